@@ -371,7 +371,9 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   for (int word = begin; word < at && grammar_.length(at, inFile) > 0; ++word)
     if (std::ranges::any_of(paces, [&](int pace) { return grammar_.length(word, pace) > 0; })) return true;
   // "It should start right away", but "start now"
-  if (at > begin + 1 && isOneOf(words[at - 1], "start starts begin begins")) return true;
+  static const std::vector<int> wholes = meanings({"everything", "it all"});
+  for (int word = begin; word < at - 1 && isOneOf(words[at - 1], "start starts begin begins"); ++word)
+    if (std::ranges::any_of(wholes, [&](int whole) { return grammar_.length(word, whole) > 0; })) return true;
   const bool isOrdinal = at > begin && ordinalAt(words, at - 1) && !words[at].is("instead") &&
                          (!words[at - 1].is("second") || (at > 1 && words[at - 2].is("the")));
   // "Make Ann more like the others"

@@ -505,4 +505,19 @@ What's the difference between deleting and muting?
 Skip the silences while I listen, but leave them in.
 back in the day we did this with razor blades and tape, you'd cut out a pause by hand
 hang on, ann is calling, back in a minute
+Bob should thank Ann
+Ann should say "hello Bob"
+"winter" rhymes with "splinter"
+throw the sponsor in
+Ann has cut the pauses
+cut to Bob
+save us from Bob
+the ad should start right away
+there's a train at five
+there's a buzz about the show
+I have to watch my language
+Ann turned up
+cut Bob short
+more air between the sentences
+Bob goes by train
 )";

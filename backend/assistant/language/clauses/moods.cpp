@@ -624,7 +624,7 @@ bool Moods::isOrderBehindStory(int at) const {
                            "it them him both everything everyone everybody back",
                        helping =
                            "i we you he she they who not never help helps helped let lets make makes made "
-                           "please people somebody someone everybody everyone",
+                           "had has have having please people somebody someone everybody everyone",
                        watching = "see saw hear heard watch watched let have had make made help helped",
                        relative = "when whenever if where who that while how why what which";
   const Words& words = grammar_.words();

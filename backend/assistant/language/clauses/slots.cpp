@@ -369,13 +369,51 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
       meaning == highlight && grammar_.compositionLength(at) > 0 &&
       (at == begin_ || isAny(words_[at - 1], {"the", "my", "our", "this", "that", "version"}));
   static const int lines = ::meaning("lines");
+  const bool isDroppedLine =  // "Drop Bob a line"
+      meaning == lines && at > begin_ && words_[at - 1].is("a");
   const bool isOneTurn =  // "Ann's part after “winter”" is the next one, not all that she says from there on.
       meaning == lines && at > begin_ && at + 1 < end_ && isOneOf(words_[at], "part line bit") &&
       isOneOf(words_[at + 1], "after before") && words_[at - 1].key.endsWith(u"'s");
   const bool isClipping =  // "Clip the rest to 900 ms" makes no clip.
       meaning == highlight && words_[at].is("clip") && at + 1 < end_ &&
       isOneOf(words_[at + 1], "the it them those these everything");
-  return isShow || isNoun || isDegree || isVersion || isClipping || isOneTurn ||
+  static const std::vector<int> going = meanings({"remove", "trim", "shorten", "reduce"}),
+                                left = meanings({"on the left", "seating"});
+  int scene = at + 1;  // "Cut straight | to Bob"
+  while (scene < end_ && isOneOf(words_[scene], "straight right over back directly away down")) ++scene;
+  const bool isScene =  // "Let's cut to the ad" deletes nothing, "cut to the first minute" does.
+      isOneOf(words_[at], "cut trim shorten") && scene + 1 < end_ && words_[scene].is("to") &&
+      std::ranges::find(going, meaning) != going.end() && words_[scene + 1].kind != Word::Kind::Quoted &&
+      !ordinalAt(words_, scene + 1 + int(words_[scene + 1].is("the"))) && !numberAt(words_, scene + 1);
+  const bool isLeaving =  // "Have Ann left out"
+      words_[at].is("left") && at + 1 < end_ && isOneOf(words_[at + 1], "out in over behind off alone") &&
+      std::ranges::find(left, meaning) != left.end();
+  static const int remove = ::meaning("remove"), reduce = ::meaning("reduce");
+  const auto endsWith = [&](SmallWords ends) {
+    int last = end_ - 1;
+    while (last > at && words_[last].kind == Word::Kind::Break) --last;
+    return last > at && isOneOf(words_[last], ends);
+  };
+  const bool isOtherCut =  // "Cut Bob short", "throw the ad in", "noise about a strike"
+      meaning == remove &&
+      ((at > begin_ && isOneOf(words_[at - 1], "a an")) || (words_[at].is("cut") && endsWith("short")) ||
+       (isOneOf(words_[at], "throw toss chuck") && endsWith("in around")));
+  static const int raise = ::meaning("raise"), backOn = ::meaning("back on");
+  const bool isTurnedUp =  // "Ann turned up", "back up Bob"
+      (meaning == raise && words_[at].is("turned") && at > begin_ && endsWith("up")) ||
+      (meaning == backOn && words_[at].is("back") && at == begin_ && at + 1 < end_ &&
+       words_[at + 1].is("up"));
+  const bool isLetDown =  // "Bob let me down"
+      meaning == reduce && words_[at].is("down") && at > begin_ + 1 && isOneOf(words_[at - 2], "let lets");
+  static const int colour = ::meaning("colour"), enhance = ::meaning("enhance");
+  const auto isBeside = [&](SmallWords words) {
+    return std::any_of(words_.begin() + at, words_.begin() + end_,
+                       [&](const Word& word) { return isOneOf(word, words); });
+  };
+  const bool isAir =  // "More air between the sentences" is a pause.
+      (meaning == colour || meaning == enhance) && isBeside("air") && isBeside("between after before");
+  return isShow || isNoun || isDegree || isVersion || isClipping || isOneTurn || isDroppedLine || isScene ||
+         isLeaving || isOtherCut || isTurnedUp || isLetDown || isAir ||
          (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }

@@ -174,9 +174,11 @@ QString Hearing::inWords() const {
 
 std::optional<QString> sayerAt(const Grammar& grammar, int verb) {
   const Words& words = grammar.words();
-  const bool isOfSpeech =  // "Have Ann mention ...", "get him to ask for ..."
+  const bool isOfSpeech =  // "Have Ann mention “flour”", but not "Bob should thank Ann"
       isOneOf(words[verb], "mention ask greet tell wish thank welcome") && verb > 0 &&
-      !isOneOf(words[verb - 1], "i you we they");
+      !isOneOf(words[verb - 1], "i you we they") &&
+      std::any_of(words.begin() + verb, words.end(),
+                  [](const Word& word) { return word.kind == Word::Kind::Quoted; });
   if (!isOfSpeech && !isOneOf(words[verb], "say says said saying speak speaks pronounce"))
     return std::nullopt;
   int end = verb;  // Behind whoever says it: "Bob | should also say"

@@ -163,6 +163,12 @@ Reading deleteSilences(const Match& match) {
 
 /// Those of one speaker: shorter, or gone
 Reading pausesOf(const QString& speaker, const Match& match) {
+  const Slot* const who = match.slot("Speaker");
+  const bool isTold =  // "Ann has cut the pauses"
+      who && !who->isPossessive && who->end <= match.verbAt && !match.isWished &&
+      std::all_of(match.words->begin() + who->end, match.words->begin() + match.verbAt,
+                  [](const Word& word) { return isOneOf(word, "has had just already"); });
+  if (isTold) return {.fits = false};
   const bool isRemoved = match.verb == meaning("remove") && !match.has("Shortened");
   Reading reading = isRemoved ? deleteSilences(match) : shortenPauses(match);
   if (reading.steps.isEmpty()) return reading;

@@ -75,7 +75,7 @@ constexpr char kRightBefore[] =
     "is definitely|is clearly|to|into|with|as|becomes|become|really|actually|mention|say|put|write|use|"
     "calls it|called it|calls that|begins with|in fact|it must be|he means|she means|he meant|"
     "she meant|make it|make that|type|speak|print|he did say|she did say|supposed to be|ask for|wants|want|"
-    "was really|was actually|but|by";
+    "was really|was actually|but|by|prefer|prefers";
 constexpr char kWrongBehind[] =
     "is wrong|was wrong|are wrong|is off|is incorrect|isn't right|is not right|can't be right|"
     "cannot be right|can't be|isn't|is not|wasn't|was not|should be|should read|should say|"
@@ -464,12 +464,18 @@ class Contrasts::Reader {
     const bool isMarked = texts_[0].isMarked || texts_[1].isMarked;
     if (!isOrdered && !isPair && !isMarked && !areQuoted) return std::nullopt;
     constexpr SmallWords correcting =
-        "wrong typo mistake should must instead rather than hear hears heard mean means meant say "
+        "wrong typo mistake should must instead rather hear hears heard mean means meant say "
         "says "
         "said saying wrote written typed put transcribed understood misheard changed enough calls called "
         "becomes "
         "look out";
+    constexpr SmallWords wishing =
+        "put write make use turn get give let want wants need needs prefer prefers please correct fix "
+        "update dub overwrite type print isn't wasn't not never right actually really";
     if (!areQuoted && !isPair && !isOrdered && !has(correcting)) return std::nullopt;
+    for (int at = begin_; at + 1 < end_ && !areQuoted; ++at)  // "The client has put the ad first"
+      if ((isOneOf(words_[at], "has had") || grammar_.namesSpeaker(at)) && words_[at + 1].is("put"))
+        return std::nullopt;
     const int first = texts_[0].words.begin, second = texts_[1].words.begin;
     const bool isRange =
         first > begin_ && words_[first - 1].is("from") && isOneOf(words_[second - 1], "to until till");
@@ -490,6 +496,17 @@ class Contrasts::Reader {
     if (isPlace) return std::nullopt;
     const QString target = here_.textOf(old.words), replacement = here_.textOf(changed.words);
     if (all_.recording_.unsaid.contains(plainText(target)) || target == replacement) return std::nullopt;
+    const int behind = texts_[0].words.end;
+    const bool isStated = behind < second && isOneOf(words_[behind], "is isn't was wasn't"),
+               isDenied = isStated && second - behind < 3;  // "“Bread” isn't “cake”"
+    // "“Winter” rhymes with “splinter”", "“brick” is shorter than “stone”"
+    const bool isOnlyCompared = isPair ? isStated : isDenied || !has(wishing);
+    const bool isHabit =  // "People say “flower” for “flour”"
+        words_[second - 1].is("for") && has("say says") && !isOneOf(words_[begin_], "say please");
+    if (!isOrdered && (isHabit || (isOnlyCompared && !has(correcting))))
+      return Reading{.question =
+                         whether(QStringLiteral("Shall I change “%1” to “%2”?").arg(target, replacement),
+                                 QStringLiteral("change \"%1\" to \"%2\"").arg(target, replacement))};
     Step step = {.tool = "replace_text",
                  .arguments = {{"target_text", target}, {"replacement_text", replacement}},
                  .spoken = {target},
@@ -545,10 +562,13 @@ class Contrasts::Reader {
     }
     const Somebody& who = persons_[0];
     const Word before = text.words.begin > begin_ ? words_[text.words.begin - 1] : Word();
+    // "Bob goes by train"
+    const bool isThing = !text.isQuoted && words_[text.words.begin].initial().isLower() &&
+                         words_[who.words.begin].initial().isUpper();
     const bool isShownAs =
         before.text == u"=" || (before.is("be") && text.isQuoted) ||
         (before.is("as") && has("show shown display displayed listed appear appears down")) ||
-        (before.is("be") && has("wants wishes prefers")) || (before.is("by") && has("go goes")) ||
+        (before.is("be") && has("wants wishes prefers")) || (before.is("by") && has("go goes") && !isThing) ||
         before.is("prefers");
     const int between = std::min(text.words.end, end_ - 1);  // "Put “Dr.” in front of Ann's name"
     const bool isAdded = has("add put") && text.words.end < who.words.begin &&

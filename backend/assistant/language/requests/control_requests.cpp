@@ -101,6 +101,8 @@ bool isOtherNumber(const Control& control, const Slot& amount, int direction) {
   if (control.level == Level::Master && amount.number <= kQuietestMaster) return true;
   if (amount.number == 0 && direction == 0) return false;                        // "Bob 0"
   if (std::abs(amount.number) < 1 && direction != 0) return amount.number != 0;  // "by half"
+  if (control.level == Level::Noise && direction == 0 && amount.number > 0)
+    return true;  // "There's a train at five"
   const bool isSigned = amount.isStep || amount.isBare || amount.isGoal;
   return direction == 0 && !isSigned && control.level != Level::Master;  // "Bob 3"
 }

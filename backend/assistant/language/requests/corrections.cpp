@@ -874,6 +874,10 @@ class RequestedCorrections::Reader {
                  !isSameSpeaker(person.name, *speaker);
         }))
       return std::nullopt;
+    for (int at = begin_ + 1; at < end_; ++at)  // "Bob goes by train"
+      if (words_[at - 1].is("by") && words_[at].text == name && name[0].isLower() &&
+          words_[begin_].initial().isUpper())
+        return std::nullopt;
     const bool isKept = std::ranges::any_of(tellings_, [&](const Telling& telling) {
       return telling.lead.begin > begin_ && words_[telling.lead.begin - 1].is("but") &&
              speakerIn(telling.object) == *speaker;
@@ -1146,6 +1150,11 @@ class RequestedCorrections::Reader {
     for (qsizetype at = 0; count < words.size() && at + count <= words.size(); ++at)
       if (const QString part = words.mid(at, count).join(u' '); areSpelledAlike(part, changed)) old = part;
     if (!mayChange(old, wrong, changed, right) || judges(told, wrong)) return std::nullopt;
+    const bool isOrder =  // "Get Ann to ask for flour, not power"
+        right.size() > 2 && !isQuoted(right) &&
+        (isOneOf(words_[right.begin], "get have make let ask") ||
+         !grammar_.personsIn(right.begin, right.end).empty());
+    if (isOrder) return std::nullopt;
     const bool isFirst =  // "Levain instead of starter"
         !right.isEmpty() && !isQuoted(right) &&
         (right.begin == 0 || words_[right.begin - 1].kind == Word::Kind::Break);

@@ -134,9 +134,6 @@ Reading removeTarget(const Match& match) {
   if (match.has("without") && match.has("everything") && !match.isWished)
     return {.fits = false};  // "I'd like the episode without the ad", but not "the episode without the ad"
   const Subject& subject = *match.subject;
-  const Slot* const verb = match.slot("remove");  // "Let's cut to the ad" deletes nothing.
-  if (verb && verb->end < match.words->size() && (*match.words)[verb->end].is("to") && match.hasOwnVerb)
-    return {.fits = false};
   // "The sentence with the brick, cut that word": which one?
   if (match.has("that_word") && match.has("Target") && match.target("Target")->isSentence)
     return {.fits = false};
@@ -175,6 +172,9 @@ Reading moveTarget(const Match& match) {
     const Target part = *match.target("Target");
     return does({.tool = "move_between", .places = {{"target", part}, {"after", gap->ends[0]}}}, about(part));
   }
+  const Slot* const comes = match.slot("comes");  // "“Goodbye” comes after “hello”" tells it.
+  if (comes && !match.has("set") && !match.isWished && (*match.words)[comes->begin].is("comes"))
+    return {.fits = false};
   // "Insert “hello” after “welcome”" wants words that nobody said yet.
   if (match.has("insert") && (match.target("Part")->isQuoted || !match.target("Part")->isSentence))
     return {.fits = false};
@@ -504,7 +504,6 @@ std::vector<KnownRequest> cuttingRequests() {
         ">remove vague_part it_goes* Part",
         ">set Target left_out",
         ">remove Duration Between",
-        ">pulling Part",
         ">Part off",
         ">everything without Target",
         "remove"},
@@ -722,9 +721,7 @@ std::vector<KnownRequest> cuttingRequests() {
        [](const Match& match) {
          const Target target = *match.target(match.has("Part") ? "Part" : "down_to:Part");
          const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
-         const bool isScene =  // "Let's cut to the ad" leaves that, and deletes nothing.
-             target.isTopic && !match.has("everything") && match.has("down_to:Part") && match.isFirst;
-         if (isMoment || isScene || target.kind == Target::Kind::Everything) return Reading{.fits = false};
+         if (isMoment || target.kind == Target::Kind::Everything) return Reading{.fits = false};
          const bool isOfWords = target.kind == Target::Kind::Text && !target.isSentence && !target.isTurn;
          if (isOfWords && match.has("down_to:Part"))  // "Cut it back to “goodbye”"
            return asks("Should only that stay, or all up to there?", {},

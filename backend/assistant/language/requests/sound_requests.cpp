@@ -143,6 +143,10 @@ Read repairsPlosives(bool isRemark) {
 }
 
 Reading setSpatial(const Match& match) {
+  const bool isTold =  // "Ann and Bob sat face to face"
+      match.has("spread") && !match.isWished && hasAny(*match.words, "sat met stood") &&
+      !hasAny(*match.words, "if like should");
+  if (isTold) return {.fits = false};
   const bool isOff = ::isOff(match) || match.has("remove|ban");
   Json arguments = {{"enabled", !isOff}};
   constexpr double kSlight = 0.5;
@@ -388,7 +392,8 @@ std::vector<KnownRequest> soundRequests() {
        tellsWhere("noise")},
       {"There's a hum",
        {">there_is noise+ sounding* everywhere|everything*", ">noise+ sounding+ everywhere|everything+"},
-       [](const Match&) {
+       [](const Match& match) {
+         if (hasAny(*match.words, "about")) return Reading{.fits = false};  // "There's a buzz about the show"
          return Reading{
              .steps = {{.tool = "set_background_noise_level", .level = Level::Noise, .change = -3}},
              .isRemark = true,

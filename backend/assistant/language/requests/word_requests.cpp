@@ -162,6 +162,11 @@ Reading renameSpeaker(const Match& match) {
     return {.fits = false};  // "Ann called Bob yesterday"
   if (match.has("Name") && name.startsWith(u"the "))
     return {.fits = false};  // "Take Ann's name out of the ad"
+  const bool isSpeech =      // "Ann should say “hello Bob”"
+      known && known->isKnown && !known->text.startsWith(u"Speaker ") && given->target.isQuoted &&
+      !match.has("rename") && !match.has("name_word") && hasAny(*match.words, "say read") &&
+      (name[0].isLower() || Lexicon::instance().has(name.section(u' ', 0, 0).remove(u',').toLower()));
+  if (isSpeech) return {.fits = false};
   const bool isVague = isVagueNaming(match);
   if (isVague && match.has("set") && !given->target.isQuoted && Lexicon::instance().has(first.toLower()))
     return {.fits = false};  // "Make Bob Stop"

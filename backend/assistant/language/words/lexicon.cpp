@@ -104,7 +104,9 @@ filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: i/we only/just wanted, all i/we wanted is/was,
+courtesy: keep it short/simple/real/brief,
+  on balance,
+  i/we only/just wanted, all i/we wanted is/was,
   i'm/we're in a rush/hurry, i'm not sure how to say/put/explain it/this/that, i don't know how to say/put/explain it/this/that,
   not sure how to say/put/explain it/this/that, check and, doesn't matter, no big deal, no biggie, surely, ouch, ow, yikes, whoa, phew, oof, ouch my ears, my poor ears,
   we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
@@ -587,14 +589,14 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   stay, rm,
   throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
   needed/necessary/required/wanted/useful,
-  out it goes, out they go, out with it/them/that, scratch, scratch out, quit, might we lose, can we lose,
+  out it goes, out they go, out with it/them/that, scratch, scratch out, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
   nothing, make it/them/that stop, has/have/must/should/can come out, has/have to come out, come out, ripple
   delete/cut, get off, get away, deleted, erased, dropped, taken out, thrown out, wipe off, eradicate,
   exclude, trim back, obliterate, rub out, blot out, withdraw, slice, slice out, slice off, hack off, hack
   out, pare, pare off, scrape off, discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop
   out, edit off, cutting off, take care to remove, rip away, flush, drop out, trash, junk, trashed, dispose
-  of, rid me of, free me from, free us from, i don't want/need, we don't want/need, i do not want/need, i no
+  of, i don't want/need, we don't want/need, i do not want/need, i no
   longer want/need, isn't/aren't needed/necessary/required/wanted/useful, is/are not
   needed/necessary/required/wanted/useful, is/are unnecessary/superfluous/useless/unneeded,
   can/should/must/could/may go away, has/have/needs/need to go away, can/should/must/could/may be
@@ -607,7 +609,7 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   out, stamp out, smoke out, mop up, skim off, wash out, tear out, yank, yank out, airbrush, airbrush out,
   be made to disappear/vanish/go, be made to go away, made to disappear/vanish,
   brush away, magic away, sponge out, hoover up, vacuum out, i'd/we'd rather not hear, i/we would rather not
-  hear, i/we don't want to hear, i/we do not want to hear, nobody/no-one should hear, should not be heard
+  hear, i/we don't want to hear, i/we do not want to hear, should not be heard
   saying, shouldn't be heard saying, mustn't be heard saying, is/are to be cut/deleted, terminate,
   annihilate, exterminate, quash, scour, scour out, drum out, be taken/thrown/cut out, throw overboard, put
   an end to, make short work of, get shot of, shake off, wean off, rinse, rinse out,
@@ -629,7 +631,7 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting, needs to be removed,
   needs to be cut, needs to be deleted, is to go, wants removing, nobody wants to hear, no one wants to hear,
   nobody needs to hear, should/must not be in, shouldn't/mustn't be in, don't/doesn't belong in/there/here,
-  spare me/us, save me/us from, rescue me/us from, free me/us of, notch, notch out, eq out, roll off, gate,
+  spare me/us, notch, notch out, eq out, roll off, gate,
   gate out, sweep away, ban from, drive out, chase away,
   have/has no place in, i don't want to hear a single, should/must not be in the final
   version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
@@ -711,7 +713,7 @@ tightening: pick up the rhythm/tempo/speed, pick the tempo/rhythm/speed up, bris
   brisker/faster/quicker/livelier/snappier/tighter rhythm/pace/flow, less sluggish/draggy/drawn/dragging,
   zippier, more zippy, more pace/drive/momentum, more compact, up the pace/tempo, step up the pace/tempo,
   speed up the pace, tighten the edit, tighten things up, tighten the
-  flow/rhythm/tempo/conversation/dialogue, keep things moving, keep it moving, get a move on,
+  flow/rhythm/tempo/conversation/dialogue, keep things moving, keep it moving,
   tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
   tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
   pace, snappier, more snappy, tighter, more dynamic, less slow
@@ -788,7 +790,7 @@ raise: closer, be heard better, could use a bit/little more, could do with more,
   more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack,
   supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to hear,
-  speak up, talk up, further/more forward, more up front, dig out, dig him/her/them/it out,
+  speak up, further/more forward, more up front, dig him/her/them/it out,
   notch/nudge/kick/dial/edge/inch/step/tick up, heighten, intensify, more power/force/gain/level/loudness,
   more powerful/forceful, some more volume/level/gain/loudness, extra volume/level/gain/loudness, not
   so/as/that faint/low/soft/weak/softly/quietly/faintly, not quite so quiet/soft/low/faint/quietly/softly,
@@ -821,7 +823,7 @@ reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low,
   emphasize, simmer down, pipe down, keep it down, lower down, less loudly, less
   powerful/forceful/dominant/overpowering/present/overwhelming/volume/level/gain/loudness, less in your/my
   face, not quite so loud/loudly/strong, not so/as/that loudly/strong/strongly/powerful/dominant/hot, easier
-  on, easy on, go lighter on, go gentler on, go softer on, go slower on, a bit less of, not so much of, not as
+  on, go lighter on, go gentler on, go softer on, go slower on, a bit less of, not so much of, not as
   much of, not so much, not as much, not that much, go down by, a/one notch lower, a/one notch quieter,
   should/must/could/can/may be lowered/reduced/softened/decreased/attenuated/lower, needs/need to be
   lowered/reduced/softened/decreased/lower, needs/need/wants/want lowering/softening/taming/turning
@@ -922,7 +924,7 @@ off: cancel,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
 move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push,
   tack, tack on, append, attach, tag on,
-  rather/sooner hear, prefer to hear, transplant, transpose, hoist, haul, plonk, plop, slot, slot in, squeeze,
+  transplant, transpose, hoist, haul, plonk, plop, slot, slot in, squeeze,
   squeeze in, shuffle, shunt, rehouse, scoot, wheel,
   bring
   forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
@@ -1292,7 +1294,8 @@ dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateuris
   indistinct, unclear, not clear, not very clear, blanketed, like mush/mud, tinny and thin, thin and tinny,
   far away, far off, distant, miles away,
   cramped, squashed, squeezed, honking, veiled
-enhance: sound/sounds like real/proper/professional/true/good radio,
+enhance: round out,
+  sound/sounds like real/proper/professional/true/good radio,
   more like real/proper/professional/good radio, more like on
   the radio, more like a radio show/voice/host, like proper radio,
   sound like a radio/podcast host/presenter/voice, body, more body, some body, fullness, more fullness,
@@ -1315,7 +1318,7 @@ enhance: sound/sounds like real/proper/professional/true/good radio,
   improvement, improving, better audio, magic, a nicer sound, pretty up, like in a studio, like in a
   real/professional/proper studio, sound like in a real/professional/proper studio, sound like in a studio,
   brighten, brighten up, brightening, liven up, liven, enliven, perk up, warm up, warming up, thicken,
-  thicken up, fatten, fatten up, enrich, deepen, deeper, round off/out, rounder, more rounded, plump up, pep
+  thicken up, fatten, fatten up, enrich, deepen, deeper, rounder, more rounded, plump up, pep
   up, spice up, zest up, smoother, silkier, creamier, more
   natural/vivid/lively/open/airy/defined/pleasant/vibrant/present/alive/expensive/professional/polished/resonant/sonorous,
   livelier, fresher, airier, crisp, more/some
@@ -1416,7 +1419,7 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   whatever's offensive, offensive, anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses,
   profane language, sweary bits, sweary words, swearing bits, rude stuff, rude language, dirty language,
   offensive expressions, strong words, cuss word, swore
-sanitising: sanitise, sanitize, clean up, clean, censor, tone down, cleanse, purify, watch, mind, tidy up,
+sanitising: sanitise, sanitize, clean up, clean, censor, tone down, cleanse, purify, tidy up,
   wash
 coarse language: language, vocabulary, tongue, mouth, choice of words
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
@@ -3006,11 +3009,13 @@ deserving it: could use that/it/this/one too/also, could do with that/it/this/on
   as well, too has/have the same problem/issue/trouble/disease, has/have the same
   problem/issue/trouble/thing, has/have the same problem/issue/trouble/thing too, suffers/suffer from the
   same, is/are just as bad, is/are no better
-taking it back: leave/keep/put it where it was, it should stay where it was, leave/keep/put it in its old
+taking it back: the/that/this/your/my last edit/cut/change/step was a mistake, the/that/this/your/my edit/cut/change/step was a mistake,
+  the/that/your edits/cuts/changes were a mistake, that/it was my mistake,
+  leave/keep/put it where it was, it should stay where it was, leave/keep/put it in its old
   place,
   get me out of this, get me out of here, i/we pressed/clicked/touched/hit something wrong,
   i/we pressed/clicked/touched/hit the wrong button/key/thing,
-  was/were a mistake, it/that/this was a mistake, was my mistake,
+  it/that/this was a mistake,
   make it/this/that not happen/happened, make it/this/that unhappened, pretend it/this/that
   never happened, pretend it/this/that didn't happen, let me have it without the/that/this change/edit/cut,
   let me have it without the/that/this change/edit/cut again, without the/that/this change/edit/cut again,
@@ -3088,15 +3093,16 @@ agreeing: i/we don't see a/any problem with it/that/this, that would/will be
   good/great/fine/right/perfect/ok/okay, that'll do, that will do, i/we like it/that/this/them, i/we love
   it/that/this/them, love it, count me in, i/we can/could live with it/that, i/we can/could live with that,
   worth it, sounds worth it, looks worth it, that's worth it, it's worth it
-refusing: my/our answer is no, i/we said no, i/we say no, not a good idea, not such a good idea, that's/it's
+refusing: i/we need/want the/that/this/his/her/my word/words/sentence/line/part/bit,
+  my/our answer is no, i/we said no, i/we say no, not a good idea, not such a good idea, that's/it's
   not a good idea,
   without it/that, without the/that/this word/sentence/line/part it makes no sense, without it/that
   it makes no sense,
   no way am i cutting/deleting/removing/losing it/that/this, not good, no good, undo the/that/your
   suggestion/proposal, nothing should be cut/deleted/removed/changed, nothing should be
   cut/deleted/removed/changed there/here, i don't think so, don't think so,
-  that was not/wasn't what i/we wanted/meant, that was not/wasn't what i/we asked for, i/we
-  need/want/like/love the/that/this/his/her/my word/words/sentence/line/part/bit, i'd/we'd rather not
+  that was not/wasn't what i/we wanted/meant, that was not/wasn't what i/we asked for,
+  i'd/we'd rather not
   lose/cut/delete/remove/drop it/that/this/them, i'd/we'd rather not lose/cut/delete/remove/drop
   the/that/this word/sentence/line/part, i/we don't want to lose/cut/delete/remove/drop it/that/this/them,
   no, nope, nah, no no, nay, no way, no thanks, no thank you, no thank you very much, not really,
@@ -3753,14 +3759,13 @@ own track: a layer/track of its own, on/onto/to/into separate/different/own/anot
   as two/three separate/different/single things/tracks/files/layers/channels/parts/stems, in two/three
   separate/different/single things/tracks/files/layers/channels/parts/stems, on two/three separate/different
   tracks/layers/channels, as stems, into stems, one from the other, from one another, from each other
-pulling: pull
 no more: nothing, no more, not a word, not another word, not one more word, i/we want nothing, there
   should/must be nothing, there's nothing, no words, no talk, no talking
 nothing else: nothing/nobody else, no one else, noone else, nothing more, nothing besides, nothing beyond
   that, no others, no other voice/voices/speaker/speakers/part/parts, that's it, that's all, that is all, the
   end
-coming in: jump/dive/come/cut/get/go in with/at/on, jump/dive/come/cut/get/go right/straight/directly in
-  with/at/on, jump/dive/come/cut/get/go in right/straight/directly with/at/on, i/we wish it started
+coming in: come/cut/go in with, come/cut/go right/straight/directly in with, come/cut/go in right/straight/directly with,
+  i/we wish it started
   with/at/on, i/we wish it began with/at/on, i/we wish it opened with/at/on, i/we wish it kicked off
   with/at/on, i/we wish we started with/at/on, i/we wish we began with/at/on, i/we wish we opened with/at/on,
   i/we wish we kicked off with/at/on, i/we wish the episode started with/at/on, i/we wish the episode began
@@ -3945,7 +3950,7 @@ none of: none of, nothing of/from/by, not a word/line/sentence of/from/by, not o
   of/from/by, no word/line/sentence of/from/by
 ahead of: ahead of, in front of
 ad part: pitch, spot, read, slot, message, break
-having it: have, get, see, hear
+having it: have, get
 ended with: ended/finished/stopped/closed/concluded with/at/on/after
 started with: started/began/opened with/at/on, kicked off with/at/on
 lead in: the whole lead in, the whole preamble, the whole build up, the whole buildup, the whole run up,
@@ -4045,9 +4050,9 @@ muffler: blanket,
   over the/our/his/her/their/my mic/mics/microphone/microphones/mouth/mouths, in front of
   the/our/his/her/their/my mic/mics/microphone/microphones/mouth/mouths, zoom call
 colour: body, warmth, depth, richness, fullness, presence, sparkle, shine, brilliance, brightness, clarity,
-  definition, air, crispness, character, colour, color, bite, roundness, resonance, timbre, vibrancy, life,
+  definition, air, crispness, colour, color, bite, roundness, resonance, timbre, vibrancy,
   liveliness, deep, warm, rich, full, round, smooth, velvety, sonorous, silky, sparkling, bright, brilliant,
-  punch, zing, polish, silk, gloss, weight, meat, substance, foundation, mids, midrange, high mids, low
+  punch, zing, polish, silk, gloss, weight, mids, midrange, high mids, low
   mids, mid range
 lacking: lack,
   lacks, lacking, is/are/be lacking, miss, misses, missing, is/are missing, need, needs, need/needs
