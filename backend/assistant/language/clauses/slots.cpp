@@ -403,6 +403,9 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
       (meaning == raise && words_[at].is("turned") && at > begin_ && endsWith("up")) ||
       (meaning == backOn && words_[at].is("back") && at == begin_ && at + 1 < end_ &&
        words_[at + 1].is("up"));
+  static const int apply = ::meaning("apply");
+  const bool isAdvice =  // "Keep it short"
+      meaning == apply && words_[at].is("keep") && endsWith("short simple real brief");
   const bool isLetDown =  // "Bob let me down"
       meaning == reduce && words_[at].is("down") && at > begin_ + 1 && isOneOf(words_[at - 2], "let lets");
   static const int colour = ::meaning("colour"), enhance = ::meaning("enhance");
@@ -413,7 +416,7 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
   const bool isAir =  // "More air between the sentences" is a pause.
       (meaning == colour || meaning == enhance) && isBeside("air") && isBeside("between after before");
   return isShow || isNoun || isDegree || isVersion || isClipping || isOneTurn || isDroppedLine || isScene ||
-         isLeaving || isOtherCut || isTurnedUp || isLetDown || isAir ||
+         isLeaving || isOtherCut || isTurnedUp || isLetDown || isAdvice || isAir ||
          (meaning == halve && durationAt(words_, at)) ||
          (meaning == silence && (isOnePause || isPauseOrdered(at)));
 }

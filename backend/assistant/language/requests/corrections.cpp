@@ -874,10 +874,6 @@ class RequestedCorrections::Reader {
                  !isSameSpeaker(person.name, *speaker);
         }))
       return std::nullopt;
-    for (int at = begin_ + 1; at < end_; ++at)  // "Bob goes by train"
-      if (words_[at - 1].is("by") && words_[at].text == name && name[0].isLower() &&
-          words_[begin_].initial().isUpper())
-        return std::nullopt;
     const bool isKept = std::ranges::any_of(tellings_, [&](const Telling& telling) {
       return telling.lead.begin > begin_ && words_[telling.lead.begin - 1].is("but") &&
              speakerIn(telling.object) == *speaker;

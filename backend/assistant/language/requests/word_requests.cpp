@@ -166,7 +166,10 @@ Reading renameSpeaker(const Match& match) {
       known && known->isKnown && !known->text.startsWith(u"Speaker ") && given->target.isQuoted &&
       !match.has("rename") && !match.has("name_word") && hasAny(*match.words, "say read") &&
       (name[0].isLower() || Lexicon::instance().has(name.section(u' ', 0, 0).remove(u',').toLower()));
-  if (isSpeech) return {.fits = false};
+  const bool isThing =  // "Bob goes by train"
+      known && known->isKnown && known->text[0].isUpper() && name[0].isLower() && !given->target.isQuoted &&
+      !match.has("rename") && hasAny(*match.words, "go goes") && hasAny(*match.words, "by");
+  if (isSpeech || isThing) return {.fits = false};
   const bool isVague = isVagueNaming(match);
   if (isVague && match.has("set") && !given->target.isQuoted && Lexicon::instance().has(first.toLower()))
     return {.fits = false};  // "Make Bob Stop"
