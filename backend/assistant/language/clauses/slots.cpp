@@ -400,7 +400,9 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
        (isOneOf(words_[at], "throw toss chuck") && endsWith("in around")));
   static const int raise = ::meaning("raise"), backOn = ::meaning("back on");
   const bool isTurnedUp =  // "Ann turned up", "back up Bob"
-      (meaning == raise && words_[at].is("turned") && at > begin_ && endsWith("up")) ||
+      (meaning == raise && at > begin_ && at + 1 >= end_ && words_[at].is("up") &&
+       words_[at - 1].is("turned")) ||
+      (meaning == raise && at > begin_ && at + 2 >= end_ && words_[at].is("turned")) ||
       (meaning == backOn && words_[at].is("back") && at == begin_ && at + 1 < end_ &&
        words_[at + 1].is("up"));
   static const int apply = ::meaning("apply");
