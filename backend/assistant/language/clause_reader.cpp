@@ -823,8 +823,8 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
       const auto match = clause.match(pattern);
       if (!match || (best && best->first < match->cost + kClauseCost) || isGuess(*match)) continue;
       Reading reading = known.read(*match);
-      if (!reading.fits || keepsMoment(reading) || isAddress(begin, end, subject, *match, reading) ||
-          isOfMore(begin, *match, reading))
+      if (!reading.fits || keepsMoment(reading) || leavesOnly(begin, end, reading) ||
+          isAddress(begin, end, subject, *match, reading) || isOfMore(begin, *match, reading))
         continue;
       // "Remove the breaths and pops for Ann": the pops are no complaint.
       if (isOfList && subject.hasEdited && reading.isRemark && !grammar_.statementAt(begin)) continue;
@@ -920,6 +920,17 @@ bool ClauseReader::keepsMoment(const Reading& reading) {
     const Target target = step.places.value(0, {"", {}}).target;
     return isTool(step, {"keep_only"}) && target.kind == Target::Kind::Time && target.startMs == target.endMs;
   });
+}
+
+bool ClauseReader::leavesOnly(int begin, int end, const Reading& reading) const {
+  if (!isTool(reading.steps.value(0), {"keep_only"}) || !restsOnText(reading)) return false;
+  const Words& words = grammar_.words();
+  int left = begin;
+  while (left < end && !isOneOf(words[left], "leave keep stay stays")) ++left;
+  return left > begin && left < end && words[left - 1].kind == Word::Kind::Break &&
+         std::none_of(
+             words.begin() + left, words.begin() + end,
+             [](const Word& word) { return isOneOf(word, "only just rest else alone"); });
 }
 
 bool ClauseReader::holdsNextOrder(int begin, int end) const {

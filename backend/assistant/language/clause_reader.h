@@ -59,6 +59,8 @@ class ClauseReader {
   /// edit there.
   /// "Cut it down to 30 seconds": nobody knows which ones.
   static bool keepsMoment(const Reading& reading);
+  /// "Only twice. Leave them.": that something may stay wants nothing else away.
+  bool leavesOnly(int begin, int end, const Reading& reading) const;
   /// "... | so slow it down", "... | and remove the ums"
   bool holdsNextOrder(int begin, int end) const;
   bool isWithinQuestion(int begin) const;

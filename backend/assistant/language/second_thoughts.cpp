@@ -122,6 +122,10 @@ class SecondThoughts {
     int cues = 0, at = begin;
     while (at < size_) {
       const int back = grammar_.length(at, retracting), corrected = grammar_.length(at, correction);
+      const bool isOfOthers =  // "Bob is too quiet, | never mind Ann"
+          back > 0 && isOneOf(words_[at], "never nevermind forget") && !isBreak(at + back) &&
+          (grammar_.namesSpeaker(at + back) || isOneOf(words_[at + back], "the his her my"));
+      if (isOfOthers) return std::nullopt;
       const bool isSlight = isOneOf(words_[at], slight) && (cues > 0 || isBreak(begin));
       const int length = std::max({back, corrected, int(isSlight)});
       const bool isLast =  // "She's Anne, actually. Fix her name": it belongs to what stands before.

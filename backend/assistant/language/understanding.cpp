@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/asides.h"
 #include "backend/assistant/language/clause_reader.h"
+#include "backend/assistant/language/denials.h"
 #include "backend/assistant/language/grammar/active_voice.h"
 #include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/grammar/shared_limits.h"
@@ -639,6 +640,8 @@ Understanding understandAll(const QString& request, const KnownRecording& record
   const QString text = isRepeated ? words[0].text : inActiveVoice(request);
   Understander understander(text, recording);
   const Grammar& grammar = understander.grammar();
+  if (const auto rest = withoutDenials(text, grammar))
+    return rest->isEmpty() ? nothingChanged() : understand(*rest, recording);
   std::optional<Understanding> meaning = understandSecondThoughts(text, recording, grammar);
   if (meaning && !isUnderstood(*meaning)) {  // "Wrong flower, I mean flour"
     const Understanding whole = understander.run();

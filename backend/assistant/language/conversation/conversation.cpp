@@ -9,6 +9,7 @@
 #include "backend/assistant/language/conversation/last_request.h"
 #include "backend/assistant/language/conversation/plain_words.h"
 #include "backend/assistant/language/conversation/taking_back.h"
+#include "backend/assistant/language/denials.h"
 #include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/request_part.h"
@@ -225,6 +226,14 @@ class Continued : public FollowUp {
         !last_.steps.isEmpty() && isTool(last_.steps.last(), {"resize_pause", "insert_pause"});
     return isOfOne && isTool(step, {"shorten_pauses", "delete_silences"}) && step.places.isEmpty() &&
            has("pause gap silence break") && has("the that this");
+  }
+  /// "The breaths sound odd now, turn that off again": what was done to them, and not the breaths themselves
+  bool switchesBack(const Step& step) const {
+    const char* const thing = thingOf(step);
+    const char* const before = last_.hasChanged ? thingOf(last_.steps.last()) : nullptr;
+    const bool isSwitched = has("off") && has("turn switch put") && has("it that this");
+    return isSwitched && thing && before && std::string_view(thing) == before &&
+           (has("again back") || isTool(last_.steps.last(), {"set_breath_reduction"}));
   }
   /// "That's Bob", behind a question about somebody
   bool tellsWhoItIs() const {
@@ -1535,7 +1544,7 @@ bool standsAlone(const Continued& said, const Understanding& meaning, const Last
         !spoken.isEmpty() && !last.steps.isEmpty() &&
         ((numberAt(wordsOf(spoken), 0) && axisOf(last.steps.last())) || factorAt(wordsOf(spoken), 0));
     return isOpen || isOfName || said.isOfSamePause(step) || isSpelled || isOfLevel ||
-           isOfStranger(step, recording) ||
+           said.switchesBack(step) || isOfStranger(step, recording) ||
            isTool(step, {"apply_velmor_auto",  // "It sounds dead now"
                          "accept_pending", "reject_pending", "undo", "redo", "set_playback",
                          "set_playback_speed", "set_player_volume", "find_text"});
@@ -1681,6 +1690,23 @@ std::optional<QString> withoutSparedNeighbour(const QString& request) {
   return match.hasMatch() && isOfNeighbours ? std::optional(wanted) : std::nullopt;
 }
 
+/// "Undo that. No, sorry, don't": what was done stays.
+bool retractsUndo(const QString& request, const LastTurn& last, const KnownRecording& recording) {
+  const Words words = wordsOf(request);
+  if (!last.hasChanged || !hasAny(words, "undo back revert restore return")) return false;
+  for (int mark = 1; mark + 1 < words.size(); ++mark) {
+    if (words[mark].kind != Word::Kind::Break || words[mark + 1].kind == Word::Kind::Break) continue;
+    const QString rest = request.mid(words[mark + 1].begin);
+    if (!refusesAtOnce(FollowUp(rest, Grammar(rest, recording), last, recording))) continue;
+    const Understanding before = readBehind(request.left(words[mark].begin), last, recording);
+    const Plan* const plan = std::get_if<Plan>(&before);
+    return plan && std::ranges::all_of(plan->steps, [](const Step& step) {
+             return step.takesBack || isTool(step, {"undo"});
+           });
+  }
+  return false;
+}
+
 }  // namespace
 
 Understanding understandBehind(const QString& said, const LastTurn& last, KnownRecording recording) {
@@ -1688,6 +1714,12 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
   const auto wanted = last.steps.isEmpty() ? std::nullopt : withoutSparedNeighbour(whole);
   if (wanted && wanted->isEmpty()) return Refusal{};
   const QString request = wanted.value_or(whole);
+  if (const auto rest = withoutDenials(request, Grammar(request, recording))) {
+    if (!rest->isEmpty()) return understandBehind(*rest, last, std::move(recording));
+    return last.hasChanged ? whether(QStringLiteral("Shall I take that back?"), QStringLiteral("undo"))
+                           : Understanding(nothingChanged());
+  }
+  if (retractsUndo(request, last, recording)) return nothingChanged();
   const Understanding alone = understand(request, recording);
   Understanding meaning = readBehind(request, alone, last, recording);
   const Grammar grammar(request, recording);

@@ -29,6 +29,7 @@ class Verdict : FollowUp {
                     [](const Word& word) { return word.text == u"?"; }))
       return std::nullopt;
     for (Span clause : clausesTo(last)) {
+      const bool isReserved = verdict == true && words_[clause.begin].is("but");
       while (clause.begin < clause.end && isOneOf(words_[clause.begin], "and but so because as since then"))
         ++clause.begin;
       if (clause.isEmpty()) continue;
@@ -40,6 +41,7 @@ class Verdict : FollowUp {
       if (decision || isIdle(clause)) continue;
       // "The ums are awful, get rid of them" is about the ums.
       if (!verdict && grammar_.subjectIn(clause.begin, clause.end).meaning >= 0) return std::nullopt;
+      if (isReserved) return std::nullopt;  // "Yes, but that's his best tip"
       reasons << clause;
     }
     const bool isReasoned = verdict && std::ranges::all_of(reasons, [&](const Span& reason) {
@@ -49,7 +51,21 @@ class Verdict : FollowUp {
       return hasAny(words_.mid(reason.begin, reason.size()), "need needs important matters love loves hear");
     };
     if (verdict == true && hasAny(words_, "keep") && std::ranges::any_of(reasons, isForWord)) verdict = false;
+    // "Yes, the scale matters": whoever speaks for what would go may not want it to go.
+    if (verdict == true && std::ranges::any_of(reasons, [&](const Span& one) { return speaksForWord(one); }))
+      return std::nullopt;
     return isReasoned ? verdict : std::nullopt;
+  }
+  bool speaksForWord(const Span& reason) const {
+    constexpr SmallWords
+        praising =
+            "need needs important essential crucial vital useful key matter matters count counts love loves "
+            "like likes belongs relevant central favourite favorite",
+        denying = "no not nobody none never don't doesn't isn't aren't won't hardly less",
+        ofEdits =
+            "it it's that this them those these so shorter cut cuts edit edits change changes version result";
+    const Words words = words_.mid(reason.begin, reason.size());
+    return hasAny(words, praising) && !hasAny(words, denying) && !hasAny(words, ofEdits);
   }
   bool mayAgree() const {
     return areOnlyEditsMeant() && !isQuestion() &&
@@ -57,6 +73,25 @@ class Verdict : FollowUp {
              while (clause.begin < clause.end && isOneOf(words_[clause.begin], "then so and")) ++clause.begin;
              return !clause.isEmpty() && decisionOf(clause) == true;
            });
+  }
+  /// "Undo that. | No, sorry, don't, it's better without"
+  bool refusesAtOnce() const {
+    constexpr SmallWords refusing = "no nope nah don't leave forget never nevermind actually",
+                         others = "was were before other one undo back revert restore only just";
+    if (!isOneOf(words_.first(), "no nope nah wait hmm hm oh sorry actually don't never forget leave") ||
+        !hasAny(words_, refusing) || hasAny(words_, others) || isQuestion())
+      return false;
+    for (Span clause : clausesTo(int(words_.size()))) {
+      while (clause.begin < clause.end && isOneOf(words_[clause.begin], "and but so because as since then"))
+        ++clause.begin;
+      const bool isTold = !clause.isEmpty() && grammar_.statementAt(clause.begin) &&
+                          !grammar_.doesSomething(clause.begin) &&
+                          grammar_.subjectIn(clause.begin, clause.end).speaker.isEmpty();
+      const bool isLeft = areAll(words_.mid(clause.begin, clause.size()),
+                                 "leave keep it them that this out away gone as is like fine good better");
+      if (!clause.isEmpty() && !isTold && !isLeft && !isIdle(clause) && !decisionOf(clause)) return false;
+    }
+    return true;
   }
   /// "Don't do that, | take out “...” instead": nothing where no other request stands behind the decision.
   std::optional<Understanding> readWithOrder() const {
@@ -156,6 +191,8 @@ class Verdict : FollowUp {
 }  // namespace
 
 bool mayAgree(const FollowUp& said) { return Verdict(said).mayAgree(); }
+
+bool refusesAtOnce(const FollowUp& said) { return Verdict(said).refusesAtOnce(); }
 
 std::optional<Understanding> understandVerdict(const FollowUp& said) {
   const Verdict verdict(said);

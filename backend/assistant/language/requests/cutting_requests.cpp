@@ -484,6 +484,18 @@ std::vector<KnownRequest> cuttingRequests() {
                             "I can't tell what of it should go. Quote the words, or let me delete all."),
                         .fits = !match.has("Part") || match.target("Part")->isSentence};
        }},
+      {"Get the episode down to a minute",
+       {">reduce|shorten|even_out master* down_to:Duration"},
+       [](const Match& match) {
+         static const int master = meaning("master");
+         const Subject& subject = *match.subject;  // "The pause is too long, get it down to a second"
+         const bool isOfOther = subject.pause || subject.target || subject.place ||
+                                (subject.meaning >= 0 && subject.meaning != master);
+         return Reading{
+             .refusal = QStringLiteral(
+                 "I can't tell what of it should go. Quote the words, or let me shorten the pauses."),
+             .fits = !isOfOther};
+       }},
       {"Delete the first 10 seconds",
        {">remove away? Target",
         ">remove only? Target",

@@ -307,6 +307,10 @@ std::vector<KnownRequest> soundRequests() {
          const auto part = match.target("Part|selection");
          const bool isPlaced = part || hasPlace(match);
          const Place place = part ? Place{"target", *part} : placeOf(match);
+         const Target& target = place.target;
+         if (isPlaced && target.kind == Target::Kind::Time && target.startMs == target.endMs &&
+             !hasAny(*match.words, "at around near"))
+           return Reading{.fits = false};  // "Get it down to 30 seconds" is a length.
          Reading reading =
              isPlaced ? does({.tool = "correct_loudness", .places = {place}}) : evenOutWords(match);
          reading.isRemark = match.has("uneven");

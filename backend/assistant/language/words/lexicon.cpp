@@ -450,6 +450,38 @@ approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, th
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
   without, unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
   beautiful
+# "I never asked you to ..." asks for nothing.
+never asked: i/we never said/asked/told/suggested/requested/ordered/mentioned, i/we never wanted/meant you, i/we
+  never meant for you, i/we didn't say/ask/tell/suggest/request/order, i/we did not
+  say/ask/tell/suggest/request/order, i/we didn't want/mean you, i/we didn't mean for you, i/we haven't
+  said/asked/told/suggested, i'm/we're not saying/asking/telling/suggesting, i am not
+  saying/asking/telling/suggesting, i wasn't saying/asking/telling/suggesting, we weren't
+  saying/asking/telling/suggesting, nobody/noone said/asked/told/wanted/suggested, no one
+  said/asked/told/wanted/suggested, who told/asked you, who said you, who said that you, i/we don't/can't
+  remember/recall saying/asking/telling, at no point did i/we say/ask/tell, it's not
+  like/that i/we said/asked/told, it is not like/that i/we said/asked/told, i/we said nothing about, i/we never
+  said anything about, i/we didn't say anything about
+# "I wish I could cut the ad, but ...": it can't be.
+only dreamt: i/we wish i/we could, i/we wish we/i could, i/we would/could love to, i'd/we'd love to, i'd/we'd like
+  to, i'd/we'd happily/gladly
+# "My boss finds him too loud, but ...": what others say is to be ignored.
+dismissing: never mind him/her/them/that/it/this/those/people, nevermind
+  him/her/them/that/it/this/those/people, ignore him/her/them/that/it/this,
+  forget him/her/them, forget about him/her/them, i/we don't/dont/won't care, i/we couldn't care less, who
+  cares, i/we won't, i/we will not, i'm/we're not going to, i'm/we're not gonna, i'm/we're not doing it/that,
+  i/we refuse, i/we refused, i/we said no, i/we like/love/prefer it/them/that, i/we don't
+  think so, i/we don't see it, i/we don't hear it, i/we decided against it/that, decided against it/that, no way,
+  not a chance, no chance, that's/it's nonsense/rubbish/wrong/silly/ridiculous/stupid/bullshit, that/it is
+  nonsense/rubbish/wrong/silly/ridiculous/stupid/bullshit, that's/it's not true/right/so, that isn't
+  true/right/so, he's/she's/they're wrong/mistaken/crazy/deaf/mad/silly,
+  he/she is wrong/mistaken/crazy/deaf/mad, they are wrong/mistaken/crazy/deaf/mad, don't
+  listen to him/her/them/that, don't mind him/her/them/that, don't worry about it/that/him/her/them, pay
+  no attention, pay him/her/them no attention, let him/her/them talk/complain/moan/say, let's ignore
+  him/her/them/that/it, let's not, i'd/we'd rather not, not my problem, he/she/they can live with it,
+  he'll/she'll/they'll live, he'll/she'll/they'll get over it, you can ignore that/it/him/her/them, just
+  ignore him/her/them/that/it, leave it/that/them/him/her, leave it/that/them/him/her as it/they/he/she is/are, i/we told him/her/them no, i/we told him/her/them it/that
+  stays, i/we said it/that stays, he/she/it isn't, he/she/it is not, they aren't, they are not, he/she/it doesn't,
+  they don't, he/she/it does not
 retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
   changed my/our/his/her/their mind/minds, change my/our mind, i/we changed my/our mind, i've/we've
   changed my/our mind, decided against, decided not to, rather not, scratch/forget/cancel/strike/scrap that,
