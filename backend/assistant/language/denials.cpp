@@ -12,7 +12,7 @@ class Denials {
   std::optional<QString> rest() const {
     for (int at = 0; at < size_; ++at) {
       if (!beginsClause(at)) continue;
-      const int end = std::max({deniedTo(at), dismissedTo(at), dreamtTo(at)});
+      const int end = std::max({deniedTo(at), dismissedTo(at), dreamtTo(at), deferredTo(at)});
       if (end > at) return without({at, end});
     }
     return std::nullopt;
@@ -79,6 +79,19 @@ class Denials {
     while (!isBreak(end)) ++end;
     const Words told = words_.mid(but, end - but);
     return (isWish || hasAny(told, unable)) && !hasAny(told, asking) ? end : begin;
+  }
+  /// "As soon as my boss agrees, delete the ad": nobody here knows when that is, so all of it waits.
+  int deferredTo(int begin) const {
+    constexpr SmallWords consenting =
+        "agree agrees agreed approve approves approved confirm confirms confirmed consent consents consented "
+        "sign signs signed pay pays paid";
+    const bool isWhen = isOneOf(words_[begin], "once when if until unless") ||
+                        (words_[begin].is("as") && hasAny(words_.mid(begin, 2), "soon"));
+    for (int at = begin + 1; isWhen && !isBreak(at); ++at) {
+      if (isOneOf(words_[at], "you i we")) return begin;  // "If you agree, ..."
+      if (isOneOf(words_[at], consenting)) return isBreak(at + 1) ? size_ : begin;
+    }
+    return begin;
   }
   bool isReport(int begin) const {
     constexpr int kLongest = 7;  // in words

@@ -44,8 +44,9 @@ class Reader {
 
   std::optional<Limit> read() {
     static const int courtesy = meaning("courtesy");
-    while (at_ < end_ && (words_[at_].kind == Word::Kind::Break ||
-                          (grammar_.length(at_, courtesy) > 0 && !grammar_.statementAt(at_))))
+    while (at_ < end_ &&
+           (words_[at_].kind == Word::Kind::Break ||
+            (grammar_.length(at_, courtesy) > 0 && !grammar_.statementAt(at_) && dismissalAt(at_) == 0)))
       at_ += std::max(1, grammar_.length(at_, courtesy));
     // "I'd like to keep the pauses"
     const int wish = at_ < end_ ? grammar_.length(at_, courtesy) : 0;
@@ -111,7 +112,21 @@ class Reader {
   }
 
   /// "Leave ...", "don't touch ...", "not ...", "Ann's can ...", "I like ..."
+  /// "Remove the ums, | never mind the uhs", but not "never mind, the uhs, too"
+  int dismissalAt(int at) const {
+    const int length = words_[at].is("nevermind") ? 1 : 2;
+    const int next = at + length;
+    const bool isDismissal =
+        length == 1 || (words_[at].is("never") && next < end_ && words_[at + 1].is("mind"));
+    return isDismissal && next < end_ && (isOneOf(words_[next], "the his her my our about") || personAt(next))
+               ? length + int(words_[next].is("about"))
+               : 0;
+  }
   bool begins() {
+    if (const int length = dismissalAt(at_)) {
+      stays_ = true;
+      return take(length);
+    }
     static const int sparing = meaning("sparing"), remove = meaning("remove"),
                      stopDoing = meaning("stop doing");
     const bool isJust = isOneOf(words_[at_], "just only") && at_ + 1 < end_;  // "Just don't touch the music"

@@ -520,4 +520,10 @@ Ann turned up
 cut Bob short
 more air between the sentences
 Bob goes by train
+I never said you should delete the welcome!
+Somebody suggested cutting the ad, but no way.
+A listener complained that Ann is too quiet, but he listens on a phone from 2009, so never mind him.
+I'd love to cut the ad, but I can't.
+As soon as my boss agrees, delete the ad.
+Get the whole thing down to 20 seconds.
 )";

@@ -867,4 +867,11 @@ jump in at 0:30		go_to_words	gone=
 I'd like to hear the question before the ad		go_to_words	gone=
 I like the sentence	pending	ask|decline	
 the whole interview was a mistake	after=delete "basically"	ask|decline	
+Undo that. No, sorry, don't, it's better without.	after=Delete the welcome	decline	
+Ah, only twice. Leave both of them.	after=Find the word "starter"	ask|decline	
+I never said you should delete the welcome!	after=Delete the welcome	ask	
+Yes, the scale matters, every baker tells you that.	pending	ask	
+the breaths sound unnatural now, turn that off again	after=reduce the breaths strongly	set_breath_reduction	level=off
+remove the ums, never mind the uhs		delete_fillers	gone=um
+A listener complained that Bob is too quiet, never mind Ann.		set_speaker_gain	gain_db=1
 )";

@@ -477,7 +477,7 @@ dismissing: never mind him/her/them/that/it/this/those/people, nevermind
   he/she is wrong/mistaken/crazy/deaf/mad, they are wrong/mistaken/crazy/deaf/mad, don't
   listen to him/her/them/that, don't mind him/her/them/that, don't worry about it/that/him/her/them, pay
   no attention, pay him/her/them no attention, let him/her/them talk/complain/moan/say, let's ignore
-  him/her/them/that/it, let's not, i'd/we'd rather not, not my problem, he/she/they can live with it,
+  him/her/them/that/it, let's not, i'd/we'd rather not, over my/our dead body/bodies, not on my watch, not with me/us, not my problem, he/she/they can live with it,
   he'll/she'll/they'll live, he'll/she'll/they'll get over it, you can ignore that/it/him/her/them, just
   ignore him/her/them/that/it, leave it/that/them/him/her, leave it/that/them/him/her as it/they/he/she is/are, i/we told him/her/them no, i/we told him/her/them it/that
   stays, i/we said it/that stays, he/she/it isn't, he/she/it is not, they aren't, they are not, he/she/it doesn't,
