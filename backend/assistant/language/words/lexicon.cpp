@@ -2536,8 +2536,6 @@ single: wait, interval, delay, lag, rest, quiet/silent/dead/empty/blank/soundles
   repeat, breather, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
-spelled with: with, with a, with an, with the, spelled with a/an, spelt with a/an, written with a/an
-denied: isn't/wasn't/aren't from/in/at/on, isn't/wasn't/aren't
 not said: not/rather in/from/at/on/with, and not in/from/at/on/with, instead of in/from/at/on/with, not, and
   not, but not, rather than, instead of,
   not from some, not some, and not some
@@ -2681,7 +2679,6 @@ spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes h
   spelt, is written
 name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names,
   called, titled
-my name: my name, my own name
 is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
   was actually, is supposed to be, is none other than, should be
 new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of,
@@ -2719,7 +2716,6 @@ under: under, below, beneath
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
 
 # Questions.
-said to: me, him, her, us, them, you
 what: which part/bit/section, what, what's, whats, what is, what was, what does, what do, what did, tell me
   what, which words are, which
 how does: hear how, let me/us hear how, let's hear how, listen how, listen to how, check how,
@@ -2804,8 +2800,6 @@ would get: can/could/would we get there/under/below, can/could/would/will it get
 share: what percentage/share/part of the time/episode/recording,
   what percentage/share/part of the time is/does,
   what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
-content question: what year, which year, what day, what's/what/whats, what is/was/are/were, when
-  did/does/do/was/is, who is/was/are/were, which, how old, how come, why did/does/do
 would save: would the show/episode/recording/podcast/thing/interview get/become,
   can/could/do/would i/we get/squeeze/win/gain/save/cut out of/from/in/with, can/could/do/would
   i/we gain/save/win,
@@ -3416,8 +3410,6 @@ this is: this is, that is, that's, this was, that was, these are, these were, th
   actually
 it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it starts, it lasts, it begins,
   namely, i.e, so
-this isn't: that's/this is not, that is/was not, this was not, that's not, this isn't, that isn't, it's not,
-  it isn't, wasn't, this wasn't, that wasn't, it wasn't, not
 belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
   should be, is by, was by, is from, are
   from, comes from, came from, were said by, was said by, is said by, is spoken by, are spoken by,
