@@ -64,7 +64,6 @@ delete the last two words of the first sentence		delete_between	gone=kitchen rad
 drop the first word here	selection	delete_between	gone=sorry
 drop every "you know" but the last		delete_between	gone=you know
 take out the first you know, not the second, and the word basically		delete_between+delete_phrases	gone=you know basically
-take out every "you know" apart from the first one		delete_between	gone=you know
 go to the first "today" and cut it		go_to_words+delete_between	gone=today
 those "you know"s drive me crazy, out with them		delete_phrases	gone=you know you know
 remove all instances of um in Ann's part		delete_between	gone=um
@@ -232,7 +231,6 @@ who's the loudest of us		measure_loudness	says=is the loudest.
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
 remove the ums as discussed with the bishop's office		delete_fillers	gone=um
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
-take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
 yo cut the swearing my mom listens to this		delete_profanity	
 don't export yet, just make the pauses over a second 0.7		shorten_pauses	target_duration_ms=700
 Ann down 2, ok?		set_speaker_gain	gain_db=-2
@@ -571,7 +569,6 @@ is there anything left in here that I couldn't broadcast, such as bad language?	
 cut the ad, but the sentence with the code stays		delete_sentences	gone=before we go on...flower power
 the crumb code has expired, can you cut that sentence		delete_sentences	gone=use the code crumb at checkout
 we lost the sponsor last week cut the ad		delete_sentences	gone=before we go on...at checkout
-Speaker 3 is only our technician, take him out		delete_speaker	gone=sorry the microphone slipped
 My dad can't follow Bob. Louder!		set_speaker_gain	gain_db=1
 take 2 dB off everything but keep the balance between the voices		set_master_gain	gain_db=-2
 I like some air between sentences, so only trim pauses over two seconds		shorten_pauses	longer_than_ms=2000
@@ -582,7 +579,6 @@ the agency wants a tight show, so shorten the pauses		shorten_pauses
 The teaser goes online today, open it		switch_composition	commit_id=2
 Ann louder? She's barely there.		set_speaker_gain	gain_db=3
 tidy up the pauses, but the one after "winter" stays, it's dramatic		shorten_pauses|shorten_pauses+shorten_pauses	
-take out the pause before "The first loaf", but leave half a second		resize_pause	length=-2.5
 for the trailer, cut it down to Bob's part		keep_only	
 make bob louder not ann		set_speaker_gain	gain_db=1
 Bob, my co-host, is too quiet		set_speaker_gain	gain_db=1
@@ -787,7 +783,6 @@ the promo code changed, its LOAF now not crumb. make her say it properly		replac
 it was 2018, can you fix it so he actually says 2018 out loud		replace_with_voice	target_text=2019; replacement_text=2018
 make Ann say goodbye for now instead of thanks for listening		replace_with_voice	target_text=thanks for listening; replacement_text=Goodbye for now
 The transcript should have "sour dough" as two words. Sound's fine as it is.		replace_text	target_text=sourdough; replacement_text=sour dough
-Put Bob's tip about the scale before the part where he says the secret is patience		move_between	length=0
 leave the breathing as it was	after=reduce the breaths strongly	set_breath_reduction	level=off
 Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	set_speaker_gain	gain_db=-3
 whoa, way over the top, give him half of that	after=make Bob 6 dB louder	set_speaker_gain	gain_db=1

@@ -979,7 +979,7 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 }
 
 void Clause::addSpeakers(Candidates& found, int at) const {
-  constexpr SmallWords kNobody =
+  constexpr SmallWords kNeverNames =
       "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
       "went half twice too still even off out check db decibel decibels percent";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
@@ -1045,7 +1045,7 @@ void Clause::addSpeakers(Candidates& found, int at) const {
                    lufs = meaning("lufs"), joint = meaning("joint"), volume = meaning("volume"),
                    selectedSentence = meaning("selected sentence"), word = meaning("word");
   if (isKnown || ordinalAt(words_, at) || length(at, joint) > 0 || length(at, filling) > 0 ||
-      length(at, selection) > 0 || grammar_.doesSomething(at) || isOneOf(words_[at], kNobody) ||
+      length(at, selection) > 0 || grammar_.doesSomething(at) || isOneOf(words_[at], kNeverNames) ||
       (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
     return;
   // "Less boring, please"

@@ -14,14 +14,11 @@ constexpr SmallWords kBeginning =
     "everybody listeners someone generate regenerate create redo fix change update "
     "adapt correct yes";
 constexpr SmallWords kBeside =
-    "that then now like of for the a an his her their my our its them him me us one own "
-    "same original new actual actually real really too well transcript writing written "
-    "has should must need needs want wants would be if sure changed ai synthetic "
-    "generated cloned computer machine thing included needed got right as if recording fit fits match "
-    "matches "
-    "words word "
-    "sentence "
-    "around rest out loud he'd she'd they'd";
+    "that then now like of for the a an his her their my our its them him me us one own same original new "
+    "actual actually real really too well transcript writing written has should must need needs want wants "
+    "would be if sure changed ai synthetic generated cloned computer machine thing included needed got "
+    "right as if recording fit fits match matches words word sentence around rest out loud he'd she'd "
+    "they'd";
 
 int personAt(const Grammar& grammar, int at) {
   constexpr int kLongest = 4;  // in words
