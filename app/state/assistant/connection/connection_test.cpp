@@ -22,6 +22,8 @@ struct ScriptedEngine {
   QStringList log;
   bool savesFail = false;
   QString session = "s1";
+  SharedResult<> free;  ///< It tells its context once this is set.
+  bool isBusy = false;
 
   Json context() const {
     return {{"execution_session_id", session}, {"composition_id", "0"}, {"revision", "1"}};
@@ -29,6 +31,7 @@ struct ScriptedEngine {
   Task<Json> answer(Json command) {
     const QString action = requiredString(command, "action");
     if (action == "protocol") co_return Json{{"schema_hash", assistantSchemaHash()}};
+    if (action == "context" && isBusy) co_await free;
     if (action == "context") co_return context();
     if (action == "outbox") {
       Json receipts = Json::array();
@@ -291,6 +294,20 @@ TEST_F(AssistantConnectionTest, AStopDeclinesWhatWaits) {
   resultOf(socket->toolsIdle());
   EXPECT_EQ(ran, QStringList{"c1"});
   EXPECT_EQ(lastResult()["result"]["status"], "applied");
+}
+
+TEST_F(AssistantConnectionTest, AStopTakesBackWhatIsntOnItsWayYet) {
+  connect();
+  engine.isBusy = true;
+  launch(socket->sendMessage("delete everything", {}), "Sending");
+  clock.settle();
+  socket->cancelProcessing();
+  service.say({{"type", "cancel_ack"}});
+  engine.free.set();
+  clock.settle();
+  EXPECT_TRUE(service.heardOf("user_message").isEmpty());
+  resultOf(socket->sendMessage("delete this", {}));
+  EXPECT_EQ(service.heardOf("user_message").size(), 1);
 }
 
 TEST_F(AssistantConnectionTest, ResultsWithoutAReceiptWaitForTheNextConnection) {

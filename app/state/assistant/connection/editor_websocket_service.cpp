@@ -300,13 +300,14 @@ Task<> EditorWebSocketService::sendMessage(QString text, std::optional<MessageSe
     throw std::runtime_error("Not connected to WebSocket");
   }
   const auto connection = connections_.current();
+  const int stops = stops_;
   tools_->resume();
   lastTraffic_ = setup_.clock.elapsed();
   UserMessage message{.content = text, .selection = selection};
   message.runId = newId();
   message.executionContext = co_await setup_.coordinator->context();
   if (!connection.isCurrent()) throw std::runtime_error("Not connected to WebSocket");
-  send(message.toJson());
+  if (stops == stops_) send(message.toJson());  // The stop went before it.
 }
 
 void EditorWebSocketService::sendUserSignal(const UserSignalMessage& signal) {
@@ -328,6 +329,7 @@ void EditorWebSocketService::sendSetCommit(const SetCommit& commit) {
 }
 
 void EditorWebSocketService::cancelProcessing() {
+  ++stops_;
   if (tools_->isStopRequested()) return;
   try {
     if (isConnected_) send(CancelRequestMessage().toJson());

@@ -94,6 +94,7 @@ class EditorWebSocketService : public std::enable_shared_from_this<EditorWebSock
   int attempts_ = 0;
   Clock::Timer reconnect_, ping_, pongDeadline_;
   qint64 lastTraffic_ = 0;
+  int stops_ = 0;  ///< How often the user has asked to stop.
 
   /// Of calls that no receipt is kept of, while there is no connection; and those that were too many.
   std::deque<ToolResult> unsent_;

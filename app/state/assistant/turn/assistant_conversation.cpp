@@ -240,7 +240,11 @@ void AssistantConversation::endLostTurn() {
 
 // Stopping
 
-void AssistantConversation::cancelProcessing() { stop(false); }
+void AssistantConversation::cancelProcessing() {
+  // What was typed under a question would come next, and is what the user wants to stop.
+  if (core_.turn.isStopping() && core_.turn.isStopQuiet()) removeQueuedMessage(0);
+  stop(false);
+}
 
 void AssistantConversation::stop(bool isQuiet) {
   if (core_.turn.stage() == AssistantTurn::Stage::Lost) return endLostTurn();  // Nobody would tell its end.

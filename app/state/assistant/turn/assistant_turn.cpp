@@ -43,7 +43,10 @@ void AssistantTurn::end(EditorAssistantState& state) {
 void AssistantTurn::fail(EditorAssistantState& state) { show(state, Stage::Idle, ThinkingStep::Error); }
 
 bool AssistantTurn::stop(bool isQuiet) {
-  if (isStopping()) return false;
+  if (isStopping()) {
+    isStopQuiet_ &= isQuiet;
+    return false;
+  }
   stage_ = Stage::Stopping;
   isStopQuiet_ = isQuiet;
   return true;

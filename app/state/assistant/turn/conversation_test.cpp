@@ -160,6 +160,19 @@ TEST_F(AssistantChat, AStopKeepsWhatWasDoneAndSaysSo) {
                          "assistant: Stopped. Any completed edits have been kept.", "user: two"}));
 }
 
+TEST_F(AssistantChat, AStopIsForWhatWasTypedUnderAQuestionToo) {
+  ask("one");
+  service.say(questionCall("c1", "Which one?"));
+  clock.settle();
+  assistant->conversation().submitComposerText("two");
+  assistant->conversation().cancelProcessing();
+  service.say({{"type", "cancel_ack"}});
+  clock.settle();
+  EXPECT_EQ(service.heardOf("user_message").size(), 1);
+  EXPECT_EQ(chat().last(), "assistant: Stopped. Any completed edits have been kept.");
+  EXPECT_FALSE(state().isProcessing);
+}
+
 /// Ratings are kept for good, also those of bubbles that were once counted from 1 in each run.
 TEST_F(AssistantChat, AStopHasNoRatingOfAnEarlierRun) {
   Json rated = Json::object();
