@@ -125,6 +125,10 @@ TEST(Answers, DeclineWhatWasAskedAndChooseNothing) {
     EXPECT_FALSE(answerIn(no, which)) << no;
     EXPECT_EQ(answerIn(no, whether).value_or(Answer()).option, 1) << no;
   }
+  for (const char* request : {"discard the edits", "discard them"}) {
+    EXPECT_FALSE(answerIn(request, whether)) << request;
+    EXPECT_FALSE(declines(request)) << request;
+  }
 }
 
 TEST(Answers, ChooseWhatIsMeantInTheEnd) {

@@ -319,6 +319,8 @@ QString describe(const QString& tool, const ToolResult& result, const Json& argu
                                                  {"open_export", exportOpened},
                                                  {"ask_for_feedback", feedback}};
   if (tool == u"preview_shorten_pauses") return savedTime(result.result, arguments);
+  if (tool == u"find_text" && arguments.contains("speaker") && numberOf(result.result, "total") == 0)
+    return QStringLiteral("That speaker doesn't say that.");
   if (const auto read = reads.find(tool); read != reads.end()) return (*read)(result.result);
   const QString description = withPhrase(textOf(result.result, "description"), result.result);
   return description.isEmpty() ? QStringLiteral("The editor gave no account of it.")

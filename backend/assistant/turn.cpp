@@ -89,7 +89,8 @@ bool declines(const QString& text) {
   // They leave the question, too, and say nothing of edits that wait.
   static const QStringList leaving = {"no thank you", "cancel", "cancel that", "stop",
                                       "never mind",   "nvm",    "nevermind",   "nothing"};
-  return decisionIn(text) == false || leaving.contains(plainText(text)) || isUndecided(text);
+  return (decisionIn(text) == false && !discardsEdits(text)) || leaving.contains(plainText(text)) ||
+         isUndecided(text);
 }
 
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
@@ -129,7 +130,7 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
 
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
   if (const auto choice = choiceIn(text, question)) return choice;
-  if (declines(text) || (meansAll(text) && !question.takesText)) return std::nullopt;
+  if (declines(text) || discardsEdits(text) || (meansAll(text) && !question.takesText)) return std::nullopt;
   const QString said = plainText(text);
   QList<int> named;
   for (int i = 0; i < int(question.options.size()); ++i)
@@ -865,7 +866,7 @@ Task<Answer> Turn::ask(AskedQuestion question) {
   }
   const QString typed = textOf(given, "free_text").left(kLongestRequest);
   if (!answer) answer = answerIn(typed, question);
-  if (!answer && declines(typed)) throw Ended(QStringLiteral("I changed nothing."));
+  if (!answer && (declines(typed) || discardsEdits(typed))) throw Ended(QStringLiteral("I changed nothing."));
   if (!answer) throw Cancelled(QStringLiteral("no answer"));
   openQuestion_.reset();
   request_.answers << *answer;

@@ -412,6 +412,10 @@ Task<> Turn::findAbout(Step& step) {
   const QList<Json> lines = co_await allLines();
   QList<qsizetype> all(lines.size());
   std::iota(all.begin(), all.end(), 0);
+  if (step.speaker) {  // "Did Bob mention Lisbon?"
+    const QStringList labels = co_await labelsOf(*step.speaker);
+    all.removeIf([&](qsizetype line) { return !labels.contains(textOf(lines[line], "speaker")); });
+  }
   if (sentencesAbout(text, false, spokenIn(lines), all).places.isEmpty()) co_return;
   step = {.tool = "transcript_lines",
           .places = {{"target",

@@ -379,6 +379,9 @@ bool ClauseReader::isNamed(int at, int end, int begin) const {
   // "Make Ann more like the others"
   if (words[at].is("like") && at > begin && isAny(words[at - 1], {"more", "less"})) return true;
   if (words[at].is("for") && at > begin && words[at - 1].is("thanks")) return true;  // "... for listening"
+  static const int replace = meaning("replace");                                     // "Change it to oops"
+  if (at > begin + 1 && isOneOf(words[at - 1], "to into with") && grammar_.length(begin, replace) > 0)
+    return true;
   // "Even out the loudness in thanks for listening"
   if (at > begin && isOneOf(words[at - 1], "in from before after under until")) return true;
   if (words[at].is("maximum") && at > begin && (words[at - 1].is("to") || words[at - 1].text == u":"))
@@ -438,6 +441,9 @@ bool ClauseReader::restates(int begin, int end, const Subject& subject) const {
     if (length > 0 && object + 1 == end && isOneOf(grammar_.words()[object], "it there that this"))
       return true;
   }
+  if (subject.isDone && end - begin == 2 && isOneOf(grammar_.words()[begin], "no not nothing") &&
+      isOneOf(grammar_.words()[begin + 1], "more less"))
+    return true;  // "Exciter at 10 %, no more"
   static const int evenOut = meaning("even out");
   static const int fix = meaning("fix"), replace = meaning("replace");
   static const int courtesy = meaning("courtesy");

@@ -151,7 +151,8 @@ class Joining {
         } else if (isOtherThanSaid(part, step, plan.steps) || limitsStep(part, step, plan.steps)) {
           return Refusal{};
         } else if (Step* const same = sameLevelIn(plan.steps, step)) {
-          if (hasAny(grammar_.words().mid(part.begin, part.end - part.begin), "more another extra further"))
+          if (hasAny(grammar_.words().mid(part.begin, part.end - part.begin),
+                     "more less another extra further"))
             same->change += step.change;
           else if (same->change != step.change)
             return Refusal{};

@@ -6,6 +6,8 @@ inline constexpr char kNeverEdits[] = R"(
 # A question wants to know something.
 should I remove the ums
 should I cut the intro?
+can I cut the first sentence
+is it possible to delete the last sentence?
 why would anyone delete this?	selection
 how much did we save with that
 now that its gone is the bit before it still ok?

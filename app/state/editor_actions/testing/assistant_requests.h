@@ -51,6 +51,14 @@ which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	gain_d
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	target=microphone
 take out everything Ann says except the question about the best tip		delete_sentences	gone=welcome to kitchen radio um today we talk about sourdough my guest is a baker from lisbon before we go on this episode is sponsored by flower power use the code crumb at checkout that is all for today thanks for listening
+10 % less player volume		set_player_volume	level_percent=70
+turn my volume down by 10 %, then by 5 % more		set_player_volume	level_percent=65
+turn Ann up by 2 dB, then by 1 dB more		set_speaker_gain	gain_db=3
+change starter to culture all through the show		replace_text	replacement_text=culture
+change it to oops	selection	replace_text	replacement_text=oops
+did Bob mention Lisbon		find_text	says=that speaker doesn't
+drop all but Ann		keep_only	
+cut 5 seconds at 0:20		delete_between	length=-5
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 take out every "you know" apart from the first one		delete_between	gone=you know
 every "you know" except the first one can go		delete_between	gone=you know

@@ -63,6 +63,32 @@ bool Moods::tellsWhereSaid(int begin, int end) const {
   return false;
 }
 
+bool Moods::asksIfPossible(int begin, int end) const {
+  static const std::vector<int> idle = meanings({"courtesy", "opening", "exclaiming"}),
+                                harmless = meanings({"play", "resume", "go", "find", "read", "export"});
+  const Words& words = grammar_.words();
+  const int behind = begin - int(begin > 0 && words[begin - 1].is("also"));  // "Can I also | mute it"
+  if (behind > 1 && words[behind - 1].is("i") && isOneOf(words[behind - 2], "can could may might"))
+    begin = behind - 2;
+  const auto isIdle = [&](int at) {
+    return words[at].kind == Word::Kind::Break || isOneOf(words[at], "and but so") ||
+           std::ranges::any_of(idle, [&](int meaning) { return grammar_.length(at, meaning) > 0; });
+  };
+  while (begin < end && !isOneOf(words[begin], "can could may might is") && isIdle(begin)) ++begin;
+  const auto says = [&](int at, const char* word) { return at < end && words[at].is(word); };
+  int verb = end;
+  if (begin < end && isOneOf(words[begin], "can could may might") && says(begin + 1, "i")) verb = begin + 2;
+  if (says(begin, "is") && says(begin + 1, "it") && says(begin + 2, "possible") && says(begin + 3, "to"))
+    verb = begin + 4;
+  while (verb < end && isOneOf(words[verb], "just also still now simply maybe actually")) ++verb;
+  const bool isPlea = std::any_of(words.begin() + begin, words.begin() + end,
+                                  [](const Word& word) { return isOneOf(word, "please pls"); });
+  return verb < end && !isPlea && isOrder(verb) &&  // but "can I have Bob louder?", "can I hear it?"
+         std::ranges::none_of(
+             harmless, [&](int meaning) { return grammar_.length(verb, meaning) > 0; }) &&
+         (grammar_.doingLength(verb) > 1 || !isOneOf(words[verb], "get have let"));
+}
+
 bool Moods::isQuestion(int begin, int end) const {
   static const int opening = meaning("opening"), asking = meaning("asking"),
                    requesting = meaning("requesting"), courtesy = meaning("courtesy"),
@@ -109,6 +135,7 @@ bool Moods::isQuestion(int begin, int end) const {
       words[begin].is("when") && begin + 1 < end && !isAsked(end) && grammar_.statementAt(begin + 1) &&
       !PlainStatement::isOfUser(words[begin + 1]) && grammar_.statementAt(begin + 1)->verb > begin + 1;
   if (isTime) return false;
+  if (asksIfPossible(begin, end)) return true;
   // "Do the voices sound thin to you?", but "do the ums"
   if (words[begin].is("do") && begin + 1 < end && grammar_.statementAt(begin + 1)) return true;
   const int polite = grammar_.length(begin, courtesy);  // "Is it possible that you ...?"
@@ -181,6 +208,9 @@ bool Moods::asksWhetherSo(int begin, int end) const {
   static const int opening = meaning("opening");
   static const int asking = meaning("asking");
   if (isTag(end + 1)) return true;
+  int first = begin;  // "Can I | cut the ums?" doesn't ask for them.
+  while (first > 0 && grammar_.words()[first - 1].kind != Word::Kind::Break) --first;
+  if (asksIfPossible(first, end)) return false;
   while (begin < end && grammar_.length(begin, opening) > 0) begin += grammar_.length(begin, opening);
   if (begin < end && grammar_.length(begin, asking) == 0) return isAsked(end);  // "Any breaths left?"
   return begin < end && isAny(grammar_.words()[begin],

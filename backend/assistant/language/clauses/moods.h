@@ -18,6 +18,8 @@ class Moods {
 
   /// Whether the words want to know something. "Can you ...?" is a request.
   bool isQuestion(int begin, int end) const;
+  /// "Can I cut the ums", "is it possible to cut them": nobody asks for it yet.
+  bool asksIfPossible(int begin, int end) const;
   /// "Bob is louder, | isn't he?": it makes a question of what stands before.
   bool isTag(int at) const;
   /// "It's only a technical mishap": what something is, and nothing that shall be done

@@ -981,7 +981,7 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 void Clause::addSpeakers(Candidates& found, int at) const {
   constexpr SmallWords kNeverNames =
       "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
-      "went half twice too still even off out check db decibel decibels percent";
+      "went half twice too still even off out check db decibel decibels percent by";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
@@ -1253,9 +1253,10 @@ void Clause::addTimes(Candidates& found, int at) const {
   if (all > 0 && open > at + all) addBeyond(beyond, at + all);  // "what | comes earlier"
   for (const Candidate& stretch : beyond)
     if (all > 0 || stretch.slot.target.kind == Target::Kind::Time) found.push_back(stretch);
-  // "5 seconds from 0:10 on"
+  // "5 seconds from 0:10 on", "5 seconds at 0:20"
   if (const auto span = durationAt(words_, at); span && at + span->length < end_)
-    if (const int length = this->length(at + span->length, from)) {
+    if (const int length =
+            std::max(this->length(at + span->length, from), int(words_[at + span->length].is("at")))) {
       const int next = at + span->length + length;
       if (const auto moment = next < end_ ? clockAt(words_, next) : std::nullopt)
         add(skip(next + moment->length, "on onwards"), 0, moment->value, moment->value + span->value);

@@ -249,6 +249,12 @@ std::optional<bool> decisionIn(const QString& request) {
   return std::nullopt;
 }
 
+bool discardsEdits(const QString& request) {
+  const Words words = meantWords(request);
+  return hasAny(words, kBinning) && hasAny(words, "them these those edits edit changes change suggestions") &&
+         decisionIn(request) == false;
+}
+
 bool approvesEdits(const QString& request) {
   constexpr SmallWords
       small =

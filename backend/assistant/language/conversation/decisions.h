@@ -20,6 +20,8 @@ bool mayAgree(const FollowUp& said);
 /// "My boss likes them, put them in", "yes, and then export it", where edits wait for a decision
 std::optional<Understanding> understandDecision(const QString& request, const LastTurn& last,
                                                 const KnownRecording& recording);
+/// "Discard the edits", "reject them": it is about edits that wait, also where something else was asked.
+bool discardsEdits(const QString& request);
 /// "That's fine like this", "looks right to me": said of edits that wait, it agrees to them.
 bool approvesEdits(const QString& request);
 /// "Whatever you think", "I don't know": it answers no question.

@@ -119,6 +119,19 @@ Reading withOther(Reading reading, const Match& match) {
   return reading;
 }
 
+/// "Turn it down by 10 %, then by 5 % more" goes further down.
+bool goesFurther(const Match& match, const Slot& amount) {
+  static const std::vector<int> lowering = meanings({"reduce", "lower by"});
+  const Slot* const more = match.slot("raise") ? match.slot("raise") : match.slot("raise|reduce");
+  return more && more->begin == amount.end && more->end == more->begin + 1 &&
+         (*match.words)[more->begin].is("more") && !match.subject->isOfLastTurn &&
+         std::ranges::find(lowering, match.subject->verb) != lowering.end() &&
+         std::ranges::all_of(match.slots, [&](const auto& slot) {
+           return slot.second.end == 0 || slot.second.begin == amount.begin ||
+                  slot.second.begin == more->begin;
+         });
+}
+
 Reading move(const Control& control, const Match& match, int direction) {
   const Slot* const name = nameIn(match, control);
   const Slot* const amount = amountIn(match);
@@ -138,11 +151,12 @@ Reading move(const Control& control, const Match& match, int direction) {
   // "Bob at 2 dB less" isn't at 2 dB.
   const Slot* const way = match.slot(direction > 0 ? "raise" : "reduce");
   Slot difference = amount ? *amount : Slot();
-  const bool isMore = way && way->begin == difference.end;
+  const bool isMore = isExact && isDifference(match, *amount, way);
   difference.isGoal &= !isMore;
   difference.isStep |= isMore;
+  if (direction > 0 && isExact && goesFurther(match, *amount)) direction = -1;
   const bool isAside =  // "More word levelling, 75", "the exciter is too strong, make it 10"
-      amount && amount->meaning < 0 &&
+      amount && amount->meaning < 0 && !isMore &&
       std::ranges::none_of(match.slots, [&](const auto& slot) { return slot.second.end == amount->begin; });
   difference.isGoal |= isAside && control.unit == Unit::Percent;
   const Aim aim = aimOf(control, amount ? &difference : nullptr, direction);
@@ -399,6 +413,15 @@ std::vector<KnownRequest> controlRequests() {
     const bool isTold = isSpeaker || control.unit != Unit::Decibels;
     if (isTold) add("how high is " + called + '?', {"how_high @ volume* on* standing_at*"}, tells(control));
     if (isSpeaker) {
+      add("turn Speaker 1 up by 2 dB, then by 1 dB more", {">set? Change raise|reduce+"},
+          [&](const Match& match) {
+            const Subject& subject = *match.subject;
+            if (subject.speaker.isEmpty() || subject.isOfLastTurn || subject.hasThing() || !subject.isDone)
+              return Reading{.fits = false};
+            Match complete = match;
+            complete.slots["Speaker"] = {.text = subject.speaker, .isKnown = true};
+            return move(control, complete, match.text("raise|reduce") == u"raise" ? 1 : -1);
+          });
       add("Speaker 1's volume", {">set? @ volume"}, [&](const Match& match) {
         const Slot& name = *match.slot(partOf(control));
         if (!name.isKnown || name.text.isEmpty()) return Reading{.fits = false};

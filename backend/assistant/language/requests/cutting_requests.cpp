@@ -632,8 +632,8 @@ std::vector<KnownRequest> cuttingRequests() {
        [](const Match& match) { return does({.tool = "keep_only", .speaker = match.text("Speaker")}); }},
       {"Keep only Speaker 1",
        {">keep only Speaker", ">keep Speaker only", ">only Speaker keep", ">only keep Speaker",
-        ">keep_just Speaker", ">remove everything|everyone|speakers except:Speaker",
-        ">everything|everyone|speakers except:Speaker remove",
+        ">keep_just Speaker", ">remove everything|everyone|speakers|all_of except:Speaker",
+        ">everything|everyone|speakers|all_of except:Speaker remove",
         ">keep|keep_just|hear_only+ Speaker remove everyone_else|the_rest",
         ">keep|keep_just|only+ Speaker everyone_else|the_rest remove|going", ">Speaker all_i_need"},
        onSpeaker("keep_only")},
@@ -659,7 +659,7 @@ std::vector<KnownRequest> cuttingRequests() {
        }},
       {"Keep only Speaker 1 and Speaker 2",
        {">keep only Speaker joint Other", ">keep Speaker joint Other only", ">keep_just Speaker joint Other",
-        ">remove everything|everyone|speakers except:Speaker joint Other"},
+        ">remove everything|everyone|speakers|all_of except:Speaker joint Other"},
        [](const Match& match) {
          const Slot& one = *match.slot(match.has("Speaker") ? "Speaker" : "except:Speaker");
          const Slot& other = *match.slot("Other");

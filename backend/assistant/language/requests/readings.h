@@ -105,6 +105,12 @@ inline Target longestPause() {
           .beside = 1};
 }
 
+/// "10 % more exciter", "by 10 %": that much more or less than now, and not how much there shall be. `way` is
+/// where it says which of them.
+inline bool isDifference(const Match& match, const Slot& amount, const Slot* way) {
+  return (way && way->begin == amount.end) || isAny((*match.words)[amount.begin], {"by", "another", "extra"});
+}
+
 inline Subject about(const Target& target) { return {.target = target}; }
 inline Subject about(const char* meaning) { return {.meaning = Lexicon::instance().meaning(meaning)}; }
 

@@ -152,6 +152,12 @@ Reading setSpatial(const Match& match) {
   constexpr double kSlight = 0.5;
   if (match.has("full") || (match.has("speakers|Speaker") && !match.has("Amount")))
     arguments["spread"] = match.text("Vaguely") == u"a bit" ? kSlight : 1;
+  const Slot* const way = match.slot("set|raise|reduce");
+  const bool isChange =  // "10 % more spread": nobody knows how wide it is now.
+      way && way->text != u"set" && match.has("Amount") && isDifference(match, *match.slot("Amount"), way);
+  if (isChange)
+    return asks("How wide? It can be 0 to 100 per cent.",
+                QStringLiteral("set the spatial spread to %1 percent"));
   const auto amount = match.has("Number") ? match.number("Number") : match.number("Amount");
   if (amount) arguments["spread"] = *amount > 1 ? *amount / 100 : *amount;
   if (arguments.contains("spread") && !isWithin(arguments["spread"].get<double>(), 0, 1))

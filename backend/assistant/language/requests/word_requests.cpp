@@ -25,6 +25,15 @@ bool mayHoldMore(const QString& text, const QString& old) {
           }));
 }
 
+/// "Replace you know with well by Bob" may be about what he says.
+bool endsWithSpeaker(const QString& text, const QStringList& speakers) {
+  const Words words = wordsOf(text);
+  for (int at = 1; at + 1 < words.size(); ++at)
+    if (isOneOf(words[at], "by from for of in with") && !speakerLike(words[at + 1].text, speakers).isEmpty())
+      return true;
+  return false;
+}
+
 /// "Lisbon should be Porto", "2019 should be 2020", "crumb should be crumbs"
 bool areSimilar(const QString& one, const QString& other) {
   constexpr qsizetype kSame = 3;
@@ -67,7 +76,8 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
                                            QRegularExpression::CaseInsensitiveOption);
   QString text = old->text;
   if (!old->target.isQuoted && !kArticle.match(match.text(to)).hasMatch()) text.remove(kArticle);
-  if (!match.slot(to)->target.isQuoted && mayHoldMore(match.text(to), text)) {
+  if (!match.slot(to)->target.isQuoted &&
+      (mayHoldMore(match.text(to), text) || endsWithSpeaker(match.text(to), match.speakers))) {
     const QString place = occurrence == 0  ? QString()
                           : occurrence < 0 ? QStringLiteral("the last ")
                                            : QStringLiteral("the %1th ").arg(occurrence);

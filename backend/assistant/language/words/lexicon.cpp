@@ -11,7 +11,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out, oversized, marathon,
+filling: fit/suitable/suited for,
+  bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out, oversized, marathon,
   massive, enormous, huge, giant, gigantic, immense, prolonged, extended, interminable, unending,
   unnaturally/ridiculously/insanely/painfully/terribly long/big/large,
   really/very/way/too/pretty/quite/rather/extremely long/large, eternal, coming in/through from, comes
@@ -2568,7 +2569,11 @@ around it: it's in, it is in, it was in, that it's in, that it is in, it's said 
 every: every, all, each, every single, all the, any, all of the, everywhere, every last, each and every, all
   those, all these, all of those, all of these, any and all
 any: any, is there any, are there any, got any, have we got any, do we have any
-everywhere: from/in/throughout/across the whole/entire piece/show/thing/file/track/program/programme/recording/episode/podcast/interview/talk,
+everywhere: all through/across/throughout
+  the/this/my/our show/file/track/program/programme/recording/episode/podcast/interview/talk/transcript,
+  all through/across/throughout the whole/entire
+  thing/show/file/track/program/programme/recording/episode/podcast/interview/talk/transcript,
+  from/in/throughout/across the whole/entire piece/show/thing/file/track/program/programme/recording/episode/podcast/interview/talk,
   both times, all two/three/four times, both times it's/it is said,
   everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
   every/each time he/she/they/i/we/somebody/someone say/says/said,
