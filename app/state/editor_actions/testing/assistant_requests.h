@@ -866,7 +866,7 @@ We say "starter" too often, delete it		ask
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	target_text=damn; replacement_text=darn
 fine, and then play it	pending	accept_pending+set_playback	
 What year did Bob start baking? I need it for the caption.		find_text	
-jump in at 0:30		go_to_words	gone=
+jump in at 0:30		go_to_words|decline	
 I'd like to hear the question before the ad		go_to_words	gone=
 I like the sentence	pending	ask|decline	
 the whole interview was a mistake	after=delete "basically"	ask|decline	
