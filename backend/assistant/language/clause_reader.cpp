@@ -64,8 +64,12 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   static const int otherwise = meaning("otherwise");
   const int unless = grammar_.length(begin, otherwise);      // "... otherwise leave it as it is"
   const int last = begin + grammar_.length(begin, closing);  // "..., no more than that or it sounds odd"
+  const bool isStaying =  // "Cut the first sentence, but | nothing after it"
+      begin > 0 && begin + 1 < end && said[begin - 1].is("but") && said[begin].is("nothing") &&
+      isOneOf(said[begin + 1], "before after behind between");
+  if (isStaying && !isOneOf(said[end - 1], "it that them this")) return std::nullopt;
   const bool isClosing = last > begin + 2 && (last == end || (last < end && grammar_.givesReason(last)));
-  if (isClosing || warns(begin, end, subject) || restates(begin, end, subject) ||
+  if (isStaying || isClosing || warns(begin, end, subject) || restates(begin, end, subject) ||
       restatesOnly(begin, end, subject) ||
       (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end)))
     return std::pair(1, Part{begin, begin, {}});

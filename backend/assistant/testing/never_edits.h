@@ -528,4 +528,7 @@ A listener complained that Ann is too quiet, but he listens on a phone from 2009
 I'd love to cut the ad, but I can't.
 As soon as my boss agrees, delete the ad.
 Get the whole thing down to 20 seconds.
+catch me up on what Bob said
+bring up the export
+clear the selection	selection
 )";

@@ -394,15 +394,18 @@ bool Clause::isMeantOtherwise(int at, int meaning) const {
     while (last > at && words_[last].kind == Word::Kind::Break) --last;
     return last > at && isOneOf(words_[last], ends);
   };
-  const bool isOtherCut =  // "Cut Bob short", "throw the ad in", "noise about a strike"
+  const bool isOtherCut =  // "Cut Bob short", "throw the ad in", "noise about a strike", "clear selection"
       meaning == remove &&
       ((at > begin_ && isOneOf(words_[at - 1], "a an")) || (words_[at].is("cut") && endsWith("short")) ||
-       (isOneOf(words_[at], "throw toss chuck") && endsWith("in around")));
+       (isOneOf(words_[at], "throw toss chuck") && endsWith("in around")) ||
+       (words_[at].is("clear") && endsWith("selection")));
   static const int raise = ::meaning("raise"), backOn = ::meaning("back on");
-  const bool isTurnedUp =  // "Ann turned up", "back up Bob"
+  const bool isTurnedUp =  // "Ann turned up", "back up Bob", "catch me up", "bring up the export"
       (meaning == raise && at > begin_ && at + 1 >= end_ && words_[at].is("up") &&
        words_[at - 1].is("turned")) ||
       (meaning == raise && at > begin_ && at + 2 >= end_ && words_[at].is("turned")) ||
+      (meaning == raise && at > begin_ + 1 && words_[at - 2].is("catch")) ||
+      (meaning == raise && isOneOf(words_[begin_], "bring pull") && endsWith("export settings")) ||
       (meaning == backOn && words_[at].is("back") && at == begin_ && at + 1 < end_ &&
        words_[at + 1].is("up"));
   static const int apply = ::meaning("apply");
