@@ -4264,7 +4264,7 @@ Lexicon::Lexicon() {
         phrases_[words.mid(0, 2).join(u' ')].push_back(phrase);
         if (words.size() == 2) pairs_[words.first()].push_back(phrase);
         openings_ << words.first();
-        used.unite(QSet<QString>(words.begin(), words.end()));
+        for (const QString& word : words) used << word;
       }
       for (const QString& word : std::as_const(used)) ++vocabulary_[word];
     }
