@@ -804,13 +804,15 @@ bool ClauseReader::restsOnText(const Reading& reading) {
 
 bool ClauseReader::holdsOrders(int begin, int end) const {
   static const int joint = meaning("joint");
-  constexpr int kMost = 2;
-  int orders = 0;
+  static const std::vector<int> pairing = meanings({"the rest", "start", "end", "edges", "keep"});
+  int orders = 0, most = 1;  // "Keep the first sentence and drop the rest", "trim the start and trim the end"
   for (int at = begin; at < end; ++at)
     orders += (at == begin || grammar_.words()[at - 1].kind == Word::Kind::Break ||
                grammar_.length(at - 1, joint) > 0) &&
               grammar_.doesSomething(at);
-  return orders > kMost;
+  for (int at = begin; orders > most && at < end; ++at)
+    if (std::ranges::any_of(pairing, [&](int meaning) { return grammar_.length(at, meaning) > 0; })) most = 2;
+  return orders > most;
 }
 
 std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end, const Subject& subject,

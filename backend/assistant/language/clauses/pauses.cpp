@@ -153,6 +153,9 @@ int Clause::lingeringAt(int at, bool* isLong) const {
 
 /// What a pause is called: "a giant gap", "those 2 seconds of silence", "two empty seconds"
 std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
+  const bool isAired =  // "We can't air this"
+      words_[at].is("air") && at > 0 && isOneOf(words_[at - 1], "can can't cannot to will won't");
+  if (isAired) return std::nullopt;
   static const int silence = meaning("silence"), stillness = meaning("stillness"),
                    filling = meaning("filling"), emptiness = meaning("emptiness"),
                    thereIs = meaning("there is"), being = meaning("being"), joint = meaning("joint"),

@@ -1521,7 +1521,7 @@ silence: everything/anything/whatever that's/thats/which's/is silent/quiet/sound
   spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing, pauses between
   sentences, gaps between sentences, gaps between words, spaces between sentences, spaces, nothingness, dead
   silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward gaps, silence
-  gaps, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, air, empty air, silent
+  gaps, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, some air, more air, empty air, silent
   air, white space, empty bit, empty part, empty stretch, empty section, gap of silence, hole, void, delay,
   delays, emptiness, vacuum, hush, standstill, pauses in between, time with nothing
 lengthy: never ending, neverending, eternal, eternally, massive, enormous, immense, gigantic, huge,
