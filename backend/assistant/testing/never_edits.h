@@ -531,4 +531,6 @@ Get the whole thing down to 20 seconds.
 catch me up on what Bob said
 bring up the export
 clear the selection	selection
+Bob told me to cut the ad, but I'm still thinking about it.
+Can you remove the breathing, or do I need another program for that?
 )";

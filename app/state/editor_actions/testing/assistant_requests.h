@@ -45,6 +45,8 @@ cut this	selection	delete_between|delete_sentences	gone=sorry the microphone sli
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything Bob says except "buy a scale, weigh everything"		delete_sentences	gone=thanks for having me i i started baking in 2019 you know during a long winter the first loaf was a damn brick uh the secret is patience you feed the starter twice a day you know and and you wait basically the starter does the work
+Cut the silence at the start to half a second, but leave the end as it is		resize_pause	length=-1.5
+Thanks, much better without it.	after=delete the ad	decline	
 we can't air the swearing, cut it		delete_profanity	
 remove the swear word but leave the brick in		delete_profanity	
 cut Bob's first sentence but nothing after it		delete_sentences|delete_between	gone=thanks for having me

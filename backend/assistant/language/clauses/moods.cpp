@@ -109,6 +109,9 @@ bool Moods::isQuestion(int begin, int end) const {
         return word.key.endsWith(u"ed") || isOneOf(word, "been gone done changed got");
       });
   if (isToBe) return false;
+  for (int at = begin; at + 2 < words.size(); ++at)  // "Can you do it, or do I have to?"
+    if (words[at].is("or") && isOneOf(words[at + 1], "do should must") && isOneOf(words[at + 2], "i we"))
+      return true;
   if (ordersWhatIsThere(begin, end)) return false;
   static const int itSays = meaning("it says");
   const bool isToSay =

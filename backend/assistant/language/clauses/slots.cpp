@@ -1383,7 +1383,11 @@ void Clause::addStretches(Candidates& found, int at) const {
       const Target& other = last.slot.target;
       const bool areTimes = one.kind == Target::Kind::Time && other.kind == Target::Kind::Time;
       if (areTimes && one.startMs > other.endMs) continue;  // "... over 2 seconds to half a second"
-      const bool isOpening =                                // "the beginning up to “hello”"
+      const bool isLength =  // "Shorten the silence at the start to half a second"
+          introduction == 0 && areTimes && one == timeSlot(0, 0).target && other.endMs < Target::kToTheEnd &&
+          !words_[first.end + joint].text.contains(u':');
+      if (isLength) continue;
+      const bool isOpening =  // "the beginning up to “hello”"
           one == timeSlot(0, 0).target && other.kind == Target::Kind::Text && length(begin, start) > 0;
       if (introduction == 0 && one.kind != other.kind && !isOpening)
         continue;  // "the pause after “hello” to half a second"

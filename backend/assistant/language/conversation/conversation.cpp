@@ -583,7 +583,7 @@ class Continued : public FollowUp {
                  : Regret::Told;
     if (has("than play read listen") ||
         (isOneOf(words_.first(), "delete remove cut") &&
-         has("no wait actually")) ||  // "Cut this, no, keep it"
+         has("no wait actually but")) ||  // "Cut this, no, keep it"
         (has("little bit some half") && has("of off") && !has("gone missing disappeared")) ||
         (has("everything") && has("reset restore revert")))
       return Regret::None;
@@ -605,8 +605,9 @@ class Continued : public FollowUp {
                    (has("wait hang hold still no oh actually sorry") || (has("wanted") && has("keep"))) &&
                    has("it that them this those him her") && !has("like is right fine good"),
                wasBetter =
-                   has("better liked preferred prefer nicer") &&
-                   (isAsBefore || namesLast || has("before old previous earlier with without") ||
+                   has("better liked preferred prefer nicer") && !has("thanks thank great perfect") &&
+                   (isAsBefore || namesLast || has("before old previous earlier with") ||
+                    (has("without") && !isDeletion()) ||                        // It is without it now.
                     (isOneOf(words_.first(), "no nope nah") && has("liked"))),  // "No, I liked it flat"
         hasFailed =
             has("wiped undone wrong mistake accident accidentally broke broken ruined messed screwed") ||

@@ -466,7 +466,9 @@ never asked: i/we never said/asked/told/suggested/requested/ordered/mentioned, i
 only dreamt: i/we wish i/we could, i/we wish we/i could, i/we would/could love to, i'd/we'd love to, i'd/we'd like
   to, i'd/we'd happily/gladly
 # "My boss finds him too loud, but ...": what others say is to be ignored.
-dismissing: never mind him/her/them/that/it/this/those/people, nevermind
+dismissing: i'm/we're still thinking/deciding, i'm/we're still thinking about it/that, i/we haven't decided,
+  i/we haven't decided yet, i'm/we're not sure yet, i'll/we'll think about it/that, let me think about it/that,
+  never mind him/her/them/that/it/this/those/people, nevermind
   him/her/them/that/it/this/those/people, ignore him/her/them/that/it/this,
   forget him/her/them, forget about him/her/them, i/we don't/dont/won't care, i/we couldn't care less, who
   cares, i/we won't, i/we will not, i'm/we're not going to, i'm/we're not gonna, i'm/we're not doing it/that,
