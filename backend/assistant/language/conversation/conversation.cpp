@@ -583,7 +583,7 @@ class Continued : public FollowUp {
                  : Regret::Told;
     if (has("than play read listen") ||
         (isOneOf(words_.first(), "delete remove cut") &&
-         has("no wait actually but")) ||  // "Cut this, no, keep it"
+         has("no wait actually keep")) ||  // "Cut this, no, keep it"
         (has("little bit some half") && has("of off") && !has("gone missing disappeared")) ||
         (has("everything") && has("reset restore revert")))
       return Regret::None;
