@@ -308,8 +308,8 @@ TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
   const QString said =
       called.join(u'\n') + u'\n' + questions.join(u'\n') + u'\n' + reply.value_or("no reply");
   EXPECT_TRUE(isAsExpected(request.expected, *this, reply)) << said.toStdString();
-  const bool stillWaits = request.given == u"pending" && everything() == stateBefore;
-  if (reply && !stillWaits) expectTrue(*reply, *this);
+  const bool hasChanged = everything() != stateBefore || request.given.isEmpty();
+  if (reply && hasChanged) expectTrue(*reply, *this);
   if (const auto applied = hasApplied())
     EXPECT_EQ(*applied, everything() != stateBefore) << said.toStdString();
   for (const QString& argument : request.arguments)

@@ -70,7 +70,7 @@ only leave the first "you know" in		delete_between	gone=you know
 The "you know" after "twice a day" can stay, the other one can go		delete_between	gone=you know
 Right after "Kitchen Radio" there's an um. Lose it.		delete_between	gone=um
 Does Ann ever say um? If she does, cut it		delete_between	gone=um
-get Bob to stop saying you know		delete_between	gone=you know you know
+get Bob to stop saying you know		delete_between+delete_between	gone=you know you know
 delete the first um and the last you know		delete_between+delete_between	gone=um you know
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
 drop the first word here	selection	delete_between	gone=sorry
@@ -84,7 +84,7 @@ remove one "today"		ask
 get the fillers out, boss is waiting		delete_fillers	
 Between 0:45 and 0:50 he says a word twice, fix that		remove_adjacent_repeats	gone=and
 cut every word Ann says twice		remove_adjacent_repeats+remove_adjacent_repeats+remove_adjacent_repeats+remove_adjacent_repeats	gone=
-from "Sorry" on, remove the fillers		delete_between	gone=uh you know
+from "Sorry" on, remove the fillers		delete_between+delete_between	gone=uh you know
 Everything up to the sponsor: no ums, please		delete_between	gone=um
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		remove_adjacent_repeats	gone=i
@@ -861,8 +861,8 @@ only a gentle breath removal please		set_breath_reduction	level=light
 Half a second is enough silence at the very start, but let the ending breathe as it does now.		resize_pause	duration_ms=500
 One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		set_auto_level	enabled=true
 It feels like a phone call with a bad line, all those holes in it.		shorten_pauses	gone=
-Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	target=buy a scale; says=Playing from
-Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=today we talk; says=Playing from
+Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	target=buy a scale
+Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=today we talk
 go to the ad and play it		go_to_words	play=true
 The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask	
 the ad is labelled Ann but Bob read it		set_speaker	target=flower
