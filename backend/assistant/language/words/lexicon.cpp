@@ -303,11 +303,11 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   but/and no other filler/fillers/word/words, no other filler/fillers/word/words, and/but no more than that,
   change only/just what i hear, change only/just what i hear and not the file/recording/episode, only/just
   change what i hear, only/just change what i hear and not the file/recording/episode, only/just while i
-  check/proofread/listen/work/edit, only/just while i check/proofread/edit it/this, only/just while i'm
+  work/check/proofread/listen/edit, only/just while i check/proofread/edit it/this, only/just while i'm
   checking/proofreading/listening/working/editing, only/just while i'm checking/proofreading/editing it/this,
   the balance is good as it is, for the podcast feed, for my/the/our feed, the balance is good/fine/ok/okay,
   the rest is good/fine/ok/okay, or thereabouts, or there abouts, give or take, if that isn't too much
-  trouble/work/bother, if that's not too much trouble/work/bother,
+  work/trouble/bother, if that's not too much work/trouble/bother,
   and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
   just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch
   nothing else, touch nothing else, not the other/others, but not the other/others, not the other one/ones,
@@ -901,7 +901,7 @@ podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/st
   the right loudness/volume/level, loudness/volume right, loudness/volume normal, at the right
   loudness/volume/level
 asked for: asks for, ask for, wants, want, requires, require, recommends, recommend, needs, need, expects,
-  rules, requirements, guidelines, specs, specifications, norm, norms, standards, recommendation,
+  rules, requirements, guidelines, specs, norm, norms, standards, recommendation,
   recommendations, expect, demands, demand, likes, prefers, prefer, uses, use, has, accepts, suggests,
   suggest, goes by, goes for, is asking for, would like, plays at, normalises/normalizes to
 quieter: down to match,
@@ -1725,7 +1725,7 @@ letting rest: let it/this/that/him/her/them/us/people breathe/rest/settle, let i
 letting: let, have, allow
 needing: needs, need, could/can use, could do with, deserves, wants, should get, gets, must get, should
   have, must have, should take, has to take, ought to have
-resting: to sink/settle in, to breathe/settle/rest/land/work/resonate/unfold/echo, sink in, breathe, settle,
+resting: to sink/settle in, to work/breathe/settle/rest/land/resonate/unfold/echo, sink in, breathe, settle,
   stand, hang, hang in the air, linger, land, resonate, to stand, to hang, to hang in the air, to linger,
   stand alone, stand for itself, room/space/time to breathe/land/work, time, space, room, air
 taking time: take, have, make, leave, wait, pause, get
@@ -3216,7 +3216,7 @@ recipient: newsroom, the newsroom, the/my/our desk,
   stations, broadcasters, streaming services, podcast platforms/apps/hosts/directories, the hosting company,
   the streaming service/services, the podcast platform/app/host/network, the/my/our sound/audio
   engineer/guy/person/people, the/my/our sponsor/sponsors/editors/producers/client/clients/customers,
-  the/their guidelines/specs/specification/rules/requirements/brief, the contest,
+  the/their guidelines/rules/requirements/brief, the contest,
   my/our/the
   mum/mom/dad/mother/father/sister/brother/daughter/son/grandma/professor/prof/office/company,
   the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
@@ -3432,7 +3432,7 @@ own choice: pick/choose/find something good/nice/suitable,
   think best, whatever you think is best/right, whatever you think best, whatever it takes, your choice,
   your call, your decision, surprise me, i trust you, i leave that/it to you, i'll leave that/it to you, you
   know best, you know better, with your own judgement/judgment, use your judgement/judgment, do your
-  magic/thing/work/job/worst/best, work your magic, wave your magic wand, do what you can, do what it takes,
+  work/magic/thing/job/worst/best, work your magic, wave your magic wand, do what you can, do what it takes,
   do the usual,
     
   find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
