@@ -1,14 +1,14 @@
 // Requests to their plans. Goal: 2 ms each.
 #include <benchmark/benchmark.h>
 
-#include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/conversation/conversation.h"
 
 namespace {
 
 void requestToPlan(benchmark::State& state, const char* text) {
   const QString request = QString::fromUtf8(text);
-  understand(request);  // The first one reads the lexicon.
-  for (auto _ : state) benchmark::DoNotOptimize(understand(request));
+  understandBehind(request, {}, {});  // The first one reads the lexicon.
+  for (auto _ : state) benchmark::DoNotOptimize(understandBehind(request, {}, {}));
 }
 
 BENCHMARK_CAPTURE(requestToPlan, short, "Remove filler words")->Unit(benchmark::kMillisecond);

@@ -1580,8 +1580,9 @@ Understanding readAsContinued(const QString& request, const Continued& whole, co
   }
   if (continuation && std::holds_alternative<Understanding>(*continuation))
     return std::get<Understanding>(*continuation);
+  const bool isFirst = !continuation && !recording.subject.isOfLastTurn;  // Nothing was said before.
   const Understanding behind =
-      understand(continuation ? std::get<QString>(*continuation) : request, recording);
+      isFirst ? alone : understand(continuation ? std::get<QString>(*continuation) : request, recording);
   const Plan* const plan = std::get_if<Plan>(&behind);
   // Who adds something to what was removed doesn't remove all that somebody says, and "crop it" is about more
   // than the words that were looked for.
@@ -1620,10 +1621,9 @@ std::optional<Understanding> readBehindUndo(const Continued& whole, const LastTu
 }
 
 /// `alone`: what the request means where nothing was said before.
-Understanding readBehind(const QString& request, const Understanding& alone, const LastTurn& last,
-                         const KnownRecording& recording) {
+Understanding readBehind(const QString& request, const Grammar& grammar, const Understanding& alone,
+                         const LastTurn& last, const KnownRecording& recording) {
   if (request.size() > kLongestRequest) return alone;
-  const Grammar grammar(request, recording);
   const Continued whole(request, grammar, last, recording);
   if (grammar.words().isEmpty() || Moods(grammar).isAway(0, int(grammar.words().size()))) return alone;
   if (const auto inPart = last.hasChanged ? takenBackInPart(grammar, last) : std::nullopt) return *inPart;
@@ -1648,7 +1648,7 @@ Understanding readBehind(const QString& request, const Understanding& alone, con
 }
 
 Understanding readBehind(const QString& request, const LastTurn& last, const KnownRecording& recording) {
-  return readBehind(request, understand(request, recording), last, recording);
+  return readBehind(request, Grammar(request, recording), understand(request, recording), last, recording);
 }
 
 /// "Way over the top, give him half of that": other words say the same, and what only tells why says nothing.
@@ -1715,15 +1715,15 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
   const auto wanted = last.steps.isEmpty() ? std::nullopt : withoutSparedNeighbour(whole);
   if (wanted && wanted->isEmpty()) return Refusal{};
   const QString request = wanted.value_or(whole);
-  if (const auto rest = withoutDenials(request, Grammar(request, recording))) {
+  const Grammar grammar(request, recording);
+  if (const auto rest = withoutDenials(request, grammar)) {
     if (!rest->isEmpty()) return understandBehind(*rest, last, std::move(recording));
     return last.hasChanged ? whether(QStringLiteral("Shall I take that back?"), QStringLiteral("undo"))
                            : Understanding(nothingChanged());
   }
   if (retractsUndo(request, last, recording)) return nothingChanged();
   const Understanding alone = understand(request, recording);
-  Understanding meaning = readBehind(request, alone, last, recording);
-  const Grammar grammar(request, recording);
+  Understanding meaning = readBehind(request, grammar, alone, last, recording);
   const bool isOfLast = !last.steps.isEmpty() && meansTheSame(grammar);
   if (auto plainer = isClear(meaning, recording) && !isOfLast ? std::nullopt
                                                               : readInPlainWords(request, last, recording))
