@@ -50,6 +50,7 @@ struct Match {
   bool isOnly = false;        ///< "..., nothing else"
   bool closesAll = false;     ///< Nothing else is said behind it.
   int verbAt = -1;            ///< Where its own verb stands in the request.
+  bool isOfOther = false;     ///< "Have her start with ...": somebody else shall do it.
   Hearer hearer = Hearer::Unknown;
   const Words* words = nullptr;  ///< of the request
   QStringList speakers;          ///< those who are there
@@ -289,8 +290,6 @@ class Clause {
   bool isPossessed(int at, const Lexicon::Found& phrase) const;
   bool isSelectionKept(int at, const Lexicon::Found& phrase) const;
   QString sayerIn(int begin, int end) const;
-  bool isMeantOtherwise(int at, int meaning) const;
-  bool isPauseOrdered(int at) const;
   bool isStepAt(int at) const;
   int selectionCost(int at, int meaning, int length) const;
   int skip(int at, SmallWords words) const;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/clauses/clause.h"
+#include "backend/assistant/language/clauses/other_senses.h"
 
 namespace {
 
@@ -192,7 +193,7 @@ std::optional<Clause::PauseName> Clause::pauseNameAt(int at) const {
       const bool isRemainder = words_[noun].is("rest") && noun > at && words_[noun - 1].is("the");
       static const int noMore = meaning("no more");  // "Nothing after “goodbye”, please"
       const bool isNoMore = noun == begin_ && this->length(noun, noMore) > 0;
-      if (isPauseOrdered(noun) || isRemainder || isNoMore)
+      if (isPauseOrdered(words_, {begin_, end_}, noun) || isRemainder || isNoMore)
         return std::nullopt;    // "Just this, the rest can go"
       int end = noun + length;  // "a beat of silence"
       if (const int of = skip(end, "of"); of > end && of < end_ && this->length(of, silence) > 0)
@@ -398,11 +399,11 @@ void Clause::addPauses(Candidates& found, int at) {
     // "The pause that's right after ...", "the pause very long after ..."
     int place = skip(name->end,
                      "that that's which is comes right directly very too so really long big huge whatsoever");
+    static const int after = meaning("after"), before = meaning("before"), between = meaning("between");
     constexpr int kLongestPurpose = 4;  // "Room for a gong | after “hello”"
     if (place + 2 < end_ && words_[place].is("for") && isOneOf(words_[place + 1], "a an the my our some"))
       for (int next = place + 2; next < std::min(end_, place + 1 + kLongestPurpose); ++next)
-        if (length(next, meaning("after")) > 0 || length(next, meaning("before")) > 0 ||
-            length(next, meaning("between")) > 0) {
+        if (length(next, after) > 0 || length(next, before) > 0 || length(next, between) > 0) {
           place = next;
           break;
         }

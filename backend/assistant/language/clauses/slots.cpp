@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/clauses/clause.h"
+#include "backend/assistant/language/clauses/other_senses.h"
 #include "backend/assistant/language/words/written_forms.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -146,7 +147,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
   switch (choice.kind) {
     case Kind::Meaning:
       static const int filler = ::meaning("filler"), repeats = ::meaning("repeats");
-      if (isMeantOtherwise(at, choice.meaning)) break;
+      if (isMeantOtherwise(grammar_, {begin_, end_}, at, choice.meaning)) break;
       if (choice.meaning == filler) addFillers(found, at);
       for (const Lexicon::Found& phrase : grammar_.meanings_[size_t(at)])
         if (phrase.meaning == choice.meaning && choice.meaning != filler && at + phrase.length <= end_ &&
@@ -342,97 +343,6 @@ bool Clause::isPossessed(int at, const Lexicon::Found& phrase) const {
            const QString& last = words_[name.end - 1].key;
            return name.end == at && (name.hasPlainS || withoutPossessive(last) != last);
          });
-}
-
-/// Whether a word isn't what the lexicon takes it for: "half a second" halves nothing, and "pause of 2
-/// seconds" is one pause.
-bool Clause::isMeantOtherwise(int at, int meaning) const {
-  static const int halve = ::meaning("halve"), silence = ::meaning("silence");
-  const bool isOnePause = at == begin_ && words_[at].is("pause") && at + 1 < end_ && words_[at + 1].is("of");
-  static const std::vector<int> showing = meanings({"switch", "find", "go"});
-  const bool isShow =  // "The show is too long" opens nothing.
-      words_[at].is("show") && at > begin_ && words_[at - 1].kind == Word::Kind::Plain &&
-      !isOneOf(words_[at - 1], "please just now then and to you can could me us also let's") &&
-      std::ranges::find(showing, meaning) != showing.end();
-  static const int pausePlayback = ::meaning("pause playback");
-  const bool isNoun =  // "Exactly the right pause", "good pause"
-      meaning == pausePlayback && words_[at].is("pause") && at > 0 &&
-      (isAny(words_[at - 1], {"the", "a", "this", "that", "good", "nice", "great", "perfect", "lovely"}) ||
-       (at > 1 && isAny(words_[at - 2], {"the", "a", "an"})));
-  static const int sparingPart = ::meaning("sparing part");
-  const bool isDegree =  // "It's not that funny" spares nothing, "not that one" does.
-      meaning == sparingPart && words_[at].is("not") && at + 2 < end_ &&
-      isOneOf(words_[at + 1], "that so very too as") &&
-      !isOneOf(words_[at + 2], "one sentence line bit part word");
-  static const int highlight = ::meaning("highlight");
-  const bool isVersion =  // "Teaser is now Promo", but not "make a teaser of it"
-      meaning == highlight && grammar_.compositionLength(at) > 0 &&
-      (at == begin_ || isAny(words_[at - 1], {"the", "my", "our", "this", "that", "version"}));
-  static const int lines = ::meaning("lines");
-  const bool isDroppedLine =  // "Drop Bob a line"
-      meaning == lines && at > begin_ && words_[at - 1].is("a");
-  const bool isOneTurn =  // "Ann's part after “winter”" is the next one, not all that she says from there on.
-      meaning == lines && at > begin_ && at + 1 < end_ && isOneOf(words_[at], "part line bit") &&
-      isOneOf(words_[at + 1], "after before") && words_[at - 1].key.endsWith(u"'s");
-  const bool isClipping =  // "Clip the rest to 900 ms" makes no clip.
-      meaning == highlight && words_[at].is("clip") && at + 1 < end_ &&
-      isOneOf(words_[at + 1], "the it them those these everything");
-  static const std::vector<int> going = meanings({"remove", "trim", "shorten", "reduce"}),
-                                left = meanings({"on the left", "seating"});
-  int scene = at + 1;  // "Cut straight | to Bob"
-  while (scene < end_ && isOneOf(words_[scene], "straight right over back directly away down")) ++scene;
-  const bool isScene =  // "Let's cut to the ad" deletes nothing, "cut to the first minute" does.
-      isOneOf(words_[at], "cut trim shorten") && scene + 1 < end_ && words_[scene].is("to") &&
-      std::ranges::find(going, meaning) != going.end() && words_[scene + 1].kind != Word::Kind::Quoted &&
-      !ordinalAt(words_, scene + 1 + int(words_[scene + 1].is("the"))) && !numberAt(words_, scene + 1);
-  const bool isLeaving =  // "Have Ann left out"
-      words_[at].is("left") && at + 1 < end_ && isOneOf(words_[at + 1], "out in over behind off alone") &&
-      std::ranges::find(left, meaning) != left.end();
-  static const int remove = ::meaning("remove"), reduce = ::meaning("reduce");
-  const auto endsWith = [&](SmallWords ends) {
-    int last = end_ - 1;
-    while (last > at && words_[last].kind == Word::Kind::Break) --last;
-    return last > at && isOneOf(words_[last], ends);
-  };
-  const bool isOtherCut =  // "Cut Bob short", "throw the ad in", "noise about a strike", "clear selection"
-      meaning == remove &&
-      ((at > begin_ && isOneOf(words_[at - 1], "a an")) || (words_[at].is("cut") && endsWith("short")) ||
-       (isOneOf(words_[at], "throw toss chuck") && endsWith("in around")) ||
-       (words_[at].is("clear") && endsWith("selection")));
-  static const int raise = ::meaning("raise"), backOn = ::meaning("back on");
-  const bool isTurnedUp =  // "Ann turned up", "back up Bob", "catch me up", "bring up the export"
-      (meaning == raise && at > begin_ && at + 1 >= end_ && words_[at].is("up") &&
-       words_[at - 1].is("turned")) ||
-      (meaning == raise && at > begin_ && at + 2 >= end_ && words_[at].is("turned")) ||
-      (meaning == raise && at > begin_ + 1 && words_[at - 2].is("catch")) ||
-      (meaning == raise && isOneOf(words_[begin_], "bring pull") && endsWith("export settings")) ||
-      (meaning == backOn && words_[at].is("back") && at == begin_ && at + 1 < end_ &&
-       words_[at + 1].is("up"));
-  static const int apply = ::meaning("apply");
-  const bool isAdvice =  // "Keep it short"
-      meaning == apply && words_[at].is("keep") && endsWith("short simple real brief");
-  const bool isLetDown =  // "Bob let me down"
-      meaning == reduce && words_[at].is("down") && at > begin_ + 1 && isOneOf(words_[at - 2], "let lets");
-  static const int colour = ::meaning("colour"), enhance = ::meaning("enhance");
-  const auto isBeside = [&](SmallWords words) {
-    return std::any_of(words_.begin() + at, words_.begin() + end_,
-                       [&](const Word& word) { return isOneOf(word, words); });
-  };
-  const bool isAir =  // "More air between the sentences" is a pause.
-      (meaning == colour || meaning == enhance) && isBeside("air") && isBeside("between after before");
-  return isShow || isNoun || isDegree || isVersion || isClipping || isOneTurn || isDroppedLine || isScene ||
-         isLeaving || isOtherCut || isTurnedUp || isLetDown || isAdvice || isAir ||
-         (meaning == halve && durationAt(words_, at)) ||
-         (meaning == silence && (isOnePause || isPauseOrdered(at)));
-}
-
-/// "Remove the noise and pause"
-bool Clause::isPauseOrdered(int at) const {
-  const auto isJoint = [&](int word) {
-    return word < begin_ || word >= end_ || words_[word].kind == Word::Kind::Break ||
-           isAny(words_[word], {"and", "then"});
-  };
-  return words_[at].is("pause") && isJoint(at - 1) && isJoint(at + 1);
 }
 
 /// Where nothing is selected, "this" is rather the whole recording, or what was named last.

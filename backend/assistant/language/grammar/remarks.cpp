@@ -46,13 +46,14 @@ Target toldIn(const Grammar& grammar, int begin, int end) {
 /// "The dog was barking", "somebody had the radio on": the noise, or the music
 static int soundOfMaker(const Grammar& grammar, int begin, int end) {
   static const int noiseMaker = meaning("noise maker"), instrument = meaning("instrument"),
-                   sounding = meaning("sounding"), says = meaning("says"), mention = meaning("mention");
+                   sounding = meaning("sounding"), says = meaning("says"), mention = meaning("mention"),
+                   noise = meaning("noise"), music = meaning("music");
   int maker = -1;
   for (int at = begin; at < end; ++at) {
     if (std::max(grammar.length(at, says), grammar.length(at, mention)) > 0)
       return -1;  // "He tells of a dog"
-    if (grammar.length(at, noiseMaker) > 0) maker = meaning("noise");
-    if (grammar.length(at, instrument) > 0) maker = meaning("music");
+    if (grammar.length(at, noiseMaker) > 0) maker = noise;
+    if (grammar.length(at, instrument) > 0) maker = music;
     if (maker >= 0 && (grammar.length(at, sounding) > 0 || isOneOf(grammar.words()[at], "on playing going")))
       return maker;
   }
