@@ -263,7 +263,7 @@ class Continued : public FollowUp {
 
   std::optional<Continuation> decide() const {
     auto decision = decisionIn(request_);
-    if (!decision && refusesBehindStory()) decision = false;
+    if (!decision && recording_.waitingEdits > 0 && refusesEdits(*this)) decision = false;
     const bool isOfAnswer = !last_.steps.isEmpty() && !last_.hasChanged;
     const bool isOffer =
         !last_.steps.isEmpty() && isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"});
@@ -280,23 +280,6 @@ class Continued : public FollowUp {
     return Refusal{*decision ? QStringLiteral("No edits wait for your review. Tell me what I can do for you.")
                              : QStringLiteral("All right, I changed nothing."),
                    {}};
-  }
-  /// "Oh no, he needs that scale! | Leave it.", "then the tip makes no sense, | forget it"
-  bool refusesBehindStory() const {
-    qsizetype mark = words_.size() - 1;
-    while (mark > 0 && words_[mark].kind == Word::Kind::Break) --mark;
-    while (mark > 0 && words_[mark].kind != Word::Kind::Break) --mark;
-    if (recording_.waitingEdits == 0 || mark < 3 || hasAny(words_.first(mark), "sure maybe perhaps"))
-      return false;
-    const Grammar grammar(request_.left(words_[mark].begin), recording_);
-    bool isTold = false;
-    for (int at = 0; at < grammar.words().size(); ++at) {
-      if (grammar.doesSomething(at) && !grammar.words()[at].is("no")) return false;
-      isTold |= grammar.statementAt(at).has_value();
-    }
-    const QString rest = request_.mid(words_[mark + 1].begin);
-    const bool refuses = hasAny(words_.first(std::min<qsizetype>(3, mark)), "no nope nah wait");
-    return isTold && decisionIn(refuses ? QStringLiteral("no, ") + rest : rest) == false;
   }
   /// Whether the last thing that was shown are edits that wait.
   bool areEditsMeant() const {
@@ -402,9 +385,9 @@ class Continued : public FollowUp {
         ("undo it that this please no not one wait oh ok just rename renaming deletion cut scrap cancel");
     const auto undos = std::ranges::count_if(words_, [](const Word& word) { return word.is("undo"); });
     if (undos == 1 && areAll(words_, undoing) && !wasUndo()) return QStringLiteral("undo");
-    if (const auto thing = isDeletion() ? thingWantedBack() : std::nullopt)
-      return namesWhatWent(*thing) ? std::optional<Continuation>(QStringLiteral("undo"))
-                                   : askBack("Shall I take that back?");
+    if (const auto isWhatWent = isDeletion() ? wantsWhatWentBack(grammar_, last_) : std::nullopt)
+      return *isWhatWent ? std::optional<Continuation>(QStringLiteral("undo"))
+                         : askBack("Shall I take that back?");
     if (const Regret regret = this->regrets(); regret != Regret::None) {
       if (wasUndo()) return QStringLiteral("redo");
       if (recording_.waitingEdits > 0 && !last_.hasChanged &&
@@ -425,64 +408,6 @@ class Continued : public FollowUp {
     return last_.hasChanged && !last_.steps.isEmpty() &&
            (std::string_view(last_.steps.last().tool).starts_with("delete_") ||
             isTool(last_.steps.last(), {"keep_only"}));
-  }
-  /// "Restore | Bob's remark", "could we have | the man with the microphone | back?", "I need | that line |
-  /// after all"
-  std::optional<Span> thingWantedBack() const {
-    constexpr int kLongest = 9;  // in words
-    constexpr SmallWords restoring = "restore recover reinstate retrieve undelete reinsert rescue",
-                         bringing = "bring put get give want need have take let miss like keep leave";
-    const int size = int(words_.size());
-    const auto isEnd = [&](int at) { return at >= size || words_[at].kind == Word::Kind::Break; };
-    for (int verb = 0; verb < size; ++verb) {
-      if (!isOneOf(words_[verb], restoring) && !isOneOf(words_[verb], bringing)) continue;
-      const Span thing = {verb + 1, [&] {
-                            int end = verb + 1;
-                            while (!isEnd(end) && !words_[end].is("back") && !words_[end].is("after")) ++end;
-                            return end;
-                          }()};
-      const bool isBack = !isEnd(thing.end) && words_[thing.end].is("back"),
-                 isAfterAll =
-                     thing.end + 1 < size && words_[thing.end].is("after") && words_[thing.end + 1].is("all");
-      int next = thing.end + int(isBack) + (isAfterAll && !isEnd(thing.end) ? 2 : 0);
-      while (!isEnd(next) && isOneOf(words_[next], "in there again please now thanks")) ++next;
-      const bool isRestored = isOneOf(words_[verb], restoring) && (isBack || isEnd(thing.end));
-      if ((isRestored || isBack || isAfterAll) && isEnd(next) && !thing.isEmpty() &&
-          thing.size() <= kLongest && namesOnlyThing(thing))
-        return thing;
-    }
-    return std::nullopt;
-  }
-  /// "The music" didn't go with the sentence, and "half of it" isn't all.
-  bool namesOnlyThing(const Span& thing) const {
-    const int named = grammar_.subjectIn(thing.begin, thing.end).meaning;
-    const char* const gone = thingOf(last_.steps.last());
-    if (named >= 0 && (gone == nullptr || Lexicon::instance().name(named) != gone)) return false;
-    for (int at = thing.begin; at < thing.end; ++at)
-      if (isOneOf(words_[at], "some half little only just not no but and or") ||
-          (isOneOf(words_[at], "bit part") && at + 1 < thing.end && words_[at + 1].is("of")))
-        return false;
-    return true;
-  }
-  /// Whether the last request had some of these words, or they could be any.
-  bool namesWhatWent(const Span& thing) const {
-    constexpr SmallWords any =
-        "it that them those these this him her the a my our his their one ones two three sentence sentences "
-        "line lines word words text part passage remark comment answer question thing bit cut deletion edit "
-        "about with of from in said says where he she they i we";
-    const Words said = wordsOf(last_.request);
-    bool isNamed = true;
-    for (int at = thing.begin; at < thing.end; ++at) {
-      const QString key = withoutPossessive(words_[at].key);
-      if (isOneOf(words_[at], any)) continue;
-      if (std::ranges::any_of(said, [&](const Word& word) {
-            return word.key == key || u' ' + plainText(word.text) + u' ' == u' ' + key + u' ' ||
-                   (u' ' + plainText(word.text) + u' ').contains(u' ' + key + u' ');
-          }))
-        return true;
-      isNamed = false;
-    }
-    return isNamed || (grammar_.roleAt(thing.begin) > 0 && isTool(last_.steps.last(), {"delete_speaker"}));
   }
   bool wasRedo() const { return isTool(last_.steps.last(), {"redo"}); }
   /// "No wait, Speaker 3 was fine", "Draft was a better name"

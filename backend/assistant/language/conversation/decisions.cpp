@@ -192,6 +192,8 @@ class Verdict : FollowUp {
 
 bool mayAgree(const FollowUp& said) { return Verdict(said).mayAgree(); }
 
+bool refusesEdits(const FollowUp& said) { return Verdict(said).read() == false; }
+
 bool refusesAtOnce(const FollowUp& said) { return Verdict(said).refusesAtOnce(); }
 
 std::optional<Understanding> understandVerdict(const FollowUp& said) {

@@ -13,6 +13,8 @@ std::optional<bool> decisionIn(const QString& request);
 /// "Never mind, it was a silly idea", "fine, do it, Bob won't mind", "approved, now let me hear the end":
 /// said of edits that wait, where all of it decides about them, tells why, or asks for something else, too.
 std::optional<Understanding> understandVerdict(const FollowUp& said);
+/// "Oh no, he needs that scale! Leave it.", "then the tip makes no sense, forget it"
+bool refusesEdits(const FollowUp& said);
 /// "No, sorry, don't, it's better without": said right behind a request, it takes all of that back.
 bool refusesAtOnce(const FollowUp& said);
 /// "If it's only that one word, be my guest": it may agree to them.

@@ -171,6 +171,77 @@ class PartialUndo {
   bool keepsEarlier_ = false;  ///< What was done before that turn stays.
 };
 
+/// Holds a request against what the last one deleted.
+class WantedBack {
+ public:
+  WantedBack(const Grammar& grammar, const LastTurn& last) : grammar_(grammar), last_(last) {}
+
+  /// "Restore | Bob's remark", "could we have | the man with the microphone | back?", "I need | that line |
+  /// after all"
+  std::optional<Span> thing() const {
+    constexpr int kLongest = 9;  // in words
+    constexpr SmallWords restoring = "restore recover reinstate retrieve undelete reinsert rescue",
+                         bringing = "bring put get give want need have take let miss like keep leave";
+    const int size = int(words_.size());
+    const auto isEnd = [&](int at) { return at >= size || words_[at].kind == Word::Kind::Break; };
+    for (int verb = 0; verb < size; ++verb) {
+      if (!isOneOf(words_[verb], restoring) && !isOneOf(words_[verb], bringing)) continue;
+      const Span thing = {verb + 1, [&] {
+                            int end = verb + 1;
+                            while (!isEnd(end) && !words_[end].is("back") && !words_[end].is("after")) ++end;
+                            return end;
+                          }()};
+      const bool isBack = !isEnd(thing.end) && words_[thing.end].is("back"),
+                 isAfterAll =
+                     thing.end + 1 < size && words_[thing.end].is("after") && words_[thing.end + 1].is("all");
+      int next = thing.end + int(isBack) + (isAfterAll && !isEnd(thing.end) ? 2 : 0);
+      while (!isEnd(next) && isOneOf(words_[next], "in there again please now thanks")) ++next;
+      const bool isRestored = isOneOf(words_[verb], restoring) && (isBack || isEnd(thing.end));
+      if ((isRestored || isBack || isAfterAll) && isEnd(next) && !thing.isEmpty() &&
+          thing.size() <= kLongest && namesOnly(thing))
+        return thing;
+    }
+    return std::nullopt;
+  }
+  /// Whether the last request had some of these words, or they could be any.
+  bool namesWhatWent(const Span& thing) const {
+    constexpr SmallWords any =
+        "it that them those these this him her the a my our his their one ones two three sentence sentences "
+        "line lines word words text part passage remark comment answer question thing bit cut deletion edit "
+        "about with of from in said says where he she they i we";
+    const Words said = wordsOf(last_.request);
+    bool isNamed = true;
+    for (int at = thing.begin; at < thing.end; ++at) {
+      const QString key = withoutPossessive(words_[at].key);
+      if (isOneOf(words_[at], any)) continue;
+      if (std::ranges::any_of(said, [&](const Word& word) {
+            return word.key == key || u' ' + plainText(word.text) + u' ' == u' ' + key + u' ' ||
+                   (u' ' + plainText(word.text) + u' ').contains(u' ' + key + u' ');
+          }))
+        return true;
+      isNamed = false;
+    }
+    return isNamed || (grammar_.roleAt(thing.begin) > 0 && isTool(last_.steps.last(), {"delete_speaker"}));
+  }
+
+ private:
+  /// "The music" didn't go with the sentence, and "half of it" isn't all.
+  bool namesOnly(const Span& thing) const {
+    const int named = grammar_.subjectIn(thing.begin, thing.end).meaning;
+    const char* const gone = thingOf(last_.steps.last());
+    if (named >= 0 && (gone == nullptr || Lexicon::instance().name(named) != gone)) return false;
+    for (int at = thing.begin; at < thing.end; ++at)
+      if (isOneOf(words_[at], "some half little only just not no but and or") ||
+          (isOneOf(words_[at], "bit part") && at + 1 < thing.end && words_[at + 1].is("of")))
+        return false;
+    return true;
+  }
+
+  const Grammar& grammar_;
+  const LastTurn& last_;
+  const Words& words_ = grammar_.words();
+};
+
 }  // namespace
 
 Understanding takenBack(const LastTurn& last, qsizetype changes) {
@@ -193,4 +264,10 @@ Understanding takenBack(const LastTurn& last, qsizetype changes) {
 
 std::optional<Understanding> takenBackInPart(const Grammar& grammar, const LastTurn& last) {
   return PartialUndo(grammar, last).read();
+}
+
+std::optional<bool> wantsWhatWentBack(const Grammar& grammar, const LastTurn& last) {
+  const WantedBack wanted(grammar, last);
+  const auto thing = wanted.thing();
+  return thing ? std::optional(wanted.namesWhatWent(*thing)) : std::nullopt;
 }
