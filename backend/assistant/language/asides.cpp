@@ -21,9 +21,7 @@ class Asides {
         continue;
       }
       const int first = behindCourtesies(piece);
-      const bool isThought =
-          isOneOf(words_[piece.end - 1], "thought assumed");  // "I thought | his name was Rob"
-      if (isThought || moods_.disagrees(first, piece.end)) return std::nullopt;
+      if (moods_.isAssumed(piece.end, piece.end) || moods_.disagrees(first, piece.end)) return std::nullopt;
       const bool isMore =  // "I heard it | and it sounds odd" may be what it is all about.
           !isBreak(piece.begin - 1) && isJoint(piece.begin) && !opensAside(piece.begin);
       const bool isOpened = opensAside(piece.begin);

@@ -183,7 +183,8 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   }
   auto meant = readWithReason(begin, end, subject, isQuestion);
   // "Every “today” | apart from the one in the goodbye": what is left out doesn't go as well.
-  if (meant && subject.hasEdited && isOneOf(said[whole.first], "apart except excluding besides aside") &&
+  static const int apartFrom = meaning("apart from");
+  if (meant && subject.hasEdited && grammar_.length(whole.first, apartFrom) > 0 &&
       changesSomething(meant->second.reading) && meant->second.verbAt < 0)
     return std::nullopt;
   if (meant && isWithinQuestion(whole.first) &&
@@ -819,10 +820,6 @@ std::optional<std::pair<int, Part>> ClauseReader::readExactly(int begin, int end
                                                               bool isQuestion) {
   if (end - begin > kLongestClause || holdsOrders(begin, end) || moods_.holdsRemark(begin, end))
     return std::nullopt;
-  const bool isNoun =  // "The agency wants a tight show, so ..."
-      begin > 0 && grammar_.words()[begin - 1].kind != Word::Kind::Break && begin + 1 < end &&
-      grammar_.words()[begin + 1].kind == Word::Kind::Break && grammar_.words()[begin].is("show");
-  if (isNoun) return std::nullopt;
   static const int taking = meaning("taking");
   const std::vector<KnownRequest>& requests = knownRequests();  // A clause must know all patterns.
   Clause clause(grammar_, begin, end, subject);
@@ -1014,9 +1011,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
       end - first > 2 && isOneOf(grammar_.words()[first], "i we") &&
       isOneOf(grammar_.words()[first + 1], "can't cannot couldn't");
   if (changes && isUnable && !reading.isRemark) return true;
-  for (int at = std::max(0, begin - 2); changes && reading.isCorrection && at + 1 < end && at <= begin; ++at)
-    if (isOneOf(grammar_.words()[at], "i we") && isOneOf(grammar_.words()[at + 1], "thought assumed"))
-      return true;  // "I thought Bob's name was Rob"
+  if (changes && reading.isCorrection && moods_.isAssumed(begin, end)) return true;
   if (isTool(reading.steps.value(0), {"go_to_words", "set_playback", "switch_composition", "undo"}) &&
       moods_.isNoMove(begin, end))
     return true;
@@ -1038,23 +1033,15 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
   static const int ban = meaning("ban");
   if (changes && match.verb == ban && match.verbAt > begin &&
       isOneOf(grammar_.words()[match.verbAt - 1], "there's theres is was are were"))
-    return true;           // "There's no third speaker"
-  const bool isOfPerson =  // "Cut “hello” | and have her start with “welcome”" cuts that no more.
-      !match.hasOwnVerb && begin + 2 < end && isOneOf(grammar_.words()[begin], "have let make") &&
-      (isOneOf(grammar_.words()[begin + 1], "her him them") || grammar_.namesSpeaker(begin + 1));
-  if (isOfPerson && isTool(reading.steps.value(0), {"delete_between", "delete_sentences", "delete_speaker"}))
-    return true;
+    return true;  // "There's no third speaker"
   if (changes && subject.hasEdited && moods_.isDescribed(begin, end)) return true;
   // "Delete “wait”, | in Bob's part": where, and not what
   if (subject.hasEdited && !match.hasOwnVerb && subject.meaning < 0 &&
       isOneOf(grammar_.words()[begin], "in at during within") &&
       isTool(reading.steps.value(0), {"delete_between", "delete_sentences", "delete_speaker"}))
     return true;
-  const bool isOfOther =  // "Cut “hello” and | have her start with “welcome”"
-      subject.hasEdited && !match.hasOwnVerb && begin + 1 < end &&
-      isOneOf(grammar_.words()[begin], "have let make get") &&
-      (isOneOf(grammar_.words()[begin + 1], "him her them it us") || grammar_.namesSpeaker(begin + 1));
-  if (isOfOther && changes) return true;
+  // "Cut “hello” and | have her start with “welcome”"
+  if (changes && subject.hasEdited && !match.hasOwnVerb && match.isOfOther) return true;
   static const int sparingPart = meaning("sparing part"), stating = meaning("stating");
   const auto isDenying = [&](const auto& slot) {  // "Cut it. It's not that funny"
     return slot.second.meaning == sparingPart && slot.second.begin > begin &&

@@ -26,7 +26,6 @@ class ClauseReader {
   /// "Don't delete them yet", "no need to cut the ums": it asks for nothing, and excepts nothing.
   bool sparesAt(int begin, int end) const;
   bool beginsWithVerb(int at, int end) const;
-  /// An edit that a question was about
   const std::optional<Questioned>& questioned() const { return questioned_; }
 
  private:
@@ -55,14 +54,14 @@ class ClauseReader {
   /// A request, perhaps with its reason: "... because nobody needs them", "... to make it shorter".
   std::optional<std::pair<int, Part>> readWithReason(int begin, int end, const Subject& subject,
                                                      bool isQuestion);
-  /// "Why do people | cut this", "how much did we save", "now that it's gone, is ... ok?": nobody asks for an
-  /// edit there.
   /// "Cut it down to 30 seconds": nobody knows which ones.
   static bool keepsMoment(const Reading& reading);
   /// "Only twice. Leave them.": that something may stay wants nothing else away.
   bool leavesOnly(int begin, int end, const Reading& reading) const;
   /// "... | so slow it down", "... | and remove the ums"
   bool holdsNextOrder(int begin, int end) const;
+  /// "Why do people | cut this", "how much did we save", "now that it's gone, is ... ok?": nobody asks for an
+  /// edit there.
   bool isWithinQuestion(int begin) const;
   /// "Why is there such a gap after “hello”?" beside a request
   bool complainsIn(int begin, int end) const;
@@ -89,10 +88,10 @@ class ClauseReader {
   bool holdsOrders(int begin, int end) const;
   std::optional<std::pair<int, Part>> readExactly(int begin, int end, const Subject& subject,
                                                   bool isQuestion);
-  /// Whether the words only look like that request, and tell something.
   /// "He breathes in before “hello”. Soften that breath": it is known which one.
   std::vector<std::pair<int, int>> withNamedOne(const Match& match, const Reading& reading, int begin,
                                                 int end) const;
+  /// Whether the words only look like that request, and tell something.
   bool isOnlyTold(int begin, int end, const Subject& subject, const Match& match, const Reading& reading,
                   bool isQuestion) const;
   /// "Find the ad | and mute it": that part, and not the player

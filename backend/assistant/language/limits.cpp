@@ -75,13 +75,10 @@ class Reader {
  private:
   /// "... except the first one", "... except the first time"
   bool takeException() {
-    static const int excepting = meaning("excepting");
+    static const int apartFrom = meaning("apart from");
     const bool isBut =  // "Every “you know” | but the last"
         words_[at_].is("but") && at_ > 0 && at_ == begin_ && words_[at_ - 1].kind != Word::Kind::Break;
-    const int length =  // "... apart from the first one"
-        isBut                                                          ? 1
-        : isOneOf(words_[at_], "except apart aside besides excluding") ? grammar_.length(at_, excepting)
-                                                                       : 0;
+    const int length = isBut ? 1 : grammar_.length(at_, apartFrom);  // "... apart from the first one"
     if (length == 0) return false;
     int named = at_ + length;
     while (named < end_ && isOneOf(words_[named], "for the")) ++named;
@@ -111,7 +108,6 @@ class Reader {
     return true;
   }
 
-  /// "Leave ...", "don't touch ...", "not ...", "Ann's can ...", "I like ..."
   /// "Remove the ums, | never mind the uhs", but not "never mind, the uhs, too"
   int dismissalAt(int at) const {
     const int length = words_[at].is("nevermind") ? 1 : 2;
@@ -122,6 +118,7 @@ class Reader {
                ? length + int(words_[next].is("about"))
                : 0;
   }
+  /// "Leave ...", "don't touch ...", "not ...", "Ann's can ...", "I like ..."
   bool begins() {
     if (const int length = dismissalAt(at_)) {
       stays_ = true;
@@ -135,8 +132,7 @@ class Reader {
       isNegative_ = stays_ = true;
       return take(2);
     }
-    const auto person = words_[at_].is("without") ? personAt(at_ + 1) : std::nullopt;
-    if (person && person->end < end_ && isOneOf(words_[person->end], "changing moving getting becoming")) {
+    if (const auto person = unchangedAt(grammar_, at_); person && person->end < end_) {
       isNegative_ = stays_ = true;  // "... without Ann changing as well"
       return take(1);
     }
@@ -714,4 +710,13 @@ QList<Step> Limit::without(const Step& step) const {
 
 bool Limit::isOfSpeaker(const QString& name) const {
   return std::ranges::any_of(speakers, [&](const QString& speaker) { return isSameSpeaker(name, speaker); });
+}
+
+std::optional<Grammar::Person> unchangedAt(const Grammar& grammar, int at) {
+  const Words& words = grammar.words();
+  if (!words[at].is("without")) return std::nullopt;
+  const std::vector<Grammar::Person> persons = grammar.personsIn(at + 1, int(words.size()));
+  const bool isOne = !persons.empty() && persons[0].begin == at + 1 && persons[0].end < words.size() &&
+                     isOneOf(words[persons[0].end], "changing moving getting becoming");
+  return isOne ? std::optional(persons[0]) : std::nullopt;
 }

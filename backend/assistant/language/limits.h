@@ -42,3 +42,5 @@ struct Limit {
 
 /// Nothing, where these words ask for something, or restrict it in a way that nobody here can keep.
 std::optional<Limit> limitIn(const Grammar& grammar, int begin, int end);
+/// "Make Bob louder | without Ann changing": who stays as he is, where such words begin.
+std::optional<Grammar::Person> unchangedAt(const Grammar& grammar, int at);

@@ -9,6 +9,7 @@
 #include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/grammar/shared_limits.h"
 #include "backend/assistant/language/joining.h"
+#include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/requests/counted_changes.h"
 #include "backend/assistant/language/requests/near_requests.h"
@@ -333,10 +334,7 @@ class Understander {
         (grammar_.subjectIn(at + 1, std::min<int>(int(words.size()), at + 3)).meaning >= 0 ||
          (grammar_.namesSpeaker(at + 1) && isOrderBefore(at)));  // "make Bob louder | not Ann"
     if (isNotThing) return true;
-    const bool isOfPerson = at > 0 && at + 2 < words.size() && words[at].is("without") &&
-                            grammar_.namesSpeaker(at + 1) &&
-                            isOneOf(words[at + 2], "changing moving getting becoming");
-    if (isOfPerson) return true;  // "Make Bob louder | without Ann changing"
+    if (at > 0 && unchangedAt(grammar_, at)) return true;
     return at > 0 && at + 2 < words.size() && words[at].is("without") &&
            isOneOf(words[at + 1],
                    "touching changing losing harming affecting altering cutting deleting removing "
@@ -358,9 +356,8 @@ class Understander {
 
   /// "Cut Ann's lines | except her first sentence"
   bool exceptsPart(int at) const {
-    return at > 0 && at + 1 < grammar_.words().size() &&
-           isOneOf(grammar_.words()[at], "except apart excluding") &&
-           grammar_.words()[at - 1].kind != Word::Kind::Break;
+    static const int apartFrom = meaning("apart from");
+    return at > 0 && grammar_.length(at, apartFrom) > 0 && grammar_.words()[at - 1].kind != Word::Kind::Break;
   }
 
   /// "1. Remove the ums | 2. shorten the pauses"

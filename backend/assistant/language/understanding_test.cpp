@@ -26,6 +26,8 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"make my voice sound better", "apply_velmor_auto"},
       {"make this part a bit faster", "change_speed"},
       {"more bass", "set_velmor"},
+      {"can we start with \"hello\"", "delete_between"},
+      {"delete every um other than the first one", "delete_between"},
       {"clean up the audio", "ask"},
       {"create a composition", "ask"},
       {"get rid of all the versions except this one", "ask"},

@@ -458,6 +458,7 @@ people say Bob is too loud but I disagree
 it was Ann who said it first
 Bob thought it was too loud in the room
 Bob's real name is Robert, but everyone calls him Bob
+my boss thought Bob's name was Rob
 "Thanks for having me" isn't Bob, it's our other guest Luis
 "Weigh everything" wasn't Bob btw
 put the joke right where he says brick

@@ -446,6 +446,8 @@ std::optional<Match> Clause::search(const Pattern& pattern) {
     match->closesAll = next >= words_.size();
     match->isContrasted = end_ < words_.size() && (words_[end_].is("but") ||
                                                    (end_ + 1 < words_.size() && words_[end_ + 1].is("but")));
+    match->isOfOther = begin_ + 1 < end_ && isOneOf(words_[begin_], "have let make get") &&
+                       (isOneOf(words_[begin_ + 1], "him her them us") || grammar_.namesSpeaker(begin_ + 1));
     match->hearer = grammar_.hearer();
   }
   return match;

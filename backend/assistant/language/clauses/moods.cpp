@@ -89,6 +89,30 @@ bool Moods::asksIfPossible(int begin, int end) const {
          (grammar_.doingLength(verb) > 1 || !isOneOf(words[verb], "get have let"));
 }
 
+bool Moods::isArranged(int begin, int end) const {
+  const Words& words = grammar_.words();
+  if (begin + 1 >= end || !words[begin].is("have") || isAsked(end)) return false;
+  if (grammar_.namesSpeaker(begin + 1))  // but "have Bob's ums gone"
+    return begin + 2 < end && isOneOf(words[begin + 2], "say talk speak start begin come pause wait run");
+  return isOneOf(words[begin + 1], "the this that it my our his her") &&
+         std::none_of(words.begin() + begin, words.begin() + end, [](const Word& word) {
+           return word.key.endsWith(u"ed") || isOneOf(word, "been gone done got");
+         });
+}
+
+bool Moods::isAssumed(int begin, int end) const {
+  constexpr SmallWords others =  // "The software thought he said “flower”", "on second thought"
+      "it you transcript transcription text captions subtitles software app program computer machine second "
+      "a "
+      "the";
+  const Words& words = grammar_.words();
+  for (int told = std::max(begin, 2); told <= end; ++told)
+    if (isOneOf(words[told - 1], "thought assumed") && words[told - 2].kind == Word::Kind::Plain &&
+        !isOneOf(words[told - 2], others))
+      return true;
+  return false;
+}
+
 bool Moods::isQuestion(int begin, int end) const {
   static const int opening = meaning("opening"), asking = meaning("asking"),
                    requesting = meaning("requesting"), courtesy = meaning("courtesy"),
@@ -103,12 +127,7 @@ bool Moods::isQuestion(int begin, int end) const {
   }
   if (begin >= end || grammar_.tellsOfOthers(begin - 1)) return false;
   if (words[begin].is("what") && begin + 1 < end && isAny(words[begin + 1], {"a", "an"})) return false;
-  const bool isToBe =  // "Have the episode open with Bob", but not "have the ums been removed"
-      words[begin].is("have") && begin + 1 < end && isOneOf(words[begin + 1], "the it my our his her") &&
-      !isAsked(end) && std::none_of(words.begin() + begin, words.begin() + end, [](const Word& word) {
-        return word.key.endsWith(u"ed") || isOneOf(word, "been gone done changed got");
-      });
-  if (isToBe) return false;
+  if (isArranged(begin, end)) return false;
   for (int at = begin; at + 2 < words.size(); ++at)  // "Can you do it, or do I have to?"
     if (words[at].is("or") && isOneOf(words[at + 1], "do should must") && isOneOf(words[at + 2], "i we"))
       return true;
@@ -118,22 +137,12 @@ bool Moods::isQuestion(int begin, int end) const {
       begin + 1 < end && words[begin].is("should") && isAny(words[begin + 1], {"say", "read", "be"});
   if (isToSay || grammar_.length(begin, itSays) > 1) return false;  // "Should say mic, not microphone"
   if (tellsWhereSaid(begin, end)) return false;
-  const bool isArranged =  // "Have the ad sit at the same level", but not "have the ums been removed"
-      words[begin].is("have") && begin + 2 < end && isOneOf(words[begin + 1], "the this that") &&
-      !isAsked(end) && std::none_of(words.begin() + begin, words.begin() + end, [](const Word& word) {
-        return isOneOf(word, "been gone got") || word.key.endsWith(u"ed");
-      });
-  if (isArranged) return false;
   const bool isToSpeak =  // "Can he say “...” instead?"
       begin + 2 < end && isAny(words[begin + 1], {"he", "she"}) && words[begin + 2].is("say");
   if (isAny(words[begin], {"can", "could"}) && begin + 1 < end &&
       (isToSpeak || grammar_.namesSpeaker(begin + 1) || words[begin + 1].is("speaker") ||
        words[begin + 1].kind == Word::Kind::Quoted))
-    return false;         // "Could Bob be louder?"
-  const bool isCausing =  // "Have Bob talk slower", but "have Bob's ums gone?"
-      words[begin].is("have") && begin + 2 < end && !isAsked(end) && grammar_.namesSpeaker(begin + 1) &&
-      isOneOf(words[begin + 2], "say talk speak start begin come pause wait run");
-  if (isCausing) return false;
+    return false;      // "Could Bob be louder?"
   const bool isTime =  // "When he says words with p, it booms", but "when Bob speaks?"
       words[begin].is("when") && begin + 1 < end && !isAsked(end) && grammar_.statementAt(begin + 1) &&
       !PlainStatement::isOfUser(words[begin + 1]) && grammar_.statementAt(begin + 1)->verb > begin + 1;
@@ -337,18 +346,13 @@ std::optional<Remark> Moods::remarkIn(int begin, int end, bool isBehindEdit, boo
         isOneOf(words[at], "stay stays") && at > begin &&
         ((isOneOf(words[at - 1], "they who people listeners") && namesNothing) ||
          (at + 1 < end && isOneOf(words[at + 1], "tuned awake with around focused interested listening on")));
-    const bool isDate =  // "We lost the sponsor last week"
-        words[at].is("last") && at + 1 < end &&
-        isOneOf(words[at + 1],
-                "week month year night time summer winter spring autumn monday friday weekend");
     const bool approves =  // but "put it first, it makes a nice hook"
         (grammar_.length(at, approving) > 0 && !isGone && !isMade && !isBehindMove && !isOfAudience &&
          !worksWithout) ||
         (isLiked && at == statement->verb);
     const bool binds =
         (approves || (!namesNothing && !isGone && !isMade && grammar_.length(at, binding) > 0)) &&
-        !isRoleTold(at, end) && !isQuoting && !isTelling && !isNegated && !isDate &&
-        !(part && words[at].is("just"));
+        !isRoleTold(at, end) && !isQuoting && !isTelling && !isNegated && !(part && words[at].is("just"));
     const bool isNever =  // "Ann never signed the form"
         words[at].is("never") && statement && statement->kind == PlainStatement::Kind::Told &&
         at < statement->verb;

@@ -20,6 +20,9 @@ class Moods {
   bool isQuestion(int begin, int end) const;
   /// "Can I cut the ums", "is it possible to cut them": nobody asks for it yet.
   bool asksIfPossible(int begin, int end) const;
+  /// "I thought | his name was Rob": nobody says that it is so. These words hold it, or what they stand
+  /// behind.
+  bool isAssumed(int begin, int end) const;
   /// "Bob is louder, | isn't he?": it makes a question of what stands before.
   bool isTag(int at) const;
   /// "It's only a technical mishap": what something is, and nothing that shall be done
@@ -77,6 +80,8 @@ class Moods {
   bool isOrderBehindStory(int at) const;
   /// "What comes before it can go"
   bool ordersWhatIsThere(int begin, int end) const;
+  /// "Have the episode open with Bob", "have Bob talk slower", but not "have the ums been removed"
+  bool isArranged(int begin, int end) const;
   /// "When Bob says 2019 it should be 2018"
   bool tellsWhereSaid(int begin, int end) const;
   /// "How many seconds | can we save?", but not "how long is it | can you cut it"

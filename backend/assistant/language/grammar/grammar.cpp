@@ -815,7 +815,7 @@ int Grammar::repeatedWords(int at) const {
 }
 
 bool Grammar::continuesException(int joint) const {
-  static const int excepting = meaning("excepting"), sparing = meaning("sparing");
+  static const int apartFrom = meaning("apart from"), sparing = meaning("sparing");
   const int next = joint + 1;
   if (!isOneOf(words_[joint], "and but") || next >= words_.size() || doesSomething(next) ||
       statements_[size_t(next)] || length(next, sparing) > 0 ||
@@ -826,8 +826,7 @@ bool Grammar::continuesException(int joint) const {
     const bool isAll = isOneOf(
         words_[at], "everything everyone everybody everywhere anything nothing nobody all every each");
     if (isAll && (isExcepting || words_[at + 1].is("but"))) return true;
-    if (!isExcepting && length(at, excepting) > 0 && !isOneOf(words_[at], "leave keep not only until"))
-      return true;
+    if (!isExcepting && length(at, apartFrom) > 0) return true;
     if (doesSomething(at)) return false;
   }
   return false;

@@ -1,5 +1,6 @@
 #include "backend/assistant/language/requests/corrections.h"
 
+#include "backend/assistant/language/clauses/moods.h"
 #include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/requests/labelled_parts.h"
@@ -57,7 +58,7 @@ class RequestedCorrections::Reader {
     // "It is 2018, | not 2019, ...": half of a correction
     const bool isRest = begin_ > 0 && begin_ < end_ && words_[begin_].is("not") &&
                         !QStringView(u".!?\n").contains(words_[begin_ - 1].text);
-    if (isRest || isOfLoudness() || isGuess()) return std::nullopt;
+    if (isRest || isOfLoudness()) return std::nullopt;
     while (at_ < end_)
       if (leavesIt() || (!skipThreat() && !skipIdle() && !takeManner() && !takeTelling()))
         return std::nullopt;
@@ -79,7 +80,6 @@ class RequestedCorrections::Reader {
       const Word& next = words_[std::min(at + 1, end_ - 1)];
       if (words_[at].is("either") || (isAny(words_[at], {"could", "might", "may"}) && next.is("be")) ||
           (words_[at].is("used") && next.is("to")) ||
-          (isOneOf(next, "thought assumed") && isOneOf(words_[at], "i we")) ||  // "I thought it was Tom"
           (isOneOf(words_[at], "maybe perhaps possibly") && isAny(next, {"it", "it's"}) &&
            !isAny(words_[std::min(at + 2, end_ - 1)], {"should"})) ||
           (isAny(words_[at], {"old", "former", "maiden", "previous"}) && next.is("name")))
@@ -1222,9 +1222,8 @@ class RequestedCorrections::Reader {
 
 std::optional<RequestedCorrections::Told> RequestedCorrections::read(int begin, int end,
                                                                      const Subject& subject) const {
-  const bool isThought =  // "I thought | Bob's name was Rob"
-      begin > 1 && isOneOf(grammar_.words()[begin - 1], "thought assumed");
-  if (isThought || Reader(*this, begin, end, subject).isGuess()) return std::nullopt;
+  if (Moods(grammar_).isAssumed(begin, end) || Reader(*this, begin, end, subject).isGuess())
+    return std::nullopt;
   if (auto labelled = labelledPartIn(grammar_, here_, begin, end)) {
     if (labelled->speaker.isEmpty()) return std::nullopt;
     Reading reading = readings::does(

@@ -752,12 +752,7 @@ std::vector<KnownRequest> cuttingRequests() {
         ">set everything opens_with Speaker", ">set everything starts_with Speaker"},
        [](const Match& match) {
          const Slot* const named = match.slot(match.has("Target") ? "Target" : "with:Target");
-         const Slot* const coming = match.slot("coming_in");  // "Have her start with “hello”": only she
-         const bool isOfPerson =
-             coming && coming->begin > 0 &&
-             isOneOf((*match.words)[coming->begin - 1], "her him them he she they i we you us me");
-         if (isOfPerson)
-           return Reading{.refusal = QStringLiteral("I can't tell what of that should go. Quote the words.")};
+         if (match.has("coming_in") && match.isOfOther) return Reading{.fits = false};
          const auto opening = [&](Reading reading) {  // "Open with the brick story", but not "start at ..."
            const int place = named ? named->begin : 0;
            for (Step& step : reading.steps)

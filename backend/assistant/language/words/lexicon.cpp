@@ -588,6 +588,7 @@ joint: and afterwards, and after that, and later,
 limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
   other than, apart from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no
   longer, but not, only if, when i, avoid, until i
+apart from: except, excluding, besides, apart/aside from, other than
 excepting: except, unless, apart from, besides, excluding, other than, aside from, only if, but only, only
   when, only where, not in, not the, leave, keep, until
 except: not for, but not for, not with, but not with, that isn't, that's not, that is not, which isn't,
