@@ -12,6 +12,10 @@
 
 namespace {
 
+bool cutsWords(const Reading& reading) {
+  return isTool(reading.steps.value(0), {"delete_between", "delete_sentences", "delete_speaker"});
+}
+
 constexpr int kClauseCost = 4;
 constexpr int kAside = 4;  ///< for a question within a list of things to do
 constexpr int kLimit = 1, kBeyond = 20;
@@ -988,6 +992,8 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
                   [](const Word& word) { return isOneOf(word, "louder quieter"); });
   if (isOfVersion || isOfLevel || isOfPartHeard(begin, end, subject, reading)) return true;
   const bool changes = changesSomething(reading);
+  if (isTool(reading.steps.value(0), {"correct_loudness"}) && grammar_.words()[begin].is("add"))
+    return true;                                  // "Add one after “hello”" lifts nothing.
   static const int unheard = meaning("unheard");  // "I'd like | people not to notice the hum"
   int verb = match.verbAt;                        // "I had the words | cut out"
   for (const auto& [name, slot] : match.slots)
@@ -1030,6 +1036,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
       if (staysOn(at)) return true;
 
   if (changes && isNamedOnly) return true;
+  if (!match.hasOwnVerb && cutsWords(reading) && moods_.isWanted(begin, end)) return true;
   static const int ban = meaning("ban");
   if (changes && match.verb == ban && match.verbAt > begin &&
       isOneOf(grammar_.words()[match.verbAt - 1], "there's theres is was are were"))

@@ -168,7 +168,7 @@ class Joining {
           continue;
         } else if (isBesideCut(step, plan.steps) || isForPlay(step, plan.steps)) {
           plan.steps.insert(plan.steps.size() - 1, step);
-        } else if (picksOfSeveral(part, step)) {
+        } else if (picksOfSeveral(part, step) || changesPauseAgain(step, plan.steps)) {
           return Refusal{};
         } else if (before != nullptr && comesFirst(part)) {
           plan.steps.insert(first++, step);
@@ -202,7 +202,8 @@ class Joining {
       if (part.limit && !part.limit->permits(plan.steps))
         return Refusal{
             QStringLiteral("I can't do that and leave alone what shall stay, so I changed nothing."), {}};
-    if (std::ranges::any_of(parts, [&](const Part& part) { return moods_.disagrees(part.begin, part.end); }))
+    if (std::ranges::any_of(
+            parts, [&](const Part& part) { return !part.limit && moods_.disagrees(part.begin, part.end); }))
       return Refusal{};
     if (cutsOnlyText(plan)) return Refusal{QString::fromLatin1(kCutIsHeard), {}};
     if (!spares(plan.steps, spared))
@@ -1115,6 +1116,18 @@ class Joining {
     return isTool(step, {"move_between"})
                ? edited == start
                : isTool(step, {"delete_between"}) && edited.leavesEnds && edited.ends.last() == start;
+  }
+
+  /// "Cut the pause after “hello”, well, half of it": nobody wants both.
+  static bool changesPauseAgain(const Step& step, const QList<Step>& before) {
+    const auto isOfPause = [](const Step& one) {
+      return isTool(one, {"resize_pause", "insert_pause"}) && one.places.size() == 1;
+    };
+    return isOfPause(step) && std::ranges::any_of(before, [&](const Step& other) {
+             return isOfPause(other) &&
+                    std::string_view(other.places[0].argument) == step.places[0].argument &&
+                    other.places[0].target == step.places[0].target && !isSame(step, other);
+           });
   }
 
   /// "Undo that, take it back" is one step, "undo, undo" are two.

@@ -63,7 +63,8 @@ class Reader {
       if (!takeObject() && !takeRest()) return std::nullopt;
     }
     // "I need the file tonight", "I want the last one at the end"
-    if (isNeeded_ && (limit_.isOfWhole || (limit_.occurrence != 0 && limit_.edge != 0))) return std::nullopt;
+    if (isNeeded_ && (limit_.isOfWhole || limit_.isOfSame || (limit_.occurrence != 0 && limit_.edge != 0)))
+      return std::nullopt;
     for (int at = 0; at < begin_; ++at)  // "Everything louder, but Ann stays as she is"
       limit_.isOfEveryone |= isOneOf(words_[at], "everything everyone everybody all");
     // "Leave everything as it is, | but remove the ums"
@@ -215,8 +216,8 @@ class Reader {
   bool needs() {
     int verb = at_ + 1;
     while (verb < end_ && isOneOf(words_[verb], "still do really")) ++verb;
-    isNeeded_ = verb < end_ && isOneOf(words_[verb], "need want") && at_ > 0 && words_[at_ - 1].is("but") &&
-                isBehindRemoval() &&
+    isNeeded_ = verb < end_ && isOneOf(words_[verb], "need want like love") && at_ > 0 &&
+                isOneOf(words_[at_ - 1], "but though although yet") && isBehindRemoval() &&
                 std::none_of(words_.begin() + verb, words_.begin() + end_,
                              [](const Word& word) { return isOneOf(word, "too also gone"); });
     stays_ |= isNeeded_;
@@ -451,6 +452,10 @@ class Reader {
     if (const int length = std::max(grammar_.length(at_, keep), grammar_.length(at_, fine))) {
       stays_ = true;
       return take(length);
+    }
+    if (isOneOf(words_[at_], "excluded excepted exempted")) {  // "Everyone louder, Ann excluded"
+      stays_ = true;
+      return take(1);
     }
     const bool isOfOthers = limit_.isOfRest || limit_.occurrence != 0;  // "The rest is lovely"
     if (isOfOthers && isOneOf(words_[at_], "lovely nice beautiful brilliant excellent wonderful charming")) {

@@ -98,8 +98,24 @@ class Understander {
     const bool changes = plan && changesSomething({.steps = plan->steps});
     if (changes && isAny(grammar_.words().last(), {"the", "my", "our", "your"}))
       return Refusal{};  // "Speed up the"
+    if (changes && breaksOff()) return Refusal{};
     const auto suggested = changes ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
+  }
+
+  /// "Cut from “hello” to... where does it end?"
+  bool breaksOff() const {
+    const Words& words = grammar_.words();
+    bool isOpen = false;
+    for (int at = 0; at < words.size(); ++at) {
+      const bool isLast = at + 1 == words.size() || words[at + 1].kind == Word::Kind::Break;
+      if (isOpen && isLast && isOneOf(words[at], "to until till") &&
+          !isOneOf(words[at - 1],
+                   "talk talked talking speak speaking spoke spoken listen listened listening"))
+        return true;
+      isOpen = words[at].kind != Word::Kind::Break && (isOpen || words[at].is("from"));
+    }
+    return false;
   }
 
   /// Several orders without anything between them

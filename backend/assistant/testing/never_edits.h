@@ -534,4 +534,8 @@ bring up the export
 clear the selection	selection
 Bob told me to cut the ad, but I'm still thinking about it.
 Can you remove the breathing, or do I need another program for that?
+The sponsor part should go, though I still need the line with the code.
+Cut from "Before we go on" to... hmm, where does the ad end?
+add one after "brick"
+let's get rid of the pause after sourdough, well, half of it
 )";

@@ -324,6 +324,7 @@ turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; s
 take out the fillers, Ann's only		delete_between	gone=um
 everyone except me 2 dB up, I'm Bob		set_speaker_gain+set_speaker_gain	gain_db=2
 everyone 2 dB louder except Bob and Speaker 3		set_speaker_gain	gain_db=2
+Turn everyone up by 2 dB, Ann excluded.		set_speaker_gain+set_speaker_gain	
 give Ann and Bob 2 dB more but take 1 from speaker 3		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=-1
 Export it as mp3. Without Speaker 3.		duplicate_composition+delete_speaker+open_export	gone=sorry the microphone slipped
 keep only Ann and Bob		delete_speaker	gone=sorry the microphone slipped

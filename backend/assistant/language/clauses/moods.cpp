@@ -1,10 +1,12 @@
 #include "backend/assistant/language/clauses/moods.h"
 
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/words/small_words.h"
 
 namespace {
 
 constexpr int kLongestRemark = 15;  // in words
+constexpr SmallWords kReserving = "but though although yet";
 
 }  // namespace
 
@@ -411,8 +413,31 @@ int Moods::behindFrame(int begin, int end) const {
              : begin;
 }
 
-bool Moods::disagrees(int begin, int end) const {
+bool Moods::isWanted(int begin, int end) const {
   const Words& words = grammar_.words();
+  while (begin > 0 && words[begin - 1].kind != Word::Kind::Break && !isOneOf(words[begin], kReserving) &&
+         !words[begin - 1].is("and"))
+    --begin;
+  while (begin < end && isOneOf(words[begin], kReserving)) ++begin;
+  if (begin + 1 >= end || !isOneOf(words[begin], "i i'd we we'd")) return false;
+  int wish = begin + 1;
+  while (wish < end && isOneOf(words[wish], "still do really would also only just")) ++wish;
+  if (wish + 1 >= end || !isOneOf(words[wish], "need want like love") || words[wish + 1].is("to"))
+    return false;
+  for (int at = wish + 1; at < end; ++at)
+    if (grammar_.doesSomething(at) || isComparative(words[at]) || numberAt(words, at) ||
+        isOneOf(words[at], "gone out away off too also well"))
+      return false;
+  return true;
+}
+
+bool Moods::disagrees(int begin, int end) const {
+  static const int remove = meaning("remove");
+  const Words& words = grammar_.words();
+  const bool isReserved = begin < end && (isOneOf(words[begin], kReserving) || words[end - 1].is("though") ||
+                                          (begin > 0 && isOneOf(words[begin - 1], kReserving)));
+  for (int at = 0; isReserved && at < begin; ++at)
+    if (grammar_.length(at, remove) > 0 && isWanted(begin, end)) return true;
   if (begin < end && words[begin].is("but")) ++begin;
   return end - begin == 2 && isOneOf(words[begin], "i we") && isOneOf(words[begin + 1], "don't disagree");
 }

@@ -36,7 +36,9 @@ class Moods {
   int behindFrame(int begin, int end) const;
   /// Where a complaint of others begins: "My wife says | Bob is too loud"
   int behindReport(int begin, int end) const;
-  /// "Grace wants that sentence gone, | I don't"
+  /// "I'd still like the code in there", where something else is cut
+  bool isWanted(int begin, int end) const;
+  /// "Grace wants that sentence gone, | I don't", "cut the ad, | though I still need the code"
   bool disagrees(int begin, int end) const;
   /// Where it begins what others want to have away: "My boss wants | the last sentence gone"
   int behindWish(int begin, int end) const;

@@ -357,11 +357,12 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     return thing >= 0 && !(thing == profanity && noun > 0 && !words_[at + 1].key.endsWith(u's'));
   };
   for (int next = begun.next; next < std::min(end_, begun.next + kLongestAttribute); ++next) {
-    static const QStringList judging = {"wrong", "right", "other",  "best",    "by",
-                                        "long",  "short", "either", "neither", "both"};
+    static const QStringList judging = {"wrong", "right",  "other",   "best", "by", "long",
+                                        "short", "either", "neither", "both", "one"};
     if (words_[next].kind != Word::Kind::Plain || ordinalAt(words_, next) || length(next, filling) > 0 ||
-        length(next, limit) > 0 || grammar_.namesSpeaker(next) || length(next, selection) > 0 ||
-        judging.contains(words_[next].key) || isThing(next))
+        length(next, limit) > 0 || length(next, after) > 0 || length(next, before) > 0 ||
+        grammar_.namesSpeaker(next) || length(next, selection) > 0 || judging.contains(words_[next].key) ||
+        isThing(next))
       return;
     const int ad = std::max(length(next + 1, advertisement),  // "the flower power ad", "the sponsor's spot"
                             length(next + 1, adPart));

@@ -235,7 +235,9 @@ std::optional<bool> decisionIn(const QString& request) {
                       (hasAny(words, "fine ok okay good") && hasAny(words, "by for") && hasAny(words, "me"));
   if (words.isEmpty() || cutsEdits(words)) return std::nullopt;
   for (int at = 0; at + 1 < words.size(); ++at)  // "Don't reject them"
-    if (isOneOf(words[at], "don't not never") && isOneOf(words[at + 1], kBinning)) return std::nullopt;
+    if ((isOneOf(words[at], "don't not never") && isOneOf(words[at + 1], kBinning)) ||
+        (words[at].is("neither") && isOneOf(words[at + 1], "is are was were")))  // "Neither was this edit"
+      return std::nullopt;
   const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
   if (agrees && !isOfSome && areAllIn(agreeing)) return true;
   const bool isSpared = hasAny(words, "leave") && hasAny(words, "in");  // "Leave the word in"

@@ -585,7 +585,7 @@ joint: and afterwards, and after that, and later,
   just tell me, just show me, and, then, and then, also, and also, plus, after that, afterwards, but, so
 
 # Never skipped, and never part of a text without quotation marks.
-limit: neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
+limit: excluded, excepted, exempted, neither, none of, whichever, don't, do not, not, never, unless, except, without, excluding, besides,
   other than, apart from, if, instead, isn't, shouldn't, won't, wouldn't, can't, cannot, doesn't, didn't, no
   longer, but not, only if, when i, avoid, until i
 apart from: except, excluding, besides, apart/aside from, other than

@@ -1,6 +1,7 @@
 #include "backend/assistant/language/words/words.h"
 
 #include <QHash>
+#include <QRegularExpression>
 #include <algorithm>
 #include <numeric>
 #include <utility>
@@ -172,6 +173,11 @@ class Splitter {
       ++at_;
       return;
     }
+    static const QRegularExpression kWithout(QStringLiteral("\\Gw/(o|out)\\b"),
+                                             QRegularExpression::CaseInsensitiveOption);
+    if (letter(1) == u'/')
+      if (const auto without = kWithout.match(request_, at_); without.hasMatch())
+        return addPlain(without.capturedLength(), "without");
     qsizetype length = 1;
     const auto isPart = [&](qsizetype offset) {
       const QChar mark = letter(offset);
