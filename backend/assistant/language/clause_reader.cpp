@@ -31,99 +31,152 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   if (const int compared = begin < end ? grammar_.length(begin, comparison) : 0;
       compared > 0 && begin + compared + 1 < end)  // "Next to Ann, Bob is hard to hear"
     return read(begin + compared, end, subject);
-  static const int limit = meaning("limit");
   const Words& said = grammar_.words();
-  const bool isLikeness =  // "There's a hum, | like an old fridge"
-      begin > 0 && end - begin > 2 && end - begin < 11 &&
-      ((said[begin].is("like") && isAny(said[begin + 1], {"a", "an", "in", "some"})) ||
-       (said[begin].is("as") && isAny(said[begin + 1], {"if", "though"}))) &&
-      said[begin - 1].kind == Word::Kind::Break &&
-      std::none_of(
-          said.begin() + begin, said.begin() + end,
-          [&](const Word& word) {
-            const int at = int(&word - said.constData());
-            return grammar_.doesSomething(at) || grammar_.limitsPlace(at) || numberAt(said, at) ||
-                   grammar_.namesSpeaker(at);
-          });
-  const bool isRelative =  // "The text is full of ums, | which looks terrible"
-      begin > 0 && end - begin > 2 && end - begin < 9 && said[begin].is("which") &&
-      said[begin - 1].text == u"," && (end >= said.size() || said[end].text != u"?") &&
-      !grammar_.length(begin + 1, limit) &&
-      std::none_of(
-          said.begin() + begin, said.begin() + end,
-          [&](const Word& word) {
-            const int at = int(&word - said.constData());
-            return moods_.isOrder(at) || grammar_.limitsPlace(at) || numberAt(said, at) ||
-                   word.kind == Word::Kind::Break;
-          });
-  if (isLikeness || isRelative) return std::pair(1, Part{begin, begin, {}});
+  const Span whole = {begin, end};
+  const auto idle = std::pair(1, Part{begin, begin, {}});
+  if (isLikeness(whole) || describesWhole(whole)) return idle;
   const bool isQuestion =
       moods_.isQuestion(begin, end) && !(subject.verb >= 0 && grammar_.continuesList(begin, end));
   if (begin < end && grammar_.statementAt(begin) && isOnlyMore(end)) return std::nullopt;
-  static const int courtesy = meaning("courtesy"), closing = meaning("closing");
-  const auto isBreak = [&](int at) { return grammar_.words()[at].kind == Word::Kind::Break; };
-  static const int correction = meaning("correction");
-  int first = begin;
-  while (first < end && isBreak(first)) ++first;
-  static const int otherwise = meaning("otherwise");
-  const int unless = grammar_.length(begin, otherwise);      // "... otherwise leave it as it is"
-  const int last = begin + grammar_.length(begin, closing);  // "..., no more than that or it sounds odd"
   const bool isStaying =  // "Cut the first sentence, but | nothing after it"
       begin > 0 && begin + 1 < end && said[begin - 1].is("but") && said[begin].is("nothing") &&
       isOneOf(said[begin + 1], "before after behind between");
-  if (isStaying && !isOneOf(said[end - 1], "it that them this")) return std::nullopt;
-  const bool isClosing = last > begin + 2 && (last == end || (last < end && grammar_.givesReason(last)));
-  if (isStaying || isClosing || warns(begin, end, subject) || restates(begin, end, subject) ||
-      restatesOnly(begin, end, subject) ||
-      (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end)))
-    return std::pair(1, Part{begin, begin, {}});
-  const bool isKnown =  // what "it" is
-      subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
-  if (auto limit = removesRest(end) || (subject.verb < 0 && keepsNothingElse(begin))
-                       ? std::nullopt
-                       : limitIn(grammar_, begin, end);
-      limit && (isKnown || !limit->isOfSame)) {
-    if (limit->isOfSame && !subject.hasEdited &&
-        subject.meaning >= 0) {  // "The swearing is ok, leave that in"
-      limit->isOfSame = false;
-      limit->things.push_back(subject.meaning);
-    }
-    // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
-    Subject named = grammar_.subjectIn(begin, end);
-    if (named.meaning < 0 && named.speaker.isEmpty())
-      named = isKnown ? subject : Subject{.isElsewhere = true};
-    const Reading reading = {.isRemark = true, .subject = std::move(named)};
-    return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
-  }
+  if (isStaying) return isOneOf(said[end - 1], "it that them this") ? std::optional(idle) : std::nullopt;
+  if (addsNothing(whole, subject)) return idle;
+  if (auto limit = limitAt(whole, subject)) return limit;
   if (moods_.isLeaving(begin, end))
     return std::pair(kReason, Part{begin, end, {.isRemark = true, .subject = subject}, true});
   if ((!subject.hasEdited && sparesAt(begin, end)) || (begin < end && judgesMe(begin, end)))
     return std::pair(kBackground, Part{begin, end, {.subject = grammar_.subjectIn(begin, end)}});
-  const bool isTag =  // "Bob was great, | wasn't he?"
-      begin > 0 && moods_.isTag(begin) &&
-      std::all_of(said.begin() + begin + 2, said.begin() + std::max(end, begin + 2),
-                  [](const Word& word) { return word.kind == Word::Kind::Break; });
-  if (opensList(begin, end) || isTag) return std::pair(0, Part{begin, begin, {}});
-  const auto whole = std::pair(begin, end);
+  if (opensList(begin, end) || isOnlyTag(whole)) return std::pair(0, Part{begin, begin, {}});
+
+  begin = behindOpening(whole, isQuestion);
+  end = beforeClosing(begin, end);
+  begin =
+      std::min(behindNumber(begin, end), end);  // "No no. ...": what is skipped may end behind the clause.
+  if (begin == end) {
+    // "again" alone means something, "please" doesn't.
+    if (whole.isEmpty() || whole.size() > 3) return std::pair(0, Part{begin, end, {}});
+    const auto meant = readExactly(whole.begin, whole.end, subject, isQuestion);
+    return meant ? meant : std::pair(0, Part{begin, end, {}});
+  }
+  auto meant = readWithReason(begin, end, subject, isQuestion);
+  // "Every “today” | apart from the one in the goodbye": what is left out doesn't go as well.
+  static const int apartFrom = meaning("apart from");
+  if (meant && subject.hasEdited && grammar_.length(whole.begin, apartFrom) > 0 &&
+      changesSomething(meant->second.reading) && meant->second.verbAt < 0)
+    return std::nullopt;
+  if (meant && isWithinQuestion(whole.begin) &&
+      (changesSomething(meant->second.reading) ||
+       isTool(meant->second.reading.steps.value(0), {"open_export"})))
+    meant.reset();
+  // "How long is the gap? I want to put a jingle there", "What year was it? I need it for the caption"
+  int first = whole.begin;
+  while (first < end && said[first].kind == Word::Kind::Break) ++first;
+  const bool isForAnswer = !subject.hasEdited && moods_.needsAnswer(first, end);
+  if (subject.hasAsked && first < end && grammar_.statementAt(first) && meant &&
+      (isForAnswer || !changesSomething(meant->second.reading)))
+    return std::pair(kBackground, Part{begin, end, {.isRemark = true, .subject = subject}, true});
+  if (auto proposed = proposedIn(whole, begin, subject, isQuestion)) return proposed;
+  if (auto righted = rightedIn(whole, begin, subject, isQuestion, meant)) return righted;
+  return withTold(whole, subject, isQuestion, std::move(meant));
+}
+
+bool ClauseReader::isLikeness(const Span& clause) const {
+  constexpr int kLongest = 10;  // in words
+  const Words& said = grammar_.words();
+  const auto [begin, end] = clause;
+  return begin > 0 && clause.size() > 2 && clause.size() <= kLongest &&
+         ((said[begin].is("like") && isAny(said[begin + 1], {"a", "an", "in", "some"})) ||
+          (said[begin].is("as") && isAny(said[begin + 1], {"if", "though"}))) &&
+         said[begin - 1].kind == Word::Kind::Break &&
+         std::none_of(said.begin() + begin, said.begin() + end, [&](const Word& word) {
+           const int at = int(&word - said.constData());
+           return grammar_.doesSomething(at) || grammar_.limitsPlace(at) || numberAt(said, at) ||
+                  grammar_.namesSpeaker(at);
+         });
+}
+
+bool ClauseReader::describesWhole(const Span& clause) const {
+  constexpr int kLongest = 8;  // in words
+  static const int limit = meaning("limit");
+  const Words& said = grammar_.words();
+  const auto [begin, end] = clause;
+  return begin > 0 && clause.size() > 2 && clause.size() <= kLongest && said[begin].is("which") &&
+         said[begin - 1].text == u"," && (end >= said.size() || said[end].text != u"?") &&
+         !grammar_.length(begin + 1, limit) &&
+         std::none_of(said.begin() + begin, said.begin() + end, [&](const Word& word) {
+           const int at = int(&word - said.constData());
+           return moods_.isOrder(at) || grammar_.limitsPlace(at) || numberAt(said, at) ||
+                  word.kind == Word::Kind::Break;
+         });
+}
+
+bool ClauseReader::addsNothing(const Span& clause, const Subject& subject) const {
+  static const int otherwise = meaning("otherwise"), closing = meaning("closing");
+  const auto [begin, end] = clause;
+  const int unless = grammar_.length(begin, otherwise);      // "... otherwise leave it as it is"
+  const int last = begin + grammar_.length(begin, closing);  // "..., no more than that or it sounds odd"
+  const bool isClosing = last > begin + 2 && (last == end || (last < end && grammar_.givesReason(last)));
+  return isClosing || warns(begin, end, subject) || restates(begin, end, subject) ||
+         restatesOnly(begin, end, subject) ||
+         (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end));
+}
+
+std::optional<std::pair<int, Part>> ClauseReader::limitAt(const Span& clause, const Subject& subject) const {
+  const auto [begin, end] = clause;
+  if (removesRest(end) || (subject.verb < 0 && keepsNothingElse(begin))) return std::nullopt;
+  const bool isKnown =  // what "it" is
+      subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
+  auto limit = limitIn(grammar_, begin, end);
+  if (!limit || (!isKnown && limit->isOfSame)) return std::nullopt;
+  if (limit->isOfSame && !subject.hasEdited && subject.meaning >= 0) {  // "The swearing is ok, leave that in"
+    limit->isOfSame = false;
+    limit->things.push_back(subject.meaning);
+  }
+  // "Don't delete Bob, make him quieter", but not "the first one is fine, cut it"
+  Subject named = grammar_.subjectIn(begin, end);
+  if (named.meaning < 0 && named.speaker.isEmpty()) named = isKnown ? subject : Subject{.isElsewhere = true};
+  const Reading reading = {.isRemark = true, .subject = std::move(named)};
+  return std::pair(kLimit, Part{begin, end, reading, true, false, std::move(limit)});
+}
+
+bool ClauseReader::isOnlyTag(const Span& clause) const {
+  const Words& said = grammar_.words();
+  const auto [begin, end] = clause;
+  return begin > 0 && moods_.isTag(begin) &&
+         std::all_of(said.begin() + begin + 2, said.begin() + std::max(end, begin + 2),
+                     [](const Word& word) { return word.kind == Word::Kind::Break; });
+}
+
+int ClauseReader::behindOpening(const Span& clause, bool isQuestion) const {
+  static const int courtesy = meaning("courtesy"), closing = meaning("closing"),
+                   correction = meaning("correction"), blocking = meaning("blocking"),
+                   keepJust = meaning("keep just"), heard = meaning("breathing heard"),
+                   audience = meaning("audience"), hearingPlace = meaning("hearing place"),
+                   opening = meaning("opening"), asking = meaning("asking");
+  const Words& said = grammar_.words();
+  const int end = clause.end;
+  const auto isBreak = [&](int at) { return said[at].kind == Word::Kind::Break; };
+  int begin = clause.begin, first = begin;
+  while (first < end && isBreak(first)) ++first;
   // "No wait, I mean undo": nothing was asked for before.
-  while (whole.first == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)) &&
+  while (clause.begin == 0 && begin < end && correctsAt(begin, grammar_.length(begin, correction)) &&
          grammar_.length(begin, courtesy) <= grammar_.length(begin, correction))  // "Sorry to bother you"
     begin += grammar_.length(begin, correction);
-  static const int blocking = meaning("blocking"), keepJust = meaning("keep just"),
-                   heard = meaning("breathing heard");
   const auto closingAt = [&](int at) {  // "Thank you so much!"
     const int length = grammar_.length(at, closing);
     return length > 1 && at + length <= end && (at + length == end || isBreak(at + length)) ? length : 0;
   };
   for (bool isTrimmed = true; isTrimmed && begin < end;) {
     const bool isOnly =  // "only fix hers"
-        grammar_.words()[begin].is("only") && begin + 1 < end &&
-        (grammar_.doesSomething(begin + 1) || isAny(grammar_.words()[begin + 1], {"make", "turn", "put"}));
+        said[begin].is("only") && begin + 1 < end &&
+        (grammar_.doesSomething(begin + 1) || isAny(said[begin + 1], {"make", "turn", "put"}));
     const int length =
         isBreak(begin) || isOnly ? 1 : std::max(grammar_.length(begin, courtesy), closingAt(begin));
     const bool isDenied =  // "Keep what Bob says, no Ann"
-        grammar_.words()[begin].is("no") && begin + 1 < end && grammar_.namesSpeaker(begin + 1);
-    static const int audience = meaning("audience");  // "..., boss is waiting" calls nobody.
+        said[begin].is("no") && begin + 1 < end && grammar_.namesSpeaker(begin + 1);
+    // "..., boss is waiting" calls nobody.
     const bool isSubject = grammar_.length(begin, audience) > 0 && grammar_.statementAt(begin);
     isTrimmed = length > 0 && begin + length <= end && grammar_.length(begin, blocking) == 0 && !isDenied &&
                 !isSubject && !grammar_.tellsOfOthers(begin) &&
@@ -133,27 +186,30 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
   }
   if (!isQuestion) begin = std::max(begin, moods_.behindFrame(first, end));
   if (!isQuestion) begin = moods_.behindWish(moods_.behindReport(begin, end), end);
-  if (begin < end) begin += grammar_.audienceLength(begin);  // "For my grandma, shorten the pauses"
-  static const int hearingPlace = meaning("hearing place");
+  if (begin < end) begin += grammar_.audienceLength(begin);       // "For my grandma, shorten the pauses"
   if (begin < end && grammar_.length(begin, hearingPlace) > 0) {  // "In the car, Bob is hard to hear"
     int next = begin + grammar_.length(begin, hearingPlace);
     while (next < end && isBreak(next)) ++next;
     if (next < end && grammar_.statementAt(next)) begin = next;
   }
-  static const int opening = meaning("opening"), asking = meaning("asking");
   for (int length = 1; isQuestion && length > 0 && begin < end; begin += length) {  // "Just tell me how ..."
     length = grammar_.length(begin, opening);
     if (grammar_.length(begin + length, asking) == 0) length = 0;
   }
-  if (hesitatesAt(begin, end)) ++begin;
+  return begin + int(hesitatesAt(begin, end));
+}
+
+int ClauseReader::beforeClosing(int begin, int end) const {
+  static const int closing = meaning("closing");
   static const std::vector<int> firstOfAll = meanings({"play", "remove", "shorten", "mute", "fix"});
+  const Words& said = grammar_.words();
   const bool mayComeFirst =  // but "put it first"
       end - begin > 2 &&
       std::ranges::any_of(firstOfAll, [&](int verb) { return grammar_.length(begin, verb) > 0; });
   for (bool isTrimmed = true; isTrimmed && begin < end;) {
     isTrimmed = false;
     for (int length = std::min(kLongestClosing, end - begin); length > 0 && !isTrimmed; --length) {
-      isTrimmed = (length == 1 && isBreak(end - 1)) ||
+      isTrimmed = (length == 1 && said[end - 1].kind == Word::Kind::Break) ||
                   (grammar_.length(end - length, closing) == length && !isNamed(end - length, end, begin)) ||
                   isDeadline(begin, end - length, end) ||
                   (length == 1 && said[end - 1].is("first") && mayComeFirst &&
@@ -167,155 +223,144 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
       if (isTrimmed) end -= length;
     }
   }
-  // "First remove the ums", but not "first minute".
+  return end;
+}
+
+int ClauseReader::behindNumber(int begin, int end) const {
   static const int noun = meaning("ordered");
+  const Words& said = grammar_.words();
+  const auto isBreak = [&](int at) { return said[at].kind == Word::Kind::Break; };
   const bool isNth =  // "..., second, mute Bob", but not "second sentence"
-      begin + 1 < end && isOneOf(grammar_.words()[begin], "second third") &&
+      begin + 1 < end && isOneOf(said[begin], "second third") &&
       (grammar_.doesSomething(begin + 1) || isBreak(begin + 1));
   if (isNth) begin += 1 + int(isBreak(begin + 1));
-  if (begin + 1 < end && isOneOf(grammar_.words()[begin], "first firstly") &&
-      grammar_.length(begin + 1, noun) == 0 && !numberAt(grammar_.words(), begin + 1) &&
-      grammar_.words()[begin + 1].kind != Word::Kind::Quoted)
-    ++begin;
-  begin = std::min(begin, end);  // "No no. ...": what is skipped may end behind the clause.
-  if (begin == end) {
-    // "again" alone means something, "please" doesn't.
-    if (whole.first == whole.second || whole.second - whole.first > 3)
-      return std::pair(0, Part{begin, end, {}});
-    const auto meant = readExactly(whole.first, whole.second, subject, isQuestion);
-    return meant ? meant : std::pair(0, Part{begin, end, {}});
-  }
-  auto meant = readWithReason(begin, end, subject, isQuestion);
-  // "Every “today” | apart from the one in the goodbye": what is left out doesn't go as well.
-  static const int apartFrom = meaning("apart from");
-  if (meant && subject.hasEdited && grammar_.length(whole.first, apartFrom) > 0 &&
-      changesSomething(meant->second.reading) && meant->second.verbAt < 0)
+  const bool isFirst =  // but not "first minute"
+      begin + 1 < end && isOneOf(said[begin], "first firstly") && grammar_.length(begin + 1, noun) == 0 &&
+      !numberAt(said, begin + 1) && said[begin + 1].kind != Word::Kind::Quoted;
+  return begin + int(isFirst);
+}
+
+QStringList ClauseReader::quotedIn(const Span& clause) const {
+  QStringList quoted;
+  for (int at = clause.begin; at < clause.end; ++at)
+    if (grammar_.words()[at].kind == Word::Kind::Quoted) quoted << grammar_.words()[at].text;
+  return quoted;
+}
+
+std::optional<std::pair<int, Part>> ClauseReader::proposedIn(const Span& clause, int begin,
+                                                             const Subject& subject, bool isQuestion) const {
+  const Words& said = grammar_.words();
+  const QStringList quoted = quotedIn(clause);
+  if (!isQuestion || quoted.size() != 2 || !isOneOf(said[begin], "should shouldn't") ||
+      said.last().text != u"?")
     return std::nullopt;
-  if (meant && isWithinQuestion(whole.first) &&
-      (changesSomething(meant->second.reading) ||
-       isTool(meant->second.reading.steps.value(0), {"open_export"})))
-    meant.reset();
-  // "How long is the gap? I want to put a jingle there", "What year was it? I need it for the caption"
-  const bool isForAnswer = !subject.hasEdited && moods_.needsAnswer(first, end);
-  if (subject.hasAsked && first < end && grammar_.statementAt(first) && meant &&
-      (isForAnswer || !changesSomething(meant->second.reading)))
-    return std::pair(kBackground, Part{begin, end, {.isRemark = true, .subject = subject}, true});
-  static const int rename = meaning("rename");
-  const bool renames = meant && grammar_.length(begin, rename) > 0 &&  // "Call Bob Roberto from now on"
-                       !meant->second.reading.steps.isEmpty() &&
-                       std::string_view(meant->second.reading.steps[0].tool) == "rename_speaker";
-  static const int whereSaid = meaning("where said");
-  const auto texts = std::count_if(said.begin() + whole.first, said.begin() + whole.second,
-                                   [](const Word& word) { return word.kind == Word::Kind::Quoted; });
+  const auto proposed = corrections_.read(clause.begin, clause.end, subject);
+  if (!proposed || !isTool(proposed->reading.steps.value(0), {"replace_text"})) return std::nullopt;
+  const QString request = QStringLiteral("change \"%1\" to \"%2\"").arg(quoted[0], quoted[1]);
+  const QString prompt = QStringLiteral("Shall I change “%1” to “%2”?").arg(quoted[0], quoted[1]);
+  return std::pair(kClauseCost, Part{clause.begin, clause.end, {.question = whether(prompt, request)}});
+}
+
+std::optional<std::pair<int, Part>> ClauseReader::rightedIn(
+    const Span& clause, int begin, const Subject& subject, bool isQuestion,
+    const std::optional<std::pair<int, Part>>& meant) const {
+  static const int rename = meaning("rename"), whereSaid = meaning("where said"), comes = meaning("comes"),
+                   hardToHear = meaning("hard to hear");
+  const Words& said = grammar_.words();
+  const Step asked = meant ? meant->second.reading.steps.value(0) : Step();
+  const bool renames =  // "Call Bob Roberto from now on"
+      grammar_.length(begin, rename) > 0 && isTool(asked, {"rename_speaker"});
+  const qsizetype texts = quotedIn(clause).size();
   const bool looks =  // "Show me where Bob says ...", "read me the beginning, I'm tired"
       (grammar_.length(begin, whereSaid) > 1 && texts < 2) ||  // "Where I read “a”, he says “b”"
-      (begin + 1 < end && isAny(grammar_.words()[begin], {"read", "show", "tell"}) &&
-       isAny(grammar_.words()[begin + 1], {"me", "us"}));
-  auto righted = isQuestion || looks || renames || tellsWhenSaid(whole.first, whole.second)
-                     ? std::nullopt
-                     : corrections_.read(whole.first, whole.second, subject);
+      (begin + 1 < clause.end && isAny(said[begin], {"read", "show", "tell"}) &&
+       isAny(said[begin + 1], {"me", "us"}));
+  if (isQuestion || looks || renames || tellsWhenSaid(clause.begin, clause.end)) return std::nullopt;
+  auto righted = corrections_.read(clause.begin, clause.end, subject);
+  if (!righted) return std::nullopt;
+  const Step edit = righted->reading.steps.value(0);
   // "Bob should take a moment before he says “hello”" gives him no other words.
   // "The question should be asked after the ad" puts it there.
-  if (righted && meant && isTool(meant->second.reading.steps.value(0), {"insert_pause", "move_between"}))
-    righted.reset();
-  const auto persons = grammar_.personsIn(whole.first, whole.second);
+  if (isTool(asked, {"insert_pause", "move_between"})) return std::nullopt;
+  const auto persons = grammar_.personsIn(clause.begin, clause.end);
   const bool areBoth =  // "Ann and Bob should be in it"
-      persons.size() > 1 && persons[0].end + 1 == persons[1].begin &&
-      grammar_.words()[persons[0].end].is("and");
-  if (righted && areBoth && isTool(righted->reading.steps.value(0), {"rename_speaker"})) righted.reset();
-  static const int comes = meaning("comes");
-  int next =
-      whole.first;  // "Speaker 3 is called Tom. | The last sentence should be first": that is asked for, too.
-  while (next < whole.second && !isBreak(next)) ++next;
-  for (int at = next + 1; righted && texts < 2 && at < whole.second; ++at)
-    if (grammar_.length(at, comes) > 0) righted.reset();
+      persons.size() > 1 && persons[0].end + 1 == persons[1].begin && said[persons[0].end].is("and");
+  if (isTool(edit, {"rename_speaker"}) &&
+      (areBoth || complainsOfLoudness(grammar_, clause.begin, clause.end)))
+    return std::nullopt;
+  int next = clause.begin;
+  while (next < clause.end && said[next].kind != Word::Kind::Break) ++next;
+  // "Speaker 3 is called Tom. | The last sentence should be first": that is asked for, too.
+  for (int at = next + 1; texts < 2 && at < clause.end; ++at)
+    if (grammar_.length(at, comes) > 0) return std::nullopt;
   const bool isOfLevel =  // "Put the ad at the same level as the rest"
       meant && !meant->second.reading.isRemark &&
-      isTool(meant->second.reading.steps.value(0),
-             {"correct_loudness", "set_auto_level", "set_speaker_gain", "set_master_gain"});
-  if (righted && isOfLevel && isTool(righted->reading.steps.value(0), {"replace_text"})) righted.reset();
-  static const int hardToHear = meaning("hard to hear");
-  for (int at = whole.first; righted && at < whole.second; ++at)  // "I didn't catch a word of it"
-    if (grammar_.length(at, hardToHear) > 1) righted.reset();
-  const bool isProposed =  // "Should “scale” not read “scales”?"
-      isQuestion && texts == 2 && isOneOf(said[begin], "should shouldn't") && said.last().text == u"?";
-  if (auto proposed = isProposed ? corrections_.read(whole.first, whole.second, subject) : std::nullopt;
-      proposed && isTool(proposed->reading.steps.value(0), {"replace_text"})) {
-    QStringList quoted;
-    for (const Word& word : said.mid(whole.first, whole.second - whole.first))
-      if (word.kind == Word::Kind::Quoted) quoted << word.text;
-    const QString request = QStringLiteral("change \"%1\" to \"%2\"").arg(quoted[0], quoted[1]);
-    const QString prompt = QStringLiteral("Shall I change “%1” to “%2”?").arg(quoted[0], quoted[1]);
-    return std::pair(kClauseCost, Part{whole.first, whole.second, {.question = whether(prompt, request)}});
-  }
-  if (righted && complainsOfLoudness(grammar_, whole.first, whole.second) &&
-      isTool(righted->reading.steps.value(0), {"rename_speaker"}))
-    righted.reset();
+      isTool(asked, {"correct_loudness", "set_auto_level", "set_speaker_gain", "set_master_gain"});
+  if (isOfLevel && isTool(edit, {"replace_text"})) return std::nullopt;
+  for (int at = clause.begin; at < clause.end; ++at)  // "I didn't catch a word of it"
+    if (grammar_.length(at, hardToHear) > 1) return std::nullopt;
   // "Text and sound both: beginners becomes newcomers" needs no question.
-  const bool isAsked = righted && !righted->reading.steps.isEmpty() && meant &&
-                       meant->second.reading.isRemark && meant->second.reading.question &&
-                       hearingIn(grammar_, whole.first, whole.second).isHeard();
+  const bool isAsked = !righted->reading.steps.isEmpty() && meant && meant->second.reading.isRemark &&
+                       meant->second.reading.question &&
+                       hearingIn(grammar_, clause.begin, clause.end).isHeard();
   const bool isLook =  // "Display Bob as “Guest 1”"
-      righted && !righted->reading.steps.isEmpty() && meant && texts > 0 &&
-      isTool(meant->second.reading.steps.value(0), {"find_text", "inspect_range", "read_transcript"});
-  if (righted && (!meant || isAsked || isLook || righted->cost + kClauseCost < meant->first) &&
-      !grammar_.isBlocked(whole.first, whole.second, righted->texts))
-    return std::pair(righted->cost + kClauseCost,
-                     Part{whole.first, whole.second, std::move(righted->reading)});
+      !righted->reading.steps.isEmpty() && texts > 0 &&
+      isTool(asked, {"find_text", "inspect_range", "read_transcript"});
+  const int cost = righted->cost + kClauseCost;
+  if ((meant && !isAsked && !isLook && cost >= meant->first) ||
+      grammar_.isBlocked(clause.begin, clause.end, righted->texts))
+    return std::nullopt;
+  return std::pair(cost, Part{clause.begin, clause.end, std::move(righted->reading)});
+}
+
+std::optional<std::pair<int, Part>> ClauseReader::withTold(const Span& clause, const Subject& subject,
+                                                           bool isQuestion,
+                                                           std::optional<std::pair<int, Part>> meant) const {
+  static const int exclaiming = meaning("exclaiming"), courtesy = meaning("courtesy");
+  const Words& said = grammar_.words();
+  const auto [begin, end] = clause;
+  const auto& statement = grammar_.statementAt(begin);
   // "Make Bob louder and Ann 2 dB quieter": behind a request, somebody else's name begins another.
-  const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(whole.first) &&
-                      !grammar_.statementAt(whole.first);
-  static const int exclaiming = meaning("exclaiming");
+  const bool isNext = (subject.verb >= 0 || subject.isDone) && grammar_.namesSpeaker(begin) && !statement;
   // "... and the music" is more of what is asked for, not a remark.
-  int joint = whole.first - 1;
-  if (joint > 0 && grammar_.words()[joint].is("also")) --joint;
-  const auto& statement = grammar_.statementAt(whole.first);
+  int joint = begin - 1;
+  if (joint > 0 && said[joint].is("also")) --joint;
   const bool isTold =  // "He says “you know” all the time and it's driving me mad", "..., then I'll decide"
-      statement && (subject.isComplaint || (joint >= 0 && grammar_.words()[joint].is("then") &&
-                                            statement->kind == PlainStatement::Kind::Told &&
-                                            PlainStatement::isOfUser(grammar_.words()[whole.first])));
-  const bool isJoined = subject.isDone && joint >= 0 && !isTold &&
-                        (grammar_.words()[joint].is("and") || grammar_.words()[joint].is("then"));
-  int told = whole.first;  // "Oops, I didn't want that"
+      statement && (subject.isComplaint ||
+                    (joint >= 0 && said[joint].is("then") && statement->kind == PlainStatement::Kind::Told &&
+                     PlainStatement::isOfUser(said[begin])));
+  const bool isJoined = subject.isDone && joint >= 0 && !isTold && isAny(said[joint], {"and", "then"});
+  int told = begin;  // "Oops, I didn't want that"
   const auto idle = [&](int at) {
-    return isBreak(at) ? 1 : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
+    return said[at].kind == Word::Kind::Break
+               ? 1
+               : std::max(grammar_.length(at, exclaiming), grammar_.length(at, courtesy));
   };
-  while (told < whole.second && idle(told) > 0 &&  // "I think he says it twice"
-         (!grammar_.statementAt(told) ||
-          (told + idle(told) < whole.second && grammar_.statementAt(told + idle(told)))))
+  while (
+      told < end && idle(told) > 0 &&  // "I think he says it twice"
+      (!grammar_.statementAt(told) || (told + idle(told) < end && grammar_.statementAt(told + idle(told)))))
     told += idle(told);
   // "Turn it up so I can hear it"
-  const bool isAim = whole.first > 0 && grammar_.words()[whole.first - 1].is("so") && subject.isDone &&
-                     grammar_.statementAt(whole.first) &&
-                     PlainStatement::isOfUser(grammar_.words()[whole.first]);
+  const bool isAim = begin > 0 && said[begin - 1].is("so") && subject.isDone && statement &&
+                     PlainStatement::isOfUser(said[begin]);
   if (isAim)
-    if (auto aim = background(whole.first, whole.second, subject)) return aim;
+    if (auto aim = background(begin, end, subject)) return aim;
   // "Why would anyone delete this?"
-  if (isQuestion &&
-      (((!meant || changesSomething(meant->second.reading)) && complainsIn(whole.first, whole.second)) ||
-       pointsAtSound(whole.first, whole.second)))
-    meant = std::pair(kBackground + whole.second - whole.first,
-                      Part{whole.first, whole.second, aboutRemark(whole.first, whole.second), true});
+  if (isQuestion && (((!meant || changesSomething(meant->second.reading)) && complainsIn(begin, end)) ||
+                     pointsAtSound(begin, end)))
+    meant = std::pair(kBackground + end - begin, Part{begin, end, aboutRemark(begin, end), true});
   if (!meant && !isQuestion && !isNext && !isJoined &&
       // "The kids come tomorrow" puts nothing off.
-      (grammar_.statementAt(told) || !grammar_.isBlocked(whole.first, whole.second, {})))
-    meant = background(told, whole.second, subject);
+      (grammar_.statementAt(told) || !grammar_.isBlocked(begin, end, {})))
+    meant = background(told, end, subject);
   // "The brick joke isn't funny" asks for no joke.
   if (meant && !isQuestion && meant->second.reading.isRemark && !meant->second.reading.refusal.isEmpty())
-    if (auto judged = background(told, whole.second, subject);
-        judged && judged->second.reading.subject.target)
+    if (auto judged = background(told, end, subject); judged && judged->second.reading.subject.target)
       meant = std::move(judged);
-  if (!meant && moods_.isTalk(whole.first, whole.second) && !isRenamed(whole.first, whole.second) &&
-      !endsWithLimit(whole.first, whole.second))
-    return std::pair(kTalk + whole.second - whole.first,
-                     Part{whole.first,
-                          whole.second,
-                          {.isRemark = true,
-                           .subject = {.speaker = grammar_.subjectIn(whole.first, whole.second).speaker,
-                                       .isElsewhere = true}},
-                          true,
-                          true});
-  return meant;
+  if (meant || !moods_.isTalk(begin, end) || isRenamed(begin, end) || endsWithLimit(begin, end)) return meant;
+  Subject somebody = {.speaker = grammar_.subjectIn(begin, end).speaker, .isElsewhere = true};
+  return std::pair(kTalk + end - begin,
+                   Part{begin, end, {.isRemark = true, .subject = std::move(somebody)}, true, true});
 }
 
 bool ClauseReader::removesRest(int joint) const {

@@ -29,6 +29,38 @@ class ClauseReader {
   const std::optional<Questioned>& questioned() const { return questioned_; }
 
  private:
+  // ---- The steps of read()
+
+  /// "There's a hum, | like an old fridge"
+  bool isLikeness(const Span& clause) const;
+  /// "The text is full of ums, | which looks terrible"
+  bool describesWhole(const Span& clause) const;
+  /// It only says once more, or why, what was asked for.
+  bool addsNothing(const Span& clause, const Subject& subject) const;
+  /// "..., but leave Ann's"
+  std::optional<std::pair<int, Part>> limitAt(const Span& clause, const Subject& subject) const;
+  /// "Bob was great, | wasn't he?"
+  bool isOnlyTag(const Span& clause) const;
+  /// Where the request itself begins: "Hey, can you please | remove the ums"
+  int behindOpening(const Span& clause, bool isQuestion) const;
+  /// ... and where it ends: "remove the ums | as soon as you can"
+  int beforeClosing(int begin, int end) const;
+  /// "First | remove the ums", but not "first minute"
+  int behindNumber(int begin, int end) const;
+  /// "Should “scale” not read “scales”?": it is asked back.
+  std::optional<std::pair<int, Part>> proposedIn(const Span& clause, int begin, const Subject& subject,
+                                                 bool isQuestion) const;
+  /// What somebody puts right there, unless a known request is `meant`, which explains more of it.
+  std::optional<std::pair<int, Part>> rightedIn(const Span& clause, int begin, const Subject& subject,
+                                                bool isQuestion,
+                                                const std::optional<std::pair<int, Part>>& meant) const;
+  /// What is `meant`, or else what the clause only tells beside a request.
+  std::optional<std::pair<int, Part>> withTold(const Span& clause, const Subject& subject, bool isQuestion,
+                                               std::optional<std::pair<int, Part>> meant) const;
+  QStringList quotedIn(const Span& clause) const;
+
+  // ---- What its words tell
+
   /// "Keep “hello” | and delete the rest": that is one request.
   bool removesRest(int joint) const;
   /// "Keep the last sentence | and nothing else"
