@@ -18,7 +18,7 @@ filling: fit/suitable/suited for,
   really/very/way/too/pretty/quite/rather/extremely long/large, eternal, coming in/through from, comes
   in/through from, a/the finished/final/proper/professional/serious
   programme/program/episode/podcast/show/recording/interview, off/from the/this/my/our
-  tape/reel/recording/episode/show/podcast/programme/program/record/broadcast/production, out of
+  reel/programme/program/record/broadcast/production, out of
   the/this/my/our tape/reel/show/programme/program/record/broadcast/production, for social media, for the
   socials, for socials, for shorts/reels, for the trailer, for the/our/my website/newsletter/homepage, for
   now, for the moment, for the time being, to flow, flow, flowing, flows,
@@ -31,7 +31,7 @@ filling: fit/suitable/suited for,
   each and every, for/to my/our/his/her taste/liking/ears, if you find/hear/see/spot/notice any, if
   there's/theres any, if any are/is left, if there are/is any left, in case there are/is any, if any exist,
   in my ears/headphones, the voice of, voice of, the sound of, when i upload/export/publish it, when it is
-  uploaded/exported/published, by itself, by themselves, in the mix, already, yet, of/in/from/for
+  uploaded/exported/published, by itself, by themselves, in the mix, already, yet, of/in/for
   this/the/my/our programme/program/broadcast, actual, exact, precise, precisely, for the/my
   phone/computer/car/laptop/tablet, for phone/computer, in background, for our/my/the
   instagram/insta/linkedin/facebook/twitter/tiktok, for instagram/insta/linkedin/facebook/twitter/tiktok,
@@ -43,15 +43,15 @@ filling: fit/suitable/suited for,
   in minutes/seconds/hours, gives, exists, i'd like, i'd love, i want, i need, all these, all this, about
   all these, about, than now, than it is, than it is now, than before, than they are, than they are now,
   total, computer, assistant, software, program, app, for everybody/everyone, as a whole, at the same time,
-  in this session, with you, by you, where/whenever/when
+  with you, by you, where/whenever/when
   people/someone/somebody/anybody/anyone/everybody/we/i, every time people/someone/somebody/anybody/we/i,
   places where people/someone/somebody/we/i, the places where people/someone/somebody/we/i, at all, in this
   at all, any more, anymore, any longer, in here at all, in it at all, take care of, do its
   work/job/magic/thing, work on, handle, deal with, sort out, see to, look after, moments, moment, between
   us, having, a touch, a tad, a hair, a notch, a smidge, a smidgen, a fraction, a wee bit, a tiny bit, a
   little bit, a little more, a bit more than now, at the moment, at present, at this point, at this moment,
-  these days, as of now, between the two of us, between people, between speakers, between our sentences,
-  between my sentences, between phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly,
+  these days, as of now, between the two of us, between people, between speakers,
+  between phrases, irksome, infuriating, maddening, dreadful, dreaded, ghastly,
   hideous, lousy, crappy, crap, shitty, rubbish, goddamn, freaking, fricking, frigging, effing, fucking,
   friggin, freakin, god awful, cringy, cringey, cringeworthy, grating, jarring, gross, disgusting, yucky,
   icky, weird, strange, odd, funny, random, meaningless, worthless, dumb, idiotic, tedious, boring, ugly
@@ -60,7 +60,7 @@ filling: fit/suitable/suited for,
   leftover, lingering, existing, audible, noticeable, apparent, disruptive, intrusive, irritable, vexing,
   troublesome, bothering, ruining, pathetic, laughable, off/over/through/inside/within/out
   the/this/my/our/your tape/track/file/recording/episode/podcast/interview/audio/conversation/show,
-  from/in/on my/our/this/the tape, survive, survives, survived, over/across the whole/entire
+  from/in/on my/our/this/the tape, survive, survives, survived, over the whole/entire
   episode/recording/podcast/show/interview/thing/file, over the thing, unhelpful, undesirable, undesired,
   unsightly, inelegant, for podcasts, for a podcast, for streaming, for radio, for the radio, in/from the
   background/back, in/from this, the, a, an, of, to, in, at, for, with, from, my, our, your, any, all,
@@ -69,8 +69,8 @@ filling: fit/suitable/suited for,
   should, can, could, want, need, like, it, that, them, those, these, make, get, let, a bit, a little,
   slightly, a lot, much, please, into, as, its, it's, i'm, we're, own, its own, both, same, the same,
   currently, audio, here's, there's, that's, which, actually, new, another, fresh, blank, together, somehow,
-  altogether, completely, entirely, anywhere, between words, between the words, between sentences, between
-  the sentences, onto, away, in total, personally, from/in/throughout/across the whole/entire
+  altogether, completely, entirely, anywhere, between words, between sentences, onto, away, in total,
+  personally, from/in/throughout/across the whole/entire
   recording/episode/podcast, different, for you, left, various, stuff, thing, things, silly, annoying,
   horrible, awful, terrible, nasty, ugly, little, tiny, small, stupid, damned, bloody, unwanted, unneeded,
   unnecessary, needless, superfluous, accidental, accidentally, extra, excess, excessive, constant,
@@ -81,8 +81,8 @@ filling: fit/suitable/suited for,
   obvious, obviously, definitely, certainly, ideally, hopefully, basically all, overall, generally, in
   general, as much as possible, as best as you can, as well as you can, wherever possible, where possible,
   if needed, if necessary, if there are any, if any, way, pretty, quite, rather, mildly, somewhat, good,
-  nice, bad, proper, big, short, brief, run, perform, execute, carry out, out of this, of this, from this
-  one, out of this one, in this one, out of here, of it, out of it, launch, needs, need to, that is, that
+  nice, bad, proper, big, short, brief, run, perform, execute, carry out, out of this, of this, out of this
+  one, out of here, of it, out of it, launch, needs, need to, that is, that
   are, which are, which is, pass, to disappear, out there, kind, type, all sorts of, all kinds of, any kind
   of, any sort of, on there, on here, up in, individual, overly, excessively, in here, still, some, some of
   that, some of those, those other, pesky, irritating, distracting, disturbing, bothersome, tiresome,
@@ -101,15 +101,16 @@ filling: fit/suitable/suited for,
   recording/episode/transcript/podcast/audio/text, from/throughout/across this/my/our
   recording/episode/transcript/podcast/audio/text, current, number, final cut, in/from the final
   cut/version/edit/mix/result, from/throughout/across the
-  recording/episode/transcript/podcast/interview/conversation/audio/sound, out of the
+  recording/episode/transcript/podcast/audio/sound, out of the
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
-  recording/episode/transcript/podcast, in/from the track/file, alone, why, how come, between
+  transcript, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
 courtesy: keep it short/simple/real/brief,
   on balance,
   i/we only/just wanted, all i/we wanted is/was,
   i'm/we're in a rush/hurry, i'm not sure how to say/put/explain it/this/that, i don't know how to say/put/explain it/this/that,
-  not sure how to say/put/explain it/this/that, check and, doesn't matter, no big deal, no biggie, surely, ouch, ow, yikes, whoa, phew, oof, ouch my ears, my poor ears,
+  not sure how to say/put/explain it/this/that, doesn't matter, no big deal, no biggie, surely, ouch, ow,
+  yikes, whoa, phew, oof, ouch my ears, my poor ears,
   we're/i'm on air, on air at/in noon/one/two/three/four/five/six/seven/eight/nine/ten/eleven/twelve,
   this/that/here is the end, that's the end, this is where it ends, here it ends,
   can/could/would you do two/three/some/several things for me/us, do two/three/some/several things for me/us,
@@ -126,7 +127,7 @@ courtesy: keep it short/simple/real/brief,
   reasons, because of the copyright/law/lawyers, what was i gonna say, what was i going to say, what did i
   want to say, oh yeah, by the way, if/when you have/get a minute/moment/second/sec/chance, let me
   think/see, let's see, if you ask me, i wonder if/whether you might/could/can/would, it would/it'd make my
-  day if, where was i, what was i saying, can/could you like, my english is/isn't
+  day if, where was i, what was i saying, my english is/isn't
   good/perfect/great/bad/poor, my english is not good/perfect/great/so/very good, my english not
   good/perfect, sorry for/about my english, excuse my english,
   i'd, i would, i'd also like you to, i would also like you to, i'd also like to, i would also like to, i also
@@ -149,11 +150,12 @@ courtesy: keep it short/simple/real/brief,
   that's it, correction, one correction, small correction, bye, bye bye, goodbye, good bye, good night, see
   you, see you tomorrow/later/soon/again, see you next time/week, talk to you later, cheerio, ciao, so long,
   just testing, only testing, testing testing, this is a test, that's all, that's all for today/now, that's it
-  for today/now, that will be all, go/run/work through my/the/this/our
-  interview/conversation/talk/file/track/audio/transcript/podcast and, quick/small favour/favor, if/only if
+  for today/now, that will be all, go/run/work through my/this/our
+  interview/conversation/talk/file/track/audio/transcript/podcast and, go/run/work through the
+  interview/conversation/talk/file/track/audio/transcript and, quick/small favour/favor, if/only if
   you have/find the/some time, if it's/it is not too much trouble/work, if it isn't too much trouble/work,
   unless it's too much trouble/work, fuck, shit, bugger, crap, bloody hell, sure, do me a favour/favor,
-  next/last/first/second step, step one/two/three, find/search/locate/detect/identify and,
+  next/last/first/second step, step one/two/three, find/locate/detect/identify and,
   find/search/locate/detect/identify them and, i/we would be glad/grateful/happy/thankful/pleased if, i'd/we'd
   be glad/grateful/happy/thankful/pleased if, i/we would be glad/grateful/happy/thankful/pleased if you
   could/would, i'd/we'd be glad/grateful/happy/thankful/pleased if you could/would, i would like to have, i
@@ -165,8 +167,8 @@ courtesy: keep it short/simple/real/brief,
   can/could/would you like, make it so that, make it so, make it that, see to it that, i want that, i would
   like that, i'd like that, i wish that, first off, for a start, for one, morning, evening, is there a/any
   chance/way/possibility you/we/i could/can, is there a/any chance/way/possibility that you/we/i could/can, is
-  there a/any chance/way/possibility to, is there any possibility to, is it possible that you/we, would it be
-  possible that you, is there any way to, any way to, is there any way you can/could, any way you can/could,
+  there a/any chance/way/possibility to, is it possible that you/we, would it be
+  possible that you, any way to, any way you can/could,
   could it be that, it'd be cool if, it would be cool if, it'd be cool to, it would be cool to, it'd be
   helpful if you could, is it okay if you, what i would like is to, i'd want to, i'd want you to, i'd want, my
   wish is to, my wish, i'd ask you to, i have one wish, i have a request, i'd/i prefer, i would prefer, i'd
@@ -180,9 +182,9 @@ courtesy: keep it short/simple/real/brief,
   sound/get/be/feel/become/turn choppy/weird/strange/bad/odd/unnatural/wrong/broken/robotic/jumpy/abrupt,
   as a courtesy/favour/favor, as a small favour/favor, as a courtesy please,
   good afternoon, good day, greetings, hiya, howdy, oi, ahoy, excuse me, pardon, now then, so then, quick one,
-  whoa, woah, ouch, yikes, oof, ow, phew, blimey, good grief, good lord, my goodness, goodness me, holy moly,
+  woah, blimey, good grief, good lord, my goodness, goodness me, holy moly,
   good heavens, crikey, eek,
-  quick question, quick favour, quick favor, small favour, small favor, one small thing, one quick thing, tiny
+  quick question, one small thing, one quick thing, tiny
   thing, a small request, a quick request, please to, please be so kind to, kindly please, be so nice and, be
   nice and, be a star and, be an angel and, i ask you to, i am asking you to, i'm asking you to, i beg you to,
   you may, you could, you must, you have to, you need to, i would ask you to, i wish you to, i wish that you,
@@ -192,15 +194,15 @@ courtesy: keep it short/simple/real/brief,
   could, perhaps we should, maybe we should, would you be able to, will you be able to, would you be so kind
   as to, would you be so kind to, could you be so kind and, can you be so kind and, could you maybe, could you
   perhaps, can you maybe, could you possibly, could you just, can you just, can you go ahead and, could you go
-  ahead and, can you help me, could you help me, can you help me to, could you help me to, help us, can
-  somebody, could somebody, let me have, i'd quite like to, i'd quite like you to, i'd quite like, i would
+  ahead and, can you help me, could you help me, can you help me to, could you help me to, help us, let me
+  have, i'd quite like to, i'd quite like you to, i'd quite like, i would
   really like to, i'd really like to, i'd really like you to, i really want to, i really want you to, i really
   need to, i really need you to, i just want to, i just want you to, i just need to, i just need you to, i
   simply want to, now i want to, now i want you to, now i'd like to, then i'd like you to, then i want you to,
   i decided to, i've decided to, we decided to, the plan is to, the idea is to, all you have to do is, all you
   need to do is, what you should do is, what you need to do is, i'd suggest to, i suggest to, i suggest we, i
   propose to, i propose we, i think it's best to, i think it would be best to, it'd be best to, it would be
-  best to, it's best to, better to, never mind, nevermind, forget it, forget about it, please, pls, can you,
+  best to, it's best to, better to, never mind, forget it, forget about it, please, pls, can you,
   could you, would you, will you, can we, could we, can i, could i, i want you to, i want to, i want, i'd like
   you to, i'd like to, i'd like, i would like you to, i would like to, i would like, i need you to, i need to,
   let's, let us, go ahead and, ok, okay, hey, hi, hello, jorvie, thanks, thank you, thanks a lot, for me,
@@ -212,8 +214,8 @@ courtesy: keep it short/simple/real/brief,
   to, i'd love to, i would love to, i'd love, i'd appreciate it if you could, it would be great if you could,
   it would be nice if you could, it'd be great if you could, it'd be nice if you could, would be great if you
   could, would be nice to, it would be nice to, it'd be nice to, it would be great to, i was hoping you could,
-  i was hoping to, i was wondering if you could, i wonder if you could, i wonder if you can, is it possible
-  to, is it possible for you to, is there a way to, would it be possible to, are you able to, do you mind,
+  i was hoping to, i was wondering if you could, is it possible
+  to, is it possible for you to, would it be possible to, are you able to, do you mind,
   could i get you to, can i get you to, can i ask you to, may i ask you to, i'm going to need you to, i'll
   need you to, i'd need you to, i want us to, let me, let me just, do me a favour and, do me a favor and, be
   so kind and, be a dear and, be so good as to, feel free to, make sure to, make sure you, make sure that you,
@@ -223,20 +225,20 @@ courtesy: keep it short/simple/real/brief,
   prefer to, i'd prefer you to, we want to, we'd like to, we'd like you to, we'd like, we need to, we need you
   to, we have to, i have to, i've got to, i gotta, we gotta, gotta, wanna, i wanna, gonna, in the end, at the
   end of the day, on second thought, on second thoughts, this time, once more, one more time, one more thing,
-  another thing, last thing, lastly, secondly, thirdly, firstly, to begin with, to start with, for starters,
+  last thing, lastly, firstly, to begin with, to start with, for starters,
   before anything else, start by, begin by, finish by, followed by, as a last step, as a first step, as a next
   step, when you're done, when that's done, once that's done, once done, when done, after this, afterwards,
-  after which, and so, if you can please, would you please, will you please, could someone, can someone,
+  after which, and so, if you can please, would you please, will you please,
   somebody please, someone please, anyone, i'd love it if, i would love it if, it would be great if, it'd be
-  great if, it would be nice if, it'd be nice if, i'd be happy if, i'd prefer it if, i'd appreciate it if, it
-  would be good if, it'd be good if, would be great if, would be nice if, i wish, i'd be glad if, i'd be
-  grateful if you could, if you could, if you would, first thing, let's start by, let's begin by, i think it's
-  time to, be sure to, what i want is to, what i'd like is to, all i want is to, all i need is to, i'd say, so
+  great if, it would be nice if, it'd be nice if, i'd prefer it if, i'd appreciate it if, it
+  would be good if, it'd be good if, would be great if, would be nice if, i wish, if you could, if you would,
+  first thing, let's start by, let's begin by, i think it's
+  time to, be sure to, what i'd like is to, all i want is to, all i need is to, i'd say, so
   please, and please, then please, now please, go through the episode and, go through the recording and, go
   through it and, go through everything and, do a pass and, do a quick pass and, do a pass, do a quick pass,
   go over it and, go over the episode and, go in and, go back and, the first thing i'd like is, the first
-  thing i want is, the next thing i'd like is, the next thing is to, what i need is, i need, any chance you
-  can, any chance you could, any chance to, is there any chance you could, is there any chance you can, typo,
+  thing i want is, the next thing i'd like is, the next thing is to, i need, any chance you
+  can, any chance you could, any chance to, typo,
   a typo, there's a typo, spelling mistake, ups, do the needful and, kindly do the needful and, please do the
   needful and
 caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel/seem, don't turn
@@ -246,7 +248,7 @@ caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel
   too far, don't go overboard, do not go overboard, without going overboard, without exaggerating, without
   making it/everything sound/feel/seem, without letting it sound/feel/seem, without it
   sounding/feeling/seeming, it/they/he/she/everything should/must still sound/feel/seem,
-  don't make/let it/them/us/him/her/me/everything sound, do not make/let it/them/us/him/her/me/everything
+  don't make/let everything sound, do not make/let it/them/us/him/her/me/everything
   sound, without sounding robotic/artificial/unnatural/fake/strange/weird/dead/processed/like, keep
   it/them/us natural, but keep it/them/us natural, keep it/them/us sounding natural,
   it/they/he/she/everything shouldn't/mustn't sound/feel/seem, it/they/he/she/everything should/must not
@@ -271,9 +273,8 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   shorter/longer/louder/quieter/slower/faster/more/less/higher/lower,
   you mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused
   them/it/that up, you got it/that/them wrong, only/just these/those two/three/four/five/six words, in
-  reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, you
-  mixed/switched/swapped/confused them/it/that, you mixed/switched/swapped/confused them/it/that up, you
-  got it/that/them wrong, only/just these/those words, only/just these/those two/three/four/five/six words,
+  reality, in truth, if you'd/you be so kind, if you would be so kind, be so kind, only/just these/those
+  words,
   there's/theres a good lad/girl/boy/chap/man/dear, the usual,
   do you think, would you say,
   sorry for the trouble/hassle/bother/mess/confusion, for listening, just start right/directly/straight
@@ -281,12 +282,12 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   after that/it/this, just start after that/it/this, that would save my day/life, that'd save my day/life, for
   the last time, no matter who/where/what/when, to be safe, to be on the safe side, just in case, and hurry,
   hurry, hurry up, like last
-  time/week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
+  week/month/year, if that's/it's ok/okay/fine/alright/possible with/for you, or is that too much to ask,
   but natural/naturally, but still natural, but like natural, but keep/make it natural, but keep it sounding
   natural, but not robotic, but like natural not robotic, natural not robotic, but it should sound/feel/stay
-  natural, but not too short/tight/much, but it has to sound natural, like the actual/real/finished/final
-  file/recording/thing, compared to the others/rest, whoever that/he/she is, like the
-  actual/real/finished/final file/recording/thing, compared to the others/rest/other one, if that/it/this
+  natural, but not too tight, but it has to sound natural, like the actual/real/finished/final
+  file/recording/thing, compared to the others/rest, whoever that/he/she is, compared to the others/rest/other
+  one, if that/it/this
   is/would/were ok/okay/alright/fine/possible/doable, if that/it/this would be ok/okay/alright/fine/possible,
   is there something/anything you/we can do, is there something/anything you/we can do about
   it/that/this/them, anything you/we can do, anything you/we can do about it/that/this/them, like/as with the
@@ -309,20 +310,20 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   the rest is good/fine/ok/okay, or thereabouts, or there abouts, give or take, if that isn't too much
   work/trouble/bother, if that's not too much work/trouble/bother,
   and i'm done, and we're done, good night, goodnight, bye, but only this/that one, only this/that one, but
-  just this/that one, just this/that one, but just the word, just the word, and nothing else, but touch
-  nothing else, touch nothing else, not the other/others, but not the other/others, not the other one/ones,
+  just this/that one, just this/that one, but just the word, but touch
+  nothing else, not the other/others, but not the other, not the other one/ones,
   but not the other one/ones, that's all, that's all for today/now, that's it for today/now, that will be all,
   that'll be all, but not too much/short/long/loud/quiet/strong/soft/fast/slow/many, not too much, tho,
   though, already, and you're my hero, while you're at it, while you are at it, while we're at it, you're my
   hero, and i'm happy, and i'll be happy, like/as last time, like/as before, like/as always, this time, for
   real, by the way, btw, for now, for the time being, as discussed, as agreed, as usual, no rush, whenever
   you're ready, at most, at the most, tops, maximum, than she/he is, than they/we are, than it was, than now,
-  than it is, than it is now, than before, than they are, than they are now, than he is now, than she is now,
+  than it is, than it is now, than before, than they are now, than he is now, than she is now,
   lol, haha, yo, dude, man, bro, sir, boss, chief, pal, folks, my friend, my dear, dear, you know, you see, or
   so, or something, or whatever, or something like that, and so on, et cetera, etc, and all that, and such,
   and stuff, and things like that, sorry, oops, whoops, will you, won't you, can't you, couldn't you, wouldn't
-  you, at the moment, at present, if that's ok, if that's okay, if that's alright, if that is ok, if that's
-  possible, if that's fine, if it's ok, if it's okay, if it's possible, if it is possible, if it's not too
+  you, at the moment, at present, if that's ok, if that's okay, if that's alright, if that's
+  possible, if that's fine, if it's ok, if it's okay, if it's possible, if it's not too
   much trouble, if that works, if it works, if you like, if you're able to, if you are able to, when you can,
   when you get a chance, when you have a moment, when you have time, whenever you can, as soon as possible, as
   soon as you can, if at all possible, many thanks, thank you kindly, thank you in advance, thanks in advance,
@@ -331,15 +332,15 @@ closing: every bit of it, every last bit/one, every last bit/one of it/them, for
   perfect, that would be awesome, that'd be awesome, that would be good, that'd be good, would be nice, would
   be great, would be lovely, would be good, i think, i guess, i suppose, i believe, i'd say, please, pls,
   thanks, thank you, thanks a lot, for me, now, right away, if possible, if you can, immediately, straight
-  away, ok, okay, jorvie, too, as well, quickly, then, also, cheers, for us, would you, could you, can you,
+  away, ok, okay, jorvie, too, as well, quickly, then, also, for us, would you, could you, can you,
   right now, kindly, altogether, at once, asap, in one go, mate, buddy, instead, anyway, after all, at last,
   somehow, if you don't mind, if you would, if you could, ta, cheers mate, thx, thanks so much, thank you so
   much, thank you very much, much appreciated, appreciate it, good man, for me please, real quick, all right,
-  alright, if possible please, and that's it, that's all, that's it, right, yeah, ya,
+  alright, if possible please, and that's it, that's it, right, yeah, ya,
   and that's the end of it, that's the end of it, for once, for the first
   time, so far, more than once, at least once, when you're done, when it's done, when you are done, when
-  you're finished, when that's done, not the one before, not the one after, not the others, not the rest,
-  nothing else, but nothing else, but not the one before/after, but not the others/rest, and nothing else, but
+  you're finished, when that's done, not the one before, not the one after,
+  but not the one before/after, but not the others/rest, but
   keep the rest, but leave the rest, but leave the rest alone, and leave the rest alone,
   voices only, speech only, just talking, only talking, just us talking, just speech, only speech, just the
   speech, only the speech, speaking only, only us talking,
@@ -438,7 +439,7 @@ finite: pulled out, backed out, bailed out, went bust, went bankrupt, sits, stan
   stays, remain, remains, hasn't, haven't, hadn't, will, won't, can't, cannot, couldn't,
   does, doesn't, did, didn't, do, don't, went, came, comes, made, makes, took, gave, gives, thinks, thought,
   knows, knew, loves, loved, lives, works, worked, hurts, hurt, insists, asked, asks, told, tells, paid, pays,
-  moved, complained, complains, slipped, cancelled, canceled, called, broke, fell, left, listens, listened,
+  moved, complained, complains, slipped, cancelled, canceled, called, broke, left, listens, listened,
   started, ended, wrote, writes, drives, drove, costs, changed, happened, happens, never, always
 # Behind them a subject begins no clause of its own.
 connecting: where, when, who, that, which, what, whatever, how, why, if, whether, as, than, before, after,
@@ -463,7 +464,7 @@ never asked: i/we never said/asked/told/suggested/requested/ordered/mentioned, i
   like/that i/we said/asked/told, it is not like/that i/we said/asked/told, i/we said nothing about, i/we never
   said anything about, i/we didn't say anything about
 # "I wish I could cut the ad, but ...": it can't be.
-only dreamt: i/we wish i/we could, i/we wish we/i could, i/we would/could love to, i'd/we'd love to, i'd/we'd like
+only dreamt: i/we wish i/we could, i/we would/could love to, i'd/we'd love to, i'd/we'd like
   to, i'd/we'd happily/gladly
 # "My boss finds him too loud, but ...": what others say is to be ignored.
 dismissing: i'm/we're still thinking/deciding, i'm/we're still thinking about it/that, i/we haven't decided,
@@ -491,7 +492,7 @@ retracting: i/we disagree, i/we don't agree, i don't think so, i doubt it/that,
   forget/cancel it, forget about it/that, never mind, nevermind, on second thought/thoughts, actually
   don't/not, let's not
 reason: so i/we/one/you/people can/could
-  lay/place/mix/fade/run/bring/have/fill/use/dub/record/speak/talk/say/laugh/think/breathe/write/react/clap/settle/digest/remember/note/applaud/enjoy,
+  lay/place/fade/run/bring/have/fill/dub/record/speak/talk/say/laugh/think/breathe/write/react/clap/settle/digest/remember/note/applaud/enjoy,
   so that i/we/one/you/people can/could
   lay/place/mix/fade/run/bring/have/fill/use/dub/record/speak/talk/say/laugh/think/breathe/write/react/clap/settle/digest/remember/note/applaud/enjoy,
   so the/my/our/a jingle/music/song/gong/sound/effect/laugh/applause/ad/intro/outro/theme,
@@ -513,9 +514,9 @@ reason: so i/we/one/you/people can/could
   while i'm/we're on the phone, while i'm/we're on a call, while i'm/we're in a meeting/call, while i/we
   make/take a call, while i/we get a coffee/drink/tea, while i/we cook/eat/drive, while my/the/our
   wife/husband/baby/kids/children/mother/boss sleeps/sleep/is/are, while i'm/we're away/out/busy,
-  so the listeners, i/we
+  i/we
   only/just want/need to check/listen/follow/read/hear/understand, i/we want/need to read along/with, i/we
-  want/need to follow/understand/check, i/we can't follow/keep/take/understand/read, so that i can follow,
+  want/need to follow/understand/check, i/we can't follow/keep/take/understand/read,
   which is/sounds/gets/feels
   annoying/tiring/distracting/irritating/terrible/awful/horrible/bad/ugly/unbearable/disturbing/exhausting/unprofessional/embarrassing/confusing/wrong/weird/strange/silly/stupid/boring,
   which is/sounds/gets/feels so/very/really/quite/pretty/rather
@@ -600,7 +601,7 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
 
 # What to do.
 remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
-  shouldn't/mustn't be in there/here/it, can't/cannot be in there/here,
+  shouldn't/mustn't be in there/here/it,
   i don't want to hear from/of/about, i do not want to hear from/of/about, i really don't want to hear
   from/of/about, we don't want to hear from/of/about, we do not want to hear from/of/about, we really don't
   want to hear from/of/about, i really don't want/need, we really don't want/need,
@@ -610,9 +611,9 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   bin off, sling out, heave out, turf out, prise out, sift out, winnow out, keep out, keep out of, dispense
   with, make do without, shouldn't/mustn't remain, should/must not remain, may not stay/remain, has/have to
   vanish/disappear, must/should vanish/disappear, needs/need to vanish/disappear, off it goes, off they go,
-  off with it/them/that, for the bin, belongs/belong in the bin/trash, gets/get/deserves/deserve the
-  chop/axe/boot/bin, is/are surplus, is/are surplus to requirements, isn't/aren't wanted, is/are not wanted,
-  isn't/aren't wanted anymore, is/are unwanted, rather not hear, rather not have it/that/them in, rather not
+  off with it/them/that, for the bin, gets/get/deserves/deserve the
+  chop/axe/boot/bin, is/are surplus to requirements,
+  isn't/aren't wanted anymore, rather not hear, rather not have it/that/them in, rather not
   have it/that/them in there/here, rather lose, sooner lose,
   shouldn't/mustn't be
   heard/audible at all, should/must not be heard/audible at all, shouldn't/mustn't be/appear in the
@@ -623,7 +624,7 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   there/here,
   outta here/there, can't/cannot be in there/here/it, can't/cannot stay in, it/that/they can't/cannot/mustn't
   stay, rm,
-  throw/put it in the trash/bin, can go in the trash/bin, is/are no longer
+  throw/put it in the trash/bin, is/are no longer
   needed/necessary/required/wanted/useful,
   out it goes, out they go, out with it/them/that, scratch, scratch out, might we lose, can we lose,
   del, rmv, loose the/all/my/these/those/every, i/we not need/want, took out, took away, take down to
@@ -633,45 +634,45 @@ remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   out, pare, pare off, scrape off, discard, expel, get shot of, leave off, pluck out, clip out, clip off, crop
   out, edit off, cutting off, take care to remove, rip away, flush, drop out, trash, junk, trashed, dispose
   of, i don't want/need, we don't want/need, i do not want/need, i no
-  longer want/need, isn't/aren't needed/necessary/required/wanted/useful, is/are not
-  needed/necessary/required/wanted/useful, is/are unnecessary/superfluous/useless/unneeded,
+  longer want/need, isn't/aren't needed/necessary/required/useful, is/are not
+  needed/necessary/required/useful, is/are unnecessary/superfluous/useless/unneeded,
   can/should/must/could/may go away, has/have/needs/need to go away, can/should/must/could/may be
   removed/deleted/cut/dropped/erased, has/have/needs/need to be removed/deleted/cut/dropped/erased, remove,
-  nix, lift out, pluck, detox, rid of, go/goes/belong/belongs in/into the
+  pluck, detox, rid of, go/goes/belong/belongs in/into the
   bin/trash/rubbish/garbage/dustbin/wastebasket, can/should/must/may/could go/belong in/into the
   bin/trash/rubbish/garbage, spare me/us/them/him/her/everyone/everybody/people, spare the/our/my
   listener/listeners/audience/viewers/people/world/public, not wanted/needed/welcome, isn't/aren't
-  wanted/welcome, is/are not wanted/welcome, is/are unwelcome/unwanted/redundant/surplus, flush out, root
-  out, stamp out, smoke out, mop up, skim off, wash out, tear out, yank, yank out, airbrush, airbrush out,
+  wanted/welcome, is/are not wanted/welcome, is/are unwelcome/unwanted/redundant/surplus, flush out, stamp
+  out, smoke out, mop up, skim off, wash out, airbrush, airbrush out,
   be made to disappear/vanish/go, be made to go away, made to disappear/vanish,
   brush away, magic away, sponge out, hoover up, vacuum out, i'd/we'd rather not hear, i/we would rather not
   hear, i/we don't want to hear, i/we do not want to hear, should not be heard
   saying, shouldn't be heard saying, mustn't be heard saying, is/are to be cut/deleted, terminate,
   annihilate, exterminate, quash, scour, scour out, drum out, be taken/thrown/cut out, throw overboard, put
-  an end to, make short work of, get shot of, shake off, wean off, rinse, rinse out,
+  an end to, make short work of, shake off, wean off, rinse, rinse out,
   delete, cut, cut out, cut away, cut off, drop, take out, take away, take off, get rid of, strip, strip out,
   erase, lose, eliminate, edit out, scrap, chop, chop out, chop off, leave out, omit, clean out, ditch, axe,
   clear, clear out, throw out, throw away, snip, snip out, excise, trim out, wipe, wipe out, do away with,
   removing, deleting, cutting, remove all, pull out, nuke, i don't want any, we don't want any,
-  trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want
-  to hear, i don't want to hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
+  trim, trim off, trim away, gone, out, throw, make sure there are no, there should be no, i don't want to
+  hear any, removal, be gone, go away, disappear, vanish, to go, bin, chuck, chuck
   out, toss, toss out, dump, lop off, shave off, carve out, weed out, filter out, filter, purge, banish, cull,
   prune, subtract, expunge, edit away, zap, knock out, kick out, kick, dropping, erasing, losing, stripping,
   taking out, cutting out, getting rid of, clearing, cleaning out, tidy away, clear away, clean away, sweep
   out, do without, i could do without, we could do without, i can do without, i'm sick of, i'm tired of, i'm
-  fed up with, nobody needs, we don't need, i don't need, no need for,
-  should go, can go, must go, has to go, have to go, needs to go, need to go, should be removed, should be
-  cut, should be deleted, must be removed, to be removed, removed, be removed, be deleted, be cut, get out, be
+  fed up with, nobody needs, no need for,
+  should go, can go, must go, has to go, have to go, needs to go, need to go, to be removed, removed, be
+  removed, be deleted, be cut, get out, be
   out, away, cleanse, kill, kill off, scrub, strike, strike out, begone, get lost, disappear from, scrub out,
-  scrap out, rip out, rip, have to be removed, is to be removed, remove from, off with, clear up, do away, has
-  got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting, needs to be removed,
-  needs to be cut, needs to be deleted, is to go, wants removing, nobody wants to hear, no one wants to hear,
+  scrap out, rip out, rip, is to be removed, remove from, off with, clear up, do away, has
+  got to go, have got to go, ought to go, needs removing, needs deleting, needs cutting,
+  is to go, wants removing, nobody wants to hear, no one wants to hear,
   nobody needs to hear, should/must not be in, shouldn't/mustn't be in, don't/doesn't belong in/there/here,
-  spare me/us, notch, notch out, eq out, roll off, gate,
+  notch, notch out, eq out, roll off, gate,
   gate out, sweep away, ban from, drive out, chase away,
   have/has no place in, i don't want to hear a single, should/must not be in the final
   version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
-  not be in it/there, shouldn't/mustn't be in it/there, don't need
+  not be in it/there, don't need
 ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
   more, stop with, no longer any, let's have no, have no, without any, leave no, should not have,
@@ -692,7 +693,7 @@ unbroken: glue/stitch/stick/join/pack the talking/words/voices/sentences/speech 
   zero pauses/gaps/silences/silence/breaks/waits/waiting, not a/one single
   pause/gap/silence/break/quiet/hole, not a single quiet/silent/empty moment/spot/bit/second/part, not one
   pause/gap/silence/break, without a single pause/gap/silence/break, without any
-  pause/gap/silence/break/pauses/gaps/silences/breaks/silence, non stop, nonstop, no stop/stops, back to
+  pause/gap/break/pauses/gaps/silences/breaks/silence, non stop, nonstop, no stop/stops, back to
   back, jump cut/cuts, like a jump cut, jump cut style, gapless, gap free, pause free, seamless, seamlessly,
   without interruption/interruptions, nothing in between, nothing between them/words/voices, so
   there's/there is no space/gap/pause/silence left, so that there's/there is no space/gap/pause/silence
@@ -730,19 +731,18 @@ fix: smooth/iron it/that/this/them over, straighten out, remedy, mend, rectify, 
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
 shorten: shave, shave down, shave off, whittle down, wind in, reel in, rein in, pull together, draw in, draw
-  together, trim back, cut back, scale down, scale back, dial back, dial down, take down, knock down, bring
-  in, push together, move together, move closer together, close in, curb, keep short, keep brief, shorten
+  together, scale down, scale back, dial back, dial down, take down, knock down, bring
+  in, push together, move together, move closer together, curb, keep short, keep brief, shorten
   up, tighten/close/squeeze/cut/trim/pull up/back/in, boil down, crunch down, clamp, clamp down, clamp down
   on, pack tighter, more compact, a bit shorter, clipped, clip down, cut down to size, make smaller,
   downsize, snip, nip, prune, pare back, pinch, reduce in length, less wide, less big, less lengthy,
   more shorter, more short, less long, abridge, curtail, compact, truncate, narrow, narrow down, slash,
   pare down, tighten down, bring closer, compressing, limited, capped, cap, limit, restrict, restricted,
-  shortened, trimmed, shorten, reduce, reduced, tighten, tighten up, tightened, compress, trim, trim down, cut
+  shortened, trimmed, shorten, reduce, reduced, tighten, tightened, compress, trim, trim down, cut
   down, shrink, squeeze, shorter, minimise, minimize, condense, shortening, tightening, snappier, tighter,
   snug, snugger, bring, bring down, make shorter, trimming, reducing, speed up, quicken, crop, make them
-  shorter, tighten it up, close up, close, closing, contract, contracted, no longer than, reduces, cut short,
-  abbreviate, clip, squash, crunch, pull in, smaller, not so long, not as long, not that long, get down, close
-  up
+  shorter, tighten it up, close, closing, contract, contracted, no longer than, reduces, cut short,
+  abbreviate, clip, squash, crunch, smaller, not so long, not as long, not that long, get down
 shorter: shorter, shorten, less long, not so long, cut down, cut short
 tightening: pick up the rhythm/tempo/speed, pick the tempo/rhythm/speed up, brisker, more brisk, livelier,
   more lively, a brisker/faster/quicker/livelier/snappier/tighter rhythm/pace/flow,
@@ -760,7 +760,7 @@ halve: halve, halved, cut in half, in half, halving, cut by half, by half, half 
 halving: halve, halved, halving, cut in half, cut by half, by half, half as much/strong/high,
   in half
 double: double, doubled, doubling, twice as long, twice the length, two times as long
-insert: make a, make me a, pop/stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
+insert: make a, make me a, stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
 wanted: let, give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want,
   let there
@@ -787,14 +787,14 @@ right there: to it, right to it, straight to it, to that one,
   there, to there, right/straight there, to that place/spot/point/moment/part
 rushing: rush/rushes/rushed/race/races/raced/hurry/hurries/hurried through/over
 surroundings: the rest, everything else, everything around it, the others, the other sentences/lines/words,
-  the talk/speech/talking/conversation/text/words/stuff/things around it, the rest of it, its/their
+  the talk/speech/talking/conversation/text/stuff/things around it, the rest of it, its/their
   surroundings, the surrounding words/text/talk/speech/sentences/parts, as the rest/others/talk/speech, as
   everything else, as everything around it, as the talk/speech/talking/conversation/text/words/stuff around
   it, as what's around it, as what comes before/after it, as what comes before and after it, its/their
   neighbours/neighbors, the remaining words/text/episode/recording, the other parts, the other bits, the other
   passages,
   the sentences/lines/words around it, what comes around/before/after it, what's around it
-reach it: get/bring us/it there, get/bring it to that, make it fit/match/so, adjust/set it, adjust/set that,
+reach it: get/bring us/it there, make it fit/match/so, adjust/set it, adjust/set that,
   close the difference/distance, make up the difference, get/bring ours/mine there, get/bring
   it/this/ours/mine to that/it, get/bring the episode/recording/file/show/podcast there, get/bring the
   episode/recording/file/show/podcast to that, make that happen, make it that, do it, hit that/it, match
@@ -810,7 +810,7 @@ off target: we're/i'm/it's/that's far from/off/below/above/under/over, we're/i'm
 going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
 there is: there is/was one, there's still, there's one, where it's just/only, where it is just/only, where
   there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's
-  just/only, there is just/only, there are/were, we've got, there comes, there's, theres, there
+  just/only, there is just/only, we've got, there comes, there's, theres, there
   is/are/was/were, there're, we have, i hear, you hear, we hear, i have
 resize: make, set, put, change, shorten, extend, lengthen, resize, cut, reduce, trim, turn, adjust, stretch,
   bring, increase, limit, take
@@ -825,13 +825,13 @@ raise: closer, be heard better, could use a bit/little more, could do with more,
   could do with a bit/little more, stand out, stand out more, stand out a bit more, more high, bigger,
   more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack,
-  supply more, fade up, stronger, bigger, greater, more prominent, more present, more audible, easier to hear,
+  supply more, fade up, stronger, greater, more prominent, more present, more audible, easier to hear,
   speak up, further/more forward, more up front, dig him/her/them/it out,
   notch/nudge/kick/dial/edge/inch/step/tick up, heighten, intensify, more power/force/gain/level/loudness,
   more powerful/forceful, some more volume/level/gain/loudness, extra volume/level/gain/loudness, not
   so/as/that faint/low/soft/weak/softly/quietly/faintly, not quite so quiet/soft/low/faint/quietly/softly,
   less faint/weak/low/softly/quietly, more clearly audible, better audible, better to hear, better heard, more
-  noticeable, easier to make/pick out, easier to catch, carry better/further, come/comes/comes
+  noticeable, easier to make/pick out, easier to catch, carry better/further, come/comes
   through/across/out better/louder/stronger/clearer, come forward, go up by, go harder on, go stronger on,
   come out with more volume/level, come out with more, a bit more of, up a bit/little/notch, a/one notch up,
   a/one notch higher, should/must/could/can/may be raised/lifted/boosted/increased/amplified/higher,
@@ -842,9 +842,9 @@ raise: closer, be heard better, could use a bit/little more, could do with more,
   a touch more, slightly more, give more, put up, bring forward, push forward, add, plus, more loud, up, turn
   up, raise, increase, boost, louder, higher, amplify, bump, bump up, crank, crank up, lift, bring up, push
   up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up, turn
-  it up, turn them up, strengthen, bring out, gain up, need more, a lift, hike, jack up, ramp up, a bit more,
+  it up, turn them up, strengthen, bring out, gain up, a lift, hike, jack up, ramp up, a bit more,
   more of, up the, come up, come up by, extra, additional
-reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low, not so loud, not as loud,
+reduce: more subtle/discreet/gentle, subtler, less intrusive, more low, not so loud, not as loud,
   not that loud, reduced, curb, muffle, hush, alleviate, trim back,
   mellow, downplay, less strong, less intense, fade down, cut off a bit of, take some of, take a bit of, hold
   down, weaker, lesser, smaller, fainter, gentler, a touch less, slightly less, more quiet/soft/silent, down,
@@ -871,8 +871,8 @@ reduce: more subtle/discreet/gentle, subtler, less intrusive/dominant, more low,
   background/distance, further away/back, further in the background, more in the background,
   move/push/put/send into/to the background, push back, pull further back, recede, play down, keep low, keep
   quiet, hold in check, rein in, less conspicuous, less disturbing, less distracting, less heavy, less
-  harsh, less apparent, less present, a shade quieter/softer/lower, take the sting out of, take the bite out
-  of, more discreet, discreeter, go easy/easier on/with, go a bit/little easier on/with, be gentler with,
+  harsh, less apparent, a shade quieter/softer/lower, take the sting out of, take the bite out
+  of, discreeter, go easy/easier on/with, go a bit/little easier on/with, be gentler with,
   take the edge off of, fewer,
   almost/nearly gone/away/inaudible/silent/off,
   subdue, hold back, less of, come down, come down by, go down
@@ -884,8 +884,8 @@ louder: up to match,
   more strong, stronger, pump it up, lift it, amplify it, volume up, up the volume, boost it, pump up the
   volume, turn the volume/sound up, turn up the volume/sound,
   increase, raise, boost, more volume, amplify
-podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming/standard/normal/usual
-  loudness/volume/level, standard/normal/usual podcast/radio/broadcast loudness/volume/level, to
+podcast loud: podcast/radio/broadcast/streaming loud, podcast/radio/broadcast/streaming
+  loudness/volume/level, standard/normal/usual radio/broadcast loudness/volume/level, to
   podcast/radio/broadcast/standard loudness/volume/level, as loud as other/all/most podcasts/shows, as loud as
   all/the other podcasts/shows, as loud as a podcast/show, loud enough for podcasts/spotify/streaming/radio,
   usual/standard/normal/common/general podcast standard/norm/loudness/volume/level,
@@ -928,7 +928,7 @@ faster: at/with a livelier/faster/quicker/brisker/snappier clip/pace/tempo/rhyth
   up speed, more speed, not as slowly, not that slowly, crank up the speed, turn up the speed,
   rush through,
   not so slow, not that slow, faster, speed up, quicker, accelerate, speeded up
-in the file: in the file, in the recording, in the actual/real/final/finished/exported
+in the file: in the file, in the recording, in the actual
   file/recording/episode/version, baked in, for everyone/everybody, for everyone/everybody who listens, for
   the/my/our listeners/audience/viewers, for the/my/our listeners/audience/viewers too/as well, for ever,
   forever, not just when/while i listen, not only when/while i listen, not just/only for/in my ears, not
@@ -938,15 +938,15 @@ in the file: in the file, in the recording, in the actual/real/final/finished/ex
   in/for/of the finished/final/exported/real file/episode/recording/version/thing/podcast, in/for
   the finished/final/exported file/episode/recording/version/thing/podcast as well/too, in/for the
   finished/final/exported file/episode/recording/version/thing/podcast not just in the player, in the
-  file/export too, in the file as well, not just/only in the player, not just/only the player, not just/only
+  file too, in the file as well, not just/only in the player, not just/only the player, not just/only
   for listening, the finished/final episode/recording/file i mean, in the recording itself, also in/for the
   finished/final/exported file/episode/recording, for good, permanently, in/for the export, in/for the export
   too, in/for the export as well
 slower: at/with a calmer/slower/gentler clip/pace/tempo/rhythm/speed, calmer/slower/gentler
   clip/pace/tempo/rhythm, more slowly, slow-down, slowed down, less fast, less quickly, less hasty, less
-  hurried, less rushed, not as fast, not so quickly, calmer, more relaxed, more leisurely, ease down, drag
+  hurried, less rushed, not as fast, calmer, more relaxed, more leisurely, ease down, drag
   out, stretch out, time stretch, take it slower, unhurried,
-  at a slower/lower/reduced speed/pace/tempo, at lower speed, in slow motion, slow motion, less speed, more
+  at a lower/reduced speed/pace/tempo, at lower speed, in slow motion, slow motion, less speed, more
   slow, less quick, not so/as/that quickly/quick, reduce the speed, ease the pace,
   not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
@@ -975,15 +975,15 @@ comes: to come,
   feel/read/flow better, wants to be/go/come, is supposed to be/come/go, is meant to be/come/go,
   should/must/may/can/could/shall come/go/be earlier/later/forward, earlier,
   should/must/may/can/could/shall come/go/be a bit/little earlier/later, a bit/little later, later,
-  further down, a bit/little further down, a bit/little earlier, should/must/would/could/might be,
+  further down, a bit/little further down, a bit/little earlier, would/could/might be,
   would be/sound/fit/look/work better/nicer/best/great/good,
-  would/should follow, fits/sounds/is/works better, belongs, belong, needs/need/want to come/go/be,
+  would/should follow, fits/sounds/is/works better, belongs, belong, need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
 replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
   spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
   changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
-  correct the spelling of, fix the spelling of, change the spelling of, fix the typo, fix the typo in, correct
-  the typo, correct the word, edit, modify, transform, alter, revise, amend, update, switch, exchange,
+  correct the spelling of, fix the spelling of, change the spelling of, fix the typo in, edit, modify,
+  transform, alter, revise, amend, update, switch, exchange,
   spelling
 clean up: clean up, clean, cleaning up, clear up, tidy up, tidy, scrub, fix, do something about, take care of,
   deal with, handle, sort out, something about
@@ -1046,17 +1046,17 @@ lasting: leave/keep at least, but leave/keep at least,
   can/may/could be,
   to be/last/take/go/run/get longer/more than, to be/last/go/run over/above, to exceed, being/lasting
   longer/more than
-instead of: where he/she/i/it/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
+instead of: where he/she/i/we/they said/says, where/wherever it says/said/reads, when he/she/i/it/we/they
   said/says, instead of, in place of, rather than
 keep: conserve, maintain, salvage, keep, leave, retain, preserve, isolate, save, hold on to, hang on to,
   survive, survives, should/can/may/must survive, make/makes the cut, stay in, stays in, gets to stay, get to
   stay, is allowed to stay, are allowed to stay, be left in, be the only thing left, be all that's left,
   should remain, should stay, may stay, can stay, remain, remains, stay, stays, be kept, left
 untouched: as loud as it is/was, as loud as they are/were,
-  like/as he/she/it/they is/are/was/were, as she/he is/was, as she's, as he's, as they all are, the
+  like/as he/she/it/they is/are/was/were, as she's, as he's, as they all are, the
   way she/he/it is, as he/she/it does/did, as they do/did, the way he/she/it does, the way they do, where/how
-  she/he/it is, where/how they are, alone, as they are, as it is, as they were, as
-  it was, be, in, untouched, the way they are, the way it is, the way they were, in place, in peace,
+  she/he/it is, where/how they are, alone, be, in, untouched, the way they are, the way they were, in place,
+  in peace,
   natural, naturally, completely natural, nice and natural, sounding natural, raw, unprocessed, original,
   unchanged, like that, like this, in there, safe
 only: that/which only/just has/contains/includes, that/which has/contains/includes only/just,
@@ -1080,35 +1080,35 @@ keep just: cut/trim/reduce/boil/pare/whittle/strip it/this/that/everything/thing
   cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
   only/just, i only want, i just want, i only need, only keep, just keep, leave only, leave just, only leave,
-  i want to keep only, i'd like to keep only, i want only, i'd like only, i only want to keep, i just want to
+  i want to keep only, i'd like to keep only, i'd like only, i only want to keep, i just want to
   keep, reduce it to, reduce everything to, narrow it down to, keep nothing but, leave nothing but, nothing
-  but, retain only, only retain, strip it down to, trim everything but, cut everything but, delete everything
+  but, retain only, only retain, trim everything but, cut everything but, delete everything
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
-  everything but, i need just, i want just, i just need, all i want/need is, i want/need nothing but
+  everything but, i just need, all i want/need is, i want/need nothing but
 create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a,
   i'm/we're making/doing/cutting/preparing a,
   we need a, extract, pull out, cut out, open a, open up a, create,
-  make, cut, give me, produce, generate, extract, build, start, begin, add, prepare, pull, turn, want,
+  make, cut, give me, produce, generate, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
 duplicate: save/store a snapshot, save/store a snapshot of,
   keep/make/save a version of,
   i/we want/need a fallback/backup, a fallback/backup, i'd/we'd like a fallback/backup,
-  put/place/store a copy, put/place/store a copy of,
+  put/place a copy, put/place a copy of,
   keep/make/save/store/create a safe/spare/backup/second/separate/extra copy/version,
-  keep/make/save/store/create a safe/spare/backup/second/separate/extra copy/version of, save a copy, save a
-  copy of, store a copy, store a copy of, save a version, save a version of, put aside, set aside, lay aside,
+  keep/make/save/store/create a safe/spare/backup/second/separate/extra copy/version of, save a version, put
+  aside, set aside, lay aside,
   store away, put away, archive, snapshot, take/make/create a snapshot, take/make/create a snapshot of,
   branch off, branch off here, make/create/open a branch, make/create/open a new branch, preserve a copy of,
   secure,
   give/make/get me a second one just/exactly like it/this/that, give/make/get me another one
   just/exactly like it/this/that, a second/spare/extra copy,
-  dup, dupe, keep a copy of, make/create/save/take/keep a backup, dupe, make/create/save a
-  backup/safety/second/spare copy of, a backup/safety/second/spare copy of, back up, backup,
+  dup, dupe, make/create/save/take/keep a backup, make/create/save a
+  safety copy of, a backup/safety/second/spare copy of, back up, backup,
   make/create/save/take/produce/store/keep a/another copy/duplicate/clone of, save as a copy,
-  make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, make
-  a copy of, make a duplicate of, a copy of, a copy, save this/it as a new/separate version, save this/it as a
-  copy, save a new/separate version, save as a new/separate version, make/create/save a backup version/copy
-  first, make/create/save a backup version/copy, a backup version/copy first, a backup first, back up this/the
+  make/create/save/take/produce/store/keep a/another copy/duplicate/clone, fork, duplicate, copy, clone, a
+  copy of, a copy, save this/it as a new/separate version, save this/it as a
+  copy, save a new version, save as a new/separate version, make/create/save a backup version/copy
+  first, a backup version/copy first, a backup first, back up this/the
   version/cut/composition, back this/the version up
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
@@ -1142,7 +1142,7 @@ play: play me/us, could you play me/us,
 at playhead: from here, from here on, from this point, from this point on, from the current position, from the
   current
   spot, from where it is, at the cursor/playhead, from the marker,
-  from where we/i are/am/stopped/were/was, where we/i are/am/stopped/were/was, from the
+  from where we/i are/am/were/was, where we/i are/am/stopped/were/was, from the
   cursor/playhead, from where it/we/i stopped, from where we/i left off, where we/i left off
 from there: from that place/moment/part/bit/word, starting there, starting from there, at that
   point/spot/place, from
@@ -1170,7 +1170,7 @@ stop playback: stop the tape,
   now, stop everything, stop the sound
 go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto,
   cursor/playhead to/at, leap to, proceed
-  to, travel to, hop to, move over to, move forward to, move back to, advance to,
+  to, travel to, hop to, move over to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
   the cursor/playhead/player/needle/marker, go, go to, jump, jump to, skip, skip to, take me,
   hop over to, skip over to, jump over to, jump straight/right/directly to, go straight/right/directly to,
@@ -1183,16 +1183,15 @@ go: open the place/spot/part/bit/moment, go forward to, go on to, move forward t
   spring to, head over to, head back to, fast forward to, ff to, rewind to, wind back cue up, cue it up at,
   cue it up, cue to, let's go to, let's jump/skip to, let me see the place/spot/part/bit/moment, drop me
   at/in, beam me to, start me at, pick it up at, locate to,
-  scroll, scroll to, navigate, seek, move the playhead, show me, fast forward, rewind, bring me, back, back
-  to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, put the
-  cursor at, put the playhead at, set the playhead to, set the cursor to, bring the playhead to, position the
-  playhead at, jump ahead to, skip ahead to, move ahead to, go ahead to, jump forward to, skip
+  scroll, scroll to, navigate, seek, show me, fast forward, rewind, bring me, back, back
+  to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, jump ahead
+  to, skip ahead to, move ahead to, go ahead to, skip
   forward to, jump back to, skip back to
-back by: rewind, back, go back, jump back, skip back, move back, rewind, rewind by, go back by, jump back by,
+back by: rewind, back, go back, jump back, skip back, move back, rewind by,
   skip/jump/go/move/wind/spool/hop back by, wind/spool/hop back, step back, backwards, backward, backwards by,
   a bit back, go/jump/skip backwards, go/jump/skip backward, rewind it, rewind it by, wind it back, take it
   back by, take me back, take us back,
-  back, back by, back up
+  back by, back up
 ahead by: wind/spool/hop/run forward, wind/spool/hop/run ahead, onwards, onward, further, further on, on by,
   forwards,
   forwards by, go/jump/skip forwards, jump/skip/move/go forward by, move ahead by, go ahead by, fast forward
@@ -1205,13 +1204,13 @@ switch: jump/hop/flip/skip/swap/head/move/change over, jump/hop/flip/skip/swap/h
   me over to, bring me over to, take me over to,
   bring me, bring me to, bring me back, bring me back to, let me see, see, let me look at, look at, take
   a look at, i want to see, switch, switch over, switch back, go, go back, open, return, take me, take me
-  back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, change
-  over, display, view, use, go into, let's go to, let's see, show, work on, let's work on
+  back, show me, back, get back, change to, load, pull up, bring up, get me, get me back, go over, display,
+  view, use, go into, let's go to, let's see, show, work on, let's work on
 putting: put
 adopt: put in, use, take, take all, make final, include, i'll take, we'll take, i take
 apply: i/we agree with, i/we agree to,
   sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
-  perform, enact, do all, take over, agree with, i agree with, i agree to, i'm fine with, i'm okay with, i'm
+  perform, enact, do all, take over, agree with, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
   agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
   light, lock in, push through, implement, i accept, accepting, i approve
@@ -1240,27 +1239,27 @@ undo: give/hand/get me back what you deleted/cut/removed/took,
   revert that, revert it, reverting, unwind, that was wrong, that was a mistake, that's wrong, that's not what
   i wanted, that was not what i wanted, that isn't what i wanted, step backwards, one step back, go one step
   back, ctrl z, control z, roll that back, roll it back, rollback, reverse it, reverse that, restore what i
-  had, get back what i had, bring back what i had, bring back what you deleted, cancel that, cancel that last
-  one, cancel the last one, that one wasn't right, not like that, undo please, undo what you just did, undo
-  what you did, undo my last change, that was a mistake go back, put it back how it was, put it back as it
+  had, get back what i had, bring back what i had, bring back what you deleted, cancel that, that one wasn't
+  right, not like that, undo please, undo my last change, that was a mistake go back, put it back how it was,
+  put it back as it
   was, go back one, go one back, one back, back one, back one step, go back one edit, back to before
 undo all: undo/revert/reset/reverse everything, undo/revert/reset/reverse it all, undo/revert/reset/reverse
   all, undo/revert/reset/reverse all edits/changes, undo/revert/reset/reverse all of it/that/them, undo/revert
   all the/my edits/changes, undo/revert the whole/entire lot/thing/episode, undo/revert the lot, start over,
-  start fresh, start from scratch, undo all i did, undo all that, undo them all, undo both, undo everything
+  start fresh, start from scratch, undo all that, undo them all, undo both, undo everything
   i/you/we did, undo all i/you/we did, go back to how it was, go back to how it was before, back to how it
   was, go back to how it was yesterday, like it was this morning, go back to how it was this morning
-redo: get/have/bring back what i/we undid, get/have/bring back what i/we just undid, get/have back what i/we
-  undid, is there a way to get back what i/we undid,
-  bring back what i just undid, redo one/1 more, redo another one/thing/step,
+redo: get/have/bring back what i/we undid, get/have/bring back what i/we just undid, is there a way to get
+  back what i/we undid,
+  redo one/1 more, redo another one/thing/step,
   redo one/1 more thing/step/time, forward again, go forward again, undo my undo, do it/that once more,
   do it/that one more time,
   redo what you/i undid, redo what you/i just undid, bring/put/get that/it back redo, redo, reapply, undo the
   undo, redo it, do that again, do it again, redo that, redo that one, redo please, go forward, one step
-  forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, bring back what i
-  undid, do that one again, repeat the undone step, restore the undone edit, restore what i undid, apply it
+  forward, step forward, go forward one step, reapply it, reapply that, undo the last undo, do that one again,
+  repeat the undone step, restore the undone edit, restore what i undid, apply it
   again, restore the last undone, restore the undone, restore what was undone, redo the last undone, redo the
-  last thing, redo what i undid
+  last thing
 export: make/create/produce/render/write/generate the/a/my final/finished/complete/ready audio/sound file,
   make/create/produce/render/write/generate the/a/my final/finished/complete/ready file,
   make/create/produce/render/write/generate the/a/my audio/sound file,
@@ -1268,11 +1267,12 @@ export: make/create/produce/render/write/generate the/a/my final/finished/comple
   window/dialog/screen/page where i/we can save/export/download,
   ship it, make/create/write/produce/save/render the/my file, ready to publish/upload/go, download
   the/my/this episode/recording/podcast/file, as a file, as an audio file, as one file,
-  give/get/need/want/send me file, give/get me a/the file, for my/the/our/his/her
+  give/get/need/want/send me file, for my/the/our/his/her
   phone/computer/laptop/tablet/car, for phone/computer/laptop/tablet, the/my finished/final/audio file,
-  a/the/my file for, get/give/hand/have me/us file/a file, get/give/hand/have me/us a file for, give me file,
-  out of here, onto a/my usb stick/drive, on a/my usb stick/drive, onto a/my stick/drive/cd, save it/this as a
-  file, as a file, file for my/the phone/computer/laptop/car, file for phone/computer/laptop, i/we
+  a/the/my file for, get/give/hand/have me/us file/a file, get/give/hand/have me/us a file for,
+  out of here, onto a/my usb stick/drive, on a/my usb stick/drive, onto a stick/drive/cd, onto my stick/cd,
+  save it/this as a
+  file, file for my/the phone/computer/laptop/car, file for phone/computer/laptop, i/we
   want/need/have the/my file/files, get/give/hand/have me/us the/my file, i/we want/need the/my
   finished/final/audio/ready file, get/give/hand me/us the/my finished/final/audio/ready file, finished/final
   file, the/my file on/onto/to my computer/laptop/desktop/phone/disk/drive, on/onto/to my
@@ -1317,9 +1317,9 @@ even out: up/down to the level/volume/loudness of the rest/others,
   volume/level/loudness, fifty fifty,
   make equal, make the same, make uniform, uniform, steady, stabilise, stabilize, normalise between, on par,
   on a par, in line, the same loud, have/has/get/gets/be/are/is the same/equal/similar
-  loudness/volume/level/levels, at the same/equal loudness/volume/level, even out, even up, balance, level,
-  level out, equalise, equalize, match, align, even, smooth out, auto level, make even, equally loud, the same
-  loudness, the same volume, equal, just as loud, have the same loudness, have the same volume, the same
+  loudness/volume/level/levels, at the same/equal loudness/volume/level, even up, balance, level,
+  level out, equalise, equalize, match, align, even, auto level, make even, equally loud, the same
+  loudness, the same volume, equal, just as loud, the same
   level, same level, same volume, same loudness, equal volume, equal loudness, evenly loud, consistent, more
   consistent, more even, in balance, bring into balance, level up, unify, harmonise, as loud as each other, as
   loud as the other, as loud as, to match, matching, the same, alike, no louder than
@@ -1334,24 +1334,24 @@ enhance: round out,
   sound/sounds like real/proper/professional/true/good radio,
   more like real/proper/professional/good radio, more like on
   the radio, more like a radio show/voice/host, like proper radio,
-  sound like a radio/podcast host/presenter/voice, body, more body, some body, fullness, more fullness,
-  depth, more depth, richness, more richness, warmth, fatter, thicker, beef up, sound/sounds like
+  sound like a radio/podcast host/presenter/voice, body, more body, some body, fullness,
+  depth, richness, warmth, fatter, thicker, beef up, sound/sounds like
   real/proper/professional/true radio/podcast hosts/presenters/voices/people/shows, sound like a
   real/proper/professional radio/podcast host/presenter/voice/show, like real/proper/professional
-  radio/podcast hosts/presenters/people, like on real radio, like real radio, sparkle, some sparkle, brighter,
+  radio/podcast hosts/presenters/people, like on real radio, like real radio, sparkle, brighter,
   brilliance, shine, presence, more presence, more warmth, some warmth, warm, more life, some life, less
-  dull/flat/thin/tinny/muffled, more punch, punchier, glossy, silky, embellish, fine tune, brush up, polish
-  up, spruce up, jazz up, work your magic on, do your magic on, beef up, freshen up, elevate the quality of,
+  dull/flat/thin/muffled, more punch, punchier, glossy, silky, embellish, fine tune, brush up, polish
+  up, spruce up, jazz up, work your magic on, do your magic on, freshen up, elevate the quality of,
   sound like professionals/pros, sound like a pro/professional, like professionals/pros, like a
-  professional/pro, like real radio, like on the radio, like a radio show, radio quality, broadcast quality,
+  professional/pro, like on the radio, like a radio show, radio quality, broadcast quality,
   enhance, improve, polish, sweeten, beautify, make sound better, sound better, sound professional, sound more
-  professional, more professional, sound great, sound good, optimise, optimize, sound nicer, sound clearer,
-  clearer sound, sound more pro, sound pro, sound like a pro, sound like pros, sound like a real podcast,
+  professional, sound great, sound good, optimise, optimize, sound nicer, sound clearer,
+  sound more pro, sound pro, sound like a real podcast,
   sound like a real studio, studio quality, studio sound, sound like a studio, sound rich, sound richer,
   richer, fuller, sound fuller, warmer, sound warmer, crisper, sound crisper, sound amazing, sound fantastic,
   sound the best, upgrade, refine, master the voices, boost the quality of, raise the quality of, better
-  sound, better quality, a better sound, lift the quality of, sound enhancement, enhancement, enhancing,
-  improvement, improving, better audio, magic, a nicer sound, pretty up, like in a studio, like in a
+  quality, lift the quality of, sound enhancement, enhancement, enhancing,
+  improvement, improving, better audio, magic, pretty up, like in a studio, like in a
   real/professional/proper studio, sound like in a real/professional/proper studio, sound like in a studio,
   brighten, brighten up, brightening, liven up, liven, enliven, perk up, warm up, warming up, thicken,
   thicken up, fatten, fatten up, enrich, deepen, deeper, rounder, more rounded, plump up, pep
@@ -1377,14 +1377,14 @@ speaking voices: voices, voice, the voices, our/their/all voices, all the voices
   we/i/they sound, our sound, sound of our/the/my voices/voice, the speech sound, spoken voice/voices,
   dialogue, the dialogue, spoken dialogue,
   spoken sound
-family friendly: family/kid/child friendly, clean/suitable/safe/ok/appropriate for children/kids/families,
+family friendly: family/kid/child friendly, suitable/safe/ok/appropriate for children/kids/families,
   keep it clean/pg, clean for kids/children/families/school/work, safe for work,
   suitable for the whole family, radio friendly, pg, g rated
 automatically: let the program/app/computer/software, on auto, automatically, auto, automatic, by itself,
   magically,
   by yourself, on your/its own, all by yourself/itself, on autopilot, without me,
   for me automatically
-reset: normal again, go normal, go normal again, go/be/play normal again, go back to normal,
+reset: normal again, go normal, go/be/play normal again, go back to normal,
   to unity, unity, unity gain, to unity gain, at unity, zero out, to zero db, to neutral, neutral,
   reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
@@ -1400,29 +1400,29 @@ read: reading, reading me, reading out, reading to me, confirm if/whether, verif
   know, i'd like to know, get me, report
 
 # What to do it to.
-filler: unnecessary/needless/useless/superfluous words like, empty/meaningless words/phrases,
+filler: unnecessary/needless/useless/superfluous words like,
   words without meaning, words that mean nothing, words that don't mean anything,
   um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
   filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms,
-  hesitation, hesitations, crutch words, verbal tics, um's, uh's, filled pauses, hesitation sounds, verbal
-  fillers, vocal fillers, speech fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
-  ahing, ums and ahs, um and ah, ah's, er's, erm's, hesitation noise, hesitation noises, hesitant sounds,
+  hesitation, hesitations, um's, uh's, filled pauses, verbal
+  fillers, vocal fillers, ehm, ehms, err, errs, uhh, mhm, umming, ahing, erming, umming and
+  ahing, ums and ahs, um and ah, ah's, er's, erm's,
   stalling/thinking/hesitation/hesitating/hesitant/filling/padding/placeholder/crutch/dithering/stopgap
   word/words/sound/sounds/noise/noises/phrase/phrases/expression/expressions/syllable/syllables/stuff,
-  empty/meaningless/throwaway/junk/fluff/nonsense/garbage/padding/parasite
+  empty/meaningless/throwaway/junk/fluff/nonsense/garbage/parasite
   word/words/sound/sounds/phrase/phrases/expression/expressions,
-  verbal/vocal/speech fat/flab/waffle/noise/noises/dross/chaff/tics, ummy bits/parts, non words, non word
+  verbal/vocal/speech fat/flab/waffle/noise/noises/dross/chaff, ummy bits/parts, non words, non word
   sounds,
-  verbal/vocal/speech/spoken/oral/conversational
+  verbal/vocal/spoken/oral/conversational
   tic/tics/crutch/crutches/filler/clutter/fluff/padding/junk/habits/ballast/debris/litter/garbage/static,
+  speech tic/tics/crutch/crutches/clutter/fluff/padding/junk/habits/ballast/debris/litter/garbage/static,
   interjection, interjections, hems and haws, hemming and hawing, hem and haw, hemmed and hawed, hems and
   hahs, hemming, hawing, pause/gap/space/time/speech filler/fillers, pause filling words/sounds/noises,
   anything/everything/whatever/words/sounds/things/stuff people/we/they say/says just/only to buy/gain/fill
   time/space, um/uh/er/erm words/syllables/thing/things/stuff, dithering,
-  thinking sounds, thinking noises, filler stuff, filler words and sounds, filler noises, filler phrases,
-  filler talk, verbal clutter, verbal crutches, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses,
-  vocalized pauses, crutch word, pause fillers, fluff words, um and uh, um and er, um sound, um sounds, uh
-  sounds, the word um, hesitating, hesitancy
+  filler stuff, filler words and sounds, filler noises, filler phrases,
+  filler talk, mumbles, ummm, uhhh, uhhs, ummms, hmmm, vocalised pauses,
+  vocalized pauses, um and uh, um and er, the word um, hesitating, hesitancy
 disfluency: disfluency, disfluencies, non fluencies, speech/verbal/vocal/spoken
   disfluency/disfluencies/hiccup/hiccups/wobble/wobbles/bumps, ums and stutters, stumbles and ums
 fluent: filler/um/uh/hesitation/stutter free, free of filler/fillers
@@ -1433,14 +1433,12 @@ more such: and/or the like, and/or suchlike, and/or similar, and so on, and so f
 # Words that some people say all the time. They count only where they stand for themselves.
 habit word: you know, i mean, basically, literally, honestly, obviously, actually, totally, like, sort of,
   kind of
-profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swear word, swear words,
-  swearing, swears, curse word, curse words, cursing, curses, cuss words, bad word, bad words, offensive word,
-  offensive words, bad or offensive words, offensive or bad words, bad and offensive words, offensive
-  language, bad language, foul language, explicit language, explicit words, expletives, f words, f bombs, f
-  word, obscenities, naughty words, rude words, vulgar words, vulgar language, dirty words, strong language,
-  profane words, explicit content, anything offensive, offensive stuff, offensive things, offensive parts,
-  offensive bits, cussing, cuss, swear, curse, cursing and swearing, f bomb, foul words, filthy words, filthy
-  language, crude language, crude words, coarse language, coarse words, explicit stuff, expletive, obscenity,
+profanity: profanity, profanities,
+  swearing, swears, cursing, curses, bad word, bad words,
+  bad or offensive words, offensive or bad words, bad and offensive words, bad language, expletives,
+  obscenities,
+  explicit content, offensive stuff, offensive things, offensive parts,
+  offensive bits, cussing, cuss, swear, curse, cursing and swearing, explicit stuff, expletive, obscenity,
   naughty/rude/dirty/cuss/foul/filthy/vulgar/offensive/obscene/profane/swear/curse/crude/coarse/explicit/indecent/inappropriate/improper/unsuitable/swearing/cursing/blasphemous/smutty
   word/words/language/term/terms/expression/expressions/phrase/phrases/vocabulary, d/f/s/c/b/n
   word/words/bomb/bombs, anything/something/everything
@@ -1448,19 +1446,19 @@ profanity: naughty/rude/dirty/cuss/foul/filthy word, profanity, profanities, swe
   potty/sailor/gutter/locker mouth/language/talk/words, expletives and curses, cursed, cussed, cusswords,
   cussword, profanity word/words, swears and curses, adult/strong/colourful/colorful/spicy word/language,
   effing and blinding, bad mouthing, swearings and curses,
-  obscene words, obscene language, offensive terms, inappropriate words, inappropriate language, nasty words,
-  four letter words, four letter word, x rated words, bad words and swearing, unsuitable language, unsuitable
-  words, indecent language, blasphemy, potty mouth, salty language, adult language, adult words, slurs, slur,
-  insults, swearwords, swearword, cursewords, curseword, everything offensive, whatever is offensive,
-  whatever's offensive, offensive, anything rude, anything dirty, vulgarities, vulgarity, swearings, cusses,
-  profane language, sweary bits, sweary words, swearing bits, rude stuff, rude language, dirty language,
-  offensive expressions, strong words, cuss word, swore
+  nasty words,
+  four letter words, four letter word, x rated words, bad words and swearing, blasphemy, salty language, adult
+  words, slurs, slur,
+  insults, swearwords, swearword, cursewords, curseword, whatever is offensive,
+  whatever's offensive, offensive, vulgarities, vulgarity, swearings, cusses,
+  sweary bits, sweary words, swearing bits, rude stuff,
+  strong words, swore
 sanitising: sanitise, sanitize, clean up, clean, censor, tone down, cleanse, purify, tidy up,
   wash
 coarse language: language, vocabulary, tongue, mouth, choice of words
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: repeats a word, repeats words, repeats some words, say/says a word twice in a row, the same word
+repeats: repeats words, say/says a word twice in a row, the same word
   double, a word double,
   double/doubled ands, the repeat, places/ones/parts/bits where he/she/they/i/we
   start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the
@@ -1468,19 +1466,19 @@ repeats: repeats a word, repeats words, repeats some words, say/says a word twic
   where they/he/she/i/we stutter/stutters/stammer/stammers/stumble/stumbles, said/say/says a word
   twice, say/says words twice, a word twice, stammering/stuttering bits/parts/moments/words, repeat a word,
   repeat a word or two, repeat some words, repeat words, repeat something, repeat the same word, repeated
-  word, repeated words, repeats, repetitions, repetition, double words, doubled words, duplicate words,
-  duplicated words, stutters, stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech
+  word, repeated words, repeats, repetitions, repetition, double words, duplicate words,
+  stutters, stutter, stuttering, stammering, stammers, stammer, speech mistakes, speech
   errors, speaking mistakes, false starts, stumbles, repeated phrases, doubles, word repetitions, speech
-  stumbles, stumbling, stumble, stumble over words, stumble over my words, stumble over our words, trip over
-  my words, trip over words, tripping over words, duplicate word, double word, double phrases, doubled up
-  words, doubled word, repeating words, words that repeat, words that i repeat, words i repeat, accidental
-  repeats, accidental repetitions, repetition of words, repeated bits, word doubles, word duplicates,
+  stumbles, stumbling, stumble, stumble over words, trip over words, tripping over words, duplicate word,
+  double word, double phrases, doubled up
+  words, words that repeat, words that i repeat, words i repeat, accidental
+  repeats, accidental repetitions, repetition of words, repeated bits, word doubles,
   trip/trips/tripped/tripping/stumble/stumbles/stumbled/fumble/fumbles/fumbled over my/our/his/her/their
   word/words/tongue/sentences, fluff/fluffs/fluffed my/our/his/her/their line/lines/words,
   echoed/stuttered/stammered/twinned/redoubled/repeating/duplicated/doubled word/words/syllable/syllables,
   doubling/repeating/duplicating a/some/the/his/her/my/our/their word/words,
   repeats/repeated/doubles/doubled a/some/little/small/short/certain word/words, repeated/repeats
-  little/small/short/single words, tongue tied, tongue twisted, the same word two times, the/a same word two
+  single words, tongue tied, tongue twisted, the same word two times, the/a same word two
   times/twice running, same word two times running, same word two times in a row, said/says/say a word
   double, word double, words double, stutters and stammers, stutters and repeats, word
   duplicates/duplication/duplications/echoes/doubling/doublings, duplication, duplications, gets/get/got
@@ -1488,12 +1486,12 @@ repeats: repeats a word, repeats words, repeats some words, say/says a word twic
   duplicates, immediate repeats, repeat myself, repeat ourselves, repeats himself, repeats herself, repeat
   themselves, repeating myself, repeating ourselves, said twice in a row, twice in a row, said twice, same
   word twice, the same word twice, speech slips, verbal slips, verbal stumbles, slips of the tongue, speech
-  blunders, misspeaks, restarts, stutterings, stuttered words, speech glitches,
+  blunders, misspeaks, restarts, stutterings, speech glitches,
   words that are said twice in a row, words said twice in a row, same words twice, repeat
   themselves by accident, says the same word twice, say the same word twice, said the same word twice,
   doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
   twice, that are said twice, a word is repeated
-one of two: into/to one, into/to a single one, into single words/ones, down to one, one of them, one, second,
+one of two: into/to one, into a single one, into single words/ones, down to one, one of them, one, second,
   to a single one/copy/instance, into/to one copy/instance, to just/only one, down to just/only one,
   second one, other one, extra one, duplicate, copy, second time
 silence: everything/anything/whatever that's/thats/which's/is silent/quiet/soundless/empty/dead,
@@ -1502,31 +1500,30 @@ silence: everything/anything/whatever that's/thats/which's/is silent/quiet/sound
   bits/parts/spots/moments/patches/places/stretches/sections/segments/phases/periods/intervals/spells/pockets/zones/passages/bit/spot/moment/patch/stretch/phase/period/interval/spell/pocket/zone,
   waits, waiting, waiting around/about/time/times, wait times, long/endless/lengthy/eternal
   wait/waits/stop/stops/waiting, the/those/these/all stops, the/all spacing, spacing, spacings, the wait,
-  stops between sentences/words/answers, breaks/stops/space/waits/silence/quiet between
+  breaks/stops/space/waits/silence/quiet between
   sentences/words/answers/phrases/lines, the quiet, break in speech, breaks/pauses/gaps/silences in
   speech/conversation, lag, lags, interval, intervals, rests, stalls, idle/down/thinking time/times,
   downtime, idle moments, thinking pauses/breaks, radio silence, pregnant pauses, quietness, voids,
   delay/delays between sentences/words/answers, lull/lulls in the conversation/talk, of
-  nothing/silence/quiet/emptiness/nothingness, time/space between sentences/words/answers, dead zones,
+  nothing/silence/quiet/emptiness/nothingness, time between sentences/words/answers,
   breathing spaces, unfilled time, silence/pause gaps, spaces between words, pauses/gaps/silences/breaks in
   between, every/any/each bit of silence, every last bit of silence, empty/silent/dead/blank/quiet seconds,
-  blank bit/part/stretch/section, anything/everything silent/quiet/empty, maximum pause/silence/gap/pauses,
+  blank part/section, anything/everything silent/quiet/empty, maximum pause/silence/gap/pauses,
   maximum pause/silence/gap length, maximum length of the pauses, maximum length of pauses, long
   silence/silences/pause/pauses/gap/gaps/break/breaks, long quiet bits/parts, long quiet, hiatus,
   intermission, stillness, silent time, quiet time, moments of silence, moment of silence, periods of
   silence, seconds of silence, stretches of silence, pause times, pause length/lengths, length of the
   pauses, length of pauses, silence length, pause, pauses, silence, silences, gap, gaps, dead air, silent
-  part, silent parts, quiet gaps, dead space, awkward silences, awkward pauses, silent gaps, silent spots,
-  long pause, long pauses, long silences, long gaps, long silence, longer pauses, dead spots, empty space,
-  breaks, break, quiet bits, quiet bit, quiet parts, quiet part, silent bits, silent bit, silent moments,
-  quiet moments, silent passages, silent stretches, silent stretch, silent sections, quiet spots, quiet
-  stretches, quiet sections, lulls, lull, blank spots, blank space, blanks, empty bits, empty parts, empty
-  spots, empty gaps, holes, breather, breathers, breathing room, breathing space, pausing, pauses between
+  part, quiet gaps, dead space, awkward silences, awkward pauses, silent gaps,
+  longer pauses, empty space,
+  breaks, break, quiet part,
+  lulls, lull, blank space, blanks, empty gaps, holes, breather, breathers, breathing room, breathing space,
+  pausing, pauses between
   sentences, gaps between sentences, gaps between words, spaces between sentences, spaces, nothingness, dead
-  silence, dead silences, dead moments, dead time, awkward pause, awkward silence, awkward gaps, silence
-  gaps, second pause, seconds pause, speech gaps, speech pauses, speaking pauses, some air, more air, empty air, silent
-  air, white space, empty bit, empty part, empty stretch, empty section, gap of silence, hole, void, delay,
-  delays, emptiness, vacuum, hush, standstill, pauses in between, time with nothing
+  silence, dead silences, dead time, awkward pause, awkward silence, awkward gaps, second pause, seconds
+  pause, speech gaps, speech pauses, speaking pauses, some air, more air, empty air, silent
+  air, white space, empty part, empty section, gap of silence, hole, void, delay,
+  delays, emptiness, vacuum, hush, standstill, time with nothing
 lengthy: never ending, neverending, eternal, eternally, massive, enormous, immense, gigantic, huge,
   humongous, ridiculously/insanely/painfully/terribly/awfully/incredibly/unbearably/extremely/far/much
   long/big/large, oversized, excessive, overly long, over long, drawn out, long winded, too large, too drawn
@@ -1565,13 +1562,13 @@ trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, af
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
 breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
   still hear, i keep hearing, you can hear
-breaths: gasp/gasps/gasped for air/breath, gulp/gulp of air, big gulp of air,
+breaths: gasp/gasps/gasped for air/breath, gulp of air, big gulp of air,
   breathes in, breathes out, this/that/the one breath, this/that breath/inhale/gasp,
   noise/noises/sound/sounds of the breath/breaths/breathing,
   gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
   they/he/she/we/i/people breathe/breath/breathes, breathing before every/each sentence/word, breathe in,
   breathing in, breath in, breathe out, hhhh, huffing, puffing, panting, gulps of air, breaths, breath,
-  breathing, breath noise, breath noises, breath sounds, breathing noises, breathing sounds, inhales, gasps,
+  breathing, breath noise, breath noises, breath sounds, breathing noises, inhales, gasps,
   breathing noise, heavy breathing, loud breathing, loud breaths, breathe, breaths in between, gasping, gasp,
   inhaling, exhaling, inhale, exhales, exhale, sniffs, audible breaths, audible breathing, respiration,
   inhalation, inhalations, exhalation, exhalations, sucking in of air/breath, sucking in air/breath, sucking
@@ -1587,21 +1584,21 @@ breaths: gasp/gasps/gasped for air/breath, gulp/gulp of air, big gulp of air,
   breaths, in breath, out breaths, out breath, breath intake, inhale sounds/noises, inhaling sounds/noises,
   exhale sounds/noises, exhaling sounds/noises, sigh, sighs, sighing, sighed, breather noises, heavy
   breather/breathers, loud breather/breathers, mouth breather/breathers, noisy breather/breathers, breathes
-  like a horse/dog/train/walrus/whale, snore, snoring, gasps for air, gasping for breath, gasps and sighs,
+  like a horse/dog/train/walrus/whale, snore, snoring, gasps and sighs,
   breathing sound/sounds, air being sucked in, breath taking, aspirating, aspiration, respiratory
   noise/noises/sounds, breathing of everybody/everyone/people, how people/we/they/he/she/you/i
   breathe/breathes/inhale/inhales/inhaled, how the people/speakers/others breathe/inhale, how
   people/we/they/he/she/you/i take/takes air/breath, how the people/speakers/others take air/breath,
   deep/big/huge/long/sharp/quick/massive/enormous/giant/short/little/small
   breath/breaths/gasp/gasps/inhale/inhales/intake/intakes/gulp/gulps/inhalation/inhalations,
-  intakes of breath, breath intakes, mouth breathing, deep breaths, breath sound, breathes
+  intakes of breath, breath intakes, mouth breathing, breath sound, breathes
 plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds,
   popping/hard/harsh/explosive/strong p and b
   sounds,
   thump/thumps/booms on/of the p/ps/p's,
   puff/puffs/burst/bursts of air,
   plosive, plosives, p pop, p pops, pop, pops, popping, popping p, popping ps, popping p's, plosive
-  sounds, plosive pops, mic pops, mic pop, popping sounds, popping noises, plosive noises, p sounds, plosive
+  sounds, plosive pops, mic pops, mic pop, popping noises, plosive noises, p sounds, plosive
   bursts, pops from the microphone, pops from the mic, microphone pops, popped p's, popped ps, p's popping,
   explosive p's, hard p's, b and p sounds, popping noise, popping sound, pop noise, pop noises, pop sounds,
   puh/buh puh/buh sounds/noises, puh/buh puh/buh, puh sound/sounds/noise/noises,
@@ -1612,9 +1609,9 @@ plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds,
   letters/consonants/ps/bs, popping from/on the mic/microphone, mic/microphone popping, mic/microphone from
   popping, mic/microphone blasts/thumps/booms, popping mic/microphone, wind on/in the mic/microphone,
   blowing into the mic/microphone, spitting into the mic/microphone, breath blasts,
-  bursts of air, pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
+  pops from my p's, pops in my p's, pops on my p's, pops of my p's, pops in the p's
 ps: p and b, p and b sounds, b and p sounds,
-  b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p, a word with p,
+  b or p, p or b, a word with b/p, a word with b/p or p/b, words with b/p or p/b, a p,
   words with p, with a p, a p word, p words, p's and b's, ps and bs, on his/her/their/my/our p/ps/p's, p,
   every/each p/b, the letter p and b, letters p and b, letters like p and b, consonants, hard consonants,
   letters, some letters, certain letters, hard letters, a p or b, a p or a b, p's or b's, t's, p t and k, a
@@ -1622,10 +1619,10 @@ ps: p and b, p and b sounds, b and p sounds,
   words that start/begin with p/b, a word starting/beginning with p/b, a word that starts/begins with p/b,
   anything with a p/b, on every/each/any p/b, at every/each/any p/b, at/on/with the ps/bs/p's/b's, in
   every/each p/b word,
-  ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, every p, p
+  ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, p
   sound, p sounds
 pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions, is like an
-  explosion, goes/go boom, booms, it/there pops, there's/theres a little/small/loud
+  explosion, booms, it/there pops, there's/theres a little/small/loud
   explosion/bang/pop/punch, there's/theres an explosion, there is an explosion, the mic/microphone
   pops/booms/thumps, is like a punch, are like punches, sound/sounds like someone/somebody
   hitting/punching/kicking/blowing the/into mic/microphone, sound/sounds like someone/somebody blowing into
@@ -1633,7 +1630,7 @@ pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosio
   sound/sounds like a punch/punches/bang/bangs/explosion, pop, pops, popping, popped, explode, explodes,
   exploding, boom, booming, burst, bursts, blow, blows, thump, bursting, banging, thumping, thud, thuds,
   thudding, plops, plopping, spit, spits, spitting, spits into the mic/microphone, spit into the
-  mic/microphone, hit/hits the mic/microphone like a punch/hammer/fist, go/goes off, go/goes bang/boom/off,
+  mic/microphone, hit/hits the mic/microphone like a punch/hammer/fist, go/goes bang/boom/off,
   go/goes off like a bomb/firework/explosion/gun/cannon, go/goes off like a little/small
   bomb/firework/explosion, burst/bursts in my/the headphones/ears, make/makes my/the
   speakers/loudspeakers/headphones/woofer jump/rattle/shake, hits like a punch, overloads the
@@ -1652,7 +1649,7 @@ centred: back in/to the middle/centre/center,
   to mono, to mono, go mono, switch to mono, make/be mono, mono again, mono please,
   come/comes/coming from the middle/centre/center, in/from/to the middle/centre/center, in/from the
   same place/spot, mono, in mono
-only heard: only/just for checking/proofreading/reviewing, for checking/proofreading,
+only heard: only/just for checking/proofreading/reviewing, for checking,
   while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
   proofreading/reviewing/reading, while/when/for proofreading/reviewing,
@@ -1679,7 +1676,7 @@ own ears: while/when/as i/we proofread/review/work,
   proofreading/reviewing/reading, while/when/for proofreading/reviewing,
   only/just for listening, only/just for me, not in the file/recording/export/episode,
   for listening, while listening, my
-  ears/headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
+  headphones/headset/earphones/earbuds/earpods/hearing/laptop/phone/tablet/computer/speakers/loudspeakers,
   my desk/end/side/office/ears/eardrums/airpods/cans, my laptop's, someone's/somebody's at the door, the
   kids/baby/children/dog/cat/husband/wife/neighbours/neighbors is/are sleeping/asleep, headphones are on,
   change only/just what i hear, only/just what i hear, on my end/side, i'm listening, i am listening, when i
@@ -1687,7 +1684,7 @@ own ears: while/when/as i/we proofread/review/work,
   in/on/with/without headphones/earphones/earbuds, for me, asleep, sleeping, fell asleep, is/are/sleep/sleeps
   in bed, woke up, wakes up, neighbour, neighbours, neighbor, neighbors, next door, on the/a
   train/bus/plane/tram, in the/a library/office/cafe/café, in a noisy cafe/café/room/office/place, while i
-  listen/edit/work, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
+  listen/edit, while i'm listening/editing/working, don't change/touch the recording/episode/file, not
   the recording/episode/file
 other ears: for good, in the final file/episode/recording, not just/only while/when i/we listen/edit/check,
   not just/only for me/us, listener, listeners, complained, complaint, complaints,
@@ -1759,21 +1756,21 @@ wildly: heavily, noisily, audibly,
   before/when/after/while he/she talks/speaks/starts/begins, in the headphones/ears, before/after every/each
   sentence/word, in every sentence, like crazy/mad/hell, terribly, badly, horribly, awfully, a lot, all the
   time, the whole time, constantly, so much, so hard, so loudly, too much, too hard, really badly, in my
-  headphones/ears, on my headphones
+  headphones, on my headphones
 popping ps: de pop, depop, p's are popping, p's pop, ps are popping, i pop my p's, p's are too
   hard/harsh/strong
 plosive repair: de pop, depop, de popper,
   plosive/plosives/pop/popping thing/stuff/option/setting/feature/function/correction/effect,
   plosive remover/suppressor/suppression/reducer/control/cleanup, de plosives, deplosives, de popping,
-  depopping, pop remover/suppressor/suppression/reducer/reduction/correction/guard/shield, pop filter after
+  depopping, pop remover/suppressor/suppression/reducer/reduction/guard, pop filter after
   the fact, pop/wind screen/shield, foam thing,
-  plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive correction, plosive
+  plosive repair, plosive fix, pop removal, deplosive, de plosive, plosive
   removal, pop repair, repair of plosives, plosive filter, pop filter, pop fix, plosive reduction, plosive
-  remover, plosive treatment, plosives repair
+  treatment, plosives repair
 word correction: word by word volume correction, word by word correction,
   correct/fix the volume of each/every/single/the word/words automatically, volume correction
   for words, volume correction for the/single words, volume of single/the words to be corrected,
-  correcting the volume of every/each word, correcting the volume of every/each single word,
+  correcting the volume of every/each single word,
   correcting the volume of every/each/single word,
   per word volume correction/levelling/leveling/control/thing, per word correction/levelling/leveling, word
   volume thing/stuff/option/setting/feature/function/levelling/leveling, volume correction/levelling/leveling
@@ -1783,7 +1780,7 @@ word correction: word by word volume correction, word by word correction,
   volume correction of words, correction of the volume of words, correcting the volume of
   words, volume correction of the/single words, correction/correcting of the/single word volumes, correcting
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
-  word volumes, correction of word volumes, correction of the word volumes, correcting word volumes, word
+  word volumes, correction of word volumes, correcting word volumes, word
   volume fix, word volume repair
 word levelling: word volume correction, amount/strength/level/degree of word levelling/leveling,
   amount/strength/level of the word
@@ -1794,7 +1791,7 @@ word levelling: word volume correction, amount/strength/level/degree of word lev
   words, evening out words, levelling/leveling the/single/individual words, levelling/leveling word by word,
   word balancing,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
-  leveling amount, levelling of the words, leveling of the words, word evening
+  leveling amount, word evening
 auto level: levelling/leveling between/of speakers, levelling/leveling between the speakers,
   nobody is louder than the others/rest, nobody is louder than others, nobody is louder, automatic
   levels/volumes/loudness, auto level/levelling/leveling thing/stuff/option/setting/feature/function,
@@ -1822,9 +1819,9 @@ everyone: all three/four/five of them/us, all three/four/five, all three/four/fi
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
 speakers: from speaker to speaker, from person to person, from voice to voice,
   they should/must all/both, they all, they both, we're all, we are all, us all,
-  the speakers/voices/people,
+  the speakers/people,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
-  voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones, their/our voices,
+  voices, both speakers, voices apart, their/the/our voices/volumes/levels/mics/microphones,
   one of us, one of them, one speaker, one voice, some of us, speakers, voices, people, everyone, everybody,
   talkers, talker, presenters, panelists, panellists, contributors, both talkers, both people, both persons,
   the two/three speakers/talkers/voices/people/persons, all three speakers/talkers/voices/people/persons, the
@@ -1834,7 +1831,7 @@ speakers: from speaker to speaker, from person to person, from voice to voice,
   guest, between the host and the guest, between us,
   hosts, guests, persons, speaker levels, participants, speaker volumes, speakers' levels, speakers' volumes,
   voice levels, the two of us, all speakers, us, both, both of us, all of us, the two of them, both of them,
-  hosts and guests, host and guest, our voices, our levels, our volumes, everyone's volume, everybody's
+  hosts and guests, host and guest, everyone's volume, everybody's
   volume, everyone's level, everybody's level, everyone's levels, each other, one another
 voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, audio, speakers,
   audio quality, quality, vocals, it, us,
@@ -1845,24 +1842,24 @@ voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, 
   me, my voice, our voices, my audio, everybody, everyone
 master: recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
   show, interview, programme, broadcast,
-  whole/entire/full/complete programme/program/show/interview/conversation/file, the file, the
+  whole/entire/full/complete program/conversation/file, the file, the
   programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
-  it all, all of it, final mix/output/volume/level/master, finished mix/episode, total mix/level, whole sound,
+  it all, all of it, final mix/output/volume/level/master, finished mix, total mix/level,
   total sound, master, master gain, master volume, master level, master fader, overall volume, overall level,
   this episode/recording/podcast/show/interview/programme/program/file, main fader/level/output/channel/gain,
   master bus/channel, stereo bus, mix bus, output level/gain/volume, complete/full
   episode/show/recording/podcast/mix/thing/programme/interview, entire/whole
-  show/programme/file/podcast/interview/conversation/sound/output/track/production, final
+  show/programme/podcast/interview/sound/output/track/production, final
   result/episode/recording/podcast/show/programme, finished product/episode/recording/podcast/show/programme,
   on the whole, all in all, all told, the whole mix/output, the full thing, everything together, everything in
   total, general volume/level/loudness, total loudness, everything in the recording/episode, volume of
   everything, level of everything, loudness of everything, volume/level/loudness overall, overall output,
   overall loudness, overall gain, main volume, whole episode, entire episode, whole recording, entire
-  recording, whole thing, whole podcast, everything, master output, episode, recording, podcast, total volume,
+  recording, whole thing, everything, master output, episode, recording, podcast, total volume,
   volume of the whole episode, volume of the episode, volume of the recording, sound overall, overall sound,
   output, mix, whole mix, entire mix, overall mix, everything overall, overall
 music: music, background music, song, soundtrack, jingle, intro music, backing track, background track, music
-  level, music volume, background music level, background music volume, musical bed, music bed, background
+  level, music volume, background music level, background music volume, musical bed, background
   song, background tunes, tune, background tune, musical background, songs, instrumental, backing music,
   melody, melodies, accompaniment, musical accompaniment, background melody, melody in the background,
   melody behind us/me/them, music behind us/me/them/it, music under us/me/them/it, music bed/beds, beats,
@@ -1877,36 +1874,34 @@ noise: background,
   pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
   background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds of/from
   fridge/kitchen/heater/traffic/road/street, noise/noises/sound/sounds behind,
-  noise/noises behind it/us/me/them, noise/noises behind the voices/talking/speech, noise bed, bed of noise,
+  noise/noises behind it/us/me/them, noise/noises behind the talking/speech, noise bed, bed of noise,
   traffic/noise/noises/cars/birds/children/rain/people outside, atmospherics, interference, disturbance,
   whirr, whir, drone, droning, whine, whining, murmur, murmuring, rustle, rustling, rattle, rattling,
-  refrigerator, fridge, ventilation, ventilator, air conditioner, computer fan, buzzing sound, humming sound,
-  hissing sound, background noises and hum, noisy background, laptop fan, cars, street sounds, construction
-  noise, heater, background noise, noise, hiss, hum, room noise, room tone, noise layer, background
-  sound, background sounds, background hum, ambient noise, ambience, noises, background noises, noise level,
+  refrigerator, fridge, ventilation, ventilator, air conditioner, buzzing sound, humming sound,
+  hissing sound, background noises and hum, noisy background, cars, construction
+  noise, heater, noise, hiss, hum, room noise, room tone, noise layer, ambience, noises, noise level,
   background noise level, background hiss, white noise, static, buzz, buzzing, humming, fan noise, street
-  noise, traffic noise, hissing, rumble, rumbling, room hum, electrical hum, mains hum, background buzz, noise
-  in the background, noise in the back, noise floor, air conditioning, air con, ac noise, fan, wind noise,
-  wind, crackle, crackling, ambient sound, ambient sounds, outside noise, background rumble, background
+  noise, traffic noise, hissing, rumble, rumbling, room hum, mains hum, noise in the back, noise floor, air
+  conditioning, air con, ac noise, fan, wind noise,
+  wind, crackle, crackling, background rumble, background
   static, background racket, humming noise, buzzing noise, hissing noise, computer noise, fridge noise,
   dishwasher, washing machine, tumble dryer, tumble drier, boiler, radiator, kettle, coffee/espresso
   machine, coffee maker, blender, microwave, hoover, hoovering, vacuum cleaner, vacuuming, lawnmower, lawn
   mower, mower, mowing, mowing the lawn, leaf blower, chainsaw, drilling, hammering, sawing, jackhammer,
-  roadworks, road works, building works, extractor, extractor/cooker hood, cooker hood, air vent, air vents,
+  roadworks, road works, building works, extractor, extractor/cooker hood, air vent, air vents,
   vents, aircon, air condition, air conditioning unit, fans, projector, hard drive, generator, traffic jam,
-  background chatter/babble/voices/conversation/conversations/talking/murmur, chatter, chattering, chatter
+  background babble/voices/conversation/conversations/talking/murmur, chatter, chattering, chatter
   from the next room, chatter from next door, chitchat, chit chat in the background, babble, babbling,
   hubbub, din, racket, commotion, clatter, clattering, clinking, clanking, clank, whoosh, whooshing, swoosh,
   swooshing, whizzing, whirring, roaring, scraping, grinding, gurgling, bubbling, sizzling, squealing,
-  rattles, rattling sound, rushing sound/noise,
-  rushing/whooshing/whirring/roaring/grinding/scraping/crackling/rattling/droning/whining/rustling/ticking/beeping/electrical/electronic/electric/constant/low/deep/high/pitched/strange/weird/odd/funny/surrounding/outside/outdoor/environmental/environment/background/ambient/unwanted/disturbing
-  sound/sounds/noise/noises/hum/buzz/tone, high pitched sound/noise/tone/whine/whistle,
+  rattles,
+  rushing/whooshing/whirring/roaring/grinding/scraping/crackling/rattling/droning/whining/rustling/ticking/beeping/electrical/electronic/electric/constant/low/deep/high/pitched/strange/weird/odd/funny/outside/environmental/environment/ambient/unwanted/disturbing sound/sounds/noise/noises/hum/buzz/tone, surrounding/outdoor/background sound/noise/noises/hum/buzz/tone, high pitched sound/noise/tone/whine/whistle,
   room/kitchen/office/street/background/outdoor/surrounding atmosphere/atmos/ambience/acoustics/sounds,
-  atmosphere of the room/kitchen/street/place, surroundings, surrounding sounds, sounds around us/me/them,
+  atmosphere of the room/kitchen/street/place, surroundings, sounds around us/me/them,
   noise around us/me/them, noises around us/me/them, sounds from outside/around/upstairs/downstairs,
   noise/noises from outside/around/upstairs/downstairs, sounds/noise/noises from next door,
   sounds/noise/noises from the next room, sounds/noise/noises from the
-  neighbours/neighbors/kids/children/street/road, racket behind us/me/them, racket behind the voices, noise
+  neighbours/neighbors/kids/children, racket behind us/me/them, racket behind the voices, noise
   behind the voices/speakers, noises behind the voices/speakers, everything/anything behind the
   voices/speakers/speech, whatever is behind the voices/speakers/speech, mains, mains buzz, ground/earth
   loop, ground/earth loop hum, 50/60 hz hum, 50/60 hertz hum, tape hiss, mic/microphone hiss/hum/noise/buzz,
@@ -1919,13 +1914,13 @@ noise: background,
   loud surroundings, interference noise, phone interference, electrical interference, hum and hiss, hiss and
   hum, hum and buzz, buzz and hum, 50/60 hz, 50/60 hz/hertz mains, 50/60 hertz, background
   noise/noises/sound/sounds from the fridge/street/traffic/kitchen,
-  traffic, noise from the street, room sound, surrounding noise, denoise
+  traffic, room sound, denoise
 background: the room, background
 layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
   separate layer, own layer, separate layer, from the speech, from the voice, from the voices, apart, off,
   out, own track, separate track, from speech, from voice, from voices, from the talking, onto its own track,
-  on its own track, onto a separate track, onto a layer, from it, from the rest, from the spoken parts, and
-  speech, from the speakers, from the dialogue, from the conversation, from our voices, from the vocals,
+  on its own track, onto a separate track, onto a layer, from it, from the rest, from the spoken parts, from
+  the speakers, from the dialogue, from the conversation, from our voices, from the vocals,
   speech, voices, on a track of its own, on a layer of its own, onto a track of its own, on another track, on
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
@@ -2026,10 +2021,10 @@ seated: like we/they are sitting/sat/seated, like we/they are, as if we/they are
   at/around a/the table, sound/sounds like, like we're/we/they're/they sit/sitting/sat/seated,
   like in, as in,
   we're/we/they're/they sit/sitting/sat/seated, sit, sitting, placed, seated, sound as if, as if
-spread: one on each/either side, one of us on each/either side, one voice/speaker/person on each/either side,
+spread: one on each/either side, one of us on each/either side, one voice/speaker/person on either side,
   at a/one table, at the same table,
   one voice left and the other one/voice right, one voice on the left and the other one/voice on the
-  right, from different sides/directions/places, in one/a room, like in a room, to the left
+  right, from different sides/directions/places, in one/a room, to the left
   and right, in the stereo, pan them/us/voices/it, panned, opposite each other, across from each other,
   spacious, more spacious, next to each other, side by side, apart, one left one right, one left and one
   right, one left the other right, one on the left and one on the right, one on the left one on the right, one
@@ -2057,7 +2052,7 @@ spread: one on each/either side, one of us on each/either side, one voice/speake
   between the voices/speakers/two, distance between the voices/speakers/two, panned apart, pulled apart,
   stereo/spatial separation, to the sides, to the/one side, off to the/one side, a little/bit off to the/one
   side, sideways, off centre/center, out of the middle/centre/center, all around me, around me, like in a
-  radio play/drama, like in an audio drama/play, like in a radio/audio play, in a half circle, in a
+  radio drama, like in an audio drama/play, like in a radio/audio play, in a half circle, in a
   semicircle, in a circle, left to right, like a/the conversation/chat/talk/discussion at/around a table,
   like/as in a room, like a real conversation, around the table,
   one of us/them left and/the one/the other right, one of us/them on the left and/the one/the other on the
@@ -2068,20 +2063,20 @@ seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, 
   nudge, push, pull, slide, send, throw, bring, let, make, stick, drag, park, turn, want, drop, take, swing,
   talk, speak, come
 on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left,
-  to/on/from/at the left, to/on/from/at the left side, to/on/from/at the left hand side, on my/your left,
+  to/on/from/at the left, from/at the left side, to/on/from/at the left hand side, on my/your left,
   from/to/on/at/in the far/extreme/hard left, far/hard/fully/completely/slightly left, all the way left, all
   the way to/on/over to the left, in/into/on/to my/the left
-  ear/channel/side/speaker/headphone/earphone/earbud, left ear/channel, over to the left, on the left
-  side/channel/speaker, towards/toward the left, to the left a bit/little, more to the left, further left,
+  ear/channel/side/speaker/headphone/earphone/earbud, left ear/channel, over to the left, towards/toward the
+  left, to the left a bit/little, more to the left, further left,
   further to the left, leftwards,
   to my/your
   left, l
 on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right,
-  to/on/from/at the right, to/on/from/at the right side, to/on/from/at the right hand side, on my/your right,
+  to/on/from/at the right, from/at the right side, to/on/from/at the right hand side, on my/your right,
   from/to/on/at/in the far/extreme/hard right, far/hard/fully/completely/slightly right, all the way right,
   all the way to/on/over to the right, in/into/on/to my/the right
-  ear/channel/side/speaker/headphone/earphone/earbud, right ear/channel, over to the right, on the right
-  side/channel/speaker, towards/toward the right, to the right a bit/little, more to the right, further
+  ear/channel/side/speaker/headphone/earphone/earbud, right ear/channel, over to the right, towards/toward the
+  right, to the right a bit/little, more to the right, further
   right, further to the right, rightwards,
   to my/your right, r
 full: full, fully, maximum, all the way, complete, max, completely, fullest
@@ -2107,7 +2102,7 @@ not all: but/and keep/leave a tiny bit, but/and keep/leave a tiny bit of it/them
   completely/entirely/totally/fully/altogether, but/and don't get rid of it/them, but/and don't get rid of
   it/them completely/entirely/altogether, but/and don't take it/them out completely/entirely/altogether,
   but/and don't take it/them away completely/entirely/altogether, but/and leave/keep a little/bit of it/them,
-  but/and leave/keep a little bit of it/them, but/and leave/keep some/some of it/them, but/and leave/keep a
+  but/and leave/keep a little bit of it/them, but/and leave/keep some of it/them, but/and leave/keep a
   bit/little/some, but/and not too much, but/and not all of it/them, but/and not to zero/nothing/silence
 light: slight, light/slight reduction, lightest there is, lightest possible, as light as possible,
   lowest, lightest, weakest, minimum, lowest/lightest/weakest/minimum setting/level,
@@ -2140,13 +2135,13 @@ other versions: other, others, older, old, earlier, previous, further, newer, mo
 went: somewhere, go, gone, went, happened to, happens to, still there, there, still here, still exist, still
   exists, exist, exists, lost, disappeared, vanished, still around, still safe, safe
 which open: what's open, what is open, what's open here, what do i have open, what have i got open, what am i
-  working/looking on/at, which version/composition/edit/cut/draft/one am i working on, which
+  working/looking on/at, which
   version/composition/edit/cut/draft/one do i have open, what is/what's this version/composition/edit/cut/one
   called/named, what is/what's the name of this version/composition/edit/cut/one, what version is this, which
   version/composition/edit/cut/draft/one am i/we looking/working/in/on/at/using/editing/hearing, which
   version/composition/edit/cut/draft/one am i/we looking/working/listening at/on/in/to, which
-  version/composition/edit/cut/draft/one is this/open/that, which one am i in/on/using/editing, which one is
-  open/active/this, where am i, which one do i have open, which one are we in/on, which is open
+  version/composition/edit/cut/draft/one is this/open/that, which one is
+  active, where am i, which one are we in/on, which is open
 on a copy: make the changes/edits/cuts in/on a copy/duplicate/backup,
   on/in a copy/duplicate/clone/backup, do it/this/that/so on/in a copy/duplicate, do it/this/that/so
   on/in a new/separate/second version, work on/in a copy, on/in a copy of it/this, but on/in a copy, only
@@ -2158,9 +2153,9 @@ in the copy: in/from/of/out of the/that new branch, in/from/of/out of the/that b
   out of that copy/version, in it, from it, of it, out of it, there
 precaution: in case it/this/that/something/anything goes wrong, if it/this/that/something/anything goes
   wrong, in case of trouble/problems/accidents,
-  somewhere safe, in a safe place, in the archive, in my archive, before i/we mess things/stuff up,
+  somewhere safe, in a safe place, in the archive, in my archive,
   before i/we/you mess/screw/muck/cock/foul it/this/things/stuff/anything/everything/something up, before
-  i/we start hacking/cutting/editing/messing/playing/experimenting/fiddling/tinkering, before i/we start
+  i/we start hacking/messing/fiddling, before i/we start
   hacking/cutting/editing/messing/playing/experimenting/fiddling/tinkering at/with/on it/this/that, in case
   i/we ruin/break/wreck/spoil/destroy/lose/change/delete it/this/that/anything/something/everything, in case
   i/we mess/screw/muck it/this/things/anything/something/everything up, in case i/we change my/our mind, in
@@ -2181,15 +2176,16 @@ precaution: in case it/this/that/something/anything goes wrong, if it/this/that/
   it/this,
   to mess/play about/around in/with, to play/experiment/practise/practice with/on, to try
   things/stuff out on,
-  in case i/we mess up, in case i/we mess it up, in case something goes wrong, in case something breaks,
+  in case i/we mess up, in case something breaks,
   before i/we start messing about/around,
-  before we/i start hacking/cutting/editing/messing at/with it/this, before we/i go any further,
+  before we/i go any further,
   before going any further, before going on/further/ahead, before
   continuing/editing/cutting/changing/starting, before i/we/you go on/further/ahead, before i/we/you carry on,
-  before i/we/you touch/cut/edit/change/delete/remove/do it/this/that/anything/something/more, before i/we/you
+  before i/we/you touch/cut/edit/change more, before i/we/you delete/remove/do
+  it/this/that/anything/something/more, before i/we/you
   touch/cut/edit/change/delete/remove/do anything/something else, first, just in case, to be safe, to be on
   the safe side, for safety, before i/we/you ruin/wreck/break/spoil/destroy/change/edit/touch/lose/mess/cut
-  it/this/that/anything/something/everything, before i/we/you mess it/this/anything/something/everything up,
+  it/this/that/anything/something/everything,
   before i/we start/continue/begin, before i/we start/continue/begin cutting/editing/changing/with, so
   i/we/that don't lose/ruin/wreck/break/spoil/destroy/change it/this/that/anything/something/everything, so
   that i/we don't lose/ruin/wreck/break/spoil/destroy/change it/this/that/anything/something/everything, i/we
@@ -2212,8 +2208,8 @@ what i have: how it is/looks/sounds now, how it is/looks/sounds right now, the w
   state of it, this stage, things as they are, things as they are now, everything as it is, everything as it
   is now, where i am, where we are, where i am now, where we are now, this point,
   what i/we/i've/we've have/got/done/made, what i/we have done/made/got/now/cut, what i/we have so
-  far, what i've/we've got/done so far, my work, my work so far, the current/present state, the way it is, how
-  it is now, everything so far, this state, the state, this state of things
+  far, what i've/we've got/done so far, my work, my work so far, the way it is, everything so far, this state,
+  the state, this state of things
 am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at, are we working/looking on/at,
   which one is this, which version am i editing/in/on, which one am i editing/in/on/using, which one am i
   working/looking on/at, which version am i working/looking on/at, am i/we in/on/at/using/editing, are we
@@ -2232,9 +2228,9 @@ original: raw thing/file/audio/material/tape, version/recording/one before anybo
   any/the/all/my edits/cuts/changes, version/recording/episode/thing as it was before anybody/anyone/we/i
   cut/changed/edited/touched anything/it, recording/episode again as it was before anybody/anyone/we/i
   cut/changed/edited/touched anything/it, recording/episode as it was in/at the beginning/start,
-  original, raw version, raw recording, original version, original recording, original composition,
-  unedited version, unedited recording, original one, original cut, raw cut, untouched version, untouched
-  original, untouched recording, first version, very first version, unedited one, unedited original
+  original, original version, original recording, original composition,
+  original one, original cut, raw cut, untouched
+  original, first version, very first version, unedited original
 highlight: highlight, short highlight, highlight clip, short highlight clip, short clip, clip, snippet,
   excerpt, highlights, highlight reel, teaser clip, short teaser, audiogram clip, short excerpt, short
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
@@ -2247,8 +2243,8 @@ edits: suggested/proposed/planned/marked/pending/staged/prepared
   marked/suggested/proposed,
   everything away that's/is waiting, everything/all/what that's/is/are waiting, what's waiting,
   everything waiting,
-  edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending
-  edit, pending one, pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
+  edits, changes, suggestions, change, proposals, cuts, pending edits, pending changes, pending, pending one,
+  pending ones, staged edits, proposed edits, suggested edits, proposed changes, suggested
   changes, staged changes, those edits, all changes, all edits, deletions, replacements, corrections,
   modifications, proposal, adjustments, tweaks, markups, pending stuff, pending things, what's pending,
   everything pending, all pending edits, all pending changes, deletion, what you suggested, what you did, what
@@ -2275,25 +2271,25 @@ feedback: i/we found a/an/some bug/mistake/error/problem/bugs/errors/mistakes in
   complain about a/the bug/problem/mistake/crash/error, where do/can/could/should i say so, who/whom
   can/do/could/should i say that to,
   an error in the/your/this app/program/software/tool/editor, report a/an error/mistake,
-  a suggestion for you guys/all/people/folks, i found a bug, who do i write to if i have,
+  a suggestion for you all/people/folks, i found a bug, who do i write to if i have,
   where do/can/could/should i write/say/send/tell that/this/it, a suggestion for/about
   this/the/your/you software/program/app/editor/tool/lot/guys, an idea for you lot/guys/people, an idea for
   this/the/your software/program/app/editor/tool, a suggestion, send feedback, what i/we think, what i/we
-  think of it/this/that, what i/we think about it/this/that, my/our opinion, i found a bug/problem/mistake in
-  your/this app/program/software/tool/editor, who do i/we tell/write/ask/contact, complain about this/the/your
-  app/program/software/tool/editor, a problem, a mistake in the/your/this app/program/software/tool/editor, i
-  found a bug/problem/mistake in the app/program, i found a bug, i've found a bug, found a bug, who
+  think of it/this/that, what i/we think about it/this/that, my/our opinion, who do i tell/write, who do we
+  tell/write/ask/contact, complain about this/the/your
+  app/program/software/tool/editor, a problem, a mistake in the/your/this app/program/software/tool/editor,
+  i've found a bug, found a bug, who
   can/do/could/should i write/talk/complain to, who can/do/could/should i contact/ask/email, an idea, ideas,
-  an idea for the app/program/editor/you/team/developers, idea for the app/program/editor, contact the people
+  an idea for the you/team/developers, idea for the editor, contact the people
   who make/made this/it/you, contact the makers/developers/team, who can/do/could/should i tell about an idea,
-  who can/do/could/should i tell about a bug/problem, who can/do/could/should i tell, a bug in the
+  who can/do/could/should i tell about a bug/problem, who can/could/should i tell, a bug in the
   app/program, reach the makers/developers/team, the/your makers/developers/creators/authors/programmers,
   the/your makers/developers/creators/authors/programmers of this/the app/program/software/tool, the/those
   people who made this, who made this/the app/program/software/tool, the people behind this, improve/how to
   improve this/the app/program/software/tool, improve/make this/the app/program/software/tool better, idea
   for/about this/the app/program/software/tool, feedback, some feedback, a rating, a review, a complaint, a
-  suggestion, a suggestion for you, a complaint for you, complain, a bug, bug, bug report, a problem with the
-  app, report a bug/problem, contact support, support team, the developers
+  suggestion for you, a complaint for you, complain, a bug, bug, bug report, a problem with the
+  app, report a bug/problem, contact support, support team
 give: suggest, suggest something to, tell about, talk with, say this to, mention this to, found, i found,
   tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i write
   that, where can i write that, where do i say that, give, send, leave, share, submit, write, have, offer,
@@ -2303,8 +2299,8 @@ question: question, questions
 answer: answer, answers, reply, response
 own version: as/into its/his/her/their own audio/sound/mp3/wav file, as/into a/an separate/extra/own
   audio/sound/mp3/wav file,
-  as/into/in a clip, as/into/in its/their own clip/version/file, as clip, as/into a
-  separate/new/short/little/small clip/version/file, in/into/as a version/clip/file/composition of its/their
+  as/into/in a clip, as clip, as a little/small clip/version/file, into a short/little/small
+  clip/version/file, in/into/as a version/clip/file/composition of its/their
   own, in/into/as its/their own version/clip/file/composition, as a separate/new/short
   clip/version/file/composition, in/into a separate/new clip/version/file/composition
 answers: answers, replies, responds, answers/replies me/her/him, answers/replies to me/her/him, answers the
@@ -2364,26 +2360,17 @@ selection: that/this whole/entire part/bit/thing/section/passage/stretch, part/b
   did i mark/highlight/choose/pick, i mark/highlight/choose, highlighted/selected/marked/chosen/picked
   part/parts/bit/stuff/thing/things/section/range/passage/text/words/word/area/segment/audio/piece/region/portion/lines/clip/stretch/fragment,
   part/bit/stuff/thing/things/section/range/passage/text/words/area/segment/audio/piece/region/portion/lines/clip/stretch/fragment/what
-  i/i've/we selected/highlighted/marked/chose/picked/chosen, this, here, selection, the selection, selected
-  part, selected bit, selected words, selected word, selected text, selected section, selected range, selected
-  passage, selected audio, selected area, this part, this bit, this section, this word, these words, this
-  clip, this passage, this stretch, this range, this selection, this piece, this text, what i selected, what
-  i've selected, what i have selected, what's selected, what is selected, highlighted part, highlighted words,
-  highlighted text, highlighted section, marked part, marked words, that part, that bit, that section, in
-  here, this area, this segment, selected segment, selected words here, part i selected, part i've selected,
-  bit i selected, words i selected, selected, did i select, i select, i selected, i've selected, have i
-  selected, that passage, text i marked, the text i marked, words i marked, part i marked, what i marked, what
-  i've marked, marked text, marked section, marked passage, highlighted bit, highlighted passage, what i
-  highlighted, what i've highlighted, what i have highlighted, part i highlighted, text i highlighted, words i
-  highlighted, that piece, that stretch, that segment, those words, that text, that range, that clip, current
-  selection, my selection, active selection, chosen part, chosen words, chosen text, chosen section, i've
+  i/i've/we selected/highlighted/marked/chose/picked/chosen, this, here, selection, the selection, this word,
+  this selection, what i have selected, what's selected, what is selected,
+  in
+  here, selected words here,
+  selected, did i select, i select, i selected, i've selected, have i
+  selected, the text i marked, what i have highlighted, current
+  selection, my selection, active selection, i've
   selected something, i selected something, i've marked something, i marked something, the words selected, the
-  part selected, the text selected, the section selected, part i've highlighted, part i have selected, part
-  i've marked, part i have highlighted, bit i've highlighted, bit i've selected, words i've selected, words
-  i've highlighted, text i've selected, text i've highlighted, section i've selected, section i selected,
-  section i highlighted, section i marked, passage i selected, passage i marked, passage i highlighted, bit i
-  marked, bit i highlighted, sentence i selected, stuff i selected, stuff i've selected, thing i selected,
-  area i selected, range i selected, range i've selected, the part i'm looking at, what's highlighted, what is
+  part selected, the text selected, the section selected, part i have selected, part i have highlighted,
+  sentence i selected,
+  the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
 selected sentence: the whole/entire/full/complete sentence/line, whole/entire/full/complete sentence/line,
   the sentence/line i'm in/at/on, the sentence/line i am in/at/on, the sentence/line we're in/at/on, the
@@ -2391,7 +2378,7 @@ selected sentence: the whole/entire/full/complete sentence/line, whole/entire/fu
   we're in/at/on, sentence/line the cursor is in/at/on, the sentence/line at/under the cursor/playhead,
   sentence/line at/under the cursor/playhead,
   that sentence, that line, highlighted/selected/marked/chosen sentence/line/sentences, the
-  sentence i selected/highlighted/marked, this sentence, selected sentence, this line, the selected line,
+  sentence i selected/highlighted/marked, this sentence, this line, the selected line,
   these sentences
 everything: the/this whole/entire/complete/full thing, entire/complete/full thing, what's/whatever's
   left/remaining, what/whatever remains, what is left, the whole
@@ -2436,9 +2423,8 @@ starts with: begins/starts right/directly/straight with/at/from,
   should/must/shall/can/could/may start/begin right/directly/straight/off with/at/on/from,
   so/until it/we begins/starts/begin/start with/at/from, so that it/we begins/starts/begin/start
   with/at/from, so the episode/show begins/starts with/at, should/must/shall/has/needs start/begin
-  with/at/from, should/must/shall open with, has/needs/ought to start/begin with/at/from, to start/begin
-  with/at/from, to open with, to start/begin right/directly with/at/from, should/must start/begin
-  right/directly with/at/from
+  with/at/from, has/needs/ought to start/begin with/at/from, to start/begin
+  with/at/from, to start/begin right/directly with/at/from
 begin: start, begin, open,
   commence, kick off, get going, lead off
 begins: come in, first speaks/talks, starts/begins/start/begin to talk/speak, start/starts/begin/begins
@@ -2480,14 +2466,13 @@ from: part/bit/piece/section/stretch/passage/segment/portion that/which starts/b
   chunk/block/sequence/chatter/chat from, chunk/block/sequence/chatter/chat from,
   everything since, all from, everything starting at/from/with, all starting at/from/with,
   the part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/talk from, stuff/words/text
-  from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, the
-  part from, the bit from, part from, bit from, section from, the section from, the stretch from, stretch
-  from, the passage from, passage from, the segment from, segment from, the portion from, portion from, the
-  piece from, piece from, the whole part from, the whole bit from, starting with the words
+  from, from, starting from, starting at, beginning at, beginning with, starting with, everything from, part
+  from, bit from, section from, stretch
+  from, passage from, segment from, portion from, piece from, starting with the words
 between: all/everything that's said between, all/everything said between, what's/whatever's between,
   the minute/minutes/second/seconds between, minute/minutes/seconds between,
   what/whatever stands/lies/sits/happens/comes/goes between, all/everything that
-  stands/lies/sits/happens/comes/goes between, what/whatever is said/spoken between, whatever's between,
+  stands/lies/sits/happens/comes/goes between, what/whatever is said/spoken between,
   all/everything that is said/spoken between, what/whatever gets said between, the whole/entire/full
   part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence between, that whole/entire/full
   part/bit/piece/section/stretch/passage/segment/portion/chunk/block/sequence between, whole/entire/full
@@ -2495,9 +2480,9 @@ between: all/everything that's said between, all/everything said between, what's
   chunk/block/sequence/chatter/chat between, chunk/block/sequence/chatter/chat between,
   what/whatever is between, all that is between, the
   part/bit/piece/section/stretch/passage/segment/portion/stuff/words/text/thing/talk between,
-  part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, the
-  part between, part between, the bit between, bit between, in between, passage between, the passage between,
-  section between, the section between, stretch between, everything in between
+  part/piece/section/stretch/segment/portion/stuff/words/text/talk between, between, everything between, bit
+  between, in between, passage between,
+  everything in between
 until: and ends/stops/finishes/goes with/at/on/to, and it ends/stops/finishes/goes with/at/on/to,
   through to, right through to, all the way through to, right up to, up to and including, up till, thru,
   ending in, and ending at/with, to, until, till, through, up to, up until, all the way to, down to, ending
@@ -2536,7 +2521,7 @@ something: something, some words/seconds, a few words/sentences/seconds, a
   sentence/word/part/bit/piece/passage/phrase, part of it/this/that, some of it/this/that
 single: wait, interval, delay, lag, rest, quiet/silent/dead/empty/blank/soundless/speechless/wordless
   patch/stretch/phase/period/interval/spell/pocket/zone/place,
-  quiet/silent/dead part/bit/spot/moment/section/stretch/passage, break, lull, hole, space, repetition,
+  quiet/silent/dead part/bit/spot/moment/section/passage, break, lull, hole, space, repetition,
   repeat, breather, hesitation, gasp, inhale, plosive, hiatus, long pause/silence/gap/break, um, uh, er, erm,
   pause, gap, silence gap, breath, pop, filler, filler word, stutter
 or else: or, or in, or on, or at, or is it, or is this, or am i in, or are we in
@@ -2552,7 +2537,7 @@ bringing back: put/bring/set/get/take/move him/her/them/it back to/where he/she/
   put/bring/set/get/move him/her/them/it back to where/how he/she/it/they was/were, put/bring/set
   him/her/them/it back to how he/she/it/they was/were before, leave him/her/them/it as/where he/she/it/they
   was/were,
-  put/bring/get/give it/that back, put/bring/get it/that back again/in, put that back in, bring
+  put/bring/get/give it/that back, put/bring/get it/that back again/in, bring
   back what's gone
 other sounds: laugh, laughs, laughter, laughing, giggle, giggles, giggling, cough, coughs, coughing, sneeze,
   sneezes, sneezing, applause, clapping, click, clicks, clicking, bark, barks, barking, barking dog, dog,
@@ -2576,29 +2561,29 @@ everywhere: all through/across/throughout
   the/this/my/our show/file/track/program/programme/recording/episode/podcast/interview/talk/transcript,
   all through/across/throughout the whole/entire
   thing/show/file/track/program/programme/recording/episode/podcast/interview/talk/transcript,
-  from/in/throughout/across the whole/entire piece/show/thing/file/track/program/programme/recording/episode/podcast/interview/talk,
+  from/in the whole/entire piece/program/programme/talk, throughout/across the whole/entire
+  piece/show/file/track/program/programme/talk,
   both times, all two/three/four times, both times it's/it is said,
   everywhere/wherever/whenever he/she/they/i/we/somebody/someone say/says/said,
   every/each time he/she/they/i/we/somebody/someone say/says/said,
-  for the whole/entire recording/episode/podcast/thing/interview,
   wherever/whenever they/it come/comes up,
   wherever/whenever they/it appear/appears/occur/occurs, wherever they are, wherever they're said,
   everywhere, each time, every time, throughout, all over, wherever it is said, every time it's said, each
-  time it's said, whenever it's said, wherever it's said, wherever it comes up, wherever it appears, whenever
-  it comes up, each time it comes up, wherever he says it, wherever she says it, whenever i say it, whenever
+  time it's said, whenever it's said, wherever it's said, each time it comes up, wherever he says it, wherever
+  she says it, whenever i say it, whenever
   he says it, every time i say it, every time he says it, every time she says it, every time we say it, in all
-  places, in every place, all over the place, throughout the episode, throughout the recording, throughout the
-  transcript, throughout the whole episode, throughout the whole recording, in the whole transcript, in the
-  whole episode, in the whole recording, in the entire episode, in the entire recording, in the entire
-  transcript, all the way through, from start to finish, across the board, in every spot, in all spots,
+  places, all over the place, all the way through, from start to finish, across the board, in all spots,
   in all of the/this/my/our recording/episode/podcast/interview/show,
-  off/over/through/inside/on/within/for/from/in the/this/my/our whole/entire/full/complete/total
+  off/over/through/inside/on/within/for the/this/my/our whole/entire/full/complete/total
+  track/tape/file/recording/episode/podcast/interview/audio/conversation/show/thing/length/duration, from/in
+  the whole/entire track/tape/file/audio/show/length/duration, from/in the full/complete/total
+  track/tape/file/recording/episode/podcast/interview/audio/conversation/show/thing/length/duration, from/in
+  this/my/our whole/entire/full/complete/total
   track/tape/file/recording/episode/podcast/interview/audio/conversation/show/thing/length/duration, in/at
   either/both/each/every/neither place/places/spot/spots/case/cases,
-  whenever it appears, every single time, at every place, at each place, at all places, wherever,
+  every single time, at all places, wherever,
   on all tracks/channels/voices, on every track/channel/voice, across all tracks/channels/voices, full file,
-  the full file, in the full file/recording/episode, on the full/whole/entire/complete
-  file/recording/episode/thing, from a to z, from a to z please, top to bottom, from top to bottom, every
+  the full file, from a to z, from a to z please, top to bottom, from top to bottom, every
   time it happens, all along, the whole way,
   from/in/throughout/across the whole/entire
   recording/episode/transcript/podcast/interview/conversation/thing, out of the whole/entire
@@ -2625,32 +2610,32 @@ over: threshold, threshold of, from a threshold of, if it's/it is/they're/they a
   past/beyond/above/over,
   goes/go/runs/run/gets/get/lasts/last/stretches/stretch/drags/drag/takes/take/is/are/going/lasting
   past/beyond/above/over,
-  goes/go/runs/run/gets/get/lasts/last/stretches/stretch/drags/drag/takes/take/going/lasting longer/more
+  go/runs/run/gets/get/last/stretches/stretch/drags/drag/take/going/lasting longer/more
   than, for over/above/beyond/past, for at least, that
   goes/go/runs/run/gets/get/lasts/last/stretches/stretch/drags/drag/takes/take past/beyond/above/over,
   that/which is/are beyond/above/past, that's beyond/above/past, north of,
-  but only the ones/those above, but only the ones/those longer/more than,
+  but only the those above, but only the ones/those longer/more than,
   for more/longer than,
   lasts/takes/goes/is longer/more/over than, exceed, exceeds, exceeding,
   should/may/can/must/shall/will/is/are/that's last/be/take/go/run longer/more/over than,
   should/may/can/must/to last/be/take/go/run over, allowed to last longer than, longer/more/over as, bigger
   then, greater then, over, longer than, more than, above, greater than, bigger than, that are longer than, of
   more than, that last longer than, at least, of at least, beyond, than, that are over, that are more than,
-  which are longer than, larger than, lasting longer than, lasting more than, that last more than, that
-  exceed, of over, that are at least, that lasts over, that lasts more than, that lasts longer than, that is
+  which are longer than, larger than, that last more than, that
+  exceed, of over, that are at least, that lasts more than, that lasts longer than, that is
   over, that's over, that takes more than, that's longer than, that is longer than, that's more than, that is
   more than, which lasts over, which last over, which last longer than, that go on for more than, that goes on
-  for more than, that go over, that goes over, in excess of, past, upwards of, if they're over, if they are
+  for more than, in excess of, past, upwards of, if they're over, if they are
   over, if it's over, if it is over, if they're longer than, if they are longer than, if it's longer than, if
-  longer than, lasting over, lasting at least, that take longer than, that take more than, if they last longer
+  longer than, lasting at least, that take longer than, that take more than, if they last longer
   than, if they last more than, when they're longer than, when they are longer than, longer then, more then,
   with more than, with over, but only if they're over, but only if they are over, but only if they're longer
   than, but only if they are longer than, only if they're over, only if they are over, only if they're longer
   than, only if they last longer than, but only those over/above, but only the
-  ones over/above, only those over/above, only the ones over/above, but only those longer/more than, but only
-  the ones longer/more than, only those longer/more than, only the ones longer/more than, if they exceed,
+  ones over/above, only those over/above, only the ones over/above, but only those longer/more than, only
+  those longer/more than, only the ones longer/more than, if they exceed,
   when they exceed, when over,
-  when longer than, that run over, that run longer than
+  when longer than, that run longer than
 # A limit that an edit of pauses and sounds keeps by itself.
 shorter than: under, below, shorter than, less than, smaller than, up to, of less than, of up to
 or more: upward, or above, and above, or higher, and beyond, or beyond, onward, onwards, plus, or so and up,
@@ -2658,7 +2643,7 @@ or more: upward, or above, and above, or higher, and beyond, or beyond, onward, 
   or more, or longer, and more, and longer, and up, and over, upwards, or over
 to: to get to, to reach, to hit,
   against,
-  go to, go up/down to,
+  go to, go up to,
   to at least, to no/not less than,
   right to, right at, straight to, went/go/goes/gone/going/get/gets/got down to, to max, to maximum, to a
   maximum of, to no more than, to not more than, ->, to, down to, into, at, so they are, to be, up to, to
@@ -2668,26 +2653,25 @@ with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to 
   that it reads, so they read, so it becomes, so it is
 called: has/have/having/gets/get the title/name, should/shall/must/can/will/could have/get/bear/carry the
   title/name, needs/wants the title/name,
-  asked/asks/wants/wanted to be called/named,
-  get/gets the name, has/have/having the name, show/shows/appear/appears as, show/shows up as,
+  asked/asks/wanted to be called/named,
+  show/shows/appear/appears as, show/shows up as,
   be shown/displayed/listed as, under the name, under the name of, under the title,
   name is really/actually/now,
-  real/actual/full/proper name is, correct/right name is, should/shall/must/can/will/could/shall be
+  real/actual/full/proper name is, correct/right name is, should/must/can/will/could/shall be
   labelled/labeled/called/named/titled/renamed, name/call it, name/call this/the copy/one, and name/call the
   copy/duplicate, and name/call the new one/version, and name/call that one, and title it, title it, and give
   it the name, give it the name, with name, by the name, by the name of, called, named, with the name, titled,
-  get/gets the title/label, should/could/can/may go by, go by the name, could/would be called,
+  get/gets the label, should/could/can/may go by, go by the name, would be called,
   is called, is named, name is, with the title, and call it, and name it, is actually called, is really
   called, 's name is, is actually named, 's name is actually, name should be, name ought to be, is called now,
-  shall be called, should be called, should be named, is to be called, will be called, goes by, goes by the
-  name of, is known as, answers to, real name is, real name's, name's, full name is, actual name is, is
+  is to be called, goes by, goes by the
+  name of, is known as, answers to, real name's, name's, is
   really named, wants/likes/prefers to be called/named, would like to be
   called/named, would/should rather be called
-spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their, is spelled, is
-  spelt, is written
+spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their
 name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names,
   called, titled
-is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really, is in fact,
+is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really,
   was actually, is supposed to be, is none other than, should be
 new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of,
   and name/call the
@@ -2717,8 +2701,8 @@ all of: all/everything wat/what, wat, all/every sentence/sentences/word/words/li
   places/moments/times/spots/points/passages/parts/sections/bits where/when, all the
   places/moments/times/spots/points/passages/parts/sections/bits where/when, all
   places/moments/times/spots/points/passages/parts/sections/bits where/when, everything, all, whatever, what,
-  every part where, all parts where, the parts where, parts where, every time, everything that, all that,
-  anything, anything that, every word, all words, all the parts where, whenever, all of, the things, things,
+  every part where, parts where, everything that, all that,
+  anything, anything that, whenever, all of, the things, things,
   the part where, part where
 under: under, below, beneath
 speaker word: speaker, speaker label, speaker name, speaker tag, voice, label
@@ -2771,14 +2755,14 @@ where said: show me everywhere, find everywhere, in which minute, in which minut
   does/do/did, in which/what sentence does/do/did, in which/what sentence is/was, where is, where are, where
   was, where were, when is, when was, how many times is, how many times was, how many times are, how often is,
   how often was, the only time, where, when, how often, how many times, did, do, does, is there, find where,
-  show me where, at what point, find when, which part, in
+  show me where, at what point, find when, in
   which part, tell me where, have, has, is, who, are, was, were, who all, at what time, what time, where in
   the recording is, where in the episode is, where in this is, where exactly, whereabouts, how frequently, how
   often do we, count how often, count how many times, count the times, at which point, at which points, at
-  which time, at which minute, in which minute, in what minute, in what part, who is it who, who was it that,
+  which time, at which minute, in what minute, in what part, who is it who, who was it that,
   find out where, find out when, find the place where, find the spot where, find the moment where, find the
   point where, find the part where, find the bit where, find me the part where, find me the bit where, show me
-  the part where, show me the places where, show me all the places where, show all places where, show me each
+  the part where, show me the places where, show me all the places where, show me each
   place where, find/show/list every/each place where, find/show/list all places where, find/show/list all the
   places where, show me every place where, every place where, all places where, which speaker, which person
 mention: tell/tells/told about, saying, speak of, speaking of, comes to speak of, be heard, mentions,
@@ -2801,7 +2785,7 @@ would change: would anything else change,
   would it touch/affect/hit, would it change anything else, is that,
   would that hit/affect/touch, would that be, would it be, would that change, would be different,
   places, occurrences, matches, would change, change, would be changed, spots, times, instances, would be
-  replaced, would it change, would that change, would be affected, would be replaced by, be replaced by, get
+  replaced, would it change, would be affected, would be replaced by, be replaced by, get
   replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
   can/could/would/will it get/be shorter than
@@ -2812,18 +2796,18 @@ would save: would the show/episode/recording/podcast/thing/interview get/become,
   can/could/do/would i/we get/squeeze/win/gain/save/cut out of/from/in/with, can/could/do/would
   i/we gain/save/win,
   would the running time be, would the length be, would the episode/show/recording be, would it fit,
-  do we save, we save, i save, it save, would we be, does it get, would it be without, much shorter,
-  would it/that save much, would it/that save a lot, does it/that save much, do/would i save,
-  do/would we save, would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
+  we save, i save, it save, would we be, does it get, would it be without, much shorter,
+  would it/that save much, would it/that save a lot, does it/that save much,
+  would i gain by cutting, would i save by cutting, would be gone, would vanish, shorter
   would/will the show/episode/recording/podcast/thing/interview get/be/become, shorter would/will it become,
-  shorter the show/episode/recording gets/becomes, time goes/would go away, would i save, save, would it save,
-  would that save, shorter would it be, would be saved, saved, shorter, would we save, could i save, would get
-  removed, would be removed, shorter would it get, would go, gain, would i gain, do i gain, do i save, do we
-  save, do we gain, would we gain, would be gained, does it save, can i save, could be saved, will i save,
+  shorter the show/episode/recording gets/becomes, time goes/would go away, save, would it save,
+  would that save, shorter would it be, would be saved, saved, shorter, would get
+  removed, would be removed, shorter would it get, would go, gain, would be gained, does it save, could be
+  saved, will i save,
   will it save, would that gain, shorter does it get, shorter will it be, shorter will it get, shorter it
   gets, would come off, would disappear, save me, save us, would i gain by, would i save by, would we gain by,
-  would we save by, would i win, could i gain, short would it be, short would it get, short would the
-  episode/recording/show be, would it be, would the episode/recording/show be, long would it be, would that
+  would we save by, short would it be, short would it get, short would the
+  episode/recording/show be, would it be, long would it be, would that
   take off, would that be, would it take off, how short would it be/get, how long would it be/get, how long
   would the episode/recording/show be
 if: whenever, wherever, everywhere/anywhere/anytime/everytime, every/any/each time,
@@ -2832,10 +2816,10 @@ if: whenever, wherever, everywhere/anywhere/anytime/everytime, every/any/each ti
 are there: are there any other/more/further, is there any other/more/further, does it/this/the
   episode/recording/podcast contain/have/include, have you got, did you turn, did you switch, did we end up
   with, did it end up, did we end up, you would remove/delete/cut, you'd remove/delete/cut, would you
-  remove/delete/cut, have i still got, have we still got, do we still have, have we still got, do i still have
+  remove/delete/cut, have i still got, have we still got, do we still have, do i still have
   any, is there a lot of, is there much, are there a lot of, are there many, is it, is something, are any, do
   i still, do i still have to, anything, something, can you hear, do you hear, can one hear, can you hear any,
-  to hear, to be heard, is there anything, is there something, is anything, is something, still open, open, am
+  to hear, to be heard, is there anything, is there something, is anything, still open, open, am
   i in/on/using/editing/at, am i working on, are we in/on/using/editing, are there, are in it, does it have,
   do i have, exist, we have, have we got, do we have, are speaking, do we use, are in here, are there in
   total, in total, total, have i got, is there, are available, long, did we say, do we say, are said, did i
@@ -2845,22 +2829,22 @@ standing at: am i hearing/playing this/it/that, am i listening, am i listening a
   listening at right now, is this/it/that playing/running/going, is this/it/that playing/running/going at,
   does this/it/that play/run, do i hear this/it/that, are we playing/running/listening at, are we hearing
   this/it, playing, running, sitting at, sitting, turned up to, turned to, right now,
-  playing at, set at, set, running at, set, at, set to
+  playing at, set at, set, running at, at, set to
 state: setting,
   edits are pending/waiting/open, edits haven't been approved/applied yet, edits are not approved/applied
   yet, changes are pending/waiting/open, unapproved/pending edits/changes, edits/changes/suggestions waiting,
   waiting edits/changes/suggestions, levels of all/the speakers, level/levels/volume/volumes of each/every
   speaker/person, effects, effects and that, effects and all that, i/we haven't
-  accepted/approved/reviewed/applied yet, i/we haven't accepted/approved/reviewed/applied, to accept, to
-  approve, playing, turned on, switched on, active, on right now, turned on here, switched on here, to
+  accepted/approved/reviewed/applied yet, i/we haven't accepted/approved/reviewed/applied, playing, turned on,
+  switched on, active, on right now, turned on here, switched on here, to
   approve/accept/confirm, i still have to, at now, at right now, at currently, waiting for me, waiting there,
   waiting for me to accept/approve/review/check/confirm/ok, still waiting for me, still waiting for me to
   accept/approve/review/check/confirm/ok, i still have to accept/approve/review/check/confirm/ok, i have to
   accept/approve/review/check/confirm/ok, left to accept/approve/check/confirm/ok, needs/need my
-  ok/approval/decision, changes, my changes, edits, edits waiting, state, state of the editor, editor state,
-  settings, current settings, status, levels, state of things, current state, pending edits, pending changes,
-  pending, mixer settings, current levels, set to, waiting, is pending, is waiting, edits are pending, edits
-  are waiting, my settings, effects on, effects are on, waiting for review, waiting for my review, to review,
+  ok/approval/decision, changes, my changes, edits, state, state of the editor, editor state,
+  settings, current settings, status, levels, state of things, current state,
+  pending, mixer settings, current levels, set to, waiting, is pending, is waiting, my settings, effects on,
+  effects are on, waiting for review, waiting for my review, to review,
   left to review, to be reviewed, still pending, still waiting, awaiting review, still to review, open edits,
   outstanding, outstanding edits, unreviewed edits, not applied yet, unapplied edits, you changed, did you
   change, have you changed, did you do, have you done, you've done, you have done, unsaved edits, unsaved
@@ -2886,13 +2870,13 @@ help: any ideas/suggestions, got any ideas/suggestions, do you have any ideas/su
 how to: show/tell me where i/we can, show/tell me how i/we can,
   where did you put, where do i see, how do/can/may/might/could/would/should i/we/you, where
   do/can/could/may i/we, where is the button/menu for/to, what do i do to, what's the way to, what is the way
-  to, what's the best way to, how may i, how do i get it/this, how can i get it/this, how do i save it/this,
-  how do i, how can i, how would i, how to, how do you, how could i, how does one, where do i find, where can
+  to, what's the best way to, how do i get it/this, how can i get it/this, how do i save it/this,
+  how to, how does one, where do i find, where can
   i find, where is the button, show me how to, tell me how to, explain how to
 
 # Remarks.
 too: way, far, a little, shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so,
-  needn't be so, doesn't need to be so, don't need to be so, too, a bit too, a little too, way too, much too,
+  needn't be so, too, a bit too, a little too, way too, much too,
   a shade, a shade too, a tiny bit too, awfully, a touch too, a notch too, a hair too, a smidge too, far far
   too, way way too, doesn't need/have to be that/so/as, don't need/have to be that/so/as, needn't be that,
   needn't be as, mustn't be that,
@@ -2908,14 +2892,14 @@ comparison: compared to/with the others/rest, compared to/with the rest of them/
   them/us, next to everyone/everybody else, next to him/her/them/us/me, in comparison to/with the others/rest,
   in comparison to/with everyone/everybody else
 drowns: cover, covers, is covering, buries, is burying, swamps, fights with, competes with, is louder than,
-  is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, covers, talks over,
+  is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, talks over,
   are louder than, louder than, almost/nearly louder than, is/are almost/nearly louder than, cover up,
-  covers up, drown out, drown, mask, masks, is/are masking, overpower, swallow, swallows, muddle, muddles,
+  covers up, drown, mask, masks, is/are masking, overpower, swallow, swallows, muddle, muddles,
   muddy, muddies,
-  cover/drown/drown out/overpower/bury/mask/swallow, shouldn't/mustn't
+  cover/drown out/overpower/bury/mask/swallow, shouldn't/mustn't
   cover/drown/overpower/bury/mask/swallow, should/must not cover/drown/overpower/bury/mask/swallow,
   is talking over, speaks over
-enough: is/are plenty, would be plenty, is/are/seems enough/plenty/fine/sufficient/ok/okay/good,
+enough: is/are/seems enough/plenty/fine/sufficient/ok/okay/good,
   is all i need/want, is fine by me,
   is/are more than enough, would/will/should be
   enough/plenty/fine/sufficient/ok/okay/good, enough, will do, would do, suffices, should do
@@ -2930,17 +2914,15 @@ quiet: as if/like he's/she's in the next/another room, as if/like he's/she's far
   impossible/difficult/tricky/hard to hear/catch, hard/difficult/impossible to make out, on the quiet/soft/low
   side, a bit on the quiet/soft/low side, under his/her breath, lacking volume, lacks volume, whispering,
   mumbling, not well audible, badly audible,
-  barely/hardly there/audible/noticeable/present, not loud enough, not enough loud, not very loud, isn't
+  barely/hardly noticeable/present, not loud enough, not enough loud, not very loud, isn't
   loud enough, isn't very loud, not so loud, isn't so loud, small, softly, too softly, quiet, soft, silent,
-  low, faint, quietly, hard to hear, weak, mumbly, inaudible, too faint, distant, far away
+  low, faint, quietly, weak, mumbly, inaudible, too faint, distant, far away
 nearly gone: almost/nearly/practically/virtually
   disappears/vanishes/gone/disappearing/vanishing/drowns/buried, almost/nearly/practically/virtually
   disappears/vanishes next/beside, gets/get completely lost/buried/drowned/swallowed, is/are
   almost/nearly/practically gone
 hard to hear: can/could barely/hardly make out, can/could barely/hardly make out what,
-  i/we/you/one can/could barely/hardly make out,
-  i/we/you/one can/could barely/hardly make out what, i/we have to strain to hear/understand,
-  i/we struggle to understand, i/we can't make out,
+  i/we/you/one can/could barely/hardly make out what,
   can't make out, can't make out what, i/we can't make out what,
   i/we/one/you/they/people/nobody can/could hardly/barely/scarcely make/pick out, i/we/one/you/they/people
   can/could hardly/barely/scarcely catch/understand/hear, i/we/one/you/they/people can't/cannot/couldn't
@@ -2952,11 +2934,10 @@ hard to hear: can/could barely/hardly make out, can/could barely/hardly make out
   hear/catch/understand, hard/difficult/impossible to make/pick out, hard/difficult/impossible to hear/catch,
   i/we lose half/most of what, nobody can understand, nobody could hear, nobody could understand, nobody
   understands,
-  i can't understand, can't understand, i can hardly understand, i barely understand, i don't
-  hear, i can not hear, i cannot hear, nobody hears, i can hardly hear, i can barely hear, i can't hear, i
-  can't really hear, we can hardly hear, you can hardly hear, you can barely hear, nobody can hear, barely
-  hear, can't hear, i struggle to hear, it's hard to hear, hard to hear, we can't hear, you can't hear,
-  difficult to hear, i have trouble hearing, trouble hearing
+  can't understand, i barely understand, i can not hear, nobody hears, i
+  can't really hear, nobody can hear, barely
+  hear, can't hear, it's hard to hear,
+  i have trouble hearing, trouble hearing
 loud: blow/blows/blowing my/our/your ears/head off, hurt/hurts my/our ears, not quiet enough,
   isn't quiet enough, loud, high, strong, loudly, hot, overpowering, dominant,
   blaring, blasting, ear splitting, earsplitting, ear piercing, piercing, thunderous, roaring, shouty,
@@ -2996,7 +2977,7 @@ fine: don't/doesn't bother/disturb/annoy me/us, i/we can/could live with, i/we l
 dislike: i don't like, i do not like, i hate, i'm not happy with, i am not happy with
 
 # Behind another request: what stands for the plain words that its rules know (plain_words.cpp).
-overdone: sounds/feels squashed/flat/dull/dead/muffled/compressed/tinny/hollow/lifeless, sounds/feels
+overdone: sounds/feels squashed/flat/dull/dead/muffled/compressed/tinny/hollow, sounds/feels
   squashed/flat/dull/dead/muffled/compressed/tinny/hollow now,
   too/so/very/quite rushed/hurried/hectic/choppy/tight/abrupt/jumpy/breathless, too/so/very/quite
   rushed/hurried/hectic/choppy/tight/abrupt/jumpy/breathless now,
@@ -3031,13 +3012,13 @@ going further: still drags, it still drags, still feels/seems/sounds slow/long/l
 on top: on top, on top of that/it, in addition, in addition to that
 likewise: by just as much, just as much, by the same amount, the same amount, by as much,
   likewise, similarly, equally, ditto, idem, identically, in the same way, the same way, same way,
-  same again, the same again, the same procedure/treatment/again, same procedure/treatment
+  same again, the same procedure/treatment/again, same procedure/treatment
 likewise for: likewise/similarly/equally/ditto/identically for/with/at/in/after/before/to, repeat
   this/that/it for/with/on/at/in, apply this/that/the same to, use this/that/the same for/on, do likewise
   for/with/to, do this/that/the same to/on, same procedure/treatment for, same goes for, the same goes for,
   same applies to, the same applies to, same with, the same with
-deserving it: could use that/it/this/one too/also, could do with that/it/this/one too/also, could use/need
-  that/it/this/one as well, needs/need/wants/want/gets/get/deserves/deserve that/it/this/one too/also,
+deserving it: could do with that/it/this/one too/also, needs/need/wants/want/gets/get/deserves/deserve
+  that/it/this/one too/also,
   needs/need/wants/want/gets/get/deserves/deserve that/it/this/one as well, should/must/can/could/may
   get/have/need/use that/it/this/one too/also, should/must/can/could/may get/have/need/use that/it/this/one
   as well, too has/have the same problem/issue/trouble/disease, has/have the same
@@ -3109,8 +3090,8 @@ agreeing: i/we don't see a/any problem with it/that/this, that would/will be
   have/got my/our blessing/approval/permission/consent/ok/okay/vote, you've got my/our
   blessing/approval/permission/consent/ok/okay/vote, thumbs up, it's/that's a yes, a yes from me/us, a clear
   yes, fine by/with/for me/us, good by/with/for me/us, ok/okay/alright by/with/for me/us, all right
-  by/with/for me/us, works for me/us, suits me/us, i'm/we're happy/fine/good/ok/okay with it/that/this/them,
-  happy with it/that/this/them, happy/fine with the/that/this, i'm/we're happy/fine/good/ok/okay with
+  by/with/for me/us, works for me/us, suits me/us, i'm/we're happy/fine/good/ok/okay with it/them,
+  happy with it/them, happy/fine with the/that/this, i'm/we're happy/fine/good/ok/okay with
   the/that/this, i've/we've no objection/objections, no objection/objections, no objection/objections from
   me/us/here, no complaints, no complaints from me/us/here, nothing against it/that, i/we have nothing
   against it/that, i/we don't mind, i/we wouldn't mind, all good, spot on, exactly, exactly right, precisely,
@@ -3125,7 +3106,7 @@ agreeing: i/we don't see a/any problem with it/that/this, that would/will be
   good/great/fine/right/perfect/ok/okay/alright/lovely/sensible/reasonable, looks/sounds/seems
   good/great/fine/right/perfect/ok/okay to me/us, it/that/this looks/sounds/seems
   good/great/fine/right/perfect/ok/okay, that'll do, that will do, i/we like it/that/this/them, i/we love
-  it/that/this/them, love it, count me in, i/we can/could live with it/that, i/we can/could live with that,
+  it/that/this/them, love it, count me in, i/we can/could live with it/that,
   worth it, sounds worth it, looks worth it, that's worth it, it's worth it
 refusing: i/we need/want the/that/this/his/her/my word/words/sentence/line/part/bit,
   my/our answer is no, i/we said no, i/we say no, not a good idea, not such a good idea, that's/it's
@@ -3191,16 +3172,16 @@ reviewing: give me/us his/her/their opinion/feedback on it/this, before it goes 
   have/take a listen, listen in, listen to it/this, listen to it/this first, listen first, hear
   it/this, hear it/this first, check it/this, check it/this first, check it/this over, look at it/this,
   have/take a look, have/take a look at it/this, go over it/this, review it/this, review, approve it/this,
-  approve, comment, comment on it/this, leave/give/make/write/write down/add comments/remarks/notes/feedback,
+  approve, comment, comment on it/this, leave/give/make/write down/add comments/remarks/notes/feedback,
   leave/give/make/write his/her/their comments/remarks/notes/feedback, write down his/her/their/some
   comments/remarks/notes/feedback, say/tell me/us what he/she/they think/thinks, say/tell what he/she/they
   think/thinks, say what he/she/they think/thinks of it/this, tell me/us what he/she/they think/thinks of
   it/this, give me/us feedback, give me/us some/his/her/their feedback/opinion/comments/notes/thoughts, give
-  his/her/their opinion/feedback/okay/ok/approval/blessing/thoughts, sign it/this off, sign off, sign off on
+  his/her/their opinion/okay/ok/approval/blessing/thoughts, sign it/this off, sign off, sign off on
   it/this, proofread it/this
 outside opinion: a second opinion, another opinion, an outside opinion, some/other opinions, another pair of
   ears, a fresh pair of ears, a second pair of ears, fresh ears, for feedback, for comments, for remarks, for
-  notes, for an/his/her/their opinion, for his/her/their feedback/comments/opinion/thoughts, for review, to
+  notes, for an opinion, for his/her/their feedback/comments/opinion/thoughts, for review, to
   review, to comment on, to hear and comment, for approval, for his/her/their approval/okay/ok
 now is: is now, is now called/named, is from now on, becomes, now becomes, shall now be, will now be, is
   called now, is henceforth
@@ -3208,21 +3189,22 @@ is wanted: is/was where i/we want/wanted/need/needed/meant to be/go/work, is/was
   want/wanted/need/needed/meant, is/was what i/we want/wanted/need/needed/meant, is/was the one i/we
   want/wanted/need/needed/meant to open/edit/see/hear
 recipient: newsroom, the newsroom, the/my/our desk,
-  the/my/our/a radio/tv/local/community/university/school/church station/people/channel, the/my/our
-  broadcaster/station/channel/magazine/newspaper/jury/competition/festival/archive/library/museum/label/agency/hoster,
+  the/my/our/a radio people/channel, the/my/our/a tv/local/community/university/school/church
+  station/people/channel, the/my/our
+  channel/magazine/newspaper/jury/competition/festival/archive/library/museum/label/agency/hoster,
   the/my/our hosting service/platform/provider, the/my/our/his/her
   car/phone/player/program/software/app/device/computer/recorder/mixer,
   the/a/my/our/their radio
   station/network/broadcaster/distributor/host/hoster/label/magazine/festival/agency/archive/library, radio
   stations, broadcasters, streaming services, podcast platforms/apps/hosts/directories, the hosting company,
   the streaming service/services, the podcast platform/app/host/network, the/my/our sound/audio
-  engineer/guy/person/people, the/my/our sponsor/sponsors/editors/producers/client/clients/customers,
+  engineer/guy/person/people, the/my/our sponsor/sponsors/editors/producers/clients/customers,
   the/their guidelines/rules/requirements/brief, the contest,
   my/our/the
   mum/mom/dad/mother/father/sister/brother/daughter/son/grandma/professor/prof/office/company,
   the/my/our/their platform/service/network/client/studio, spotify, apple, youtube, they, she, he,
-  they, it, we, my/our/the
-  producer/editor/boss/client/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/platform/website/distributor/publisher/technician/mixer
+  it, we, my/our/the
+  producer/editor/boss/host/cohost/engineer/station/colleague/friend/wife/husband/broadcaster/radio/customer/partner/guest/teacher/school/website/distributor/publisher/technician
 wants: take/takes/accept/accepts/want/wants/need/needs/play/plays only,
   take/takes/accept/accepts/want/wants/play/plays nothing but,
   won't/doesn't/don't/can't/cannot take/accept/play/open/read/use/want anything but/except,
@@ -3241,13 +3223,13 @@ wants: take/takes/accept/accepts/want/wants/need/needs/play/plays only,
   need/needs/have/has to hit/reach/meet/be, have to deliver at/in, have to deliver, must deliver at, must
   deliver, has to be at, have to be at, need to be at, needs to be at, must be at, should be at, wants, want,
   needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes, take, likes, wants to
-  have, needs to have, would like, wants only, only takes/accepts/wants, accepts
+  have, needs to have, would like, accepts
 mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do, in/as/an mp3 format/form/file, in
-  mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, an mp3 file, mp3 file, mp3 version, mp3 copy
+  mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, mp3 file, mp3 version, mp3 copy
 wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do, in/as/a wav/wave format/form/file,
   in/as wav, format wav, wav, wave, wav file, wave file, uncompressed, wav version, wav copy
 lossless: lossless, losslessly
-other format: in/as/a/as an flac/aiff/aif/alac/aac/ogg/m4a/opus/wma, flac, flac file, aiff, aif, alac, aac,
+other format: in/a/as an flac/aiff/aif/alac/aac/ogg/m4a/opus/wma, flac, flac file, aiff, aif, alac, aac,
   ogg, ogg vorbis, m4a, opus, wma
 quality: in/with/at the best/highest/top/maximum/max/full/good/high/better quality, in/with/at
   best/highest/top/maximum/max/full/good/high/better quality, best/highest/top/maximum/max/full/good/high
@@ -3258,7 +3240,7 @@ uploading: upload, post, put it/this/that/everything on, put it/this/that/everyt
   the/my/our episode/podcast/show/recording on, put the/my/our episode/podcast/show/recording up on
 onto: on, to, onto, up on, up to, on my/our/the, to my/our/the, onto my/our/the, for me on
 text file: word document/doc/file, as a word document/doc/file, docx, doc, as a text/txt file, text file, txt,
-  txt file, as text, as txt, as a text, word document, word file, pdf, as a pdf, document
+  txt file, as text, as txt, as a text, pdf, as a pdf, document
 subtitles: caption, subtitles, subtitle, subtitle file, srt, srt file, captions, caption file, closed captions
 with names: with/and the/all/our speaker/speakers names, with/and speaker/speakers/speakers' names, with/and
   names, with/and the names, with/and the names of the speakers, with/and who says what, with/and
@@ -3308,9 +3290,9 @@ echoing room: bathroom, bathtub, shower, toilet, cave, church, cathedral, hall, 
   empty room, large room
 hearing place: in/on the/a/my car/truck/van/bus/train/plane/subway/street/kitchen/gym/office, in cars,
   in the/a/my/our/their hall/classroom/auditorium/church/lecture hall/lecture
-  theatre/theatre/theater/stadium/bathroom/garden/park/workshop/shop/restaurant/bar/pub/cafe/café/library/noise,
+  theatre/theater/stadium/bathroom/garden/park/workshop/shop/restaurant/bar/pub/cafe/café/library/noise,
   in my/our/their cars/kitchens, at the back of the room/hall/class/classroom, in the back row, on the
-  bike/bus/metro/tube/way to work, at work, on my/the/their way to work/school, over the noise/traffic,
+  bike/bus/metro/tube to work, at work, on my/the/their way to work/school, over the noise/traffic,
   on/in/with/through/over my/the/a phone/iphone/laptop/tablet/tv/radio/stereo, on/in/with/through my/the
   headphones/earphones/earbuds/airpods/headset/speakers/loudspeakers, on/with/through
   headphones/earphones/earbuds/airpods/speakers/loudspeakers/phones/laptops, on/through my/the
@@ -3322,7 +3304,7 @@ new sounds: sound effects, sound effect, intro music, theme music, theme song, a
   track, some music, new music, royalty free music, record, recording of me
 too many: too many, too much, so many, so much, way too many, way too much, a lot of, lots of, loads of, tons
   of, full of, far too many, far too much, a ton of, plenty of, riddled with, littered with, i say too many, i
-  keep saying, we keep saying, he keeps saying, she keeps saying, i say, i hear, i can hear, i keep hearing, i
+  keep saying, we keep saying, he keeps saying, she keeps saying, i say, i hear, i can hear, i
   hear too many,
   you/we/they/people/everyone/everybody/listeners can hear, you/we/they/people/everyone/everybody/listeners
   can still/even/always/clearly hear, you/we/they/people hear, you/we/they/people still/always/keep hear, i
@@ -3368,13 +3350,13 @@ for long: forever, for ever, ages, for ages, long, so/too/very/way/quite/really/
 going on: before to speak/answer/go/continue/reply/talk, before to speak/answer/continue/talk again, again,
   for the next word/sentence/answer/question,
   between his/her/their sentences/words/answers/phrases, before/until he/she
-  speaks/answers/replies/goes, before he/she goes on, before answering/speaking/replying, to go on, to
+  goes, before answering/speaking/replying, to go on, to
   continue, to answer/speak/start/reply/respond/react, to carry on, to say anything/something, to start
   talking/speaking, to carry on talking/speaking, to start again, until/till/before he/she/it/they go/goes
   on, until/till/before he/she/it/they
   continue/continues/answer/answers/speak/speaks/react/reacts/reply/replies, until/till/before
   he/she/it/they carry/carries on
-opens with: starts/start/begins/begin/opens with/on,
+opens with: starts/start/begins/begin with/on,
   open/opens with/on, kick/kicks off with, lead/leads off with, start/starts off with
 closes with: ends/end/finishes/finish/closes with/on
 emptiness: soundless, speechless, wordless, hollow, vacant, idle, unused,
@@ -3383,17 +3365,16 @@ speech: speech, voices, voice, talking
 the rest: the other two/three/four, other two/three/four, anything/anywhere/everywhere else/more,
   whatever is left over, what is left over, everything that is left over, what's left over, whatever/what
   remains, whatever/what comes after that, what's over,
-  the/an other bits/parts/sentences/lines/passages, the other stuff/material/content, all/everything/anything
+  the/an other bits/parts/sentences/lines/passages, the other material/content, all/everything/anything
   around it/that/them, all/everything/anything outside of it/that/them, all/everything/anything outside
   it/that/them, all/everything/anything surrounding it/that/them, all/everything/anything beside/besides
   it/that/them, whatever is left, what is left, what's left, the leftovers, the surroundings,
   the/my/our/any other/old/older/previous
-  version/versions/one/ones/stuff/things, all the other stuff/things, anything else,
-  the other repeats/repetition/repetitions/repeat/pauses/one/words,
+  version/versions/one/ones/stuff/things, all the other stuff/things,
+  the other repeats/repetition/repetitions/repeat/pauses/words,
   everyone else, everybody else, anyone else, anybody else, all the others, all others, the other
   speakers/people/voices, the rest, rest, rest of it, the others, everything else, all else, the remainder,
   remainder, all the rest, rest of the episode, rest of the recording, the rest of it, other parts, the other
-  parts, the other, the other one, the other ones
 write down: write, use, put, put in, have, spell, type, go with, make it, should read, reads, read
 anybody: both, both of them, the/that/this guy/man/woman/lady/dude/person, my/our/the guest/host/interviewee,
   we, i, you, me, us, anybody, anyone, somebody, someone, everybody, everyone, people, he, she, they, one of
@@ -3420,7 +3401,7 @@ it goes: it goes, it runs, it's, its, it is, that's, that is, which is, it start
   namely, i.e, so
 belongs to: should/must go to/under, goes to, was/is said by, belongs to, belong to, should belong to,
   should be, is by, was by, is from, are
-  from, comes from, came from, were said by, was said by, is said by, is spoken by, are spoken by,
+  from, comes from, came from, were said by, is spoken by, are spoken by,
   came/comes out of, was/were/is asked/told/read/made/delivered/contributed by, should/must be
   credited/attributed to, is/are actually/really by/from, was/were actually/really by/from,
   were spoken by, was
@@ -3435,7 +3416,6 @@ own choice: pick/choose/find something good/nice/suitable,
   know best, you know better, with your own judgement/judgment, use your judgement/judgment, do your
   work/magic/thing/job/worst/best, work your magic, wave your magic wand, do what you can, do what it takes,
   do the usual,
-    
   find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
   best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
   setting/settings, decide, choose, pick, by itself, yourself
@@ -3479,7 +3459,7 @@ improving: make, speed up, speed things up, speed it up, pick up the pace, tight
   save a few/some/a couple seconds/minutes, save a few/some seconds/minutes, save a couple of
   seconds/minutes, save a second/minute/bit/little, gain a few/some seconds/minutes, win a few/some
   seconds/minutes, lose a few/some seconds/minutes, make room, get it down, slim it down, slim down, tidy it
-  up, tidy up, clean up, sharpen, sharpen it up,
+  up, tidy up, sharpen, sharpen it up,
   bring it down, bring the length down, shorten the episode
 substitute: use, substitute, sub in, sub
 away: off, away, from, out, out of, at
@@ -3492,12 +3472,12 @@ it says: each/every time it/someone/somebody/he/she says, whenever/wherever some
   says, it says, the transcript says, transcript says, the text says, text says, it reads, it's written, it is
   written, it was written as, you wrote, it wrote, there it says, it was transcribed as, it/you
   heard/understood/misheard, the software/program/app/computer heard/understood/misheard, the text/transcript
-  has/had/contains/contained, it got transcribed as, transcribed as, the transcript has/shows/writes, the text
+  had/contains/contained, it got transcribed as, transcribed as, the transcript has/shows/writes, the text
   has/shows, transcript has/shows, the transcript wrote, transcript wrote, the text wrote, the transcript
   thinks it's, the transcript made it
 in writing: in the written text only, only/just in the written text, in the written text,
   just/only the written word/words, only/just the spelling, don't touch/change the audio/sound/voice,
-  leave the audio/sound alone, leave the audio/sound as it
+  leave the audio/sound as it
   is, the audio/sound must/should stay, the audio/sound must/should stay as it is, only the text/transcript,
   but only the text/transcript, in the transcript/text only, only in the transcript/text, in the transcript,
   on/in the page/screen/captions/subtitles/script only, only on/in the page/screen/captions/subtitles/script,
@@ -3510,7 +3490,7 @@ in writing: in the written text only, only/just in the written text, in the writ
   text only, not the audio, but not the audio, not in the audio, without touching/changing the audio, in
   writing, just the text/transcript, not the sound/voice/recording, not in the sound/recording
 breath control: breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
-  control, breath treatment, breath removal, breath filter,
+  control, breath treatment, breath removal,
   debreath, de breath, debreathing, de breathing, de breather, debreather, breath/breathing
   reducer/remover/suppressor/suppression/filter/filtering/cleaner/cleanup, breathing
   reduction/control/treatment/removal
@@ -3532,18 +3512,18 @@ stating: doesn't/don't/didn't sound/look/feel/seem,
   not that/so/very/really/even/particularly
   funny/good/great/nice/interesting/important/relevant/useful/clever/helpful, not all that
   funny/good/great/nice/interesting/important/relevant/useful/clever/helpful, not
-  funny/interesting/clever/helpful/true/correct,
+  funny/clever/helpful/true/correct,
   no longer, don't/doesn't/didn't have, don't/didn't like/want/need, do/did not like/want/need, not
   happy/good/great/nice/sure/ideal/pretty, isn't, wasn't, doesn't, didn't, can't, cannot, couldn't, not
   really, don't/doesn't/didn't use/fit/help/belong/matter/make/recognise/recognize/hear/know/get/work, not
-  needed, not appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
+  appropriate/needed/necessary/ok/okay/right/relevant/important/interesting/suitable/useful
 undone: undo my undo, i undid, i just undid, that i undid, that was undone, i've undone, i have undone, i took
   back
 title: man, woman, lady, guy, girl, boy, gentleman, bloke, interviewer, other person/speaker/guy/man/woman,
-  mr, mrs, ms, miss, dr, doctor, prof, professor, technician, interviewee, cohost, fellow, gentleman, man,
-  woman, lady, gentleman, guy, girl, presenter, guest, host, co host, cohost, friend, colleague, partner,
+  mr, mrs, ms, miss, dr, doctor, prof, professor, technician, interviewee, cohost, fellow,
+  presenter, guest, host, co host, friend, colleague, partner,
   wife, husband, brother, sister, boss, speaker called, speaker named, guy called, woman called, man called,
-  person called, interviewee, interviewer, buddy, moderator, expert
+  person called, buddy, moderator, expert
 rather: but, but rather, rather
 unpleasant: sharp, harsh, shrill, hurts/hurting me/us, hurts/hurting my/our ears,
   disturbs/annoys/bothers/distracts/irritates/disturbing/annoying me/us/everybody/everyone,
@@ -3552,14 +3532,14 @@ unpleasant: sharp, harsh, shrill, hurts/hurting me/us, hurts/hurting my/our ears
   drives/driving/drove me/us/everyone/everybody mad/crazy/nuts/insane/bonkers/bananas, drives/driving/drove
   me/us/everyone/everybody up the wall, drives/driving/drove me/us round the bend, gets/getting/got on
   my/our/people's/everyone's nerves, does/doing my/our head in, makes/making me/us/people cringe,
-  bothers us, bothers me/us a lot, gets/get on my/our nerves, drives/drive me mad/crazy/nuts/insane/bananas,
-  drives/drive me up the wall, driving me up the wall, gives/give me a headache, a
+  bothers me/us a lot, get on my/our nerves, drive me mad/crazy/nuts/insane/bananas,
+  drive me up the wall, give me a headache, a
   nightmare/pain/nuisance/disaster/horror/disgrace/mess, disgusting, dreadful, unnerving, grating, piercing,
   jarring, not nice, not very nice, unacceptable, spoils/spoil everything/it, ruins/ruin everything/it,
   ruins/ruin the recording/episode/interview, is/are bothering me/us, irks me, makes/make me nervous,
   distracts/distract a lot, so distracting/annoying, bugs me, bugging me, hurts the ears, hard on the ears,
   painful,
-  gives/giving me/us a headache, gives/giving me/us the creeps, gets/getting old, bothers me
+  gives/giving me/us a headache, gives/giving me/us the creeps, gets/getting old
 useless: adds/add/brings/bring/contributes/contribute nothing, adds/add little, gets/get on
   my/our/everyone's nerves, gets/get on the nerves, drives/drive me/us up the wall, makes/make me/us cringe,
   makes/make no sense, serves/serve no purpose, comes/come up/across too often/much, is/are overused,
@@ -3571,8 +3551,7 @@ silent edges: soundless/silent/empty/quiet/blank/dead start/beginning/front/head
   silent/empty/quiet/blank/dead bits/parts/seconds/stretches at the start/beginning and end,
   silent/empty/quiet/blank/dead bits/parts/seconds/stretches at the start/beginning and the end,
   silent/empty/quiet/blank/dead intro and outro,
-  silent/empty/quiet/blank/dead start/beginning/end/ending, silent/empty/quiet/blank/dead
-  start/beginning and end/ending, silent/empty/quiet/blank/dead ends/edges
+  silent/empty/quiet/blank/dead start/beginning/end/ending
 taking off: take/shave/trim/cut/knock/clip/slice/chop/get/nip something/some/time off,
   take/shave/trim/cut/knock/clip/slice/chop/nip a bit/little/touch/tad/slice off, take/shave/trim/cut/knock
   some/a time/bit out of/from, take the edge off
@@ -3589,13 +3568,13 @@ silent start: lead/run in, soundless/silent/empty/quiet/blank/dead/idle/long/len
   intro/opening/top/front/head/start/beginning/opener,
   soundless/silent/empty/quiet/blank/dead/idle/long/lengthy lead/run in/up, lead/run in silence/pause/gap,
   the lead/run in, silence/pause/gap/emptiness/quiet/wait before the greeting/welcome/hello/intro,
-  silent/empty/quiet/blank/dead start/beginning/opening, starts/begins with silence/nothing,
+  starts/begins with silence/nothing,
   start/beginning is silent/empty/quiet, intro/opening/starting/initial silence/pause/gap
 silent end: run/lead out, soundless/silent/empty/quiet/blank/dead/idle
   tail/finish/outro/closing/back/end/ending/close, soundless/silent/empty/quiet/blank/dead/idle/long/lengthy
   run/lead/tail out/end, run/lead out silence/pause/gap, the run/lead out, silence/pause/gap/emptiness/quiet
   after the goodbye/farewell/outro,
-  silent/empty/quiet/blank/dead end/ending, ends with silence/nothing, end/ending is
+  ends with silence/nothing, end/ending is
   silent/empty/quiet, outro/closing/final/ending silence/pause/gap
 lessen: reduce, reduced, reducing, lessen, minimise, minimize, cut down, cut down on, cut back on, cut back,
   not so/as/that many, not so/as/that much, not quite so many,
@@ -3624,7 +3603,7 @@ target is: the/our/my/their aim is, the/our/my target should/must be, we're/we a
   the/our/my target
   loudness/volume/level is, the/our/my loudness target is, the/our/my goal should/must be, required is/are,
   the norm/standard/spec is, it should/must be at, the/our/my target volume/level is/should be,
-  the/our/my target is, target is, the/our/my goal is, the/our/my target loudness is
+  the/our/my target is, target is, the/our/my goal is
 exclaiming: whoa, wow, yikes, ouch, blimey, crikey, oh dear, oh my, oh boy, dear me, my ears, heavens, good
   heavens, oh god, my god, goodness, good lord,
   no way, fuck, shit, bugger, crap, sure, oops, whoops, oh, ok, okay, hey, hi, hello, well,
@@ -3635,12 +3614,12 @@ crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
 alternately: the ends of the/my/our/his/her sentences/words/lines, some words/syllables/parts/bits are,
-  some words/syllables get, others are, others get, others you, single words, single words get,
+  some words/syllables get, others are, others get, others you, single words get,
   now and then a word, every now and then a word,
   the next one, within one sentence, some, some of, a few words, few words, at the ends of sentences/words,
   certain/several/many/various/odd/random/individual/single/other/whole words, certain/several/many/various
   syllables/parts/bits/places, the odd word/syllable, lots/loads/plenty/tons of little/small/short/single
-  words, lots/loads/plenty/tons of words, a lot of words, half of the words, a lot of
+  words, lots/loads/plenty/tons of words, a lot of words, a lot of
   little/small/short/single words, a lot of the/my/our/his/her words, lots/loads/plenty/half of
   the/my/our/his/her words, half the/my/our/his/her words, every other word, every second word, here and there
   a word, a word here and there, quite a few words, more than one word, within one and the same sentence,
@@ -3649,9 +3628,10 @@ alternately: the ends of the/my/our/his/her sentences/words/lines, some words/sy
   word, the last words, the final words, the last/final words of every/each/my/our/his/her sentence/sentences,
   the little/small words, some little/small words,
   at the end of
-  sentences/words, at the end of every/each sentence/word, the ends of sentences/words, the ends of my/our
-  sentences, sometimes, at times, one moment, one minute, one word, one time, now and then, some words,
-  others, the next one, the next word, the next, the next moment, the next minute, half the time, some bits, some parts, some sentences
+  sentences/words, at the end of every/each sentence/word, the ends of sentences/words, sometimes, at times,
+  one moment, one minute, one word, one time, now and then, some words,
+  others, the next word, the next, the next moment, the next minute, half the time, some bits, some parts,
+  some sentences
 shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at you/me,
   jump/jumps right at you/me,
   really loud,
@@ -3659,14 +3639,14 @@ shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at y
   practically/virtually/nearly/almost/basically/literally/half/always/constantly
   shouting/shouts/yelling/yells/screaming/screams/bellowing, bellow, bellows, bellowing, holler, hollers,
   hollering, blares, blaring, blare, booms, thunder, thunders, thundering, explode, explodes, exploding,
-  jumping out, leap/leaps/leaping out, leap/leaps out at you/me, jumping out at you/me/people,
+  jumping out, leap/leaps/leaping out, leap/leaps out at you/me, jumping out at you/me,
   jump/jumps/jumping out at people/everyone/us, stick/sticks/sticking out, pop/pops/popping out, pop/pops out
   at you/me/us, poke/pokes/poking out, hit/hits you/me/us, too strong,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
 whispers: fades away/out to nothing, fades to nothing, trails off, dies away,
   drop/drops/lower/lowers his/her/my/their voice, hardly/barely audible,
-  almost/nearly/practically whispers/whispering/whispered/inaudible/silent/disappears/vanishes/gone, vanish,
+  almost/nearly/practically whispered/inaudible/silent/disappears/vanishes/gone, vanish,
   vanishes,
   get/gets/is/are swallowed, you/i/we/one can barely/hardly/not hear, you/i/we can't hear, too soft,
   drops, fades, fades away/out, sinks, dips,
@@ -3676,13 +3656,13 @@ whispers: fades away/out to nothing, fades to nothing, trails off, dies away,
   is/are practically/virtually/nearly/almost inaudible/silent, gets/get/is/are too weak/faint, weak, faint,
   too faint/weak, disappears/vanishes/fades completely, trailing off, trail off, fade away,
   mumbled, barely there, can not hear, quieter, way/much/far too quiet, swallowed, almost/nearly
-  swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, get
-  lost, can hardly/barely hear, can't hear at all, inaudible, quiet, quieter, too quiet, soft, softer,
+  swallowed, can't make out, can't make out at all, drop/drops/fall/falls away/off, disappear, disappears, can
+  hardly/barely hear, can't hear at all, inaudible, quiet, too quiet, soft, softer,
   whisper, whispers, whispering, mumble, mumbles, mumbling, can't hear, cannot hear, hardly hear, barely hear,
-  can barely/hardly hear, low, silent, inaudible, almost nothing
+  low, silent, almost nothing
 loud bits: loud and soft/silent words/bits/parts/places/passages, loud and quiet passages,
   loud and quiet words/bits/parts/places, loud and the quiet words/bits/parts/places,
-  loudest/shouted/booming/blaring/blasting words/bits/parts/ones/moments/places, strong/stronger/strongest
+  loudest/booming/blaring/blasting words/bits/parts/ones/moments/places, strong/stronger/strongest
   words/ones, peaks, loud/louder/loudest syllables/spots/peaks, shouty words/bits/parts/ones/moments,
   words/ones that are too loud, words/ones that stick/jump/stand/pop out, ones that are loud/louder,
   outbursts,
@@ -3696,12 +3676,12 @@ quiet bits:
   quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
 uneven: varies/vary/differs/differ/changes/jumps/jump from word to word,
   varies/vary/differs/differ/changes/jumps/jump a lot from word to word,
-  differ/differs a lot, differ/differs a lot in volume/loudness/level, jump/jumps in volume/loudness/level,
+  differ/differs a lot, differ/differs a lot in volume/loudness/level,
   sound/sounds different in volume/loudness/level, differ in loudness/level,
   not all equal/equally loud, not equal loud, don't/doesn't/do/does match/fit, don't/doesn't/do/does not
   match/fit, mismatched, don't/doesn't fit together, uneven in volume/level/loudness, unequal in
-  volume/level/loudness, unsteady, irregular, unstable, up and down all the time, different volumes, different
-  levels, have different volumes, differ in volume, different loudness, uneven, out of balance, unbalanced,
+  volume/level/loudness, unsteady, irregular, unstable, up and down all the time, have different volumes,
+  differ in volume, uneven, out of balance, unbalanced,
   uneven/unequal/different/inconsistent/varying/fluctuating/unbalanced/mismatched
   volume/volumes/level/levels/loudness, volume/loudness/level difference/differences/gap/gaps/jumps/imbalance,
   difference/differences/gap/gaps/jump/jumps/imbalance in volume/loudness/level/levels, big/huge/large/great
@@ -3715,7 +3695,7 @@ uneven: varies/vary/differs/differ/changes/jumps/jump from word to word,
   louder than others, louder than the others, louder than the other, quieter than others, quieter than the
   others, quieter than the other, jumps around, jumping around, jump around, all over the place, goes up and
   down, go up and down, varies, vary, fluctuates, fluctuate, varying, changes a lot, inconsistent, isn't
-  consistent, not consistent, aren't/isn't/are not/is not/not very even, not balanced, not the same, up and
+  consistent, not consistent, aren't/isn't/not very even, are/is not very even, not balanced, not the same, up and
   down, aren't/isn't equally loud, are/is not equally loud, not equally loud, aren't the same
   volume/level/loudness, aren't equal, not equal, jumps up and down, jump up and down, jumps up and down in
   volume
@@ -3785,8 +3765,8 @@ nationality: american, australian, austrian, belgian, brazilian, british, canadi
 own track: a layer/track of its own, on/onto/to/into separate/different/own/another/extra
   track/layer/tracks/layers, on its own layer, onto its own layer, on a separate layer, own layer, separate
   layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate
-  track, onto a layer, on a track of its own, on a layer of its own, onto a track of its own, on another
-  track, on another layer, on a new track, into its own track, into its own layer,
+  track, onto a layer, on a track of its own, on a layer of its own, onto a track of its own, on a new track,
+  into its own track, into its own layer,
   on its own, on their own, by itself, by themselves,
   as two/three separate/different/single things/tracks/files/layers/channels/parts/stems, in two/three
   separate/different/single things/tracks/files/layers/channels/parts/stems, on two/three separate/different
@@ -4047,7 +4027,7 @@ unheard: stop the,
   one/you/people/listeners/nobody/they/i/we doesn't/don't/can't/cannot/won't hear/notice, possible that
   nobody/noone hears/notices, so one/you/people/listeners/they/i/we doesn't/don't/can't/cannot/won't
   hear/notice, so that one/you/people/listeners/they/i/we doesn't/don't/can't/cannot/won't hear/notice, so
-  that nobody/noone hears/notices, so nobody/noone hears/notices, make inaudible/unnoticeable/unhearable,
+  that nobody/noone hears/notices, so nobody/noone hears/notices, make unhearable,
   make it so one/you/people/listeners/they/i/we doesn't/don't/can't/cannot/won't hear/notice, make it so
   that one/you/people/listeners/they/i/we doesn't/don't/can't/cannot/won't hear/notice,
   one/you/people/listeners/they/i/we shouldn't/mustn't hear/notice, one/you/people/listeners/they/i/we
@@ -4078,7 +4058,7 @@ muffler: blanket,
   wool, glass, window, phone, telephone, old phone/telephone/radio, phone line, phone call, phoned in,
   phoned it in, called in, walkie talkie, intercom, megaphone, loudhailer, gramophone, underwater, under
   water, water, mouth full, full mouth, hand over his/her/my/the mouth, hand over the/his/her
-  mic/microphone, tinfoil, cheap mic/microphone/headset, cheap headset, bad line/connection, skype call,
+  mic/microphone, tinfoil, cheap mic/microphone/headset, bad line/connection, skype call,
   over the/our/his/her/their/my mic/mics/microphone/microphones/mouth/mouths, in front of
   the/our/his/her/their/my mic/mics/microphone/microphones/mouth/mouths, zoom call
 colour: body, warmth, depth, richness, fullness, presence, sparkle, shine, brilliance, brightness, clarity,
@@ -4100,7 +4080,7 @@ radio people: fm presenter/presenters/host/hosts/radio,
   late night host/dj/radio, late night radio host/dj/presenter, night time radio, podcast
   host/hosts/pro/pros/star/stars, tv/television/news/bbc/npr
   presenter/presenters/announcer/announcers/host/hosts/anchor/anchors/speaker/speakers/reader/readers,
-  newsreader, newsreaders, news anchor, broadcaster, broadcasters, announcer, announcers, narrator,
+  newsreader, newsreaders, broadcaster, broadcasters, announcer, announcers, narrator,
   radio/studio/podcast/broadcast feel/vibe/feeling,
   narrators, audiobook narrator/reader/speaker, audiobook, audiobooks, audio book, voice over
   artist/artists, voiceover artist/artists, voice actor/actors, the bbc, npr, real/proper/professional/big
@@ -4137,7 +4117,7 @@ pointing at sound: what's that/this,
 thin: dull,
   thin, flat
 unnamed: one/person/speaker/voice/guy/man/woman/lady without a name, one/person/speaker/voice without name,
-  one/person/speaker/voice who/that has no name, one/person/speaker/voice who/that has no name yet,
+  one/person/speaker/voice who has no name, one/person/speaker/voice who/that has no name yet,
   one/person/speaker/voice with no name, whoever has no name, whoever has no name yet,
   one/person/speaker/voice that has/gets no name, stranger, strangers, unknown person, unknown speaker, unknown voice, unknown guy, unknown man,
   unknown woman, unknown lady, unknown one, unnamed person, unnamed speaker, unnamed voice, unnamed guy,
@@ -4149,7 +4129,7 @@ unnamed: one/person/speaker/voice/guy/man/woman/lady without a name, one/person/
   guy, mystery man, mystery woman, mystery lady, mystery one, anonymous person, anonymous speaker, anonymous
   voice, anonymous guy, anonymous man, anonymous woman, anonymous lady, anonymous one, unfamiliar person,
   unfamiliar speaker, unfamiliar voice, unfamiliar guy, unfamiliar man, unfamiliar woman, unfamiliar lady,
-  unfamiliar one, voice/person/speaker/guy/man nobody knows, voice/person/speaker/guy/man without a name
+  unfamiliar one, voice/person/speaker/guy/man nobody knows
 sufficing: is/are enough/plenty/sufficient, will do, would do, suffices, suffice, would be enough
 stopping: stop, halt
 but not: but not, and not, but without, just not, only not, but no
@@ -4264,7 +4244,13 @@ Lexicon::Lexicon() {
       QSet<QString> used;  // Once for all that a phrase stands for, or long ones would decide what is usual.
       for (const QStringList& words : spelledOut(listed.trimmed())) {
         const Phrase phrase = {{words.begin(), words.end()}, meaning};
-        phrases_[words.mid(0, 2).join(u' ')].push_back(phrase);
+        std::vector<Phrase>& begun = phrases_[words.mid(0, 2).join(u' ')];
+        if (std::ranges::any_of(begun, [&](const Phrase& other) {
+              return other.meaning == meaning && other.words == phrase.words;
+            }))
+          throw std::logic_error("a phrase stands twice in " + names_.back().toStdString() + ": " +
+                                 words.join(u' ').toStdString());
+        begun.push_back(phrase);
         if (words.size() == 2) pairs_[words.first()].push_back(phrase);
         openings_ << words.first();
         for (const QString& word : words) used << word;

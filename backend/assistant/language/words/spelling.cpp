@@ -158,7 +158,7 @@ class Speller {
 
   /// "theums": the length of "the". 0 where no blank is missing.
   qsizetype missingBlankIn(const QString& written) const {
-    constexpr int kUsual = 1000;
+    constexpr int kUsual = 900;
     int most = kUsual;
     qsizetype place = 0;
     for (qsizetype at = 1; at + 1 < written.size(); ++at) {
