@@ -28,6 +28,8 @@ TEST(Understanding, KnowsOtherWordingsTypedAndDictated) {
       {"more bass", "set_velmor"},
       {"can we start with \"hello\"", "delete_between"},
       {"delete every um other than the first one", "delete_between"},
+      {"he shouldn't say \"from Lisbon\", he moved away ages ago. Cut those two words", "delete_between"},
+      {"turn off the autosave", "decline"},
       {"clean up the audio", "ask"},
       {"create a composition", "ask"},
       {"get rid of all the versions except this one", "ask"},

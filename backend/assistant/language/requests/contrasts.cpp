@@ -11,45 +11,6 @@
 
 namespace {
 
-/// What people say around a text or a name that they put right. Any other word may be one itself.
-constexpr char kFrame[] =
-    "a an the this that these those my our your his her hers their its it it's i i'm i'd i've we we've we're "
-    "you you've you're he he's he'd she she's she'd they they're they've me us him them who who's who'd "
-    "is are was were be been being am isn't aren't wasn't weren't do does did has have had can can't cannot "
-    "could couldn't should must shall will would wouldn't might may need needs needed want wants wanted like "
-    "likes love loves prefer prefers rather let lets make makes made get gets got put puts give gives take "
-    "takes use uses go goes come comes came become becomes turn turns turned change changes changed swap "
-    "replace replaced correct corrected fix adjust mend amend update exchange substitute overwrite write "
-    "writes written wrote type types typed typing read reads reading spell spells spelled spelt print prints "
-    "printed show shows shown appear appears say says said saying speak speaks speaking spoke spoken tell "
-    "tells told mention mentions mentioned talk talks talking ask asks asked hear hears heard listen "
-    "listened "
-    "listening sound sounds sounded pronounce pronounced call calls called mean means meant understand "
-    "understood mishear misheard transcribe transcribed recognise recognised recognize recognized misread "
-    "remember remembers know knows think thinks look looks find shorten shortened abbreviate abbreviated dub "
-    "word words text texts transcript transcription script caption captions subtitle subtitles page paper "
-    "screen typo typos mistake mistakes error errors spelling letter letters hyphen comma apostrophe "
-    "wrong incorrect right correct true actual actually real really proper properly definitely clearly "
-    "obviously certainly simply just only rather instead in into to from as by for with of on at over and "
-    "but so then than not no never nor there here where when what which how why because though too also "
-    "well again both each every everywhere all one ones time times once now still already please thanks "
-    "somebody someone anybody nobody everybody everyone people listener listeners reader readers audience "
-    "man woman lady guy guest host speaker speakers voice voices show episode recording podcast programme "
-    "program app software computer machine discount promo promotion code year date number season city town "
-    "place street country company brand sponsor name names surname family label labels tag title thing stuff "
-    "kind sort sentence line lines phrase expression joke remark question answer "
-    "better best nicer clearer closer fits fit fitting match matches enough long short out up down off "
-    "same other another different old new first last sure fine ok okay hello hey hi yes yeah oh sorry "
-    "audio ears mouth ear mind very much bit little s apologising apologizing apologised apologized laughing "
-    "plain alias display displayed prefers prefer differently identity don't seeing exist exists hand handed "
-    "person persons "
-    "joking chiming mixed confused many everything wish wishes wished contract nickname initials "
-    "unprofessional anonymise anonymize pseudonym privacy "
-    "reasons listed less curse curses cursing swear swears swearing above below next beside under mr mrs ms "
-    "miss mister married divorced credit credited attribute attributed assign belongs belong end beginning "
-    "start middle front add adds there's theres that's what's labelled labeled tagged listed marked save "
-    "saves help "
-    "if helps e eg before after behind see sees seen often frequently";
 /// Where one of these stands, not everything is to be changed, or not for sure.
 constexpr SmallWords kRestricting =
     "if unless except sometimes maybe perhaps or either some keep leave don't partly half between stay stays "
@@ -700,10 +661,7 @@ class Contrasts::Reader {
 Contrasts::Contrasts(const Grammar& grammar, const CorrectionWords& here, const KnownRecording& recording)
     : grammar_(grammar), here_(here), recording_(recording) {
   static const std::vector<int> idle = meanings({"courtesy", "closing", "exclaiming"});
-  static const auto frame = [] {
-    const QStringList words = QString::fromLatin1(kFrame).split(u' ');
-    return QSet<QString>(words.begin(), words.end());
-  }();
+  static const int audience = meaning("audience");
   const Words& words = grammar.words();
   for (int at = 0; at < words.size(); ++at) {
     int length = 0;
@@ -719,7 +677,10 @@ Contrasts::Contrasts(const Grammar& grammar, const CorrectionWords& here, const 
                           !words[at].key.startsWith(u"i'");  // "Call her Host", and "AL" isn't "all"
     const QString written = isPlain ? grammar.textOf(at, at + 1) : QString();
     const bool isInitials = words[at].isGuessed && written == written.toUpper();
-    const bool isText = isPlain && (isTitled || isInitials || !frame.contains(words[at].key));
+    const bool isSomebody =  // "My boss hates “damn”"
+        at > 0 && words[at - 1].is("my") && grammar.length(at, audience) > 0;
+    const bool isText =
+        isPlain && (isTitled || isInitials || (!CorrectionWords::isAround(words[at]) && !isSomebody));
     const bool isLikeness =  // "as if", "I don't like"
         (at > 0 && words[at].is("if") && words[at - 1].is("as")) ||
         (words[at].is("don't") && at + 1 < words.size() && isOneOf(words[at + 1], "like want"));

@@ -8,6 +8,39 @@ namespace {
 
 constexpr int kLongestName = 3, kLongestPerson = 7;  // in words
 
+/// What a text may be called
+constexpr SmallWords kKinds =
+    "text transcript spelling typo name names label labels tag tags word words year title error "
+    "mistake number date code line lines speaker speakers audio city town place sponsor script "
+    "captions caption subtitles subtitle transcription wording season country";
+/// What else people say around a text or a name that they put right
+constexpr char kAround[] =
+    "a an the these those hers i've we've you've you're he'd she'd they've us who's who'd can't cannot "
+    "couldn't wouldn't might may wants like likes love loves prefer prefers lets makes made gets got "
+    "puts give gives take takes uses go goes come comes came turn turns turned change changes changed "
+    "swap replace replaced correct corrected fix adjust mend amend update exchange substitute "
+    "overwrite types typing reading print prints printed shows shown appear appears speaking spoke "
+    "tell tells told talk talks talking ask hears listen listened listening sound sounds sounded calls "
+    "understand understood mishear misheard transcribe recognise recognised recognize recognized "
+    "misread remember remembers know knows think thinks look looks find shorten shortened abbreviate "
+    "abbreviated dub texts page paper screen typos mistakes errors letter letters hyphen comma "
+    "apostrophe wrong incorrect right true actual definitely clearly obviously certainly instead into "
+    "for with of over and but than no nor here where when what which how why because though too well "
+    "again both each every everywhere all one ones time times once still already please thanks "
+    "somebody someone anybody nobody everybody everyone people listener listeners reader readers "
+    "audience man woman lady guy guest host voices episode recording podcast programme program app "
+    "software computer machine discount promo promotion street company brand surname family thing "
+    "stuff kind sort sentence phrase expression joke remark question answer better best nicer clearer "
+    "closer fits fit fitting match matches enough long short up off same other another different old "
+    "new first last sure fine ok okay hello hey hi yes yeah oh sorry ears mouth ear mind very much bit "
+    "little s apologising apologizing apologised apologized laughing plain alias display displayed "
+    "differently identity seeing exist exists hand handed persons joking chiming mixed confused many "
+    "everything wish wishes wished contract nickname initials unprofessional anonymise anonymize "
+    "pseudonym privacy reasons less curse curses cursing swear swears swearing above below next beside "
+    "under mr mrs ms miss mister married divorced credit credited attribute attributed assign belong "
+    "end beginning start middle front add adds there's theres what's save saves help if helps e eg "
+    "before after behind see sees seen often frequently";
+
 const QHash<QString, unsigned>& traits() {
   using enum CorrectionWords::Trait;
   static const QHash<QString, unsigned> traits = [] {
@@ -54,10 +87,16 @@ bool CorrectionWords::isMistake(const Word& word) {
 bool CorrectionWords::isKindOfText(const Word& word) {
   Word noun = word;
   noun.key = withoutPossessive(word.key);  // "The sponsor's is wrong"
-  return isOneOf(noun,
-                 "text transcript spelling typo name names label labels tag tags word words year title error "
-                 "mistake number date code line lines speaker speakers audio city town place sponsor script "
-                 "captions caption subtitles subtitle transcription wording season country");
+  return isOneOf(noun, kKinds);
+}
+
+bool CorrectionWords::isAround(const Word& word) {
+  static const QSet<QString> around = [] {
+    const QStringList known =
+        traits().keys() + QString(kKinds.text()).split(u' ') + QString::fromLatin1(kAround).split(u' ');
+    return QSet<QString>(known.begin(), known.end());
+  }();
+  return around.contains(word.key);
 }
 
 CorrectionWords::CorrectionWords(const Grammar& grammar, const KnownRecording& recording)

@@ -58,6 +58,9 @@ class CorrectionWords {
   static bool isMistake(const Word& word);
   /// What a text may be called: "the year is wrong", "fix the spelling"
   static bool isKindOfText(const Word& word);
+  /// Whether it belongs to what people say around a text or a name that they put right. Any other word may be
+  /// one itself.
+  static bool isAround(const Word& word);
 
  private:
   unsigned traitsOf(int at) const;
