@@ -443,18 +443,16 @@ class Joining {
   }
 
   /// Who hears too much hissing may well mean the breaths.
-  static bool isOfNoises(const char* thing) {
-    const std::string_view name = thing ? thing : "";
-    return name == "noise" || name == "breaths" || name == "plosives";
+  static bool isOfNoises(int thing) {
+    static const MeaningSet noises(meanings({"noise", "breaths", "plosives"}));
+    return noises.has(thing);
   }
 
   /// "Bob is too loud and Ann too quiet, even them out"
   static bool answers(const Reading& request, const Reading& complaint) {
     return std::ranges::any_of(request.steps, [&](const Step& step) {
-      const char* const thing = thingOf(step);
-      const QByteArray heard =
-          complaint.subject.meaning >= 0 ? Lexicon::instance().name(complaint.subject.meaning) : QByteArray();
-      const bool isOfThing = thing && (heard == thing || (isOfNoises(thing) && isOfNoises(heard)));
+      const int thing = thingOf(step), heard = complaint.subject.meaning;
+      const bool isOfThing = thing >= 0 && (heard == thing || (isOfNoises(thing) && isOfNoises(heard)));
       return isOfThing ||
              isTool(step, {"set_auto_level", "correct_loudness", "set_word_volume_correction",
                            "set_master_gain"}) ||
@@ -558,11 +556,11 @@ class Joining {
       if (isTool(one, {"change_speed"}))  // "Speed up the ad, nobody wants to hear that"
         return std::string_view(other.tool).starts_with("delete_") && !other.places.isEmpty() &&
                !one.places.isEmpty() && other.places[0].target == one.places[0].target;
-      const char* const thing = thingOf(one);
+      const int thing = thingOf(one);
       const bool isOtherLevel =  // "Exciter up and sublift down"
           one.level != Level::None && other.level != Level::None && one.level != other.level;
       const bool isSame =
-          thing ? thing == thingOf(other) : std::string_view(one.tool) == other.tool && !isOtherLevel;
+          thing >= 0 ? thing == thingOf(other) : std::string_view(one.tool) == other.tool && !isOtherLevel;
       return isSame && one.speaker == other.speaker && one.isForOthers == other.isForOthers &&
              wayOf(one) * wayOf(other) < 0;
     };

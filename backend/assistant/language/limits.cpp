@@ -577,31 +577,27 @@ bool Limit::touches(const Step& step) const {
   if (isOfPlayer || isOfFile)
     return isOfFile ? isTool(step, {"open_export"})
                     : step.arguments.value("play", false) || step.arguments.value("action", "") == "play";
+  const auto isAmong = [&](int one) { return std::ranges::find(things, one) != things.end(); };
   const auto isSetBy = [&](const auto& setting) {
     const std::string name = Lexicon::instance().name(setting.first).toStdString();
     const bool isOfOther =  // "The exciter on 20 percent, and leave the sublift"
         isTool(step, {"set_velmor"}) && name != "velmor" && !step.arguments.contains(name) &&
         !step.arguments.contains("reset");
-    return !isOfOther && std::ranges::find(things, setting.first) != things.end() &&
-           setting.second.contains(QLatin1String(step.tool));
+    return !isOfOther && isAmong(setting.first) && setting.second.contains(QLatin1String(step.tool));
   };
   if (std::ranges::any_of(settings(), isSetBy)) return true;
   if (isOfRest || !changesRecording(step) || isTool(step, {"switch_composition"}) ||
       (isOfLevel && tool.starts_with("separate_")))
     return false;
-  const char* const thing = thingOf(step);
-  const auto isSilence = [](int one) { return Lexicon::instance().name(one) == "silence"; };
-  if (tool == "change_speed" && std::ranges::any_of(things, isSilence)) return true;  // It changes them, too.
+  static const int silence = meaning("silence");
+  const int thing = thingOf(step);
+  if (tool == "change_speed" && isAmong(silence)) return true;  // It changes them, too.
   const bool removesWords = (tool.starts_with("delete_") && tool != "delete_silences") || tool == "keep_only";
-  const auto isThing = [&](int one) { return thing != nullptr && Lexicon::instance().name(one) == thing; };
   if (isOfDegree && !things.empty())
-    return std::ranges::any_of(things, isThing) &&
+    return isAmong(thing) &&
            (tool == "delete_silences" || step.arguments.value("gain_db", 0.0) <= kLowestLevel);
-  if (isOfDegree)
-    return thing == nullptr || removesWords || step.arguments.value("gain_db", 0.0) <= kLowestLevel;
-  if (isOfShort)
-    return std::string_view(thing ? thing : "") != "silence" ||
-           step.arguments.value("longer_than_ms", 0) == 0;
+  if (isOfDegree) return thing < 0 || removesWords || step.arguments.value("gain_db", 0.0) <= kLowestLevel;
+  if (isOfShort) return thing != silence || step.arguments.value("longer_than_ms", 0) == 0;
   if (isOfMiddle) return tool != "trim_edge_silence";
   if (edge != 0) return touchesEdge(step);
   if (isOfRemoval && !removesWords && tool != "delete_silences") return false;
@@ -621,7 +617,7 @@ bool Limit::touches(const Step& step) const {
   if (isOfSound)
     return isTool(step, {"replace_with_voice", "change_speed", "set_speaker_gain", "set_master_gain",
                          "set_velmor", "apply_velmor_auto", "correct_loudness"});
-  if (std::ranges::any_of(things, isThing)) return true;
+  if (isAmong(thing)) return true;
   if (texts.isEmpty()) return things.empty() && !isOfWords && !speakers.isEmpty();
   const auto isRepeat = [](const QString& text) {
     const QStringList words = text.split(u' ');
@@ -630,7 +626,7 @@ bool Limit::touches(const Step& step) const {
   if (tool == "remove_adjacent_repeats" && std::ranges::any_of(texts, isRepeat)) return true;
   if (const QStringList words = soughtBy(step); !words.isEmpty())
     return std::ranges::any_of(texts, [&](const QString& text) { return words.contains(text); });
-  if (thing != nullptr || !removesWords) return false;
+  if (thing >= 0 || !removesWords) return false;
   // Other words may hold these.
   const bool isOfText =
       target && target->kind == Target::Kind::Text && !target->isSentence && !target->isTopic;
@@ -698,9 +694,8 @@ QList<Step> Limit::without(const Step& step) const {
       limited.places[0].target.spared << Target{.kind = Target::Kind::Text, .text = text, .isQuoted = true};
     return {limited};
   }
-  if (std::string_view(thingOf(step) ? thingOf(step) : "") != "filler" || step.speaker ||
-      !step.places.isEmpty())
-    return {};
+  static const int filler = meaning("filler");
+  if (thingOf(step) != filler || step.speaker || !step.places.isEmpty()) return {};
   QStringList words = soughtBy(step), spared = texts.isEmpty() ? words : texts;
   if (speakers.isEmpty() && texts.isEmpty()) return {};
   for (const QString& word : std::as_const(spared)) words.removeAll(word);

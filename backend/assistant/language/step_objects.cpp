@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "backend/assistant/language/words/lexicon.h"
 #include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
@@ -12,27 +13,30 @@ bool changesRecording(const Step& step) {
                         "open_export", "duplicate_composition", "create_composition"});
 }
 
-const char* thingOf(const Step& step) {
-  static const std::map<std::string_view, const char*> things = {{"delete_fillers", "filler"},
-                                                                 {"delete_profanity", "profanity"},
-                                                                 {"remove_adjacent_repeats", "repeats"},
-                                                                 {"shorten_pauses", "silence"},
-                                                                 {"delete_silences", "silence"},
-                                                                 {"insert_pause", "silence"},
-                                                                 {"resize_pause", "silence"},
-                                                                 {"trim_edge_silence", "silence"},
-                                                                 {"set_breath_reduction", "breaths"},
-                                                                 {"treat_breaths", "breaths"},
-                                                                 {"repair_plosives", "plosives"},
-                                                                 {"set_plosive_repair", "plosives"},
-                                                                 {"separate_background_music", "music"},
-                                                                 {"set_background_music_level", "music"},
-                                                                 {"separate_background_noise", "noise"},
-                                                                 {"set_background_noise_level", "noise"},
-                                                                 {"set_background_noise_range", "noise"}};
-  if (!step.anyOf.isEmpty()) return step.anyOf == kSwearWords ? "profanity" : "filler";
+int thingOf(const Step& step) {
+  static const int filler = meaning("filler"), profanity = meaning("profanity"), repeats = meaning("repeats"),
+                   silence = meaning("silence"), breaths = meaning("breaths"), plosives = meaning("plosives"),
+                   music = meaning("music"), noise = meaning("noise");
+  static const std::map<std::string_view, int> things = {{"delete_fillers", filler},
+                                                         {"delete_profanity", profanity},
+                                                         {"remove_adjacent_repeats", repeats},
+                                                         {"shorten_pauses", silence},
+                                                         {"delete_silences", silence},
+                                                         {"insert_pause", silence},
+                                                         {"resize_pause", silence},
+                                                         {"trim_edge_silence", silence},
+                                                         {"set_breath_reduction", breaths},
+                                                         {"treat_breaths", breaths},
+                                                         {"repair_plosives", plosives},
+                                                         {"set_plosive_repair", plosives},
+                                                         {"separate_background_music", music},
+                                                         {"set_background_music_level", music},
+                                                         {"separate_background_noise", noise},
+                                                         {"set_background_noise_level", noise},
+                                                         {"set_background_noise_range", noise}};
+  if (!step.anyOf.isEmpty()) return step.anyOf == kSwearWords ? profanity : filler;
   const auto thing = things.find(step.tool);
-  return thing == things.end() ? nullptr : thing->second;
+  return thing == things.end() ? -1 : thing->second;
 }
 
 QStringList soughtBy(const Step& step) {

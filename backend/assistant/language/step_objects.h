@@ -5,8 +5,8 @@
 
 /// Whether something of this version may be other than before.
 bool changesRecording(const Step& step);
-/// What an edit changes, as far as the lexicon has a name for it; otherwise null
-const char* thingOf(const Step& step);
+/// What an edit changes, as a meaning of the lexicon; -1 where that has none for it.
+int thingOf(const Step& step);
 /// The words that an edit looks for everywhere: all filler words, "damn"
 QStringList soughtBy(const Step& step);
 /// The same edit, for these words

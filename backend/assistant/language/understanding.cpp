@@ -176,7 +176,7 @@ class Understander {
         isOneOf(grammar_.words()[part.begin], "it's that's") && part.begin + 1 < part.end &&
         isOneOf(grammar_.words()[part.begin + 1], "a an the my our");
     if (isSame && !isOpen) next = before;
-    if (next.speaker.isEmpty() && !steps.isEmpty() && thingOf(steps.last()) != nullptr)
+    if (next.speaker.isEmpty() && !steps.isEmpty() && thingOf(steps.last()) >= 0)
       next.speaker = steps.last().speaker.value_or(QString());  // "Bob's doubled words out, his volume up"
     next.verb = subject.verb;
     next.hasEdited = before.hasEdited || changesSomething(part.reading);

@@ -229,10 +229,9 @@ class Continued : public FollowUp {
   }
   /// "The breaths sound odd now, turn that off again": what was done to them, and not the breaths themselves
   bool switchesBack(const Step& step) const {
-    const char* const thing = thingOf(step);
-    const char* const before = last_.hasChanged ? thingOf(last_.steps.last()) : nullptr;
+    const int thing = thingOf(step);
     const bool isSwitched = has("off") && has("turn switch put") && has("it that this");
-    return isSwitched && thing && before && std::string_view(thing) == before &&
+    return isSwitched && thing >= 0 && last_.hasChanged && thing == thingOf(last_.steps.last()) &&
            (has("again back") || isTool(last_.steps.last(), {"set_breath_reduction"}));
   }
   /// "That's Bob", behind a question about somebody
@@ -467,8 +466,7 @@ class Continued : public FollowUp {
     return std::ranges::any_of(last_.steps, [&](const Step& step) {
       const QString old = plainText(step.arguments.value(
           "target_text", isTool(step, {"rename_speaker"}) ? step.speaker.value_or(QString()) : QString()));
-      return (!old.isEmpty() && said.contains(u' ' + old + u' ')) ||
-             (thing >= 0 && thingOf(step) != nullptr && Lexicon::instance().name(thing) == thingOf(step));
+      return (!old.isEmpty() && said.contains(u' ' + old + u' ')) || (thing >= 0 && thing == thingOf(step));
     });
   }
 
@@ -805,8 +803,8 @@ class Continued : public FollowUp {
   /// "Everywhere, please", "the whole episode needs it", where it was done in one part
   std::optional<Continuation> withEverywhere() const {
     static const int everywhere = meaning("everywhere"), everything = meaning("everything");
-    const char* const thing = thingOf(last_.steps.last());
-    if (thing == nullptr || last_.steps.size() != 1 || last_.steps[0].places.isEmpty() ||
+    const int thing = thingOf(last_.steps.last());
+    if (thing < 0 || last_.steps.size() != 1 || last_.steps[0].places.isEmpty() ||
         last_.steps[0].places[0].target.kind == Target::Kind::Everything || has("not don't leave but"))
       return std::nullopt;
     QList<Span> named;
@@ -816,7 +814,7 @@ class Continued : public FollowUp {
     if (named.isEmpty() ||
         !isOnly("why only there the whole needs wants gets too also same thing not just", named))
       return std::nullopt;
-    const auto plan = planOf(QStringLiteral("treat the ") + QLatin1String(thing));
+    const auto plan = planOf(QStringLiteral("treat the ") + nameOf(thing));
     return plan ? std::optional<Continuation>(*plan) : std::nullopt;
   }
   /// "Just the first one", where all of them went
@@ -1032,8 +1030,8 @@ class Continued : public FollowUp {
         ("no not actually wait sorry leave keep alone in there as is don't touch rather");
     if (!last_.hasChanged || !has("leave keep don't not") || isQuestion()) return std::nullopt;
     for (const Step& step : last_.steps)
-      for (int at = 0; thingOf(step) != nullptr && at < words_.size(); ++at)
-        if (const int length = grammar_.length(at, meaning(thingOf(step)));
+      for (int at = 0; at < words_.size(); ++at)
+        if (const int length = grammar_.length(at, thingOf(step));
             length > 0 && isOnly(small, {{at, at + length}}))
           return askBack("Shall I take that back?", last_.steps.size() > 1
                                                         ? QStringLiteral("undo ") + textOf({at, at + length})
@@ -1100,10 +1098,10 @@ class Continued : public FollowUp {
     for (int at = 0; at < words_.size(); ++at)
       if (axis == Axis::Length && isOneOf(words_[at], "pauses gaps")) known.append({at, at + 1});
     static const int filling = meaning("filling");
-    const char* const thing = thingOf(last.last());
+    const int thing = thingOf(last.last());
     bool namesThing = false;
-    for (int at = 0; thing && at < words_.size(); ++at)  // "Let some of the noise back in"
-      if (const int length = grammar_.length(at, meaning(thing)); length > 0) {
+    for (int at = 0; at < words_.size(); ++at)  // "Let some of the noise back in"
+      if (const int length = grammar_.length(at, thing); length > 0) {
         known.append({at, at + length});
         namesThing = true;
       }
@@ -1422,7 +1420,7 @@ class Continued : public FollowUp {
     static const std::vector<int> things =
         meanings({"filler", "profanity", "repeats", "silence", "breaths", "plosives", "music", "noise",
                   "sentence", "start", "end", "edges", "selection"});
-    const bool wasOfAll = last_.steps.last().places.isEmpty() && thingOf(last_.steps.last()) != nullptr;
+    const bool wasOfAll = last_.steps.last().places.isEmpty() && thingOf(last_.steps.last()) >= 0;
     if (const int last = object.end - 1;
         wasOfAll && words_[last].kind == Word::Kind::Quoted &&
         (last == object.begin || isOneOf(words_[last - 1], "the those his her")))

@@ -21,8 +21,7 @@ class WithLastRequest : FollowUp {
     const auto before = text ? planOf(last_.request) : std::nullopt,
                now = text ? planOf(*text) : std::nullopt;
     const auto isAlike = [](const Step& one, const Step& other) {
-      const char *const thing = thingOf(one), *const same = thingOf(other);
-      return std::string_view(one.tool) == other.tool || (thing && same && std::string_view(thing) == same);
+      return std::string_view(one.tool) == other.tool || isOfSameThing(one, other);
     };
     if (!before || !now || !std::ranges::equal(before->steps, now->steps, isAlike)) return std::nullopt;
     QList<Step> others;
@@ -72,15 +71,16 @@ class WithLastRequest : FollowUp {
     }
     return wanted;
   }
+  static bool isOfSameThing(const Step& one, const Step& other) {
+    return thingOf(one) >= 0 && thingOf(one) == thingOf(other);
+  }
   /// Whether it does such a thing as one of these, or is about the same thing.
   static bool isRelated(const Step& step, const QList<Step>& others) {
     const auto kindOf = [](const Step& one) {
       return std::string_view(one.tool).substr(0, std::string_view(one.tool).find('_'));
     };
-    const char* const thing = thingOf(step);
     return std::ranges::any_of(others, [&](const Step& other) {
-      const char* const same = thingOf(other);
-      return kindOf(step) == kindOf(other) || (thing && same && std::string_view(thing) == same);
+      return kindOf(step) == kindOf(other) || isOfSameThing(step, other);
     });
   }
   /// "... and leave the “you know”s": then less is looked for than before.

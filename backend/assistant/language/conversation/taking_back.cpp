@@ -118,9 +118,7 @@ class PartialUndo {
           return !speakerOf(step).isEmpty() && isSameSpeaker(speakerOf(step), person.name);
         });
     if (const int thing = grammar_.subjectIn(at, end).meaning; thing >= 0 && grammar_.length(at, thing) > 0)
-      return settled(grammar_.length(at, thing), [&](const Step& step) {
-        return thingOf(step) != nullptr && Lexicon::instance().name(thing) == thingOf(step);
-      });
+      return settled(grammar_.length(at, thing), [&](const Step& step) { return thingOf(step) == thing; });
     if (isOneOf(word, "him her"))
       return settled(1, [](const Step& step) { return !speakerOf(step).isEmpty(); });
     if (isOneOf(word, "level levels volume loudness gain muted louder quieter"))
@@ -132,7 +130,7 @@ class PartialUndo {
                      [](const Step& step) { return isTool(step, {"rename_speaker", "rename_composition"}); });
     if (isOneOf(word, "cut cuts deletion deletions sentence sentences line lines word words"))
       return settled(1, [](const Step& step) {
-        return std::string_view(step.tool).starts_with("delete_") && thingOf(step) == nullptr;
+        return std::string_view(step.tool).starts_with("delete_") && thingOf(step) < 0;
       });
     const auto place = ordinalAt(words_, at);
     const int behind = place ? at + place->length : end;
@@ -228,8 +226,7 @@ class WantedBack {
   /// "The music" didn't go with the sentence, and "half of it" isn't all.
   bool namesOnly(const Span& thing) const {
     const int named = grammar_.subjectIn(thing.begin, thing.end).meaning;
-    const char* const gone = thingOf(last_.steps.last());
-    if (named >= 0 && (gone == nullptr || Lexicon::instance().name(named) != gone)) return false;
+    if (named >= 0 && named != thingOf(last_.steps.last())) return false;
     for (int at = thing.begin; at < thing.end; ++at)
       if (isOneOf(words_[at], "some half little only just not no but and or") ||
           (isOneOf(words_[at], "bit part") && at + 1 < thing.end && words_[at + 1].is("of")))
