@@ -1,6 +1,7 @@
 #include "backend/assistant/language/asides.h"
 
 #include "backend/assistant/language/clause_reader.h"
+#include "backend/assistant/language/grammar/remarks.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/words/small_words.h"
 
@@ -158,15 +159,12 @@ class Asides {
 
   /// Something that can be edited, somebody who speaks, or what else may be asked for
   bool namesThing(const Span& piece) const {
-    static const int master = meaning("master"), speakers = meaning("speakers");
     static const std::vector<int> asking =
         meanings({"retracting", "doubting", "tentative", "undo", "praise", "apply", "reject", "rewriting",
                   "chapters", "elsewhere", "own version", "text size", "new sounds", "formats", "reverb",
                   "recording sound", "advertisement"});
     const Subject subject = grammar_.subjectIn(piece.begin, piece.end);
-    if (!subject.speaker.isEmpty() ||
-        (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
-      return true;
+    if (!subject.speaker.isEmpty() || isThing(subject.meaning)) return true;
     for (int at = piece.begin; at < piece.end; ++at)
       if (words_[at].kind == Word::Kind::Quoted || decibelsAt(words_, at) || isQuality(words_[at]) ||
           isOneOf(words_[at],

@@ -804,13 +804,9 @@ bool ClauseReader::isOnlyMore(int joint) const {
 }
 
 bool ClauseReader::namesOther(const Clause::Named& part, int begin, int end) const {
-  static const int master = meaning("master"), speakers = meaning("speakers");
   static const std::vector<int> pieces = meanings({"start", "end", "word"});
   const Words& words = grammar_.words();
-  const auto isThing = [&](int from, int to) {
-    const int thing = grammar_.subjectIn(from, to).meaning;
-    return thing >= 0 && thing != master && thing != speakers;
-  };
+  const auto holdsThing = [&](int from, int to) { return isThing(grammar_.subjectIn(from, to).meaning); };
   if (part.begin > begin && isOneOf(words[part.begin - 1], "after before behind until"))
     return true;  // "After the goodbye it just runs on"
   for (int at = begin; at < part.begin; ++at)
@@ -820,7 +816,7 @@ bool ClauseReader::namesOther(const Clause::Named& part, int begin, int end) con
                            std::none_of(
                                words.begin() + part.end, words.begin() + end,
                                [](const Word& word) { return isAny(word, {"by", "with"}); });
-  return isThing(begin, part.begin) || (!isPredicate && isThing(part.end, end));
+  return holdsThing(begin, part.begin) || (!isPredicate && holdsThing(part.end, end));
 }
 
 bool ClauseReader::isOtherEdit(const Reading& one, const Reading& other) {
@@ -1259,14 +1255,13 @@ bool ClauseReader::isOfMore(int begin, const Match& match, const Reading& readin
 bool ClauseReader::isAddress(int begin, int end, const Subject& subject, const Match& match,
                              const Reading& reading) const {
   if (reading.steps.isEmpty() || std::string_view(reading.steps[0].tool) != "delete_speaker") return false;
-  static const int master = meaning("master"), speakers = meaning("speakers"), ban = meaning("ban");
+  static const int ban = meaning("ban");
   if (match.verb == ban && subject.isOfLastTurn) return true;  // "No, I need him"
   const Slot* const speaker = match.slot("Speaker");           // "Ann breathes like a diver, cut hers down"
   if (speaker && speaker->isPossessive && subject.hasThing()) return true;
   // "Remove the ums from Ann and Bob" is about his ums.
   if (!match.hasOwnVerb && subject.hasThing() && !subject.speaker.isEmpty()) return true;
-  const int thing = grammar_.subjectIn(begin, end).meaning;  // "Remove the noises that are Bob's"
-  if (thing >= 0 && thing != master && thing != speakers) return true;
+  if (isThing(grammar_.subjectIn(begin, end).meaning)) return true;  // "Remove the noises that are Bob's"
   if (match.has("all_of")) return false;
   if (!match.hasOwnVerb && (subject.speaker.isEmpty() || subject.isOfLastTurn)) return true;
   for (int at = begin + 1; at < end; ++at)

@@ -1,5 +1,6 @@
 #include "backend/assistant/language/clauses/moods.h"
 
+#include "backend/assistant/language/grammar/remarks.h"
 #include "backend/assistant/language/measures.h"
 #include "backend/assistant/language/words/small_words.h"
 
@@ -538,12 +539,8 @@ bool Moods::isAfterthought(int at, int end) const {
 }
 
 bool Moods::namesThing(int begin, int end) const {
-  static const int master = meaning("master"),
-                   speakers = meaning("speakers");  // "They never paid us"
   const Subject subject = grammar_.subjectIn(begin, end);
-  if (!subject.speaker.isEmpty() ||
-      (subject.meaning >= 0 && subject.meaning != master && subject.meaning != speakers))
-    return true;
+  if (!subject.speaker.isEmpty() || isThing(subject.meaning)) return true;
   static const int ordered = meaning("ordered"), timeTold = meaning("time told");
   for (int at = begin; at < end; ++at) {
     if (const int length = grammar_.length(at, timeTold)) {  // "They left last year"

@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 #include <algorithm>
 
+#include "backend/assistant/language/grammar/remarks.h"
 #include "backend/assistant/language/words/spelling.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -1001,16 +1002,13 @@ QString Grammar::userName() const {
 
 Subject Grammar::subjectIn(int begin, int end) const {
   // "In the recording are many pauses", "we both stutter"
-  static const int master = meaning("master"), speakers = meaning("speakers"),
-                   comparison = meaning("comparison");
+  static const int speakers = meaning("speakers"), comparison = meaning("comparison");
   Subject subject;
   std::vector<bool> isCompared(words_.size());
   for (int at = begin; at < end; ++at)
     if (const int length = this->length(at, comparison); length > 0 && at + length <= end)
       std::fill_n(isCompared.begin() + at, length, true);
-  const auto isVague = [&] {
-    return subject.meaning < 0 || subject.meaning == master || subject.meaning == speakers;
-  };
+  const auto isVague = [&] { return !isThing(subject.meaning); };
   static const MeaningSet anyThing(things());
   for (int at = begin; at < end && isVague(); ++at) {
     if (isCompared[size_t(at)] || !anyThing.hasAny(meanings_[size_t(at)])) continue;

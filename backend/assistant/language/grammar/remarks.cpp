@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+bool isThing(int thing) {
+  static const int master = meaning("master"), speakers = meaning("speakers");
+  return thing >= 0 && thing != master && thing != speakers;
+}
+
 std::optional<Target> judgedTextIn(const Grammar& grammar, int begin, int end) {
   static const int being = meaning("being"), approving = meaning("approving"),
                    unpleasant = meaning("unpleasant"), useless = meaning("useless");

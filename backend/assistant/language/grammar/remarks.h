@@ -4,6 +4,9 @@
 
 // What a remark is about, so that "it" means that behind it.
 
+/// Whether such a thing can be edited by itself: the noise, but not the whole recording, nor those who speak.
+bool isThing(int meaning);
+
 /// "They want -16 LUFS, | so do that": nothing is done about it yet.
 bool asksForLoudness(const Subject& before);
 
