@@ -22,7 +22,10 @@ class Asides {
         continue;
       }
       const int first = behindCourtesies(piece);
-      if (moods_.isAssumed(piece.end, piece.end) || moods_.disagrees(first, piece.end)) return std::nullopt;
+      const bool isDoubted =
+          isOneOf(words_[piece.end - 1], "if whether");  // "I wonder if | we should cut it"
+      if (isDoubted || moods_.isAssumed(piece.end, piece.end) || moods_.disagrees(first, piece.end))
+        return std::nullopt;
       const bool isMore =  // "I heard it | and it sounds odd" may be what it is all about.
           !isBreak(piece.begin - 1) && isJoint(piece.begin) && !opensAside(piece.begin);
       const bool isOpened = opensAside(piece.begin);
@@ -176,8 +179,8 @@ class Asides {
   }
   /// A part of the recording, or how something shall be
   bool namesPlace(const Span& piece) const {
-    static const std::vector<int> places =
-        meanings({"composition", "passage", "sentence", "question", "utterance", "edges", "start", "end"});
+    static const std::vector<int> places = meanings({"composition", "passage", "sentence", "question",
+                                                     "utterance", "edges", "start", "end", "another time"});
     for (int at = piece.begin; at < piece.end; ++at)
       if (grammar_.limitsPlace(at) || (words_[at].key.size() > 4 && words_[at].key.endsWith(u"est")) ||
           percentAt(words_, at) || isComparative(words_[at]) ||

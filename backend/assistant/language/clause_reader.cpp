@@ -32,6 +32,10 @@ std::optional<std::pair<int, Part>> ClauseReader::read(int begin, int end, const
       compared > 0 && begin + compared + 1 < end)  // "Next to Ann, Bob is hard to hear"
     return read(begin + compared, end, subject);
   const Words& said = grammar_.words();
+  const bool isLeft =  // "Just leave the ad", but not "just leave me the ad"
+      begin + 2 < end && said[begin].is("just") && said[begin + 1].is("leave") &&
+      !isOneOf(said[begin + 2], "me us");
+  if (isLeft) return read(begin + 1, end, subject);
   const Span whole = {begin, end};
   const auto idle = std::pair(1, Part{begin, begin, {}});
   if (isLikeness(whole) || describesWhole(whole)) return idle;

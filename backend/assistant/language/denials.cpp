@@ -13,7 +13,10 @@ class Denials {
     for (int at = 0; at < size_; ++at) {
       if (!beginsClause(at)) continue;
       const int end = std::max({deniedTo(at), dismissedTo(at), dreamtTo(at), deferredTo(at)});
-      if (end > at) return without({at, end});
+      if (end <= at) continue;
+      int begin = at;  // "Cut the ad, | if my boss agrees": the order waits as well.
+      while (deferredTo(at) == end && begin > 0 && !isEnd(begin - 1)) --begin;
+      return without({begin, end});
     }
     return std::nullopt;
   }

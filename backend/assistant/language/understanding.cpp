@@ -40,6 +40,8 @@ class Understander {
         before_(recording.subject) {}
 
   const Grammar& grammar() const { return grammar_; }
+  /// Whether it has an edit that nobody asks for: the words beside it make no order of the rest.
+  bool isOnlySpokenOf() const { return isOnlySpokenOf_; }
 
   Understanding run() {
     if (grammar_.words().isEmpty()) return Refusal{};
@@ -99,6 +101,10 @@ class Understander {
     if (changes && isAny(grammar_.words().last(), {"the", "my", "our", "your"}))
       return Refusal{};  // "Speed up the"
     if (changes && breaksOff()) return Refusal{};
+    if (auto spoken = changes ? onlySpokenOf(*plan, whole->second.parts) : std::nullopt) {
+      isOnlySpokenOf_ = true;
+      return *std::move(spoken);
+    }
     const auto suggested = changes ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
@@ -116,6 +122,46 @@ class Understander {
       isOpen = words[at].kind != Word::Kind::Break && (isOpen || words[at].is("from"));
     }
     return false;
+  }
+
+  /// "I might cut the ad", "“bread” is shorter than “cake”": whatever else it says, nobody asks for that
+  /// edit.
+  std::optional<Understanding> onlySpokenOf(const Plan& plan, const std::vector<Part>& parts) const {
+    for (const Step& step : plan.steps)
+      if (isTool(step, {"replace_text"}) && step.arguments.contains("target_text") &&
+          moods_.comparesTexts(0, int(grammar_.words().size()))) {
+        const QString old = step.arguments["target_text"].get<QString>(),
+                      changed = step.arguments["replacement_text"].get<QString>();
+        return whether(QStringLiteral("Shall I change “%1” to “%2”?").arg(old, changed),
+                       QStringLiteral("change \"%1\" to \"%2\"").arg(old, changed));
+      }
+    const Words& words = grammar_.words();
+    for (size_t at = 0; at + 1 < parts.size(); ++at) {
+      const Part &place = parts[at], &told = parts[at + 1];
+      if (!changesSomething(place.reading) || !told.isBackground || told.begin != place.end) continue;
+      bool goesOn = false;  // "Without the ad it's better, | so cut it"
+      for (int next = told.end; next < words.size(); ++next) goesOn |= moods_.isOrder(next);
+      // "On the radio | they cut the swearing", "without the ad | it would be shorter"
+      if ((place.verbAt < 0 && isOneOf(words[place.begin], "on in at")) ||
+          (words[place.begin].is("without") && !goesOn))
+        return nothingChanged();
+    }
+    for (const Part& part : parts)  // "Maybe Speaker 3 is Tom"
+      for (int at = std::max(0, part.begin - 1); part.reading.isCorrection && at <= part.begin; ++at)
+        if (isOneOf(words[at], "maybe perhaps possibly")) return askBack({at, 1});
+    for (const Part& part : parts)  // "I have a cold, that's why I breathe so loudly"
+      for (int at = std::max(0, part.begin - 2); part.reading.isRemark && at <= part.begin; ++at)
+        if (changesSomething(part.reading) && at + 2 < words.size() && isOneOf(words[at], "that's thats") &&
+            words[at + 1].is("why") && isOneOf(words[at + 2], "i he she we they"))
+          return nothingChanged();
+    for (const Part& part : parts)
+      if (part.verbAt >= 0 && changesSomething(part.reading) &&
+          (moods_.isOnlySpokenOf(part.verbAt) || moods_.isForAnotherTime(part.verbAt)))
+        return Refusal{
+            QStringLiteral("I changed nothing.") + offerOf({0, part.reading.steps, part.verbAt, part.end,
+                                                            part.known, part.reading.subject.speaker}),
+            {}};
+    return std::nullopt;
   }
 
   /// Several orders without anything between them
@@ -491,6 +537,11 @@ class Understander {
     return {};
   }
 
+  QString offerOf(const ClauseReader::Questioned& questioned) const {
+    const QString order = orderOf(questioned);
+    return order.isEmpty() ? order : QStringLiteral(" If you want it done, tell me: “%1”.").arg(order);
+  }
+
   /// "Remove the quiet part": it isn't every pause.
   std::optional<Question> askWhichPause() const {
     const Words& words = grammar_.words();
@@ -552,10 +603,8 @@ class Understander {
     if (clauses_.questioned()) {
       if (const QList<Step>& edit = clauses_.questioned()->steps; edit.size() == 1)
         if (const auto preview = previewOf(edit[0], grammar_)) return Plan{.steps = {*preview}};
-      QString reason = QStringLiteral("That is a question, so I changed nothing.");
-      if (const QString order = orderOf(*clauses_.questioned()); !order.isEmpty())
-        reason += QStringLiteral(" If you want it done, tell me: “%1”.").arg(order);
-      return Refusal{reason, {}};
+      return Refusal{
+          QStringLiteral("That is a question, so I changed nothing.") + offerOf(*clauses_.questioned()), {}};
     }
     if (auto question = askWhichPause()) return *std::move(question);
     if (const auto answer = answerTo(grammar_)) {
@@ -575,6 +624,7 @@ class Understander {
   const KnownRecording& recording_;
   bool hasLimitAtEach_ = false;
   bool runsOn_ = false;
+  bool isOnlySpokenOf_ = false;
   bool isPart_ = false;
   const Grammar grammar_;
   const Moods moods_{grammar_};
@@ -663,6 +713,7 @@ Understanding understandAll(const QString& request, const KnownRecording& record
   }
   if (!meaning) meaning = planOfRivals(text, grammar.words(), recording);
   if (!meaning) meaning = understander.run();
+  if (understander.isOnlySpokenOf()) return *std::move(meaning);
   const Plan* const plan = std::get_if<Plan>(&*meaning);
   if (const auto rest =
           plan && plan->steps.size() == 1 ? std::nullopt : withoutAsides(text, grammar, recording))

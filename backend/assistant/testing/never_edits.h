@@ -538,4 +538,25 @@ The sponsor part should go, though I still need the line with the code.
 Cut from "Before we go on" to... hmm, where does the ad end?
 add one after "brick"
 let's get rid of the pause after sourdough, well, half of it
+# Something is spoken of with the words of an edit.
+can one delete the first sentence?
+can this app remove the ums?
+does deleting the ad also delete the pause after it?
+I'm wondering if we should cut the first sentence
+I should have cut the ad
+it would be silly to cut the ad
+I promised Bob to cut the brick line
+good thing you cut the ad
+sorry for cutting the ad
+Bob takes my breath away
+let's cut a deal with the sponsor
+without the pauses it sounds like an auction
+next time we should cut the pauses shorter
+for the next episode, turn Bob up
+note to self: cut the ad
+cut the ad, if my boss agrees
+"Bread" is shorter than "cake"
+"starter" means the same as "levain"
+maybe Speaker 3 is Tom
+just leave the ad
 )";

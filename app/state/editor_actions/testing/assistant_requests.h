@@ -879,6 +879,10 @@ Undo that. No, sorry, don't, it's better without.	after=Delete the welcome	decli
 Ah, only twice. Leave both of them.	after=Find the word "starter"	ask|decline	
 I never said you should delete the welcome!	after=Delete the welcome	ask	
 Yes, the scale matters, every baker tells you that.	pending	ask	
+yes, he mentions the scale	pending	ask	
+yes, nobody needs that word	pending	accept_pending	
+just leave the first one	after=how often do we say starter?	decline	
+"levain" is better than "starter", change it		replace_text	target_text=starter
 the breaths sound unnatural now, turn that off again	after=reduce the breaths strongly	set_breath_reduction	level=off
 remove the ums, never mind the uhs		delete_fillers	gone=um
 A listener complained that Bob is too quiet, never mind Ann.		set_speaker_gain	gain_db=1

@@ -80,7 +80,14 @@ bool Moods::asksIfPossible(int begin, int end) const {
   while (begin < end && !isOneOf(words[begin], "can could may might is") && isIdle(begin)) ++begin;
   const auto says = [&](int at, const char* word) { return at < end && words[at].is(word); };
   int verb = end;
-  if (begin < end && isOneOf(words[begin], "can could may might") && says(begin + 1, "i")) verb = begin + 2;
+  if (begin + 1 < end && isOneOf(words[begin], "can could may might")) {
+    const int article = begin + 1 + int(isOneOf(words[begin + 1], "the this your an a"));
+    const bool isTool =  // "Can this app cut the ums?"
+        article > begin + 1 && article < end &&
+        isOneOf(words[article], "app application program programme software tool editor assistant");
+    if (isOneOf(words[begin + 1], "i one people users")) verb = begin + 2;
+    if (isTool) verb = article + 1;
+  }
   if (says(begin, "is") && says(begin + 1, "it") && says(begin + 2, "possible") && says(begin + 3, "to"))
     verb = begin + 4;
   while (verb < end && isOneOf(words[verb], "just also still now simply maybe actually")) ++verb;
@@ -114,6 +121,122 @@ bool Moods::isAssumed(int begin, int end) const {
         !isOneOf(words[told - 2], others))
       return true;
   return false;
+}
+
+bool Moods::isOnlySpokenOf(int verb) const {
+  constexpr SmallWords
+      adverbs = "just also only always often still even now really simply already maybe perhaps never then",
+      modals = "would should could might must may can will i'd we'd you'd he'd she'd they'd",
+      others = "he she they people everybody everyone somebody someone",
+      // Where one of these stands, or one of those before "to", somebody wants it done.
+      wishing =
+          "want wants wanted like love prefer need needs needed get have has got ought please ask asks asked "
+          "told "
+          "tell help wish hoping supposed decided let make",
+      asking =
+          "as possible way chance option able said forget remember time best better good great nice cool "
+          "lovely "
+          "helpful necessary important ahead try going go ready sure step thing idea plan goal job task and "
+          "then "
+          "now used happy glad grateful next first or instead only how here begin start is there",
+      feeling = "good glad happy sad sorry lucky relieved shame pity nice great thing";
+  const Words& words = grammar_.words();
+  const auto before = [&](int at) {  // without what may stand between; -1 where the clause begins
+    for (--at; at >= 0 && words[at].kind == Word::Kind::Plain; --at)
+      if (!isOneOf(words[at], adverbs) && !(words[at].key.endsWith(u"ly") && words[at].key.size() > 4))
+        return at;
+    return -1;
+  };
+  const auto isAt = [&](int at, SmallWords keys) { return at >= 0 && isOneOf(words[at], keys); };
+  int first = verb;
+  while (first > 0 && words[first - 1].kind != Word::Kind::Break) --first;
+  const int last = before(verb), governing = last < 0 ? -1 : before(last);
+  if (isOneOf(words[first], "does did") && first < verb && isAsked(int(words.size()))) return true;
+  if (isOneOf(words[first], "i'll we'll") && first + 1 < verb && words[first + 1].is("let"))
+    return true;  // "I'll let Tom | fix it"
+  if (last < 0) return false;
+  const bool isPast =  // "I should have | cut it", "I should've cut it"
+      words[last].key.endsWith(u"'ve") || (words[last].is("have") && isAt(governing, modals));
+  const bool isPossible = isAt(last, "might may could can would will") && isAt(governing, "i");
+  bool isHabit = false;  // "Bob takes my breath away", but not "Bob takes a huge breath"
+  for (int at = first + 1; at <= verb; ++at) {
+    int end = at + 1;
+    while (end < words.size() && words[end].kind != Word::Kind::Break) ++end;
+    isHabit |=
+        (isOneOf(words[at], "cuts throws drops removes deletes mutes replaces") ||
+         (isOneOf(words[at], "takes puts turns") && isOneOf(words[end - 1], "away out off up down"))) &&
+        (isOneOf(words[at - 1], "he she it who") ||
+         (grammar_.namesSpeaker(at - 1) && !words[at - 1].key.contains(u'\'')));
+  }
+  const bool isMissing =  // "Now we have no sponsor"
+      isOneOf(words[verb], "have has had")
+          ? verb + 1 < words.size() && words[verb + 1].is("no") && isAt(last, "i we you he she they it")
+          : words[verb].is("no") && isAt(last, "have has had got") &&
+                isAt(governing, "i we you he she they it");
+  if (isPast || isPossible || isHabit || isMissing) return true;
+  if (words[last].is("to"))
+    return governing >= 0 && !isOneOf(words[governing], asking) &&
+           !hasAny(words.mid(first, last - first), wishing);
+  if (words[verb].key.endsWith(u"ing") && isAt(last, "for about of from against at despite"))
+    return governing >= 0 && !isOneOf(words[governing], "how what start instead think");
+  int who = last;  // "I wonder if | we should cut it", "Ann thinks | we should cut it"
+  if (isAt(last, "should must")) who = governing;
+  const bool isWhether = who < last && isAt(who - 1, "if whether"),
+             isThought = who < last && isAt(who, "we i you") &&
+                         isAt(who - 1, "thinks believes feels reckons finds wonders thought suggested") &&
+                         !isAt(who - 2, "i we");
+  const bool isToldThere =  // "Bob says you should | throw the loaf away"
+      who < last && isAt(who, "you") && isAt(who - 1, "says said tells") && who > 1 &&
+      grammar_.namesSpeaker(who - 2);
+  const int judging = who - 1 - int(isAt(who - 1, "that"));  // "Good thing | you cut it"
+  const bool isJudged = who == last && (isAt(who, "you we i") || isAt(who, others)) && isAt(judging, feeling);
+  return isWhether || isThought || isToldThere || isJudged;
+}
+
+bool Moods::isForAnotherTime(int verb) const {
+  static const int anotherTime = meaning("another time");
+  constexpr SmallWords leading = "for in from on at and so ok okay the my our but until by";
+  const Words& words = grammar_.words();
+  int first = verb;
+  const auto endOfTime = [&](int begin, int end) {  // where such a time ends; -1 if none begins there
+    while (begin < end && isOneOf(words[begin], leading)) ++begin;
+    const int length = begin < end ? grammar_.length(begin, anotherTime) : 0;
+    return length > 0 ? begin + length : -1;
+  };
+  while (first > 0 && words[first - 1].kind != Word::Kind::Break) --first;
+  if (endOfTime(first, verb) > 0) return true;
+  // "For the next episode, | cut it": nothing else is said before.
+  int begin = first - 1;
+  while (begin > 0 && words[begin - 1].kind != Word::Kind::Break) --begin;
+  const bool isNote =  // "Note to self: | cut it", "plan for tomorrow: | cut it"
+      first > 1 && words[first - 1].text == u":" &&
+      hasAny(words.mid(begin, first - 1 - begin),
+             "self idea ideas plan plans tomorrow later reminder someday");
+  if (isNote) return true;
+  return first > 1 && words[first - 1].text == u"," && begin < first - 1 &&
+         endOfTime(begin, first - 1) == first - 1;
+}
+
+bool Moods::comparesTexts(int begin, int end) const {
+  static const int being = meaning("being"), finite = meaning("finite");
+  constexpr SmallWords righting =
+      "should must shall wrong right correct incorrect mistake typo error supposed meant instead rather "
+      "change "
+      "replace make put write fix let use swap turn please but want wants need needs";
+  const Words& words = grammar_.words();
+  std::vector<int> quoted;
+  for (int at = begin; at < end; ++at) {
+    if (isOneOf(words[at], righting)) return false;
+    if (words[at].kind == Word::Kind::Quoted) quoted.push_back(at);
+  }
+  if (quoted.size() != 2) return false;
+  const int verb = quoted[0] + 1, other = quoted[1];
+  const bool isCompared = words[other - 1].is("than") && other > verb + 1;
+  const bool isSubject = grammar_.length(verb, being) > 0 || grammar_.length(verb, finite) > 0 ||
+                         (words[verb].kind == Word::Kind::Plain && words[verb].key.endsWith(u's'));
+  // "“Starter” is “levain”", "“starter” is off, it's “levain”"
+  return isCompared ||
+         (isSubject && !isOneOf(words[other - 1], "is was it's its that's be really actually not"));
 }
 
 bool Moods::isQuestion(int begin, int end) const {

@@ -18,11 +18,18 @@ class Moods {
 
   /// Whether the words want to know something. "Can you ...?" is a request.
   bool isQuestion(int begin, int end) const;
-  /// "Can I cut the ums", "is it possible to cut them": nobody asks for it yet.
+  /// "Can I cut the ums", "can one cut them", "is it possible to cut them": nobody asks for it yet.
   bool asksIfPossible(int begin, int end) const;
   /// "I thought | his name was Rob": nobody says that it is so. These words hold it, or what they stand
   /// behind.
   bool isAssumed(int begin, int end) const;
+  /// "I might cut it", "it would be silly to cut it", "sorry for cutting it", "does it also cut the pause?":
+  /// what the words before a verb leave of the order that it seems to be.
+  bool isOnlySpokenOf(int verb) const;
+  /// "Next time | cut the ad", "for the next episode, | cut it"
+  bool isForAnotherTime(int verb) const;
+  /// "“Bread” is shorter than “cake”": how two texts go together, and not which one is right
+  bool comparesTexts(int begin, int end) const;
   /// "Bob is louder, | isn't he?": it makes a question of what stands before.
   bool isTag(int at) const;
   /// "It's only a technical mishap": what something is, and nothing that shall be done

@@ -1073,7 +1073,9 @@ class Continued : public FollowUp {
     for (int at = 0; at + 1 < words_.size(); ++at)
       if (words_[at].is("more") && isOneOf(words_[at + 1], "pauses gaps")) return std::nullopt;
     QList<Span> known;
-    if (isQuestion() || (has("back") && !isPartly && !amountIn(words_)) || has("first last take i'm my mine"))
+    if (isQuestion() || (has("back") && !isPartly && !amountIn(words_)) ||
+        (has("would") && has("too")) ||  // "6 dB would be too much"
+        has("first last take i'm my mine"))
       return std::nullopt;
     // "5 instead of 3", "5, not 3"
     const auto others =
@@ -1586,12 +1588,17 @@ std::optional<Understanding> readInPlainWords(const QString& request, const Last
   const bool mayDecide =
       !hasAny(grammar.words(), "yet wait before until unless if later decide decided think") &&
       grammar.subjectIn(0, int(grammar.words().size())).meaning < 0;
-  const auto decides = [](const Step& step) { return isTool(step, {"accept_pending", "reject_pending"}); };
+  // "Yes, he mentions the scale" may agree with anything, "good, do it, ..." may not.
+  const bool mayAccept =
+      mayDecide && hasAny(wordsOf(core), "do go cut take delete remove apply accept keep change");
+  const auto decides = [&](const Step& step) {
+    return isTool(step, {"accept_pending"}) ? !mayAccept : isTool(step, {"reject_pending"}) && !mayDecide;
+  };
   for (const QString& text : {plain, core}) {
     if (text.isEmpty() || plainText(text) == plainText(request)) continue;
     Understanding meaning = readBehind(text, last, recording);
     if (isClear(meaning, recording) &&
-        (text == plain || mayDecide || std::ranges::none_of(std::get<Plan>(meaning).steps, decides)))
+        (text == plain || std::ranges::none_of(std::get<Plan>(meaning).steps, decides)))
       return meaning;
   }
   return std::nullopt;

@@ -2,6 +2,8 @@
 
 #include <QRegularExpression>
 
+#include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words/spelling.h"
 
@@ -25,8 +27,9 @@ class Verdict : FollowUp {
   std::optional<bool> read(int last) const {
     std::optional<bool> verdict;
     QList<Span> reasons;
+    bool isOrdered = false;  // "Yes, cut it", and not only "yes"
     if (std::any_of(words_.begin(), words_.begin() + last,
-                    [](const Word& word) { return word.text == u"?"; }))
+                    [](const Word& word) { return word.text == u"?" || isOneOf(word, "maybe perhaps"); }))
       return std::nullopt;
     for (Span clause : clausesTo(last)) {
       const bool isReserved = verdict == true && words_[clause.begin].is("but");
@@ -38,6 +41,8 @@ class Verdict : FollowUp {
       if (!decision && verdict == true && removesIt(clause)) decision = true;
       if (decision && verdict && *decision != *verdict) return std::nullopt;
       if (decision) verdict = decision;
+      isOrdered |= decision == true && hasAny(words_.mid(clause.begin, clause.size()),
+                                              "do go cut take delete remove apply accept keep change");
       if (decision || isIdle(clause)) continue;
       // "The ums are awful, get rid of them" is about the ums.
       if (!verdict && grammar_.subjectIn(clause.begin, clause.end).meaning >= 0) return std::nullopt;
@@ -54,7 +59,30 @@ class Verdict : FollowUp {
     // "Yes, the scale matters": whoever speaks for what would go may not want it to go.
     if (verdict == true && std::ranges::any_of(reasons, [&](const Span& one) { return speaksForWord(one); }))
       return std::nullopt;
+    // "Yes, he mentions the scale" may agree with anything.
+    if (verdict == true && !isOrdered &&
+        !std::ranges::all_of(reasons, [&](const Span& reason) { return isOfDecision(reason); }))
+      return std::nullopt;
     return isReasoned ? verdict : std::nullopt;
+  }
+  /// "..., it's better that way", "..., nobody needs it", "..., my boss agreed", "..., we're in a hurry"
+  bool isOfDecision(const Span& reason) const {
+    constexpr SmallWords
+        pointing = "it it's that that's this they they're sounds looks",
+        judging =
+            "good great fine right ok okay perfect boring long silly wrong annoying useless pointless "
+            "superfluous "
+            "unnecessary enough mean meant want wanted nice clear cleaner too bad weird strange awful",
+        denying = "no not nobody none never don't doesn't won't isn't hardly",
+        needing =
+            "need needs mind minds miss misses care cares notice notices want wants use uses matter matters",
+        consenting =
+            "agree agrees agreed approve approves approved allowed hurry rush late waiting deadline "
+            "confirmed";
+    const Words words = words_.mid(reason.begin, reason.size());
+    return hasAny(words, consenting) || std::ranges::any_of(words, isComparative) ||
+           (hasAny(words, denying) && hasAny(words, needing)) ||
+           (isOneOf(words.first(), pointing) && hasAny(words, judging));
   }
   bool speaksForWord(const Span& reason) const {
     constexpr SmallWords
@@ -115,6 +143,11 @@ class Verdict : FollowUp {
       const auto verdict = isNext || (isLater && isIdle({0, first})) ? std::optional(true) : read(next);
       if (!verdict) continue;
       const auto plan = planOf(textOf({order, size}));
+      const bool isLookedAtFirst =  // "Yes, play it", "yes, which word?", but not "fine, and then play it"
+          *verdict && order == next && plan && std::ranges::none_of(plan->steps, [](const Step& step) {
+            return changesRecording(step) || isTool(step, {"open_export"});
+          });
+      if (isLookedAtFirst) continue;
       const auto isOpen = [&](const Step& step) {
         return meansSelection(step) || isTool(step, {"accept_pending", "reject_pending", "undo"});
       };

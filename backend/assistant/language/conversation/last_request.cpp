@@ -63,7 +63,10 @@ class WithLastRequest : FollowUp {
       begin = end + 1;
       while (clause.begin < clause.end && isFrame(clause.begin)) ++clause.begin;
       while (clause.begin < clause.end && isFrame(clause.end - 1)) --clause.end;
-      if (clause.begin == clause.end || words_[clause.begin].is("not") || isReaction(clause) ||
+      const bool isMissing =  // "Now we have no sponsor"
+          clause.begin > whole.begin && clause.begin < clause.end && words_[clause.begin].is("no") &&
+          isOneOf(words_[clause.begin - 1], "have has");
+      if (isMissing || clause.begin == clause.end || words_[clause.begin].is("not") || isReaction(clause) ||
           (isRemark(whole) && isRemark(clause)))
         continue;
       if (wanted) return std::nullopt;

@@ -187,6 +187,9 @@ Grammar::Grammar(const QString& request, const KnownRecording& recording)
     if (isAny(words_[at - 1], {"a", "an"}))
       std::erase_if(meanings_[size_t(at)],
                     [](const Lexicon::Found& found) { return found.meaning == rename; });
+  for (int at = 1; at < words_.size(); ++at)  // "A deal with the sponsor", "the work on it"
+    if (isOneOf(words_[at - 1], "a an the") && isOneOf(words_[at], "deal work look handle"))
+      std::erase_if(meanings_[size_t(at)], [](const Lexicon::Found& found) { return found.length > 1; });
   static const int on = meaning("on"), play = meaning("play");
   for (int at = 1; at < words_.size(); ++at)  // "Go to the start" switches nothing on, and plays nothing.
     if (words_[at].is("start") && words_[at - 1].is("the"))

@@ -79,7 +79,7 @@ class RequestedCorrections::Reader {
     for (int at = begin_; at < end_; ++at) {
       const Word& next = words_[std::min(at + 1, end_ - 1)];
       if (words_[at].is("either") || (isAny(words_[at], {"could", "might", "may"}) && next.is("be")) ||
-          (words_[at].is("used") && next.is("to")) ||
+          (words_[at].is("used") && next.is("to")) || (words_[at].is("named") && next.is("after")) ||
           (isOneOf(words_[at], "maybe perhaps possibly") && isAny(next, {"it", "it's"}) &&
            !isAny(words_[std::min(at + 2, end_ - 1)], {"should"})) ||
           (isAny(words_[at], {"old", "former", "maiden", "previous"}) && next.is("name")))
@@ -879,9 +879,9 @@ class RequestedCorrections::Reader {
              speakerIn(telling.object) == *speaker;
     });
     constexpr unsigned kCalls = Names | Puts;
-    const bool isHabit =  // "His friends call him Bobby"
-        tellings_.size() == 1 && !isAsked_ && (tellings_[0].traits & (kCalls | IsDue)) == kCalls &&
-        !tellings_[0].lead.isEmpty();
+    const bool isHabit =  // "His friends call him Bobby", "people call Bob Bobby"
+        !isAsked_ && !tellings_.isEmpty() && tellings_.size() < 3 &&
+        (tellings_.last().traits & (kCalls | IsDue)) == kCalls && !tellings_.last().lead.isEmpty();
     if (isKept || isHabit)  // "Bob's real name is Robert, but everyone calls him Bob"
       return Reading{.question = whether(QStringLiteral("Shall I change the name?"),
                                          QStringLiteral("rename %1 to \"%2\"").arg(*speaker, name))};

@@ -447,7 +447,8 @@ connecting: where, when, who, that, which, what, whatever, how, why, if, whether
   think, hope, wish, sure, know, see, hear, let, make, help, the, a, so, just, can, could, would, will,
   should, shall, do, did, does, have, has, because, whenever, wherever, every, time, about, between, or, may,
   must, instead, well, yes, no, oh, also
-approving: her/his/our/my/their style/way/thing/charm, how we/i want/like it, the idea, the point, how she/he
+approving: her/his/our/my/their style/way/thing/charm, what/why/how
+  people/listeners/fans/they/everybody/everyone love/like/enjoy, how we/i want/like it, the idea, the point, how she/he
   is/talks, ok, okay, alright, all right, acceptable, no problem, not a problem, intentional, on purpose,
   deliberate, keep, keeping, leave, stay, stays, remain, remains, fine, good, great, perfect, apart from,
   without, unless, save, preserve, untouched, alone, in place, except, instead, not enough, nice, lovely,
@@ -3705,6 +3706,9 @@ noise reduction: background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
+another time: next time/week/month/year, some day, someday, one day, in the future, another time,
+  next/last/previous/other/another episode/episodes/recording/recordings/show/podcast, next/last
+  week's/month's/year's episode/recording/show
 blocking: go/goes/carry/continue on as, continue/continues as, finally no, finally no more,
   used to be called/named, old/former/maiden/previous name is/was,
   once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
