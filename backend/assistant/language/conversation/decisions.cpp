@@ -102,6 +102,11 @@ class Verdict : FollowUp {
              return !clause.isEmpty() && decisionOf(clause) == true;
            });
   }
+  /// "Oh no, he needs that scale! | Leave it.", but not "no, | I wanted the first one"
+  bool refusesAtLast() const {
+    const QList<Span> clauses = clausesTo(int(words_.size()));
+    return !clauses.isEmpty() && decisionOf(clauses.last()) == false && read() == false;
+  }
   /// "Undo that. | No, sorry, don't, it's better without"
   bool refusesAtOnce() const {
     constexpr SmallWords refusing = "no nope nah don't leave forget never nevermind actually",
@@ -225,7 +230,7 @@ class Verdict : FollowUp {
 
 bool mayAgree(const FollowUp& said) { return Verdict(said).mayAgree(); }
 
-bool refusesEdits(const FollowUp& said) { return Verdict(said).read() == false; }
+bool refusesEdits(const FollowUp& said) { return Verdict(said).refusesAtLast(); }
 
 bool refusesAtOnce(const FollowUp& said) { return Verdict(said).refusesAtOnce(); }
 
