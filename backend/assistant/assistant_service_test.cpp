@@ -32,7 +32,7 @@ struct EditorSocket {
   bool isConnected = false;
 
   EditorSocket(const BackendServer& server, const char* user, const char* recording, quint64 composition = 0,
-               const QString& schema = assistantSchemaHash()) {
+               const QString& schema = assistantSchemaHash(), const QString& moreTools = {}) {
     QObject::connect(&socket, &QWebSocket::textMessageReceived, &socket,
                      [this](const QString& frame) { frames << parseJson(frame.toUtf8()); });
     QObject::connect(&socket, &QWebSocket::connected, &socket, [this] { isConnected = true; });
@@ -43,7 +43,8 @@ struct EditorSocket {
          {"execution_session_id", "s"},
          {"client_tools",
           "ask_user,undo,redo,resolve_targets,find_text,delete_between,delete_sentences,set_playback,"
-          "accept_pending,delete_speaker,delete_fillers"},
+          "accept_pending,delete_speaker,delete_fillers" +
+              moreTools},
          {"protocol_schema", schema}});
     QUrl address(QStringLiteral("ws://127.0.0.1:%1/ws/editor").arg(server.port()));
     address.setQuery(query);
@@ -80,6 +81,35 @@ struct EditorSocket {
                   {"error", error}};
     if (call.contains("operation_id")) frame["operation_id"] = call["operation_id"];
     send(frame);
+  }
+  /// A stop as the application sends it. What was typed under a question comes behind the first request, for
+  /// it may be the answer; any other stop closes the question with another one.
+  void stop(const Json& question, bool mayAnswer = false) {
+    send({{"type", "cancel_request"}});
+    answer(question, Json::object(), "Cancelled by user");
+    next("cancel_ack");
+    if (mayAnswer) return;
+    send({{"type", "cancel_request"}});
+    next("cancel_ack");
+  }
+  /// Says something, tells the service what it looks up, and gives what comes of it: a question, an edit, or
+  /// the reply.
+  Json outcomeOf(const char* text, const Json& found) {
+    say(text);
+    Json outcome;
+    const auto isThere = [&] {
+      while (!frames.isEmpty() && outcome.is_null()) {
+        const Json frame = frames.takeFirst();
+        const bool isCall = frame["type"] == "client_tool_call";
+        if (isCall && !frame.contains("operation_id") && frame["tool_name"] != "ask_user")
+          answer(frame, found);
+        else if (isCall || frame["type"] == "agent_message")
+          outcome = frame;
+      }
+      return !outcome.is_null();
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isThere, 20'000)) << text;
+    return outcome;
   }
   /// What the chat shows after the opening: "user: ..." and "assistant: ...".
   QStringList history() {
@@ -495,6 +525,41 @@ TEST_F(Assistant, WhatWaitedBeforeAStopIsNotDoneAfterIt) {
   editor.answer(call, kUndone);
   editor.say("redo");
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "redo");
+}
+
+/// What was asked, or waits for a decision, isn't what the user agrees to then.
+TEST_F(Assistant, NothingFromBeforeAStopIsAgreedToBehindIt) {
+  const Json found = Json::parse(R"({"pending_group_count":2, "targets":[{"ok":false,"error":"twice"}],
+      "matches":[{"unit_span":[1,1],"start_ms":1000,"text":"so"},{"unit_span":[9,9],"start_ms":9000,"text":"so"}],
+      "total":2})");
+  enum class Way { Stopped, Lost, Switched };
+  for (const Way way : {Way::Stopped, Way::Lost, Way::Switched})
+    for (const char* said : {"ok", "yes", "do it", "the first one"}) {
+      SCOPED_TRACE(said + std::to_string(int(way)));
+      const std::string recording = said + std::to_string(int(way));
+      const auto open = [&] {
+        return std::make_unique<EditorSocket>(*server, "ann", recording.c_str(), 0, assistantSchemaHash(),
+                                              ",get_editor_state");
+      };
+      auto editor = open();
+      const Json question = editor->outcomeOf("delete \"so\"", found);
+      ASSERT_EQ(question["tool_name"], "ask_user");
+      if (way == Way::Switched) editor->send({{"type", "set_commit"}, {"commit_id", 3}});
+      if (way == Way::Lost)
+        editor = open();
+      else
+        editor->stop(question, way == Way::Switched);
+      const Json outcome = editor->outcomeOf(said, found);
+      EXPECT_FALSE(outcome.contains("operation_id")) << outcome;
+    }
+}
+
+TEST_F(Assistant, AnAnswerThatSaysNothingEndsTheTurn) {
+  EditorSocket editor(*server, "ann", "r");
+  editor.say("cut this");
+  editor.answer(editor.next("client_tool_call"),
+                {{"answers", {{{"question_id", "question"}, {"free_text", "..."}}}}});
+  EXPECT_EQ(editor.next("agent_message")["content"], "I changed nothing.");
 }
 
 TEST_F(Assistant, SuggestsNothingThatWasDone) {

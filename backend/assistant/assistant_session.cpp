@@ -329,6 +329,7 @@ void AssistantSession::takeCommit(const SetCommit& commit) {
     return;
   }
   if (turn_ == 0) {
+    leftOpen_.reset();
     if (isOpen_) sendThread();
     return;
   }
@@ -340,9 +341,11 @@ void AssistantSession::stopTurn() {
   // What waited was asked before the stop, and isn't done after it.
   for (const UserMessage& message : std::exchange(waiting_, {})) storeStopped(message);
   send(CancelAckMessage());
-  if (turn_ == 0) return;
   hasStopped_ = true;
-  failAll(results_, "stopped");
+  if (turn_ == 0)
+    leftOpen_.reset();
+  else
+    failAll(results_, "stopped");
 }
 
 void AssistantSession::storeStopped(const UserMessage& message) {
@@ -372,8 +375,9 @@ void AssistantSession::runNext() {
   launch(runTurn(waiting_.dequeue()), "AssistantSession: a turn");
 }
 
-/// What is typed under a question may be its answer.
-TurnRequest AssistantSession::requestOf(const UserMessage& message) {
+/// What is typed under a question may be its answer. Behind any other stop the conversation begins anew, but
+/// for what can be taken back.
+TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehindStop) {
   const auto leftOpen = std::exchange(leftOpen_, std::nullopt);
   if (leftOpen) {
     auto [request, question] = *leftOpen;
@@ -392,14 +396,19 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message) {
   TurnRequest request = {message.content, message.selection, {}, {}};
   for (const StoredTurn& turn : latestTurns(2)) {
     if (turn.id == turn_ || !turn.reply) continue;
-    request.last = turn.id == lastTurn_ ? last_ : LastTurn{.reply = *turn.reply};
+    if (turn.id != lastTurn_)
+      request.last = {.reply = *turn.reply, .offersNothing = !offersReview(*turn.reply)};
+    else if (isBehindStop && !leftOpen)
+      request.last = {.reply = *turn.reply, .changes = last_.changes};
+    else
+      request.last = last_;
   }
+  request.last.offersNothing |= isBehindStop;
   return request;
 }
 
 Task<> AssistantSession::runTurn(UserMessage message) {
   message_ = message;
-  hasStopped_ = mayHaveSwitched_ = false;
   try {
     turn_ = owner_.threads->begin(key_, message.content.left(kLongestRequest));
   } catch (const DatabaseError& error) {
@@ -413,19 +422,22 @@ Task<> AssistantSession::runTurn(UserMessage message) {
     co_return runNext();
   }
   owner_.running->insert(turn_);
-  const auto turn = std::make_shared<Turn>(requestOf(message), static_cast<EditorTools&>(*this));
+  mayHaveSwitched_ = false;
+  const bool isBehindStop = std::exchange(hasStopped_, false);
+  const auto turn =
+      std::make_shared<Turn>(requestOf(message, isBehindStop), static_cast<EditorTools&>(*this));
   const std::optional<QString> reply = co_await replyOf(turn);
   last_ = turn->done();
   lastTurn_ = turn_;
   if (isClosed_) co_return;  // The next opening settles it.
-  const bool owesThread = owesThread_;
+  const bool owesThread = owesThread_, isElsewhere = owesThread && !mayHaveSwitched_;
   if (reply && !hasStopped_) {
     const QString id = newId();
     endTurn(*reply, id);
     sendSuggestions(turn->hasStagedEdits());
     send(AgentMessage{*reply, false, id, {}});
   } else if (const auto& question = turn->openQuestion()) {
-    leftOpen_ = {turn->request(), *question};
+    if (hasStopped_ && !isElsewhere) leftOpen_ = {turn->request(), *question};
     endTurn(escapedForMarkdown(question->prompt), newId());
   } else {
     endTurn(QStringLiteral("Stopped. Any completed edits have been kept."), newId());

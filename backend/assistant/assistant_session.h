@@ -61,7 +61,7 @@ class AssistantSession : public QObject, private EditorTools {
   void storeStopped(const UserMessage& message);
 
   // Turns.
-  TurnRequest requestOf(const UserMessage& message);
+  TurnRequest requestOf(const UserMessage& message, bool isBehindStop);
   Task<> runTurn(UserMessage message);
   Task<std::optional<QString>> replyOf(std::shared_ptr<Turn> turn);
   void runNext();
@@ -82,11 +82,12 @@ class AssistantSession : public QObject, private EditorTools {
   // The turn that runs.
   qint64 turn_ = 0;
   UserMessage message_;
-  bool hasStopped_ = false;
+  bool hasStopped_ = false;       ///< The user has, since it began.
   bool mayHaveSwitched_ = false;  ///< One of its calls may have opened another composition.
   bool owesThread_ = false;       ///< The other composition's conversation follows the reply.
   QQueue<UserMessage> waiting_;
-  /// A question that was left open, with the request that it belongs to.
+  /// A question that was left open, with the request that it belongs to. Only the next message answers it,
+  /// and nothing behind another stop.
   std::optional<std::pair<TurnRequest, AskedQuestion>> leftOpen_;
 
   /// What the latest turn of this connection leaves for the next one.

@@ -288,6 +288,10 @@ QString waitsForReview(qsizetype edits) {
                     : QStringLiteral("They wait for your review: apply or discard them.");
 }
 
+bool offersReview(const QString& reply) {
+  return reply.endsWith(waitsForReview(1)) || reply.endsWith(waitsForReview(2));
+}
+
 qsizetype stagedEdits(const ToolResult& result) {
   if (!isStaged(result)) return 0;
   const Json* const groups = optionalArray(result.result, "group_ids");

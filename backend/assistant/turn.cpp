@@ -149,7 +149,7 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
 Task<QString> Turn::run() {
   const auto self = shared_from_this();
   done_ = request_.last;
-  done_.hasChanged = false;
+  done_.hasChanged = done_.offersNothing = false;
   QStringList reply;
   bool isInstead = false, hasFailed = false;
   try {
@@ -866,8 +866,7 @@ Task<Answer> Turn::ask(AskedQuestion question) {
   }
   const QString typed = textOf(given, "free_text").left(kLongestRequest);
   if (!answer) answer = answerIn(typed, question);
-  if (!answer && (declines(typed) || discardsEdits(typed))) throw Ended(QStringLiteral("I changed nothing."));
-  if (!answer) throw Cancelled(QStringLiteral("no answer"));
+  if (!answer) throw Ended(QStringLiteral("I changed nothing."));
   openQuestion_.reset();
   request_.answers << *answer;
   ++answered_;

@@ -28,6 +28,19 @@ namespace {
 /// A request in words that stand for themselves, or what it comes to.
 using Continuation = std::variant<QString, Understanding>;
 
+Question askToApply() {
+  return whether(QStringLiteral("Shall I apply the edits that wait?"), QStringLiteral("apply the edits"));
+}
+Question askToDiscard() {
+  return whether(QStringLiteral("Shall I discard the edits that wait?"), QStringLiteral("discard the edits"));
+}
+/// "Apply them", "keep the changes", but not "do it"
+bool namesEdits(const QString& request) {
+  return hasAny(
+      wordsOf(request),
+      "apply accept approve confirm commit discard reject edits edit changes change suggestions cuts");
+}
+
 /// What a request asks to do.
 std::vector<int> actions() {
   return meanings({"remove",  "mute",   "raise",  "reduce", "fix",  "separate", "shorten", "trim",
@@ -264,8 +277,8 @@ class Continued : public FollowUp {
     auto decision = decisionIn(request_);
     if (!decision && recording_.waitingEdits > 0 && refusesEdits(*this)) decision = false;
     const bool isOfAnswer = !last_.steps.isEmpty() && !last_.hasChanged;
-    const bool isOffer =
-        !last_.steps.isEmpty() && isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"});
+    const bool isOffer = !last_.steps.isEmpty() && !last_.offersNothing &&
+                         isTool(last_.steps.last(), {"preview_shorten_pauses", "resolve_replace"});
     if (const auto own = isOffer && !decision ? planOf(request_) : std::nullopt)  // "Nice, go for it"
       if (own->steps.size() == 1 && isTool(own->steps[0], {"accept_pending"})) decision = true;
     if (!decision || (has(kBinning) && isOfAnswer)) return std::nullopt;  // "How many ums?", "drop them"
@@ -330,9 +343,7 @@ class Continued : public FollowUp {
         isKnown |= grammar_.length(at, meaning) > 0 && at + grammar_.length(at, meaning) <= kept.end;
     }
     if ((isKnown && !isKind) || (isKind && !last_.steps.isEmpty())) return std::nullopt;
-    if (isKind || recording_.waitingEdits > 1)
-      return whether(QStringLiteral("Shall I discard the edits that wait?"),
-                     QStringLiteral("discard the edits"));
+    if (isKind || recording_.waitingEdits > 1) return askToDiscard();
     return Plan{{{.tool = "reject_pending", .wantedBack = textOf(kept)}}, last_.subject};
   }
   /// "Ok, and now also the ums": there is but one thing to do with them.
@@ -1658,13 +1669,17 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
   if (auto plainer = isClear(meaning, recording) && !isOfLast ? std::nullopt
                                                               : readInPlainWords(request, last, recording))
     meaning = *std::move(plainer);
-  if (!isUnderstood(meaning) && mayAgree(FollowUp(request, grammar, last, recording)))
-    return whether(QStringLiteral("Shall I apply the edits that wait?"), QStringLiteral("apply the edits"));
+  if (!isUnderstood(meaning) && mayAgree(FollowUp(request, grammar, last, recording))) return askToApply();
   Plan* const plan = std::get_if<Plan>(&meaning);
   // "I'm happy with it, export it", where nothing waits
   if (plan && plan->steps.size() > 1 && recording.waitingEdits == 0 &&
       !hasAny(wordsOf(request), "apply accept approve confirm commit"))
     plan->steps.removeIf([](const Step& step) { return isTool(step, {"accept_pending"}); });
+  if (plan && last.offersNothing && !namesEdits(request))
+    for (const Step& step : plan->steps) {
+      if (isTool(step, {"accept_pending"})) return askToApply();
+      if (isTool(step, {"reject_pending"})) return askToDiscard();
+    }
   if (plan == nullptr || !plan->request.isEmpty()) return meaning;
   const Plan* const same = std::get_if<Plan>(&alone);
   if (same && std::ranges::equal(plan->steps, same->steps, isSame)) plan->request = request;

@@ -20,6 +20,7 @@ struct LastTurn {
   QList<Change> changes = {};  ///< of the whole conversation, the latest last
   QList<Step> undone = {};     ///< What does again what it took back.
   QString leftVersion = {};    ///< the one that was open before it opened another
+  bool offersNothing = false;  ///< Stopped, or left with a question: "yes" agrees to no edit.
 };
 
 /// Reads a request behind the last turn, and behind the edits that wait for a decision: "the same for Ann",

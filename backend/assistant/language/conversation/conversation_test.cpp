@@ -200,6 +200,28 @@ TEST(Conversation, DecidesAboutEditsThatWait) {
     EXPECT_EQ(told(understandBehind(said, {}, waiting)), QString::fromUtf8(meant)) << said;
 }
 
+/// "Ok" may only take note of the stop.
+TEST(Conversation, AsksBehindAStopBeforeItDecidesAboutEditsThatWait) {
+  KnownRecording waiting = kRecording;
+  waiting.waitingEdits = 2;
+  const QString apply = "? Shall I apply the edits that wait?",
+                discard = "? Shall I discard the edits that wait?";
+  const std::pair<const char*, QString> cases[] = {
+      {"yes", apply},
+      {"do it", apply},
+      {"yes, and then export it", apply},
+      {"forget it", discard},
+      {"apply them", "accept_pending"},
+      {"discard the edits", "reject_pending"},
+  };
+  for (const auto& [said, meant] : cases)
+    EXPECT_EQ(told(understandBehind(said, {.offersNothing = true}, waiting)), meant) << said;
+  LastTurn offer = turnOf("how much would I save if I shortened the pauses");
+  EXPECT_EQ(told(understandBehind("do it", offer, kRecording)).section(' ', 0, 0), "shorten_pauses");
+  offer.offersNothing = true;
+  EXPECT_TRUE(told(understandBehind("do it", offer, kRecording)).startsWith('-'));
+}
+
 /// Asked whether a version shall really go, the user said no.
 TEST(Conversation, TakesNothingBackThatWasNotDone) {
   LastTurn last = turnOf("Delete the version Draft");
