@@ -310,6 +310,40 @@ TEST_F(AssistantConnectionTest, AStopTakesBackWhatIsntOnItsWayYet) {
   EXPECT_EQ(service.heardOf("user_message").size(), 1);
 }
 
+/// The service would take the next message for its answer.
+TEST_F(AssistantConnectionTest, AStopClosesTheQuestionThatNobodyAnswered) {
+  struct Case {
+    const char* name;
+    bool comesBehindStop, isAnsweredBefore, mayAnswer;
+    int requests;
+  };
+  constexpr Case cases[] = {{"on its way", true, false, false, 2},
+                            {"answered too late", false, false, false, 2},
+                            {"answered", false, true, false, 1},
+                            {"left with a typed answer", false, false, true, 1}};
+  connect();
+  for (const auto& [name, comesBehindStop, isAnsweredBefore, mayAnswer, requests] : cases) {
+    SCOPED_TRACE(name);
+    service.heard.clear();
+    told.clear();
+    const Json question = callOf("ask_user", name);
+    if (!isAnsweredBefore) slow[name];
+    if (!comesBehindStop) service.say(question);
+    clock.settle();
+    socket->cancelProcessing(mayAnswer);
+    if (comesBehindStop) service.say(question);
+    if (!isAnsweredBefore) slow[name].set();
+    clock.settle();
+    for (int i = 1; i <= requests; ++i) {
+      EXPECT_EQ(service.heardOf("cancel_request").size(), i);
+      EXPECT_EQ(told, QStringList());
+      service.say({{"type", "cancel_ack"}});
+    }
+    EXPECT_EQ(told, QStringList{"stopped"});
+    EXPECT_EQ(service.heardOf("cancel_request").size(), requests);
+  }
+}
+
 TEST_F(AssistantConnectionTest, ResultsWithoutAReceiptWaitForTheNextConnection) {
   connect();
   slow["r0"];

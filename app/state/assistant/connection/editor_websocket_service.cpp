@@ -173,6 +173,7 @@ void EditorWebSocketService::closeWire() {
   isConnected_ = isConnecting_ = false;
   ping_.reset();
   pongDeadline_.reset();
+  question_.clear();
   wire_.reset();
   std::exchange(opening_, {}).fail(std::make_exception_ptr(Cancelled(QStringLiteral("disconnected"))));
 }
@@ -239,6 +240,7 @@ void EditorWebSocketService::dispatch(const EditorMessage& message) {
   if (const auto* call = std::get_if<ClientToolCall>(&message)) {
     ClientToolCall current = *call;
     current.toolName = canonicalToolName(call->toolName);
+    if (current.toolName == u"ask_user") question_ = current.toolCallId;
     return tools_->add(current);
   }
   if (const auto* query = std::get_if<ToolStatusQuery>(&message))
@@ -252,6 +254,8 @@ void EditorWebSocketService::dispatch(const EditorMessage& message) {
     tools_->declineWaiting();
     tools_->resume();
     keepAlive();
+    // The service has left its question open, for what is said next. Another stop closes that.
+    if (!std::exchange(question_, {}).isEmpty() && !mayAnswer_) return cancelProcessing();
     return setup_.events.stopAcknowledged();
   }
   setup_.events.received(message);
@@ -328,8 +332,9 @@ void EditorWebSocketService::sendSetCommit(const SetCommit& commit) {
   }
 }
 
-void EditorWebSocketService::cancelProcessing() {
+void EditorWebSocketService::cancelProcessing(bool mayAnswer) {
   ++stops_;
+  mayAnswer_ = mayAnswer;
   if (tools_->isStopRequested()) return;
   try {
     if (isConnected_) send(CancelRequestMessage().toJson());
@@ -340,6 +345,8 @@ void EditorWebSocketService::cancelProcessing() {
 }
 
 void EditorWebSocketService::sendToolResult(const ToolResult& result) {
+  // Behind a stop nobody takes it.
+  if (result.toolCallId == question_ && !tools_->isStopRequested()) question_.clear();
   if (isConnected_) {
     try {
       return send(result.toJson());

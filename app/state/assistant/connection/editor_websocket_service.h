@@ -52,8 +52,10 @@ class EditorWebSocketService : public std::enable_shared_from_this<EditorWebSock
   /// Also for later connections.
   void sendSetCommit(const SetCommit& commit);
 
-  /// Ends the run: the service hears of it, and the running tool is asked to end.
-  void cancelProcessing();
+  /// Ends the run: the service hears of it, and the running tool is asked to end. A question that the service
+  /// has asked is over, too, unless what is said next `mayAnswer` it.
+  void cancelProcessing(bool mayAnswer = false);
+  bool isToolRunning() const { return tools_->isWorking(); }
   /// Ends when no tool runs.
   Task<> toolsIdle() { return tools_->idle(); }
   bool hasUnresolvedOperations() const { return setup_.coordinator->hasUnresolvedOperations(); }
@@ -94,7 +96,9 @@ class EditorWebSocketService : public std::enable_shared_from_this<EditorWebSock
   int attempts_ = 0;
   Clock::Timer reconnect_, ping_, pongDeadline_;
   qint64 lastTraffic_ = 0;
-  int stops_ = 0;  ///< How often the user has asked to stop.
+  int stops_ = 0;     ///< How often the user has asked to stop.
+  QString question_;  ///< The call of the service's question, until its answer is on the way.
+  bool mayAnswer_ = false;
 
   /// Of calls that no receipt is kept of, while there is no connection; and those that were too many.
   std::deque<ToolResult> unsent_;

@@ -29,6 +29,7 @@ class ToolCallQueue : public std::enable_shared_from_this<ToolCallQueue> {
   void declineWaiting();
   /// Nobody is there any more to hear of what waits.
   void forgetWaiting() { waiting_.clear(); }
+  bool isWorking() const { return isWorking_; }
   /// Ends when no call runs: at once when none does.
   Task<> idle();
 

@@ -157,7 +157,7 @@ void AssistantConnection::disconnectIfIdle() {
 Task<> AssistantConnection::stopAndDisconnect() {
   const auto self = core_.alive();
   if (core_.isClosed()) co_return;
-  if (!hasLiveTurn()) co_return disconnect();
+  if (!hasLiveTurn() || core_.turn.isIdle()) co_return disconnect();  // Suggestions need no stop.
   const SharedResult<bool> ended;
   const auto watch = QObject::connect(&core_, &CubitBase::stateChanged, this, [this, ended] {
     if (!hasLiveTurn()) ended.set(true);
@@ -168,9 +168,8 @@ Task<> AssistantConnection::stopAndDisconnect() {
   const bool isSettled = co_await ended;
   QObject::disconnect(watch);
   if (core_.isClosed()) co_return;
+  if (!isSettled) controllers_.conversation.settleStoppedTurn();  // It tells what still runs.
   disconnect();
-  if (isSettled) co_return;
-  controllers_.conversation.settleStoppedTurn();
 }
 
 void AssistantConnection::close() {

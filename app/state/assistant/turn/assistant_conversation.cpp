@@ -66,8 +66,9 @@ bool AssistantConversation::submitComposerText(const QString& said) {
   const QString text = said.trimmed();
   if (text.isEmpty() || core_.isClosed() || core_.isAnalysisGateActive()) return false;
   if (showsTurnQuestion()) {
+    underQuestion_ = text;
     queue(text);
-    moveOnFromQuestion();
+    moveOnFromQuestion(true);
   } else if (isTurnIdle() && canSend()) {
     launch(sendMessage(text), "Sending a message");
   } else {
@@ -111,7 +112,7 @@ Task<> AssistantConversation::sendNextQueued() {
   co_await sendMessage(queued.first());
 }
 
-void AssistantConversation::moveOnFromQuestion() {
+void AssistantConversation::moveOnFromQuestion(bool mayAnswer) {
   const auto ask = core_.state().inlineAsk;
   const AskUserQuestion* question = ask ? ask->firstQuestion() : nullptr;
   const QString prompt = question ? question->prompt.value_or(QString()) : QString();
@@ -122,7 +123,7 @@ void AssistantConversation::moveOnFromQuestion() {
     state.inlineAsk.reset();
     state.pendingSelections.clear();
   });
-  stop(true);
+  stop(AssistantTurn::Stage::MovingOn, mayAnswer);
 }
 
 // Replies
@@ -190,6 +191,7 @@ void AssistantConversation::receive(const SessionInfoMessage& info) {
   if (info.isNewSession) {  // No history will come.
     awaitsHistory_ = false;
     sentBeforeHistory_.clear();
+    lost_.reset();
   }
   core_.update([&](EditorAssistantState& state) {
     state.sessionId = info.sessionId;
@@ -203,6 +205,7 @@ void AssistantConversation::receive(const SessionHistoryMessage& history) {
   awaitsHistory_ = false;
   isReopened_ = !messages.isEmpty();
   sentBeforeHistory_.clear();
+  lost_.reset();
   core_.update([&](EditorAssistantState& state) {
     state.messages = messages;
     state.sessionHydrated = true;
@@ -226,7 +229,7 @@ QList<EditorChatMessage> AssistantConversation::withUnknownToHistory(QList<Edito
   const QList<EditorChatMessage>& shown = core_.state().messages;
   const auto first = std::ranges::find(shown, sentBeforeHistory_[stored].bubbleId, &EditorChatMessage::id);
   QList<EditorChatMessage> unknown(first, shown.end());
-  if (!unknown.isEmpty() && unknown.first().id == lostId_)
+  if (!unknown.isEmpty() && lost_ && unknown.first().id == lost_->bubbleId)
     unknown.insert(1, EditorChatMessage::assistant(QStringLiteral(
                           "The connection was lost before that reached me. Please ask again.")));
   return history + unknown;
@@ -241,19 +244,25 @@ void AssistantConversation::endLostTurn() {
 // Stopping
 
 void AssistantConversation::cancelProcessing() {
+  if (isTurnIdle()) return;  // It ended before the hand was there.
   // What was typed under a question would come next, and is what the user wants to stop.
-  if (core_.turn.isStopping() && core_.turn.isStopQuiet()) removeQueuedMessage(0);
-  stop(false);
+  if (core_.turn.stage() == AssistantTurn::Stage::MovingOn)
+    core_.update([&](EditorAssistantState& state) { state.queuedMessages.removeOne(underQuestion_); });
+  // Of a turn that was lost, the stored conversation tells.
+  stop(core_.turn.stage() == AssistantTurn::Stage::Lost ? AssistantTurn::Stage::MovingOn
+                                                        : AssistantTurn::Stage::Stopping);
 }
 
-void AssistantConversation::stop(bool isQuiet) {
-  if (core_.turn.stage() == AssistantTurn::Stage::Lost) return endLostTurn();  // Nobody would tell its end.
-  if (!core_.turn.stop(isQuiet)) return;
+void AssistantConversation::stop(AssistantTurn::Stage how, bool mayAnswer) {
+  const bool isFirst = core_.turn.stop(how);
+  if (core_.socket) core_.socket->cancelProcessing(mayAnswer);
+  if (!isFirst) return;
+  stops_.next();
   core_.update([](EditorAssistantState& state) { state.sealMessages(); });
-  if (core_.socket) core_.socket->cancelProcessing();
   questions_.giveUpAll(QStringLiteral("Cancelled by user"));
+  if (!core_.state().isConnected) return void(launch(stopAcknowledged(), "Ending a turn"));
   stopNotice_ = core_.services.clock.startTimer(kStopNotice, [this] {
-    if (!core_.turn.isStopping() || core_.turn.isStopQuiet()) return;
+    if (core_.turn.stage() != AssistantTurn::Stage::Stopping) return;
     core_.update([](EditorAssistantState& state) {
       state.messages += EditorChatMessage::assistant(
           QStringLiteral("Stop requested. Waiting for the editor to confirm the result."));
@@ -263,16 +272,17 @@ void AssistantConversation::stop(bool isQuiet) {
 
 Task<> AssistantConversation::stopAcknowledged() {
   const auto self = core_.alive();
-  const auto socket = core_.socket;
-  if (socket) co_await socket->toolsIdle();
-  if (core_.isClosed() || socket != core_.socket) co_return;
-  if (core_.turn.isStopping()) settleStoppedTurn();
+  const auto stop = stops_.current();
+  if (const auto socket = core_.socket) co_await socket->toolsIdle();
+  if (!core_.isClosed() && stop.isCurrent() && core_.turn.isStopping()) settleStoppedTurn();
 }
 
 void AssistantConversation::settleStoppedTurn() {
   stopNotice_.reset();
-  const bool isQuiet = core_.turn.isStopQuiet();
-  const bool isUncertain = core_.socket && core_.socket->hasUnresolvedOperations();
+  underQuestion_.clear();
+  const bool isQuiet = core_.turn.stage() == AssistantTurn::Stage::MovingOn;
+  const bool isUncertain =
+      core_.socket && (core_.socket->hasUnresolvedOperations() || core_.socket->isToolRunning());
   questions_.giveUpAll(QStringLiteral("Cancelled by user"));
   core_.update([&](EditorAssistantState& state) {
     if (isUncertain)
@@ -294,22 +304,22 @@ void AssistantConversation::connected() {
   stopNotice_.reset();
   awaitsHistory_ = true;
   sentBeforeHistory_.clear();
-  lostId_.clear();
-  if (!std::exchange(hasLost_, false) || !last_) return;
-  sentBeforeHistory_ = {*last_};
-  lostId_ = last_->bubbleId;
+  if (lost_) sentBeforeHistory_ += *lost_;
 }
 
 void AssistantConversation::disconnected() {
   questions_.giveUpAll(QStringLiteral("Disconnected"));
-  hasLost_ |= !core_.turn.isIdle();
+  if (!core_.turn.isIdle()) lost_ = last_;
   core_.turn.lose();
 }
 
 void AssistantConversation::reset() {
   stopNotice_.reset();
+  stops_.invalidate();
+  underQuestion_.clear();
   AssistantTurn fresh;
   fresh.compositions = core_.turn.compositions;
   core_.turn = fresh;
   last_.reset();
+  lost_.reset();
 }

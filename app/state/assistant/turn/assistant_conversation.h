@@ -23,8 +23,8 @@ class AssistantConversation : public QObject {
 
   /// A question of the running turn is shown.
   bool showsTurnQuestion() const;
-  /// The question stays in the chat as a text, and the turn ends.
-  void moveOnFromQuestion();
+  /// The question stays in the chat as a text, and the turn ends. What was typed under it `mayAnswer` it.
+  void moveOnFromQuestion(bool mayAnswer = false);
 
   // What the service says.
   void receive(const AgentMessage& chunk);
@@ -45,7 +45,7 @@ class AssistantConversation : public QObject {
 
  private:
   Task<> sendMessage(QString text);
-  void stop(bool isQuiet);
+  void stop(AssistantTurn::Stage how, bool mayAnswer = false);
   /// Nobody is being answered, and no tool of the service is at work.
   bool isTurnIdle() const {
     const EditorAssistantState& state = core_.state();
@@ -62,6 +62,8 @@ class AssistantConversation : public QObject {
   AssistantCore& core_;
   OpenQuestions& questions_;
   Clock::Timer stopNotice_;
+  Generation stops_;
+  QString underQuestion_;  ///< Typed there, and on its way as soon as the turn has let go.
   bool isSendScheduled_ = false;
 
   struct Sent {
@@ -73,6 +75,5 @@ class AssistantConversation : public QObject {
   bool awaitsHistory_ = false;
   bool isReopened_ = false;   ///< Nothing was said since the stored conversation came.
   std::optional<Sent> last_;  ///< Of the running turn.
-  bool hasLost_ = false;  ///< A request was under way when the connection broke, also if it was stopped then.
-  QString lostId_;        ///< The bubble that the broken connection had under way.
+  std::optional<Sent> lost_;  ///< Under way when the connection broke, also if it was stopped then.
 };

@@ -7,7 +7,7 @@ void AssistantTurn::show(EditorAssistantState& state, Stage stage, ThinkingStep 
 }
 
 void AssistantTurn::begin(EditorAssistantState& state) {
-  isStopQuiet_ = breaksBeforeNextChunk = false;
+  breaksBeforeNextChunk = false;
   deferredAsk.reset();
   state.toolExecutions.clear();
   state.currentToolName.reset();
@@ -33,7 +33,6 @@ void AssistantTurn::answer(EditorAssistantState& state) {
 }
 
 void AssistantTurn::end(EditorAssistantState& state) {
-  isStopQuiet_ = false;
   deferredAsk.reset();
   state.toolExecutions.clear();
   state.currentToolName.reset();
@@ -42,14 +41,10 @@ void AssistantTurn::end(EditorAssistantState& state) {
 
 void AssistantTurn::fail(EditorAssistantState& state) { show(state, Stage::Idle, ThinkingStep::Error); }
 
-bool AssistantTurn::stop(bool isQuiet) {
-  if (isStopping()) {
-    isStopQuiet_ &= isQuiet;
-    return false;
-  }
-  stage_ = Stage::Stopping;
-  isStopQuiet_ = isQuiet;
-  return true;
+bool AssistantTurn::stop(Stage how) {
+  const bool isFirst = !isStopping();
+  if (isFirst || how == Stage::Stopping) stage_ = how;
+  return isFirst;
 }
 
 void AssistantTurn::lose() {

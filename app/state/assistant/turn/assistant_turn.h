@@ -14,11 +14,12 @@ class AssistantTurn {
     Working,   ///< The service thinks, or a tool runs.
     Asking,    ///< The user has to answer first.
     Stopping,  ///< Until the service and the running tool have let go.
+    MovingOn,  ///< The same without a word of it: the user went on by themselves.
     Lost,      ///< With the connection. The stored conversation tells what became of it.
   };
   Stage stage() const { return stage_; }
   bool isIdle() const { return stage_ == Stage::Idle; }
-  bool isStopping() const { return stage_ == Stage::Stopping; }
+  bool isStopping() const { return stage_ == Stage::Stopping || stage_ == Stage::MovingOn; }
   /// A message of the user is being answered on this connection.
   bool isInFlight() const { return stage_ == Stage::Working || stage_ == Stage::Asking; }
 
@@ -32,9 +33,8 @@ class AssistantTurn {
   /// The message couldn't be sent.
   void fail(EditorAssistantState& state);
 
-  /// False when it stops already. A quiet stop isn't told of: the user went on by themselves.
-  bool stop(bool isQuiet);
-  bool isStopQuiet() const { return isStopQuiet_; }
+  /// `how`: Stopping or MovingOn. False when it stops already.
+  bool stop(Stage how);
   void lose();
 
   bool breaksBeforeNextChunk = false;                ///< The reply's next piece begins a paragraph.
@@ -45,5 +45,4 @@ class AssistantTurn {
   void show(EditorAssistantState& state, Stage stage, ThinkingStep step);
 
   Stage stage_ = Stage::Idle;
-  bool isStopQuiet_ = false;
 };

@@ -165,12 +165,22 @@ TEST_F(AssistantChat, AStopIsForWhatWasTypedUnderAQuestionToo) {
   service.say(questionCall("c1", "Which one?"));
   clock.settle();
   assistant->conversation().submitComposerText("two");
+  assistant->conversation().submitComposerText("three");
   assistant->conversation().cancelProcessing();
-  service.say({{"type", "cancel_ack"}});
-  clock.settle();
-  EXPECT_EQ(service.heardOf("user_message").size(), 1);
+  EXPECT_EQ(state().queuedMessages, QStringList{"three"});
+  for (int i = 0; i < 2; ++i) service.say({{"type", "cancel_ack"}});  // The question is closed, too.
   EXPECT_EQ(chat().last(), "assistant: Stopped. Any completed edits have been kept.");
-  EXPECT_FALSE(state().isProcessing);
+  EXPECT_TRUE(hears("three"));
+}
+
+TEST_F(AssistantChat, AStopKeepsWhatWaitedBeforeTheQuestionCame) {
+  ask("one");
+  assistant->conversation().submitComposerText("two");
+  service.say(questionCall("c1", "Which one?"));
+  EXPECT_EQ(chat().last(), "assistant: Which one?");
+  assistant->conversation().cancelProcessing();
+  for (int i = 0; i < 2; ++i) service.say({{"type", "cancel_ack"}});
+  EXPECT_TRUE(hears("two"));
 }
 
 /// Ratings are kept for good, also those of bubbles that were once counted from 1 in each run.
@@ -195,6 +205,13 @@ TEST_F(AssistantChat, LeavesWhenTheServiceDoesNotStop) {
   EXPECT_FALSE(service.isConnected());
   EXPECT_EQ(chat().last(), "assistant: Stopped. Any completed edits have been kept.");
   EXPECT_FALSE(state().isProcessing);
+}
+
+TEST_F(AssistantChat, LeavesWithoutAWordWhenNothingRuns) {
+  service.say({{"type", "suggestions"}, {"items", {"Remove filler words"}}});
+  resultOf(assistant->connection().stopAndDisconnect());
+  EXPECT_FALSE(service.isConnected());
+  EXPECT_EQ(chat(), QStringList());
 }
 
 TEST_F(AssistantChat, QuestionsWaitForTheirAnswer) {

@@ -138,3 +138,35 @@ TEST_F(AssistantToolCalls, EndWithTheTurnThatIsStopped) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return chat().last().startsWith("assistant: Stopped."); }));
   EXPECT_FALSE(editing->state().history.hasPendingEdits);
 }
+
+TEST_F(AssistantToolCalls, AreNotCalledStoppedWhileTheyRun) {
+  ask("Wait a second there");
+  const SharedResult<> ready;
+  launch(keepBusy(editing, ready), "another edit");
+  service.say(commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}}));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !state().toolExecutions.isEmpty(); }));
+  auto leaving = assistant->connection().stopAndDisconnect();
+  clock.advance(std::chrono::seconds(5));
+  resultOf(std::move(leaving));
+  EXPECT_FALSE(service.isConnected());
+  EXPECT_FALSE(state().isProcessing);
+  EXPECT_EQ(chat().last(),
+            "assistant: No further edits will be scheduled. An edit still needs its final result confirmed.");
+  ready.set();
+  resultOf(assistant->core().socket->toolsIdle());
+  EXPECT_FALSE(editing->state().history.hasPendingEdits);
+}
+
+TEST_F(AssistantToolCalls, EndWithAStopAlsoWhenTheConnectionIsLost) {
+  ask("Wait a second there");
+  const SharedResult<> ready;
+  launch(keepBusy(editing, ready), "another edit");
+  service.say(commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}}));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !state().toolExecutions.isEmpty(); }));
+  service.drop();
+  assistant->conversation().cancelProcessing();
+  EXPECT_TRUE(state().isProcessing);
+  ready.set();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !state().isProcessing; }));
+  EXPECT_FALSE(editing->state().history.hasPendingEdits);
+}
