@@ -6,6 +6,7 @@
 #include "app/services/dictation/microphone.h"
 #include "app/state/assistant/editor_assistant_cubit.h"
 #include "app/state/editor_actions/testing/recording_assistant.h"
+#include "app/views/assistant/composer/composer_dictation.h"
 #include "app/views/shell/external_links.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 #include "testing/print_text.h"
@@ -280,6 +281,27 @@ TEST_F(AssistantPanel, ThePrimaryButtonFollowsTheSituation) {
   EXPECT_TRUE(offers("Stop"));
   view->click("unqueue0");
   EXPECT_TRUE(assistant->state().queuedMessages.isEmpty());
+}
+
+TEST_F(AssistantPanel, AStopStartsNoDictationWhenTheTurnEndsUnderTheHand) {
+  struct : Microphone {
+    bool isUsed = false;
+    Task<std::shared_ptr<void>> record(Events) override {
+      isUsed = true;
+      co_return std::shared_ptr<void>();
+    }
+  } microphone;
+  const auto listening =
+      ComposerDictation::listenWith({.microphone = microphone, .backend = {}, .accessToken = {}});
+  show();
+  const QPoint button = view->middle("primary");
+  update([](EditorAssistantState& state) { state.thinkingStep = ThinkingStep::Thinking; });
+  view->press(button);
+  update([](EditorAssistantState& state) { state.thinkingStep = ThinkingStep::Idle; });
+  view->release(button);
+  EXPECT_FALSE(microphone.isUsed);
+  view->click("primary");
+  EXPECT_TRUE(microphone.isUsed);
 }
 
 TEST_F(AssistantPanel, AsksWhatLiesBehindAVote) {

@@ -21,6 +21,8 @@ FieldScope {
 
         readonly property bool hasText: field.text.trim() !== ""
         readonly property int action: root.processing && !values.hasText ? 0 : dictation.listening ? 1 : !values.hasText && dictation.available ? 2 : 3
+        /// What the button offered when it was pressed: the turn may go on before the release. -1 for none.
+        property int pressed: -1
         property real shift
 
         NumberAnimation on shift {
@@ -31,7 +33,9 @@ FieldScope {
             running: ring.visible && root.visible && !Motion.reduced
         }
         function act() {
-            [() => root.stopped(), () => dictation.stop(), () => dictation.start(), () => root.submitted()][values.action]();
+            const action = values.pressed < 0 ? values.action : values.pressed;
+            values.pressed = -1;
+            [() => root.stopped(), () => dictation.stop(), () => dictation.start(), () => root.submitted()][action]();
         }
     }
 
@@ -131,6 +135,8 @@ FieldScope {
         onClicked: root.actionsRequested()
     }
     OrvoButton {
+        readonly property bool held: pressed
+
         objectName: "primary"
         x: parent.width - width - 8
         y: parent.height - height - 8
@@ -140,6 +146,8 @@ FieldScope {
         tooltip: ["Stop", "Stop dictation", "Start dictation", root.processing ? "Send after this reply" : ""][values.action]
         Accessible.name: tooltip !== "" ? tooltip : "Send"
         usable: values.action < 3 || values.hasText
+        onHeldChanged: if (held)
+            values.pressed = values.action
         onClicked: values.act()
     }
 }
