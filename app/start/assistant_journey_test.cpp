@@ -106,6 +106,18 @@ TEST_F(AssistantJourney, Assistant) {
   EXPECT_TRUE(replies("history")) << reply().toStdString();
 
   const QString before = text();
+  say("bleep river");
+  const QPoint button = view->middle("primary");
+  view->press(button);  // "Stop"; the question comes before the hand lets go.
+  ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }, 20'000));
+  view->release(button);
+  EXPECT_TRUE(replies("Stopped")) << reply().toStdString();
+  say("yes");  // To nothing that was asked before, nor to the edit that waits.
+  ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }, 20'000)) << reply().toStdString();
+  say("no");
+  EXPECT_TRUE(replies("changed nothing")) << reply().toStdString();
+  EXPECT_EQ(text(), before);
+
   say("re-voice \"river\" as \"" + QString("7").repeated(300) + "\"");  // Speaking that takes a while.
   ASSERT_TRUE(says("thinking", "Replacing words"));
   view->click("primary");
