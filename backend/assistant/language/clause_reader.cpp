@@ -394,6 +394,10 @@ bool ClauseReader::tellsWhenSaid(int begin, int end) const {
          (words[at].is("time") && isOneOf(words[at - 1], "every each any"))) &&
         isOneOf(words[at + 2], "say says said"))
       return true;
+  for (int at = begin + 1; at + 2 < end; ++at)  // "“Uh” and “basically” from what Bob says"
+    if (words[at].is("what") && isOneOf(words[at - 1], "from in of") &&
+        isOneOf(words[at + 2], "say says said"))
+      return true;
   for (int at = begin + 1; at + 1 < end; ++at)  // "Bob says i twice when he starts"
     if (isOneOf(words[at], "say says said") && isOneOf(words[std::min(at + 2, end - 1)], "twice"))
       return true;
@@ -1055,7 +1059,11 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
        grammar_.tellsOfPast(match.verbAt) || moods_.isWithoutIt(match.verbAt, end) ||
        grammar_.isJudged(std::max(begin, match.verbAt), end)))
     return true;
-  if (changes && judgesRemark(match.verbAt)) return true;
+  const bool isPraised =  // "It was right | without winter"
+      statement && match.verbAt > statement->verb && grammar_.words()[match.verbAt].is("without") &&
+      isOneOf(grammar_.words()[begin], "it that this") &&
+      isOneOf(grammar_.words()[statement->verb], "was were");
+  if (changes && (isPraised || judgesRemark(match.verbAt))) return true;
   int first = begin;
   while (first > 0 && grammar_.words()[first - 1].kind != Word::Kind::Break) --first;
   const bool isUnable =  // "I can't get Bob back into the studio"

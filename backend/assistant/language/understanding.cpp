@@ -7,6 +7,7 @@
 #include "backend/assistant/language/denials.h"
 #include "backend/assistant/language/grammar/active_voice.h"
 #include "backend/assistant/language/grammar/hearing.h"
+#include "backend/assistant/language/grammar/indirect_wishes.h"
 #include "backend/assistant/language/grammar/shared_limits.h"
 #include "backend/assistant/language/joining.h"
 #include "backend/assistant/language/limits.h"
@@ -105,7 +106,11 @@ class Understander {
       isOnlySpokenOf_ = true;
       return *std::move(spoken);
     }
-    const auto suggested = changes ? suggestedAt() : std::nullopt;
+    const bool isOfPlayer =
+        plan && std::ranges::all_of(plan->steps, [](const Step& step) {
+          return isTool(step, {"go_to_words", "set_playback", "set_playback_speed", "set_player_volume"});
+        });  // "Shall we skip to the end?" costs nothing.
+    const auto suggested = changes && !isOfPlayer ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
   }
 
@@ -726,7 +731,16 @@ Understanding understandAll(const QString& request, const KnownRecording& record
 }  // namespace
 
 Understanding understand(const QString& request, const KnownRecording& recording) {
-  Understanding meaning = understandAll(request, recording);
+  const auto isClear = [](const Understanding& meaning) {
+    return isUnderstood(meaning) && !std::holds_alternative<Refusal>(meaning);
+  };
+  const bool isShort = request.size() <= kLongestRequest;
+  const QString direct = isShort ? inDirectWords(request) : request;
+  Understanding meaning = understandAll(direct, recording);
+  if (direct != request && !isClear(meaning)) meaning = understandAll(request, recording);
+  if (const QString named = isShort && !isUnderstood(meaning) ? withNamedThing(direct) : direct;
+      named != direct)
+    if (Understanding other = understandAll(named, recording); isClear(other)) meaning = std::move(other);
   const Plan* const plan = std::get_if<Plan>(&meaning);
   if (plan && cutsOnlyOneSide(*plan, request)) return Refusal{QString::fromLatin1(kCutIsHeard), {}};
   return meaning;

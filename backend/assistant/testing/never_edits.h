@@ -24,6 +24,7 @@ are the ums gone
 have the ums been removed?
 why did you delete that
 how do I remove filler words
+what does the plosive thing do and do i need it
 what would happen if I removed the fillers
 would you recommend removing the breaths
 was the music too loud
@@ -559,4 +560,11 @@ cut the ad, if my boss agrees
 "starter" means the same as "levain"
 maybe Speaker 3 is Tom
 just leave the ad
+# What may be so, or is somebody else's, is no wish.
+Ann may be louder than Bob there
+My boss says the ums may go
+The meeting on Monday serves no purpose
+the brick could go in the oven
+The hum from the fridge was my fault, I forgot to turn it off before we started
+it was right without winter
 )";

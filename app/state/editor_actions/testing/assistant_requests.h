@@ -27,6 +27,7 @@ How much time would I save if I halved every pause over 1s?		preview_shorten_pau
 delete all silences over 2.8 seconds		delete_silences	gone=
 Add a 2 second pause after "checkout"		insert_pause	length=+2
 make the pause after long winter one second		resize_pause	length=-2
+After "winter" nobody speaks for three seconds, and half of that would do.		resize_pause	length=-1.5
 Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on...at checkout
 nothing after "Weigh everything", please		delete_between	gone=that is all...for listening
 discard the rest after the question		delete_between	gone=buy a scale...for listening
@@ -36,6 +37,11 @@ start the show with the brick sentence		ask
 I'd like the episode to open with "The secret is patience"		ask	
 open the show with "a damn brick"	answer=Move it to the start	move_between	length=0
 nothing but the ad should be cut		delete_sentences	gone=before we go on...at checkout
+The advertisement has no place in a classroom, so please leave it out.		delete_sentences	gone=before we go on...at checkout
+The sentence about the microphone is not meant for the class and should disappear.		delete_sentences	gone=sorry the microphone slipped
+Nothing that follows "Weigh everything" is needed.		delete_between	gone=that is all...for listening
+What comes before Bob's first words can safely be dropped.		delete_between	gone=welcome...from lisbon
+0:28 to 0:37 bye		delete_between	length=-9
 I wish it ended with "Weigh everything"		delete_between	gone=that is all...for listening
 take Ann's part after "a damn brick" out		delete_between	gone=before we go on...at checkout
 chuck the Flower Power pitch		delete_sentences	gone=before we go on...at checkout
@@ -64,6 +70,8 @@ did Bob mention Lisbon		find_text	says=that speaker doesn't
 drop all but Ann		keep_only	
 cut 5 seconds at 0:20		delete_between	length=-5
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
+Ann may be two decibels softer and Bob two decibels stronger.		set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=0
+The humming wants softening.		set_background_noise_level	
 take out every "you know" apart from the first one		delete_between	gone=you know
 every "you know" except the first one can go		delete_between	gone=you know
 only leave the first "you know" in		delete_between	gone=you know
@@ -78,6 +86,10 @@ drop every "you know" but the last		delete_between	gone=you know
 take out the first you know, not the second, and the word basically		delete_between+delete_phrases	gone=you know basically
 go to the first "today" and cut it		go_to_words+delete_between	gone=today
 those "you know"s drive me crazy, out with them		delete_phrases	gone=you know you know
+I'd prefer the phrase "you know" not to appear at all.		delete_phrases	gone=you know you know
+There is an "um" in the first ten seconds that I could do without.		delete_between	gone=um
+strike "uh" and "basically" from what Bob says		delete_between+delete_between	gone=uh basically
+hesitations first then squeeze the gaps		delete_fillers+shorten_pauses	
 remove all instances of um in Ann's part		delete_between	gone=um
 remove the following words: um, uh, basically		delete_fillers+delete_phrases	gone=um uh basically
 remove one "today"		ask	

@@ -15,7 +15,8 @@ QString verbOf(const Word& participle) {
       {"cut", "cut"},     {"put", "put"},      {"set", "set"},           {"split", "split"},
       {"taken", "take"},  {"thrown", "throw"}, {"made", "make"},         {"brought", "bring"},
       {"kept", "keep"},   {"lost", "lose"},    {"rewritten", "rewrite"}, {"undone", "undo"},
-      {"redone", "redo"}, {"left", "leave"}};
+      {"redone", "redo"}, {"left", "leave"},   {"struck", "strike"},     {"shrunk", "shrink"},
+      {"torn", "tear"},   {"hidden", "hide"},  {"swept", "sweep"},       {"given", "give"}};
   const QString& key = participle.key;
   if (const auto verb = irregular.find(key); verb != irregular.end()) return *verb;
   const bool describes =  // "what I've selected"

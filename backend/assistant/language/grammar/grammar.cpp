@@ -655,7 +655,12 @@ Grammar::Fillers Grammar::findFillers(int at) const {
                    except = meaning("except"), joint = meaning("joint");
   if (words_[at].kind == Word::Kind::Quoted) {
     const QString text = plainText(words_[at].text);
-    return kFillers.contains(text, Qt::CaseInsensitive) ? Fillers{{text}, 1} : Fillers{};
+    const auto habits = Lexicon::instance().meaningsIn(wordsOf(text));
+    const bool isHabit =  // "“Uh” and “basically”"
+        at > 1 && isOneOf(words_[at - 1], "and or") && fillers_[size_t(at) - 2].length == 1 &&
+        words_[at - 2].kind == Word::Kind::Quoted && !habits.empty() &&
+        std::ranges::any_of(habits[0], [](const Lexicon::Found& found) { return found.meaning == habit; });
+    return isHabit || kFillers.contains(text, Qt::CaseInsensitive) ? Fillers{{text}, 1} : Fillers{};
   }
   if (const int length = this->length(at, filler); length > 0) {
     static const std::pair<QRegularExpression, const char*> sounds[] = {
@@ -702,7 +707,7 @@ Grammar::Fillers Grammar::findFillers(int at) const {
     return {{plainText(textOf(at, next))}, length};
   const bool isLast = next >= words_.size() || words_[next].kind == Word::Kind::Break ||
                       boundaries_[size_t(next)] || this->length(next, joint) > 0 ||
-                      isAny(words_[next], {"or", "out", "away", "things", "please", "from", "in"}) ||
+                      isAny(words_[next], {"or", "out", "away", "gone", "things", "please", "from", "in"}) ||
                       this->length(next, often) > 0 || this->length(next, keep) > 0;
   if (!isPlural && !(isObject && isLast)) return {};
   return {{plainText(textOf(at, next))}, length};

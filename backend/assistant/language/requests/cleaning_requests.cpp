@@ -580,7 +580,7 @@ std::vector<KnownRequest> cleaningRequests() {
         ">Place set? ban silence+ Longer",
         ">whatever|silence+ Longer the_rest+ set* shorten|fix|resize|trim? Shortened?",
         ">whatever|silence+ Longer shorten|fix|resize|trim the_rest+ Shortened?",
-        ">whatever Longer set|shorten? Shortened",
+        ">whatever Longer silence* set|shorten? Shortened",
         "shorten|reduce|resize|remove? silence+ Longer? Share Place?",
         "shorten|reduce? remove? halve silence+ Longer? should_be? Place?",
         "silence+ too* lengthy Shortened?", "too_many|ban silence+", ">set? ban silence+ Longer",

@@ -686,8 +686,8 @@ std::vector<KnownRequest> editorRequests() {
        {">bleeping word* Text", ">bleeping profanity+"},
        [](const Match& match) {
          const Slot* const text = match.slot("Text");
-         if (match.text("bleeping").isEmpty() ||
-             (text && !text->target.isQuoted && !match.has("word") && text->text.contains(u' ')))
+         if (match.text("bleeping").isEmpty() || (text && !text->target.isQuoted && !match.has("word") &&
+                                                  withoutArticle(text->text).contains(u' ')))
            return Reading{.fits = false};
          const QString request = text ? QStringLiteral("delete \"%1\"").arg(text->text)
                                       : QStringLiteral("remove bad or offensive words");

@@ -310,6 +310,11 @@ std::vector<KnownRequest> soundRequests() {
         "set|perform? loudness_correction+ everywhere* Place?", "loudness_correction Part|selection",
         "loudness+ everywhere* Place? uneven+", ">voices volume? uneven+", ">each_word uneven+"},
        [](const Match& match) {
+         const Slot* const even = match.slot("even_out");  // "Bring the recording to that level"
+         if (even && even->end == even->begin + 1 && even->begin > 0 &&
+             (*match.words)[even->begin].is("level") &&
+             isOneOf((*match.words)[even->begin - 1], "that this the"))
+           return Reading{.fits = false};
          const auto part = match.target("Part|selection");
          const bool isPlaced = part || hasPlace(match);
          const Place place = part ? Place{"target", *part} : placeOf(match);
@@ -521,7 +526,10 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Clean up the sound",
        {"fix voices|everything+", "set? better+ voices|everything+"},
-       [](const Match&) {
+       [](const Match& match) {
+         const Subject& told = *match.subject;  // "This part is quieter than the rest, adjust it"
+         if (told.meaning == meaning("loudness") && told.place && !told.isOfLastTurn)
+           return levelPart(*told.place);
          Reading reading =
              asks("What should I clean up?", {},
                   {{QStringLiteral("The background noise"), QStringLiteral("remove the background noise")},

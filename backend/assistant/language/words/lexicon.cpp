@@ -11,7 +11,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: fit/suitable/suited for,
+filling: has become, has got now,
+  fit/suitable/suited for,
   bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out, oversized, marathon,
   massive, enormous, huge, giant, gigantic, immense, prolonged, extended, interminable, unending,
   unnaturally/ridiculously/insanely/painfully/terribly long/big/large,
@@ -105,7 +106,8 @@ filling: fit/suitable/suited for,
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   transcript, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: keep it short/simple/real/brief,
+courtesy: my ears,
+  keep it short/simple/real/brief,
   on balance,
   i/we only/just wanted, all i/we wanted is/was,
   i'm/we're in a rush/hurry, i'm not sure how to say/put/explain it/this/that, i don't know how to say/put/explain it/this/that,
@@ -253,7 +255,8 @@ caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel
   it/them/us natural, but keep it/them/us natural, keep it/them/us sounding natural,
   it/they/he/she/everything shouldn't/mustn't sound/feel/seem, it/they/he/she/everything should/must not
   sound/feel/seem, i/we don't want it to sound/feel/seem
-closing: every bit of it, every last bit/one, every last bit/one of it/them, for good,
+closing: want it breathless/tight/snappy/punchy, if i/we may, if you will, if you please,
+  every bit of it, every last bit/one, every last bit/one of it/them, for good,
   permanently, for good i mean, just/only the name/phrase/expression/words, not just/only while/when i/we
   listen/edit/check, not just/only for me/us, not just/only in the player, but it/they/he/she/everything
   should/must still sound/feel/seem,
@@ -416,9 +419,11 @@ binding: ok, alright, all right, acceptable, no problem, not a problem, intentio
   keep all, must stay, should stay, has to stay, need to stay, needs to stay, want to keep, wants to keep,
   save, preserve, untouched, alone, in place, subtitles, title, except, instead
 # What follows a subject: a state, a wish, what people complain about, and what else may stand behind a noun.
-being: is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
+being: turns/turned out to be, proves/proved to be,
+  is, are, was, were, am, isn't, aren't, wasn't, weren't, sounds, sound, sounded, seems, seem, seemed,
   looks, look, looked, feels, feel, felt, gets, becomes
-wishing: want, wants, need, needs, should, shall, must, ought, has to, have to, wish, would like, would love,
+wishing: consent, assent,
+  want, wants, need, needs, should, shall, must, ought, has to, have to, wish, would like, would love,
   would prefer, would rather, prefer, shouldn't, mustn't, accept, approve, confirm, agree, reject, decline,
   discard, hope
 complaining: start, starts, begin, begins, end, ends, have, has, had, got, would, wouldn't, say, says, said,
@@ -601,7 +606,10 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: shouldn't/mustn't be heard/audible, should/must not be heard/audible,
+remove: nobody/noone would/will miss, no one would/will miss, you need not keep/leave, you needn't keep/leave, no
+  need to keep, there's/theres no need to keep, there is no need to keep, i/we
+  can/could/would live/manage/cope without, i/we would do without, we can do without, i/we have no need/use for, we no longer want/need, i'd/we'd be happier/better without,
+  shouldn't/mustn't be heard/audible, should/must not be heard/audible,
   shouldn't/mustn't be in there/here/it,
   i don't want to hear from/of/about, i do not want to hear from/of/about, i really don't want to hear
   from/of/about, we don't want to hear from/of/about, we do not want to hear from/of/about, we really don't
@@ -718,7 +726,8 @@ nobody pauses: nobody/noone/none should/may/must/can/shall/could/gets be/stay/go
 for: for
 without: without, minus, with no, that has no, that leaves out, but without, but minus, but with no, but leave
   out
-fix: smooth/iron it/that/this/them over, straighten out, remedy, mend, rectify, touch up, put right, retouch,
+fix: adjust,
+  smooth/iron it/that/this/them over, straighten out, remedy, mend, rectify, touch up, put right, retouch,
   do something about, do something
   against, take action on, treat, cure, heal, tackle, address, attend to, cleanup, fix, clean up, clean,
   smooth out, smooth, tidy up, tidy, correct, repair, improve, polish, sort out, fix up, iron out, sort, deal
@@ -795,7 +804,10 @@ surroundings: the rest, everything else, everything around it, the others, the o
   neighbours/neighbors, the remaining words/text/episode/recording, the other parts, the other bits, the other
   passages,
   the sentences/lines/words around it, what comes around/before/after it, what's around it
-reach it: get/bring us/it there, make it fit/match/so, adjust/set it, adjust/set that,
+reach it: bring/get/take/raise/set/adjust/lift the recording/episode/file/show/podcast to that/this/the
+  level/loudness/volume/value/figure/target/norm, bring/get/take/raise/set/adjust/lift it/this/everything to
+  that/this/the level/loudness/volume/value/figure/target/norm,
+  get/bring us/it there, make it fit/match/so, adjust/set it, adjust/set that,
   close the difference/distance, make up the difference, get/bring ours/mine there, get/bring
   it/this/ours/mine to that/it, get/bring the episode/recording/file/show/podcast there, get/bring the
   episode/recording/file/show/podcast to that, make that happen, make it that, do it, hit that/it, match
@@ -809,7 +821,8 @@ off target: we're/i'm/it's/that's far from/off/below/above/under/over, we're/i'm
   off/below/above/under/over, we're/i'm/it's too/way/still off/below/above/under/over, we/i/it miss/misses,
   we/i/it still miss/misses, we're/i'm/it's missing
 going: goes, go, going, went, uses, used, use, yells, shouts, drops, dropped
-there is: there is/was one, there's still, there's one, where it's just/only, where it is just/only, where
+there is: i/we/one notice/notices/detect/detects/perceive/perceives,
+  there is/was one, there's still, there's one, where it's just/only, where it is just/only, where
   there's just/only/nothing, where there is just/only/nothing, it's just/only, it is just/only, there's
   just/only, there is just/only, we've got, there comes, there's, theres, there
   is/are/was/were, there're, we have, i hear, you hear, we hear, i have
@@ -1091,7 +1104,8 @@ create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, 
   we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
-duplicate: save/store a snapshot, save/store a snapshot of,
+duplicate: spare/backup/safety copy, spare/backup/safety copy of,
+  save/store a snapshot, save/store a snapshot of,
   keep/make/save a version of,
   i/we want/need a fallback/backup, a fallback/backup, i'd/we'd like a fallback/backup,
   put/place a copy, put/place a copy of,
@@ -1199,7 +1213,8 @@ ahead by: wind/spool/hop/run forward, wind/spool/hop/run ahead, onwards, onward,
   it, ff, fast forward it by, take me forward, leap ahead, leap forward,
   skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
   forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
-switch: jump/hop/flip/skip/swap/head/move/change over, jump/hop/flip/skip/swap/head/move/change over to, jump
+switch: over to,
+  jump/hop/flip/skip/swap/head/move/change over, jump/hop/flip/skip/swap/head/move/change over to, jump
   to, hop to, flip to, let me work on/in/with, i/we want to work on/in/with, i'd/we'd like to work
   on/in/with, continue with/in, go on with, carry on with/in, get me into, bring me into, take me into, get
   me over to, bring me over to, take me over to,
@@ -1209,21 +1224,24 @@ switch: jump/hop/flip/skip/swap/head/move/change over, jump/hop/flip/skip/swap/h
   view, use, go into, let's go to, let's see, show, work on, let's work on
 putting: put
 adopt: put in, use, take, take all, make final, include, i'll take, we'll take, i take
-apply: i/we agree with, i/we agree to,
+apply: i/we consent/assent to, consent/assent to,
+  i/we agree with, i/we agree to,
   sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i'm fine with, i'm okay with, i'm
   ok with, apply, accept, approve, confirm, commit, keep, go ahead with, finalise, finalize, make permanent,
   agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
   light, lock in, push through, implement, i accept, accepting, i approve
 save up: save, take over, take, store
-apply alone: approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all,
+apply alone: make that/this/the/my/your change/edit/cut/changes/edits/cuts final/permanent/official,
+  approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all,
   go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
   make it so, that's what i want, keep them, yes please, yes please do, yes apply them, commit, lock
   them in, keep them all, make it/them permanent/final/official
 reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
   it, discard all, reject all, drop them all
-reject: brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
+reject: prefer/rather not to make/have/apply/accept/use/keep,
+  brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, let's not
   keep/apply/use, let's drop/discard
@@ -1261,7 +1279,8 @@ redo: get/have/bring back what i/we undid, get/have/bring back what i/we just un
   repeat the undone step, restore the undone edit, restore what i undid, apply it
   again, restore the last undone, restore the undone, restore what was undone, redo the last undone, redo the
   last thing
-export: make/create/produce/render/write/generate the/a/my final/finished/complete/ready audio/sound file,
+export: file for,
+  make/create/produce/render/write/generate the/a/my final/finished/complete/ready audio/sound file,
   make/create/produce/render/write/generate the/a/my final/finished/complete/ready file,
   make/create/produce/render/write/generate the/a/my audio/sound file,
   open the window/dialog/screen/page where i/we save/export/download, open the
@@ -1401,7 +1420,8 @@ read: reading, reading me, reading out, reading to me, confirm if/whether, verif
   know, i'd like to know, get me, report
 
 # What to do it to.
-filler: unnecessary/needless/useless/superfluous words like,
+filler: filler crap/garbage/rubbish/nonsense/shit/junk,
+  unnecessary/needless/useless/superfluous words like,
   words without meaning, words that mean nothing, words that don't mean anything,
   um/uh/er/erm noises/sounds/sound/noise, filler, fillers, filer, filers, filer words, filler word,
   filler words, filler sounds, um, ums, umm, umms, uh, uhs, uhm, uhms, er, ers, erm, erms, ah, ahs, hm, hmms,
@@ -1459,7 +1479,8 @@ sanitising: sanitise, sanitize, clean up, clean, censor, tone down, cleanse, pur
 coarse language: language, vocabulary, tongue, mouth, choice of words
 doubled: double, doubled, duplicate, duplicated, repeated, second of the, double word, doubled word, repeated
   word, duplicate word
-repeats: repeats words, say/says a word twice in a row, the same word
+repeats: where they/he/she/we/i trip/trips/stumble/stumbles over the same/a word,
+  repeats words, say/says a word twice in a row, the same word
   double, a word double,
   double/doubled ands, the repeat, places/ones/parts/bits where he/she/they/i/we
   start/starts/begin/begins/say/says a/some word/words twice, places where he/she/they/i/we say/says the
@@ -1492,7 +1513,8 @@ repeats: repeats words, say/says a word twice in a row, the same word
   themselves by accident, says the same word twice, say the same word twice, said the same word twice,
   doublings, accidentally doubled words, doubled, repeated accidentally, that got said twice, got said
   twice, that are said twice, a word is repeated
-one of two: into/to one, into a single one, into single words/ones, down to one, one of them, one, second,
+one of two: should appear/be/come only once, should only appear/be/come once, only once,
+  into/to one, into a single one, into single words/ones, down to one, one of them, one, second,
   to a single one/copy/instance, into/to one copy/instance, to just/only one, down to just/only one,
   second one, other one, extra one, duplicate, copy, second time
 silence: everything/anything/whatever that's/thats/which's/is silent/quiet/soundless/empty/dead,
@@ -1525,7 +1547,9 @@ silence: everything/anything/whatever that's/thats/which's/is silent/quiet/sound
   pause, speech gaps, speech pauses, speaking pauses, some air, more air, empty air, silent
   air, white space, empty part, empty section, gap of silence, hole, void, delay,
   delays, emptiness, vacuum, hush, standstill, time with nothing
-lengthy: never ending, neverending, eternal, eternally, massive, enormous, immense, gigantic, huge,
+lengthy: longer than it/they need/needs/should/has/have to be, longer than it/they need/needs be, longer than
+  necessary/needed/required,
+  never ending, neverending, eternal, eternally, massive, enormous, immense, gigantic, huge,
   humongous, ridiculously/insanely/painfully/terribly/awfully/incredibly/unbearably/extremely/far/much
   long/big/large, oversized, excessive, overly long, over long, drawn out, long winded, too large, too drawn
   out, too wide, too extended, an eternity, take an eternity, last an eternity, get out of hand, out of
@@ -1561,9 +1585,11 @@ leading edge: up front, at the very front/top/start/beginning, the very front/to
 trailing edge: trailing, the end/finish, finish, end, tail, very end, ending, after i/we/everyone/he/she
   stop/stops/finish/finishes, after i/we stop/finish talking/speaking, after everyone stops talking/speaking,
   after the last word, after the talking/speaking/end, after the talking/speaking stops/ends
-breathing heard: i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
+breathing heard: one hears, one can hear, one keeps hearing,
+  i can't stand/bear hearing, i hate hearing, hear, can hear, keep hearing, always hear, hears,
   still hear, i keep hearing, you can hear
-breaths: gasp/gasps/gasped for air/breath, gulp of air, big gulp of air,
+breaths: draws/draw/drawing in air/breath,
+  gasp/gasps/gasped for air/breath, gulp of air, big gulp of air,
   breathes in, breathes out, this/that/the one breath, this/that breath/inhale/gasp,
   noise/noises/sound/sounds of the breath/breaths/breathing,
   gasping for air/breath, noise/noises/sound/sounds of breathing/breath/breaths/inhaling, when/while
@@ -1593,7 +1619,9 @@ breaths: gasp/gasps/gasped for air/breath, gulp of air, big gulp of air,
   deep/big/huge/long/sharp/quick/massive/enormous/giant/short/little/small
   breath/breaths/gasp/gasps/inhale/inhales/intake/intakes/gulp/gulps/inhalation/inhalations,
   intakes of breath, breath intakes, mouth breathing, breath sound, breathes
-plosives: p and b sounds, popping/hard/harsh/explosive/strong p/b sounds,
+plosives: explosion/explosions with/on/at each/every p/b, thump/thumps/pop/pops/bang/bangs/puff/puffs with/on/at
+  each/every p/b,
+  p and b sounds, popping/hard/harsh/explosive/strong p/b sounds,
   popping/hard/harsh/explosive/strong p and b
   sounds,
   thump/thumps/booms on/of the p/ps/p's,
@@ -1622,7 +1650,9 @@ ps: p and b, p and b sounds, b and p sounds,
   every/each p/b word,
   ps, p's, b, b's, bs, the letter p/b, letter p/b, b and p, p
   sound, p sounds
-pops: go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions, is like an
+pops: make/makes a thump/bang/boom/pop/thud/bump/noise, make/makes a thump/bang/boom/pop/thud/bump/noise
+  each/every time,
+  go/goes pop, go/goes pop pop, go/goes pop pop pop, is/are an/like explosion/explosions, is like an
   explosion, booms, it/there pops, there's/theres a little/small/loud
   explosion/bang/pop/punch, there's/theres an explosion, there is an explosion, the mic/microphone
   pops/booms/thumps, is like a punch, are like punches, sound/sounds like someone/somebody
@@ -1731,7 +1761,8 @@ taking time: take, have, make, leave, wait, pause, get
 muffled: muffled, muddy, tinny, boxy, woolly, wooly, mushy, nasal, hollow, honky, shrill, canned, boomy,
   metallic, plasticky, murky, foggy, stifled, veiled, blanketed, muffled up, honking, tinny and thin, thin
   and tinny
-each word: on every/each word, for every/each word, per word, word by word, word for word, from word to word, of
+each word: some single words,
+  on every/each word, for every/each word, per word, word by word, word for word, from word to word, of
   every/each word, every single word, each single word, each individual word, the individual words, individual
   words, the single words, words one by one, all the single/individual words, word volumes, my/our/his/her
   words, the volume/loudness/level of the/every/each/single/individual word/words, the volume/loudness/level
@@ -1998,7 +2029,9 @@ speed: percent speed, percent tempo, rhythm,
   speed
 fast: fast, super fast, quickly, quick, hastily, hurried, rushed, in a hurry
 slow: slow, slowly, super slow, sleepily
-as fast: as fast, the speed, times as fast, the tempo
+as fast: the normal/usual/regular/original speed/tempo/pace, times the normal/usual/regular/original
+  speed/tempo/pace,
+  as fast, the speed, times as fast, the tempo
 velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect,
   voice effects, all voice effects, voice processing, effects on the voices/voice, voice treatment, the
   processing
@@ -2063,7 +2096,8 @@ spread: one on each/either side, one of us on each/either side, one voice/speake
 seating: pan, panning, put, place, seat, sit, position, move, set, shift, hear, have, get,
   nudge, push, pull, slide, send, throw, bring, let, make, stick, drag, park, turn, want, drop, take, swing,
   talk, speak, come
-on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left,
+on the left: heard/speaking/talking from/on the left,
+  come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left, left,
   to/on/from/at the left, from/at the left side, to/on/from/at the left hand side, on my/your left,
   from/to/on/at/in the far/extreme/hard left, far/hard/fully/completely/slightly left, all the way left, all
   the way to/on/over to the left, in/into/on/to my/the left
@@ -2072,7 +2106,8 @@ on the left: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the left,
   further to the left, leftwards,
   to my/your
   left, l
-on the right: come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right,
+on the right: heard/speaking/talking from/on the right,
+  come/comes/coming/sit/sits/sitting/stand/be from/on/to/at the right, right,
   to/on/from/at the right, from/at the right side, to/on/from/at the right hand side, on my/your right,
   from/to/on/at/in the far/extreme/hard right, far/hard/fully/completely/slightly right, all the way right,
   all the way to/on/over to the right, in/into/on/to my/the right
@@ -2152,7 +2187,8 @@ in the copy: in/from/of/out of the/that new branch, in/from/of/out of the/that b
   in/from/of the
   new/second/other one/version/copy, out of the new/second/other one/version/copy, in/from that copy/version,
   out of that copy/version, in it, from it, of it, out of it, there
-precaution: in case it/this/that/something/anything goes wrong, if it/this/that/something/anything goes
+precaution: before i/we butcher/mangle/hack/chop/slaughter it/this/that/anything/everything,
+  in case it/this/that/something/anything goes wrong, if it/this/that/something/anything goes
   wrong, in case of trouble/problems/accidents,
   somewhere safe, in a safe place, in the archive, in my archive,
   before i/we/you mess/screw/muck/cock/foul it/this/things/stuff/anything/everything/something up, before
@@ -2266,7 +2302,8 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made this/the
   app/program/software/tool, the app/program/software/tool people
-feedback: i/we found a/an/some bug/mistake/error/problem/bugs/errors/mistakes in your/the/this
+feedback: whom may/can/could/should/do i tell,
+  i/we found a/an/some bug/mistake/error/problem/bugs/errors/mistakes in your/the/this
   app/program/software/tool/editor, found a/an bug/mistake/error/problem in your/the/this
   app/program/software/tool/editor,
   complain about a/the bug/problem/mistake/crash/error, where do/can/could/should i say so, who/whom
@@ -2291,7 +2328,8 @@ feedback: i/we found a/an/some bug/mistake/error/problem/bugs/errors/mistakes in
   for/about this/the app/program/software/tool, feedback, some feedback, a rating, a review, a complaint, a
   suggestion for you, a complaint for you, complain, a bug, bug, bug report, a problem with the
   app, report a bug/problem, contact support, support team
-give: suggest, suggest something to, tell about, talk with, say this to, mention this to, found, i found,
+give: pass on to, pass it on to, let,
+  suggest, suggest something to, tell about, talk with, say this to, mention this to, found, i found,
   tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i write
   that, where can i write that, where do i say that, give, send, leave, share, submit, write, have, offer,
   provide, rate, i've got, got, i have
@@ -2354,7 +2392,9 @@ word: word, words, phrase, phrases, term, terms, expression, text, bit, part, wo
   word
 
 # How parts of the recording are named.
-selection: that/this whole/entire part/bit/thing/section/passage/stretch, part/bit/section/passage/words/text/stuff/thing/piece/what i just selected/highlighted/marked,
+selection: this/these
+  remark/remarks/comment/comments/statement/statements/utterance/phrase/phrases/expression/scene/material/mistake/slip/mishap,
+  that/this whole/entire part/bit/thing/section/passage/stretch, part/bit/section/passage/words/text/stuff/thing/piece/what i just selected/highlighted/marked,
   part/bit/section/passage/words/text/stuff/thing/piece i've just selected/highlighted/marked,
   this/that/these/those
   part/parts/bit/bits/section/sections/passage/stretch/range/piece/segment/portion/fragment/chunk/snippet/excerpt/area/clip/words/text/audio/moment,
@@ -2494,7 +2534,8 @@ where: where, where we say, where i say, where he says, where she says, where th
   say, part where they say, bit where he says, bit where she says, bit where i say, bit where we say, bit
   where they say, where you hear, when he says, when she says, when i say, when we say, when they say, where
   he said, where she said, where i said, where we said
-containing: that/which start/begin/end with, that only has/contains/includes,
+containing: that/which contain/contains/have/has/mention/mentions the word/words/phrase/name,
+  that/which start/begin/end with, that only has/contains/includes,
   which only has/contains/includes, that consists of, consisting
   of, that/which goes/reads/runs, with, with the word, with the words, about, containing, that contains, that
   contain, that mentions, that mention, mentioning, where we say, where he says, where she says, where i say,
@@ -2652,7 +2693,8 @@ to: to get to, to reach, to hit,
 by: by, about, around, another, by about, by another, with, of, an extra, by an extra
 with: ->, with, to, by, into, for, as, so it says, and say, so that it says, to say, to read, so it reads, so
   that it reads, so they read, so it becomes, so it is
-called: has/have/having/gets/get the title/name, should/shall/must/can/will/could have/get/bear/carry the
+called: prefers/wants/likes to be known as, to be known as,
+  has/have/having/gets/get the title/name, should/shall/must/can/will/could have/get/bear/carry the
   title/name, needs/wants the title/name,
   asked/asks/wanted to be called/named,
   show/shows/appear/appears as, show/shows up as,
@@ -2669,10 +2711,12 @@ called: has/have/having/gets/get the title/name, should/shall/must/can/will/coul
   name of, is known as, answers to, real name's, name's, is
   really named, wants/likes/prefers to be called/named, would like to be
   called/named, would/should rather be called
-spells: is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their
+spells: spells it, writes it, spells/writes his/her/their name,
+  is spelled/spelt/written, spells, writes, spells his/her/their, writes his/her/their
 name word: his/her/their real/full/proper/own name, name, label, title, name tag, speaker name, names,
   called, titled
-is: is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really,
+is: turns/turned out to be, proves/proved to be,
+  is/was/'s actually/really/in fact, is, was, are, 's, equals, is now, is actually, is really,
   was actually, is supposed to be, is none other than, should be
 new name: back to, ->, =>, as said by, as spoken by, as being said by, as words of, as the words of,
   and name/call the
@@ -3189,7 +3233,8 @@ now is: is now, is now called/named, is from now on, becomes, now becomes, shall
 is wanted: is/was where i/we want/wanted/need/needed/meant to be/go/work, is/was the one i/we
   want/wanted/need/needed/meant, is/was what i/we want/wanted/need/needed/meant, is/was the one i/we
   want/wanted/need/needed/meant to open/edit/see/hear
-recipient: newsroom, the newsroom, the/my/our desk,
+recipient: the/my/our/a school/college/university/community/hospital/student/campus radio/newspaper/podcast,
+  newsroom, the newsroom, the/my/our desk,
   the/my/our/a radio people/channel, the/my/our/a tv/local/community/university/school/church
   station/people/channel, the/my/our
   channel/magazine/newspaper/jury/competition/festival/archive/library/museum/label/agency/hoster,
@@ -3633,7 +3678,10 @@ alternately: the ends of the/my/our/his/her sentences/words/lines, some words/sy
   one moment, one minute, one word, one time, now and then, some words,
   others, the next word, the next, the next moment, the next minute, half the time, some bits, some parts,
   some sentences
-shouts: jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at you/me,
+shouts: jump/jumps/stick/sticks/stand/stands/pop/pops out way/much/far louder,
+  jump/jumps/stick/sticks/stand/stands/pop/pops out way/much/far louder than the rest/others,
+  leap/leaps/leaping/jump/jumps/jumping/stick/sticks/stand/stands out at/to the/my/our listener/listeners,
+  jump/jumps right out/at, jump/jumps right out at you/me, jump/jumps at you/me,
   jump/jumps right at you/me,
   really loud,
   jump out, jump out at you/me, jumps out, nearly/almost shouted, shouted, blow my ears off,
@@ -3675,7 +3723,8 @@ quiet bits:
   swallowed/lost/buried, words/ones that i/we/you can't/hardly/barely hear, quiet/quieter/soft/softer
   syllables/spots,
   quiet/quieter/soft/softer/whispered bits/parts/words/places/passages/ones/moments/sentences
-uneven: varies/vary/differs/differ/changes/jumps/jump from word to word,
+uneven: vary/varies/differs in loudness/volume/level,
+  varies/vary/differs/differ/changes/jumps/jump from word to word,
   varies/vary/differs/differ/changes/jumps/jump a lot from word to word,
   differ/differs a lot, differ/differs a lot in volume/loudness/level,
   sound/sounds different in volume/loudness/level, differ in loudness/level,
@@ -3732,6 +3781,44 @@ blocking: go/goes/carry/continue on as, continue/continues as, finally no, final
   said, they said, told me to, told you to, asked me to, asked you to, who told, reverse this/the/that
   audio/clip/part/section/word/sentence/selection/sound/bit, i mean, i meant, redo it all, redo both, redo
   all, redo them all
+# What is told of something where no order is given (indirect_wishes.cpp)
+may go: may/might/should/can/could/must/shall go/vanish/disappear, may/might/should/can/could/must/shall be
+  gone/absent/missing/spared/forgotten, may/might/should/can/could/must/shall be dispensed with,
+  may/might/should/can/could/must/shall be done without, may/might/should/can/could/must/shall stay out/away,
+  had better/best go/vanish/disappear, had better/best be gone, ought/needs/need/has/have/is/are to
+  go/vanish/disappear, ought/needs/need/has/have to be gone, should/must/need/needs not
+  appear/remain/stay/feature, should/must/need/needs not be there/here/heard/audible/included/present/seen,
+  should/must/need/needs not be in it/there/here, needn't/shouldn't/mustn't appear/remain/stay/feature,
+  needn't/shouldn't/mustn't be there/here/heard/audible/included/present, doesn't/don't have/need to be
+  there/here/heard, doesn't/don't have/need to stay/remain/appear, does/do not have/need to be
+  there/here/heard, does/do not have/need to stay/remain/appear, would/will not be missed, wouldn't/won't be
+  missed
+dispensable: will not do, won't do, is/are not acceptable/appropriate/suitable/allowed/proper/permissible,
+  isn't/aren't acceptable/appropriate/suitable/allowed/proper, is/are
+  dispensable/expendable/superfluous/redundant/needless/unneeded/unwanted/unnecessary/irrelevant/surplus/pointless,
+  is/are out of place, is/are of no use/interest/value/importance/relevance/help/concern, is/are not
+  needed/wanted/necessary/required/relevant/useful, isn't/aren't
+  needed/wanted/necessary/required/relevant/useful, is/are no longer
+  needed/wanted/necessary/required/relevant/useful, serve/serves no purpose/function, has/have no
+  purpose/function/use/place/business/relevance, has/have served its/their purpose, has/have outstayed
+  its/their welcome, add/adds/contribute/contributes/bring/brings nothing, does/do not belong, doesn't/don't
+  belong
+needed: is/are needed/necessary/required/wanted/useful/interesting/relevant/important, is/are of
+  use/interest/importance/relevance, matters, matter
+bothering: disturbs/disturb/bothers/bother/annoys/annoy/irritates/irritate/troubles/trouble/offends/offend
+  me/us, is/are disturbing/annoying/irritating/distracting, jars, grates, is a problem, gets on my nerves
+would suffice: would put my/our mind/minds at ease/rest, would make me/us happy, would make me/us feel
+  better, would suit/flatter the/our/my/their/his/her voices/voice/recording/episode/sound, would/will
+  do/suffice/help, should/must suffice, has/have to suffice, would/will be
+  enough/sufficient/plenty/fine/ideal/perfect/right/welcome/appreciated/nice/lovely/good/better/best/kinder/kind/fitting/pleasant/appropriate/adequate/suitable/useful/helpful/great/agreeable/preferable/desirable/wonderful/excellent,
+  would be a relief/blessing/kindness/improvement/help, would do me/us/it/them/him/her good, would suit
+  me/us/it, would please me/us, would not hurt/harm, wouldn't hurt/harm, would not go amiss, wouldn't go
+  amiss, is/are enough/sufficient/plenty for me/us
+calls for: wants/want/needs/need/requires/require/deserves/deserve/invites/invite/bears/bear,
+  could/can/would do with, could use/stand/take, would benefit/profit/gain from, would not mind, wouldn't
+  mind, is/are in need of, calls/call/begs/beg/cries/cry/asks/ask for, is/are crying/begging/due/ripe for
+might be: may/might be, had better/best be, deserves/deserve/begs/beg/asks/ask/prefers/prefer to be, is/are
+  due to be
 # How loud they are beside each other
 balance: balance, balance between/of the/both/our/their voices/speakers/levels/two, balance between
   them/us/everyone/everybody, proportion, proportions, ratio, difference/differences in/of
@@ -3756,7 +3843,8 @@ fresh: one, one more, a single, second, a second, different, a different, separa
   a new, a fresh, another new, brand new
 lower by: subtract, deduct, dock, knock down by, trim, chop, lop off, lower by, pull back, dial back, come down,
   drop, cut, shave, knock, knock off, take off, take, dip, duck
-misspelling: a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word,
+misspelling: typo in transcript/text, typo in the transcript/text, a typo in the transcript/text,
+  a/some/one word/words, a/the/some/one typo/typos, typos, a/the wrong/misspelled word,
   wrong/misspelled
   words, a/the spelling mistake, spelling mistakes, a mistake in the text/transcript
 wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are wrong, is misspelled,
@@ -4070,7 +4158,8 @@ colour: body, warmth, depth, richness, fullness, presence, sparkle, shine, brill
   liveliness, deep, warm, rich, full, round, smooth, velvety, sonorous, silky, sparkling, bright, brilliant,
   punch, zing, polish, silk, gloss, weight, mids, midrange, high mids, low
   mids, mid range
-lacking: lack,
+lacking: would gain/benefit/profit from, would gain/benefit/profit from some/more,
+  lack,
   lacks, lacking, is/are/be lacking, miss, misses, missing, is/are missing, need, needs, need/needs
   some/more, need/needs a bit/little more, need/needs a bit/little of, could do with, could do with
   some/more, could do with a bit/little more, could use, could use some/more, could use a bit/little more,

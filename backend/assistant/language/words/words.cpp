@@ -70,7 +70,18 @@ QString spelledOut(const QString& word) {
                                                 {"w", "with"},
                                                 {"nvm", "nevermind"},
                                                 {"ep", "episode"},
-                                                {"outta", "out"}};
+                                                {"outta", "out"},
+                                                {"shd", "should"},
+                                                {"shld", "should"},
+                                                {"wld", "would"},
+                                                {"cld", "could"},
+                                                {"abt", "about"},
+                                                {"b4", "before"},
+                                                {"spk", "speaker"},
+                                                {"spkr", "speaker"},
+                                                {"ppl", "people"},
+                                                {"smth", "something"},
+                                                {"devs", "developers"}};
   return words.value(word, word);
 }
 
@@ -234,7 +245,10 @@ class Splitter {
     if (QStringView(u"-=").contains(now) && letter(1) == u'>') return addPlain(2, "->");
     if (now == u'%') return addPlain(1, "percent");
     if (now == u'&') return addPlain(1, "and");
-    if (now == u'>') return addPlain(1, "over");
+    const bool isArrow =  // "flower > flour", but "pauses > 2 s"
+        now == u'>' && letter(-1).isSpace() && letter(1).isSpace() && letter(2).isLetter() &&
+        !words_.isEmpty() && words_.last().kind != Word::Kind::Break && !letter(-2).isDigit();
+    if (now == u'>') return addPlain(1, isArrow ? "->" : "over");
     if (now == u'=') return addPlain(1, "is");
     if (now == u'+' && isBeforeNumber) return addPlain(1, "plus");
     static const QStringList shortened = {"max", "min", "approx", "ca", "sec", "secs"};
