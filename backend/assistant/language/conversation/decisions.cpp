@@ -214,6 +214,8 @@ class Verdict : FollowUp {
   /// Who refuses may tell what shall stay, and why.
   bool tellsWhy(const Span& clause, bool agrees) const {
     static const int deferring = meaning("deferring");
+    if (!agrees && hasAny(words_.mid(clause.begin, clause.size()), "wanted mean meant"))
+      return false;  // "Wrong one, I wanted the first": something else instead
     const bool isLeft =
         !agrees && isOneOf(words_[clause.begin], "leave keep spare");  // "..., leave Bob's tip as it is"
     if (isLeft && !hasAny(words_.mid(clause.begin, clause.end - clause.begin), "only just")) return true;
