@@ -151,6 +151,10 @@ class Understander {
           (words[place.begin].is("without") && !goesOn))
         return nothingChanged();
     }
+    for (int at = 1; at + 2 < words.size(); ++at)  // "..., but then we'd have no money", "..., but I won't"
+      if (words[at].is("but") && ((words[at + 1].is("then") && grammar_.statementAt(at + 2)) ||
+                                  (isOneOf(words[at + 1], "i we") && isOneOf(words[at + 2], "won't refuse"))))
+        return nothingChanged();
     for (const Part& part : parts)  // "Maybe Speaker 3 is Tom"
       for (int at = std::max(0, part.begin - 1); part.reading.isCorrection && at <= part.begin; ++at)
         if (isOneOf(words[at], "maybe perhaps possibly")) return askBack({at, 1});
@@ -160,7 +164,7 @@ class Understander {
             words[at + 1].is("why") && isOneOf(words[at + 2], "i he she we they"))
           return nothingChanged();
     for (const Part& part : parts)
-      if (part.verbAt >= 0 && changesSomething(part.reading) &&
+      if (part.verbAt > 0 && changesSomething(part.reading) &&
           (moods_.isOnlySpokenOf(part.verbAt) || moods_.isForAnotherTime(part.verbAt)))
         return Refusal{
             QStringLiteral("I changed nothing.") + offerOf({0, part.reading.steps, part.verbAt, part.end,

@@ -559,6 +559,7 @@ cut the ad, if my boss agrees
 "Bread" is shorter than "cake"
 "starter" means the same as "levain"
 maybe Speaker 3 is Tom
+you could cut the ad, but then we'd have no money
 just leave the ad
 # What may be so, or is somebody else's, is no wish.
 Ann may be louder than Bob there

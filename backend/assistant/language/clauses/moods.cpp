@@ -155,6 +155,12 @@ bool Moods::isOnlySpokenOf(int verb) const {
   if (isOneOf(words[first], "i'll we'll") && first + 1 < verb && words[first + 1].is("let"))
     return true;  // "I'll let Tom | fix it"
   if (last < 0) return false;
+  const Words head = words.mid(first, last - first);
+  const bool isHearsay =  // "I heard you can | remove ums", "the manual says to | remove them"
+      (isAt(governing, "you") && isAt(last, "can could should must") && isOneOf(words[first], "i we") &&
+       hasAny(head, "heard read told learned learnt")) ||
+      hasAny(head, "manual tutorial book article blog guide documentation internet");
+  if (isHearsay) return true;
   const bool isPast =  // "I should have | cut it", "I should've cut it"
       words[last].key.endsWith(u"'ve") || (words[last].is("have") && isAt(governing, modals));
   const bool isPossible = isAt(last, "might may could can would will") && isAt(governing, "i");
@@ -211,7 +217,7 @@ bool Moods::isForAnotherTime(int verb) const {
   const bool isNote =  // "Note to self: | cut it", "plan for tomorrow: | cut it"
       first > 1 && words[first - 1].text == u":" &&
       hasAny(words.mid(begin, first - 1 - begin),
-             "self idea ideas plan plans tomorrow later reminder someday");
+             "self idea ideas plan plans tomorrow later reminder someday rule advice tip motto always");
   if (isNote) return true;
   return first > 1 && words[first - 1].text == u"," && begin < first - 1 &&
          endOfTime(begin, first - 1) == first - 1;
