@@ -80,11 +80,10 @@ class Engine : public testing::Test {
   }
 
   Task<OrvoEditorHandle> load(const QString& project, const QString& audio,
-                              const WireList<QString>& sounds = {},
-                              const WireList<QString>& units = {}) const {
+                              const WireList<QString>& sounds = {}, const WireList<QString>& units = {},
+                              const QString& audioFileId = QStringLiteral("audio-1")) const {
     return OrvoEditorHandle::loadProject(project, audio, path(QStringLiteral("project")), sounds, units, {},
-                                         {}, {}, {}, QStringLiteral("audio-1"),
-                                         QStringLiteral("recording-1"));
+                                         {}, {}, {}, audioFileId, QStringLiteral("recording-1"));
   }
 
   static QString textOf(const WireList<ApiSpeakerGroup>& groups) {
@@ -525,7 +524,7 @@ TEST_F(Engine, WordLevellingIsPartOfTheEditUndoneWithItAndKeptByTheProject) {
             QStringLiteral("The amount must be from 0 to 1"));
 }
 
-TEST_F(Engine, LevelledSpeakersStaySoInTheProjectUntilAFaderMoves) {
+TEST_F(Engine, LevelledSpeakersStaySoInTheProjectUntilAFaderMovesOrTheSoundIsReplaced) {
   const QString audio = path(QStringLiteral("tone.wav")), ann = QStringLiteral("aaaa"),
                 ben = QStringLiteral("bbbb");
   ffmpeg({QStringLiteral("-f"), QStringLiteral("lavfi"), QStringLiteral("-i"), QStringLiteral("sine=d=8"),
@@ -559,6 +558,10 @@ TEST_F(Engine, LevelledSpeakersStaySoInTheProjectUntilAFaderMoves) {
   EXPECT_FALSE(resultOf(opened.getSpeakerLevelling()));
   resultOf(opened.setSpeakerLevelling(false));
   EXPECT_EQ(gains(opened), (QList<double>{levelled[0], -2}));
+
+  const OrvoEditorHandle replaced = resultOf(load(file, audio, {}, {}, QStringLiteral("audio-2")));
+  EXPECT_FALSE(resultOf(replaced.getSpeakerLevelling())) << "they were, in the sound before";
+  EXPECT_EQ(gains(replaced), levelled);
 }
 
 TEST_F(Engine, AReloadThatFailsKeepsTheOpenProjectAndOneThatWorksEndsWhatWasPlanned) {

@@ -66,6 +66,18 @@ std::set<uint32_t> usedSources(const Editor::Past& past) {
   return used;
 }
 
+/// The recording has other audio than it had when this was saved, in which nobody has made its speakers
+/// equally loud.
+void forgetLevelling(EditorState& state, const ProjectPlace& place) {
+  const Material& material = *state.material;
+  if (!place.audioFileId || material.sourceCount() < 2 || material.source(1).id == *place.audioFileId) return;
+  for (Composition& composition : state.compositions) {
+    Mix mix = *composition.mix;
+    mix.speakerDbBefore.reset();
+    composition.mix = std::make_shared<const Mix>(std::move(mix));
+  }
+}
+
 }  // namespace
 
 ProjectContent importRecording(const std::filesystem::path& audio, const std::filesystem::path& transcript,
@@ -81,6 +93,7 @@ ProjectContent importRecording(const std::filesystem::path& audio, const std::fi
 ProjectContent loadProject(const std::filesystem::path& project, const std::filesystem::path& audio,
                            const std::vector<SoundFiles>& sounds, ProjectPlace place) {
   EditorState state = decodeProject(contentOf(project, "project file"));
+  forgetLevelling(state, place);
   std::map<QString, std::filesystem::path> files;
   ProjectContent content = {std::move(place), Editor(state), {}, textOf(project.stem())};
   std::optional<Editor::Past> past = ClosedEdits::instance().take(content.file);
