@@ -139,8 +139,15 @@ Task<> MultitrackCubit::saveBeforeQuit() {
   breakOff();
   service()->cancelImport();
   co_await flushPendingChanges();
-  if (isDraft() && hasUnsavedChanges())
+  if (co_await wouldLoseChanges())
     throw std::runtime_error("The changes aren't part of the recording's audio yet.");
+}
+
+Task<bool> MultitrackCubit::wouldLoseChanges() {
+  const auto self = alive();
+  if (!isDraft()) co_return false;
+  co_await run([](OnChain) -> Task<> { co_return; });
+  co_return isDraft() && hasUnsavedChanges();
 }
 
 // ---- What concerns several parts

@@ -72,6 +72,8 @@ class MultitrackCubit : public MultitrackCore {
   Task<> openEditor() { return selection_.openEditor(); }
   /// Whether the page may go away now. Tracks that are still read don't keep it.
   bool canCloseEditor() const { return !isBusy() || task() == MultitrackTask::Attaching; }
+  /// Whether changes would go with a draft. Waits for those that were made a moment ago.
+  Task<bool> wouldLoseChanges();
   /// The page goes away: saves, ends what it started, and drops a draft.
   void closeEditor() { selection_.closeEditor(); }
 

@@ -82,10 +82,16 @@ void MultitrackPage::setPublishing(bool publishing) {
 
 // ---- Ways out
 
+void MultitrackPage::leave(bool toApp) {
+  launch(leaving_.run([=, this] { return tryToLeave(toApp); }), "leaving the multitrack page");
+}
+
 Task<> MultitrackPage::tryToLeave(bool toApp) {
   const QPointer self(this);
   if (!canLeave()) co_return Q_EMIT stayed();
-  if (multitrack()->isDraft() && multitrack()->hasUnsavedChanges()) {
+  const bool losesChanges = co_await multitrack()->wouldLoseChanges();
+  if (!self) co_return;
+  if (losesChanges) {
     const auto saves = co_await UIHelpers::showConfirmActions<bool>(
         QStringLiteral("Save changes to the recording?"),
         QStringLiteral("Saving updates the recording audio with these changes. Leaving without saving "

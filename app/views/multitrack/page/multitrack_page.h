@@ -3,6 +3,7 @@
 #include <QQuickItem>
 
 #include "app/state/holders/account_holders.h"
+#include "core/waiting/single_flight.h"
 #include "ui_kit/window/key_router.h"
 
 /// The page on which a preparation is mixed, and from which it becomes a recording: its keys, the ways out,
@@ -33,7 +34,7 @@ class MultitrackPage : public QQuickItem {
 
   /// Asks what to do with changes of a recording that aren't stored. `toApp` is what the page answers when it
   /// goes: also the recording's editor below it is to close. Nothing happens while something runs.
-  Q_INVOKABLE void leave(bool toApp) { launch(tryToLeave(toApp), "leaving the multitrack page"); }
+  Q_INVOKABLE void leave(bool toApp);
   /// Makes the mix a new recording, or the sound of the one it belongs to, and goes there.
   Q_INVOKABLE void publish(bool toApp = false) { launch(publishNow(toApp), "publishing a mix"); }
   Q_INVOKABLE void togglePlayback();
@@ -66,5 +67,6 @@ class MultitrackPage : public QQuickItem {
 
   AccountHolders* account_ = nullptr;
   bool isPublishing_ = false;
+  SingleFlight<> leaving_;
   KeyRouter::Registration keys_;
 };

@@ -71,6 +71,9 @@ struct ScriptedTracks : testing::Test {
       writeFileAtomically(files.last(), "sound");
     }
     ASSERT_EQ(resultOf(multitrack().importFiles(files, {})), std::nullopt);
+    openPage();
+  }
+  void openPage() {
     page = std::make_unique<ViewDriver>("MultitrackViews", "MultitrackEditorPage",
                                         QVariantMap{{"account", QVariant::fromValue(home.account.get())}},
                                         QSize(1300, 900));
@@ -157,6 +160,26 @@ TEST_F(ScriptedTracks, BecomeARecordingUnderANoticeThatCountsAndEndsIt) {
   EXPECT_TRUE(notice()->closable);
   OrvoToast::instance().pressClose(notice()->item);
   EXPECT_TRUE(page->waitFor([&] { return !notice() && !page->root()->property("publishing").toBool(); }));
+}
+
+TEST_F(ScriptedTracks, AskWhatBecomesOfAChangeThatWasMadeAMomentAgo) {
+  const QString talk = home.session.folder.path(QStringLiteral("talk.wav"));
+  writeFileAtomically(talk, "sound");
+  ASSERT_TRUE(resultOf(multitrack().openPodcastDraft(talk, "r", "Talk")));
+  std::optional<Reply<void>> muting;
+  tracks.engine.on<editTrack>([&](FakeTracks::Session&, const QString&, double, bool, const QString&,
+                                  std::optional<float>, Reply<void> reply) { muting = reply; });
+  openPage();
+  QSignalSpy closed(page->root(), SIGNAL(closed(QVariant)));
+  page->click("track-mute-" + idOf(0));
+  page->click("back");
+  page->click("back");
+  ASSERT_TRUE(page->waitFor([&] { return muting.has_value(); }));
+  (*muting)();
+  ASSERT_TRUE(page->waitFor([&] { return page->find("answerDiscard") || closed.size() > 0; }));
+  EXPECT_EQ(closed.size(), 0);
+  page->click("answerDiscard");
+  EXPECT_TRUE(page->waitFor([&] { return closed.size() == 1; }));
 }
 
 TEST_F(ScriptedTracks, LeaveTheKeysToAMenuThatIsOpen) {
