@@ -21,6 +21,8 @@ struct NormalizationProgress {
   bool hasStalled = false;
   bool operator==(const NormalizationProgress&) const = default;
 
+  /// The engine hasn't begun to work on a file: it may turn out that all are ready.
+  bool isChecking() const { return isActive && framesTotal == 0; }
   /// Between 0 and 1: scanning counts for a fifth. Nothing without files.
   std::optional<double> fraction() const;
 };

@@ -136,6 +136,7 @@ Task<RecordingAttachmentSyncSnapshot> RecordingAttachmentSyncService::getSnapsho
                                            .downloadedFileCount = files.here,
                                            .totalFileCount = record.needed.size()};
   const auto progress = normalizations_->progress(recordingId);
+  snapshot.isBeingChecked = files.areAllHere && (!progress || progress->isChecking());
   if (!progress) co_return snapshot;
   snapshot.filesReady = record.enabled && files.areAllHere && progress->isComplete;
   snapshot.isNormalizing = progress->isActive;

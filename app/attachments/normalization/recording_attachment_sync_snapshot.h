@@ -11,6 +11,8 @@ struct RecordingAttachmentSyncSnapshot {
   bool filesReady = false;  ///< It can be opened.
   qint64 downloadedFileCount = 0;
   qint64 totalFileCount = 0;
+  /// All files are here. Whether any has to be made ready isn't known yet: most often none has.
+  bool isBeingChecked = false;
   bool isNormalizing = false;
   qint64 normalizedFileCount = 0;
   qint64 totalNormalizationCount = 0;

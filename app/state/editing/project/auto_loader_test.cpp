@@ -142,6 +142,21 @@ TEST_F(Opening, WaitsForItsFilesAndSaysHowFarTheyAre) {
   EXPECT_EQ(editing->files().downloads().value(), DownloadGroupProgress());
 }
 
+/// Where "Edit" comes a moment later, a "Cancel" would take the files from this computer.
+TEST_F(Opening, TellsOfNoPreparationWhereAllIsReady) {
+  ASSERT_TRUE(opens());
+  resultOf(editing->close());
+  sync.files = newFiles();
+  editing = newEditing();
+  QSet<RecordingSyncStatus> told;
+  const QObject listener;
+  QObject::connect(&editing->session(), &CubitBase::stateChanged, &listener,
+                   [&] { told.insert(state().project.syncStatus); });
+  ASSERT_TRUE(opens());
+  EXPECT_TRUE(told.contains(RecordingSyncStatus::Synced));
+  EXPECT_FALSE(told.contains(RecordingSyncStatus::Downloading));
+}
+
 TEST_F(Opening, GivesWayToTheNextRecording) {
   begin();
   ASSERT_TRUE(QTest::qWaitFor([&] { return state().project.isLoading; }));

@@ -14,10 +14,13 @@ namespace {
 
 constexpr Milliseconds kPatience = 2s;
 
-RecordingSyncStatus statusOf(const RecordingAttachmentSyncSnapshot& files) {
-  if (!files.localCopiesEnabled) return RecordingSyncStatus::NotDownloaded;
-  if (files.normalizationFailed || files.downloadFailed) return RecordingSyncStatus::Error;
-  return files.filesReady ? RecordingSyncStatus::Synced : RecordingSyncStatus::Downloading;
+RecordingSyncStatus statusOf(const RecordingAttachmentSyncSnapshot& files, RecordingSyncStatus before) {
+  using enum RecordingSyncStatus;
+  if (!files.localCopiesEnabled) return NotDownloaded;
+  if (files.normalizationFailed || files.downloadFailed) return Error;
+  if (files.filesReady) return Synced;
+  // Nobody is told of work that may not be needed, or asked whether to cancel it.
+  return files.isBeingChecked && (before == Idle || before == Synced) ? Idle : Downloading;
 }
 
 }  // namespace
@@ -57,7 +60,7 @@ void FileSync::watch() {
 
 void FileSync::apply(const RecordingAttachmentSyncSnapshot& files) {
   if (session_.isClosing()) return;
-  const RecordingSyncStatus status = statusOf(files);
+  const RecordingSyncStatus status = statusOf(files, session_.state().project.syncStatus);
   session_.update([&](TranscriptEditState& next) {
     next.project.syncStatus = status;
     next.project.files = files;

@@ -53,8 +53,7 @@ struct StoredRecording : testing::Test {
     sync = {.userId = QStringLiteral("ann"),
             .database = account.database(),
             .queue = queue,
-            .files = std::make_shared<RecordingAttachmentSyncService>(RecordingAttachmentSyncService::Setup{
-                files, queue->localStorage(), std::make_shared<EngineAudioNormalizer>(), clock}),
+            .files = newFiles(),
             .downloads = downloads};
     editing = newEditing();
   }
@@ -68,6 +67,11 @@ struct StoredRecording : testing::Test {
     OrvoToast::reset();
   }
 
+  /// As after the program's start: it hasn't looked at the recording's files yet.
+  std::shared_ptr<RecordingAttachmentSyncService> newFiles() {
+    return std::make_shared<RecordingAttachmentSyncService>(RecordingAttachmentSyncService::Setup{
+        queue->repository(), queue->localStorage(), std::make_shared<EngineAudioNormalizer>(), clock});
+  }
   std::shared_ptr<TranscriptEditCubit> newEditing(const QString& id = QStringLiteral("r")) {
     const auto editing =
         TranscriptEditCubit::create(id, {.editor = editor,
