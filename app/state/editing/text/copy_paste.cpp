@@ -28,7 +28,7 @@ Task<EditResult> CopyPaste::pasteCopiedUnitsReplacing(EditScope scope, QList<qui
 
 Task<EditResult> CopyPaste::pasteCopiedUnitsAfter(EditScope scope, std::optional<quint64> stateIndex) {
   const auto self = alive();
-  if (!stateIndex) stateIndex = co_await indexUnderPlayhead(scope);
+  if (!stateIndex) stateIndex = co_await indexBeforePlayhead(scope);
   if (!stateIndex) co_return EditResult::NothingToDo;
   co_return co_await paste(scope, UnitRange::at(*stateIndex), false);
 }
@@ -77,7 +77,7 @@ Task<SpeechResult> CopyPaste::pasteInpaintAfter(EditScope scope, std::optional<q
                                                 QString text) {
   const auto self = alive();
   if (text.trimmed().isEmpty()) co_return {.outcome = EditResult::NothingToDo};
-  if (!stateIndex) stateIndex = co_await indexUnderPlayhead(scope);
+  if (!stateIndex) stateIndex = co_await indexBeforePlayhead(scope);
   if (!stateIndex) co_return {.outcome = EditResult::NothingToDo};
   co_return co_await speak(
       scope, [&] { return SpeechPaste::after(session_.state().transcript, *stateIndex, text); });
@@ -100,12 +100,13 @@ Task<SpeechResult> CopyPaste::speak(EditScope scope, std::function<SpeechPaste()
   co_return replacement.speech();
 }
 
-Task<std::optional<quint64>> CopyPaste::indexUnderPlayhead(EditScope scope) const {
+Task<std::optional<quint64>> CopyPaste::indexBeforePlayhead(EditScope scope) const {
   if (!session_.isOpen()) co_return std::nullopt;
   const TranscriptSnapshot& transcript = session_.state().transcript;
   try {
     const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
-    if (const auto index = transcript.indexAt(position)) co_return *index;
+    if (const auto index = transcript.indexAt(position))
+      co_return *index > 0 && text_.isBehindGap(*index) ? *index - 1 : *index;
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("The playhead couldn't be asked for a paste"), error);
     co_return std::nullopt;

@@ -26,7 +26,9 @@ class CopyPaste : public EditController {
  private:
   Task<EditResult> paste(EditScope scope, UnitRange place, bool isReplacing);
   Task<SpeechResult> speak(EditScope scope, std::function<SpeechPaste()> plan);
-  Task<std::optional<quint64>> indexUnderPlayhead(EditScope scope) const;
+  /// Of the unit behind which something goes that gets no other place: the one under the playhead, or the one
+  /// before it where words have just gone.
+  Task<std::optional<quint64>> indexBeforePlayhead(EditScope scope) const;
 
   TextEdits& text_;
   Corrections& corrections_;

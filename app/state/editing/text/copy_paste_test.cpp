@@ -38,6 +38,30 @@ TEST_F(CopyPasting, WithoutAPlaceHappensWhereThePlayheadIs) {
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w1 w7 w8 w9");
 }
 
+TEST_F(CopyPasting, PutsWordsBackWhereTheyWereJustCutOut) {
+  const auto withPauses = [&] {
+    QStringList units;
+    for (const TranscriptUnit& unit : state().transcript)
+      units << (unit.isSilence() ? QStringLiteral("-") : unit.text().toString());
+    return units.join(u' ');
+  };
+  const auto cut = [&] {
+    resultOf(editing->text().goToStateIndex(me(), at("w3")));
+    copy("w3", "w5");
+    resultOf(editing->text().deleteAtIndices(me(), {at("w3"), at("w5")}));
+  };
+  const QString before = withPauses();
+  cut();
+  ASSERT_EQ(text(), "w0 w1 w2 w6 w7 w8 w9");
+  resultOf(editing->copyPaste().pasteCopiedUnitsAfter(me(), {}));
+  EXPECT_EQ(withPauses(), before);
+
+  cut();
+  resultOf(editing->text().goToStateIndex(me(), at("w6")));  // Now this word is meant.
+  resultOf(editing->copyPaste().pasteCopiedUnitsAfter(me(), {}));
+  EXPECT_EQ(text(), "w0 w1 w2 w6 w3 w4 w5 w7 w8 w9");
+}
+
 TEST_F(CopyPasting, KeepsTheLastCopyUntilItIsForgotten) {
   copy("w1", "w1");
   editing->copyPaste().copyUnitsForStateRange({9000, 9002}, "other");

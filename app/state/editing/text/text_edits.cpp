@@ -57,6 +57,7 @@ Task<EditOutcome> TextEdits::deleteAtIndices(EditScope scope, QList<quint64> ind
   const auto self = alive();
   if (indices.isEmpty()) co_return nothing(QStringLiteral("Nothing to delete"));
   std::optional<quint64> parkAt;
+  quint32 first = 0;
   const EditOutcome outcome = co_await edit(
       scope,
       {.name = "deleteAtIndices",
@@ -67,14 +68,21 @@ Task<EditOutcome> TextEdits::deleteAtIndices(EditScope scope, QList<quint64> ind
            [&](TranscriptEditState& next) {
              if (parkAtIndexAfterEdit && *parkAtIndexAfterEdit < next.transcript.size())
                parkAt = next.transcript[*parkAtIndexAfterEdit].id();
+             gap_.reset();
+             if (first < next.transcript.size()) gap_ = next.transcript[first].id();
            }},
-      [](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
+      [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
+        first = turn.units.first;
         co_await engine.deleteRangeAndCommit(turn.units.first, turn.units.last(), turn.compositionId);
       });
   tellFailure(scope, outcome, QStringLiteral("Words deleted, but the editor could not refresh."),
               QStringLiteral("Couldn't delete these words"));
   co_await parkAtUnit(scope, parkAt);
   co_return outcome;
+}
+
+bool TextEdits::isBehindGap(quint64 stateIndex) const {
+  return gap_ && session_.state().transcript.indexOf(*gap_) == stateIndex;
 }
 
 Task<EditOutcome> TextEdits::cutTimeRange(EditScope scope, TimeRange range) {

@@ -7,13 +7,18 @@
 /// A range goes from the smallest to the largest of the indices, whatever lies between.
 class TextEdits : public EditController {
  public:
-  explicit TextEdits(EditSession& session) : EditController(session) {}
+  explicit TextEdits(EditSession& session)
+      : EditController(session), seeks_(session.playhead().listen([this](const Playhead& playhead) {
+          if (playhead.isSeek || session_.state().playback.isPlaying) gap_.reset();
+        })) {}
 
   // ---- Direct edits of the user. A failure is told; the outcome says why something was refused.
 
   /// `parkAtIndexAfterEdit` counts in what is left: the playhead goes there, unless it plays.
   Task<EditOutcome> deleteAtIndices(EditScope scope, QList<quint64> indices,
                                     std::optional<quint64> parkAtIndexAfterEdit = {});
+  /// Whether words were just taken out directly before this unit. Where somebody went since, there is no gap.
+  bool isBehindGap(quint64 stateIndex) const;
   Task<EditOutcome> cutTimeRange(EditScope scope, TimeRange range);
   /// Behind the unit.
   Task<EditOutcome> insertSilence(EditScope scope, quint64 stateIndex, Milliseconds duration);
@@ -48,6 +53,8 @@ class TextEdits : public EditController {
   Task<EditResult> setParagraphStart(EditScope scope, quint64 stateIndex, bool isStart);
 
   Generation moves_;
+  std::optional<quint64> gap_;  ///< The id of the unit behind it.
+  Subscription seeks_;
 };
 
 /// From the smallest to the largest. Nothing for an empty list.
