@@ -213,6 +213,23 @@ TEST_F(Surface, APauseIsDraggedLongerAndAnswersTheMenu) {
   EXPECT_TRUE(view.waitFor([&] { return adjusted == 1; }));
 }
 
+TEST_F(Surface, APauseLeavesNothingOnTheLineBeforeItsNewLength) {
+  QString text = "a:";
+  for (int edit = 1; edit <= 50; edit++)
+    text += u' ' + QString(edit % 7 + 1, u'm') + QStringLiteral(" -1s-%1 +0.5s+%1").arg(edit);
+  show(text);
+  const QImage picture = view.window().grabWindow();
+  int broken = 0;
+  for (int word = 0; word < 150; word += 3) {
+    if (surface.flow().lineTop(word) == surface.flow().lineTop(word + 2)) continue;
+    broken++;
+    const QPoint end = at(word) + QPoint(int(surface.flow().wordRect(word).width() / 2) + 1, 0);
+    for (int x = 0; x < 12; x++)
+      EXPECT_EQ(picture.pixelColor(end + QPoint(x, 0)), picture.pixelColor(1, end.y())) << x;
+  }
+  EXPECT_GT(broken, 0);
+}
+
 TEST_F(Surface, APauseIsLetGoWhenOtherWordsArriveMeanwhile) {
   const auto units = unitsOf("one 1s two 2s three");
   surface.setTranscript(ShownTranscript(makeTranscript(units)));

@@ -75,6 +75,7 @@ void paintLine(QPainter& painter, QPointF origin, qreal height, const LineLook& 
     const qreal inset = ink.kind == Ink::WideBand ? kWideInset : 0;
     painter.setBrush(QColor::fromRgba(ink.color));
     forEachBox(ink, [&](const QRectF& box) {
+      if (box.isEmpty()) return;  // A pause whose new length stands on the next line.
       painter.drawRoundedRect(box.adjusted(-inset, 0, inset, 0), kBandRadius, kBandRadius);
     });
   }
