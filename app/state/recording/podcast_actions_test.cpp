@@ -46,8 +46,10 @@ struct RecordingMenus : testing::Test, AccountInUse {
 
   QStringList questions;
   std::optional<QString> answer;
+  std::function<void()> whileAsked = [] {};  ///< What happens on another device then.
   std::shared_ptr<void> answers = UIHelpers::answerWith([this](const QString& title) {
     questions << title;
+    whileAsked();
     return answer;
   });
 };
@@ -120,6 +122,26 @@ TEST_F(RecordingMenus, NothingIsDeletedForGoodWithoutAYes) {
   EXPECT_EQ(questions, QStringList({"Delete Permanently", "Delete Permanently"}));
   answer = "Delete Permanently";
   EXPECT_EQ(remove(), "0");
+}
+
+TEST_F(RecordingMenus, OnlyWhatWasAskedAboutAndIsStillInTheTrashGoesForGood) {
+  for (const char* id : {"1", "2", "3"}) add(id);
+  const Recording first = recording("1");
+  const auto trashHolds = [&](size_t count) {
+    return becomes([&] { return account->trash()->state().recordings.size() == count; });
+  };
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T12:00:00Z' WHERE id < '3'");
+  whileAsked = [&] { session.run("UPDATE recordings SET deleted_at = NULL WHERE id = '1'"); };
+  answer = "Delete Permanently";
+  resultOf(account->podcastActions()->confirmPermanentDelete(first));
+  ASSERT_TRUE(trashHolds(1));
+  whileAsked = [&] {
+    session.run("UPDATE recordings SET deleted_at = '2026-03-05T12:00:00Z' WHERE id = '3'");
+    EXPECT_TRUE(trashHolds(2));
+  };
+  answer = "Empty";
+  resultOf(account->trashActions()->confirmEmptyTrash());
+  EXPECT_EQ(session.text("SELECT group_concat(id, ' ') FROM (SELECT id FROM recordings ORDER BY id)"), "1 3");
 }
 
 TEST_F(RecordingMenus, ThePageOfWhatIsDeletedForGoodCloses) {

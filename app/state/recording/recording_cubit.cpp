@@ -49,7 +49,7 @@ void followStepInTrash(RecordingState& state, ImportStepClock& steps) {
     state.importStepStartedAt = steps.observe(*state.selectedPodcast);
 }
 
-/// Somebody may have recovered it since it was chosen: emptying the trash takes its time.
+/// Somebody may have recovered it since it was chosen, perhaps on another computer.
 Task<> removeIfInTrash(RecordingRepository recordings, QString id, std::function<Task<>(QString)> remove) {
   const auto recording = co_await recordings.getById(id);
   if (recording && recording->isDeleted()) co_await remove(id);
@@ -323,7 +323,10 @@ RecordingCubit::Action RecordingCubit::restoring() {
           QStringLiteral("Failed to restore recording %1 during bulk restore")};
 }
 RecordingCubit::Action RecordingCubit::removing() {
-  return {[this](QString id) { return deletePermanently(id); },
+  return {[this](QString id) {
+            return removeIfInTrash(RecordingRepository(account_.require()), id,
+                                   [this](QString id) { return deletePermanently(id); });
+          },
           QStringLiteral("Error permanently deleting recording"),
           QStringLiteral("%1 of %2 recordings could not be permanently deleted."),
           QStringLiteral("Failed to permanently delete recording %1 during bulk")};
@@ -347,11 +350,7 @@ Task<bool> RecordingCubit::restoreRecording(QString id) { return act(id, restori
 Task<bool> RecordingCubit::bulkRestoreRecordings(QStringList ids) { return actOnAll(ids, restoring()); }
 Task<bool> RecordingCubit::permanentlyDeleteRecording(QString id) { return act(id, removing()); }
 Task<bool> RecordingCubit::bulkPermanentlyDeleteRecordings(QStringList ids) {
-  Action action = removing();
-  action.run = [this, remove = action.run](QString id) {
-    return removeIfInTrash(RecordingRepository(account_.require()), id, remove);
-  };
-  return actOnAll(ids, std::move(action));
+  return actOnAll(ids, removing());
 }
 
 Task<> RecordingCubit::toggleHost(QString contactId, QString recordingId) {

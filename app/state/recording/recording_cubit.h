@@ -97,6 +97,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   Task<bool> bulkDeleteRecordings(QStringList ids);
   Task<bool> restoreRecording(QString id);
   Task<bool> bulkRestoreRecordings(QStringList ids);
+  /// What is no longer in the trash stays, and that is no failure.
   Task<bool> permanentlyDeleteRecording(QString id);
   Task<bool> bulkPermanentlyDeleteRecordings(QStringList ids);
   /// Makes the contact a host of the recording, or no longer one.

@@ -13,13 +13,14 @@ QVariant TrashActions::menuActions() {
 Task<> TrashActions::confirmEmptyTrash() {
   const QPointer<TrashActions> self(this);
   const auto trash = trash_;
-  if (trash->isEmpty()) co_return;
+  const TrashState asked = trash->state();
+  if (asked.isEmpty()) co_return;
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title = "Empty Recently Deleted?",
-       .description = AppLocalizations::trashEmptyConfirmDescription(trash->state().count()),
+       .description = AppLocalizations::trashEmptyConfirmDescription(asked.count()),
        .actionText = "Empty",
        .isDestructive = true});
   if (!agreed || !self) co_return;
-  co_await trash->emptyTrash();
+  co_await trash->emptyTrash(asked);
   if (self) selection_.trashEmptied();
 }

@@ -48,18 +48,15 @@ void TrashCubit::accountChanged() {
               {}, MultitrackRepository::WithTrash);
 }
 
-Task<> TrashCubit::emptyTrash() {
+Task<> TrashCubit::emptyTrash(TrashState asked) {
   auto self = alive(this);
   if (state().isEmptying || state().isEmpty()) co_return;
-  const QStringList recordings = idsOf(state().recordings), people = idsOf(state().contacts);
-  const QList<MultitrackPreparation> preparations = state().preparations;
   const auto database = account_.database();
   update([](TrashState& state) { state.isEmptying = true; });
-  co_await recordings_->bulkPermanentlyDeleteRecordings(recordings);
+  co_await recordings_->bulkPermanentlyDeleteRecordings(idsOf(asked.recordings));
   int failed = 0;
-  for (const MultitrackPreparation& preparation : preparations) {
-    // The user may have recovered it while others went.
-    if (database != account_.database() || !idsOf(state().preparations).contains(preparation.id)) continue;
+  for (const MultitrackPreparation& preparation : asked.preparations) {
+    if (database != account_.database()) break;
     if (!co_await bestEffort(permanentlyDeleteMultitrack(preparation),
                              QStringLiteral("Failed to permanently delete multitrack ") + preparation.id))
       failed++;
@@ -67,9 +64,10 @@ Task<> TrashCubit::emptyTrash() {
   if (failed > 0)
     OrvoToast::show(QStringLiteral("%1 of %2 multitrack recordings could not be permanently deleted.")
                         .arg(failed)
-                        .arg(preparations.size()),
+                        .arg(asked.preparations.size()),
                     {.type = OrvoToastType::Error});
-  if (database == account_.database()) co_await contacts_->bulkPermanentlyDeleteContacts(people);
+  if (database == account_.database())
+    co_await contacts_->bulkPermanentlyDeleteContacts(idsOf(asked.contacts));
   if (database == account_.database()) update([](TrashState& state) { state.isEmptying = false; });
 }
 
@@ -80,6 +78,7 @@ std::shared_ptr<MultitrackAttachmentQueue> TrashCubit::multitrackQueue() const {
 }
 
 Task<> TrashCubit::permanentlyDeleteMultitrack(MultitrackPreparation preparation) {
+  if (!idsOf(state().preparations).contains(preparation.id)) co_return;
   const auto queue = multitrackQueue();
   if (const auto release = queue->hooks.onReleasePreparation) co_await release(preparation.id);
   co_await queue->deletePreparation(preparation);

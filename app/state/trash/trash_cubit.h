@@ -19,10 +19,12 @@ class TrashCubit : public Cubit<TrashState> {
              std::shared_ptr<ContactCubit> contacts);
   void close() override;
 
-  /// Removes for good what is in it now. An item that fails doesn't keep the others, and the user is told.
-  Task<> emptyTrash();
+  /// Removes for good what the user was asked about, unless it was recovered meanwhile. What came into the
+  /// trash since then stays. An item that fails doesn't keep the others, and the user is told.
+  Task<> emptyTrash(TrashState asked);
 
   // Both throw when it can't be done.
+  /// Does nothing with one that was recovered.
   Task<> permanentlyDeleteMultitrack(MultitrackPreparation preparation);
   Task<> restoreMultitrack(MultitrackPreparation preparation);
 

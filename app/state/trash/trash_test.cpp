@@ -84,7 +84,7 @@ TEST_F(Trash, WhatIsRecoveredWhileItIsEmptiedStays) {
     session.run("DELETE FROM local_multitrack_preparations");
     EXPECT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.isEmpty(); }));
   };
-  resultOf(trash->emptyTrash());
+  resultOf(trash->emptyTrash(trash->state()));
   EXPECT_EQ(notices(), QStringList());  // Nothing tried to delete it.
 }
 
@@ -100,7 +100,7 @@ TEST_F(Trash, WhatCannotBeRemovedStaysAndTheUserIsTold) {
   ASSERT_TRUE(holds(2, 1));
   ASSERT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.size() == 1; }));
   files->refused = "delete a";
-  resultOf(trash->emptyTrash());
+  resultOf(trash->emptyTrash(trash->state()));
   EXPECT_EQ(calls, QStringList("delete b"));
   EXPECT_EQ(notices(), QStringList({"1 of 2 recordings could not be permanently deleted.",
                                     "1 of 1 multitrack recordings could not be permanently deleted."}));
