@@ -142,7 +142,8 @@ Task<> HomeImports::startImport(QString path, QString source) {
   co_await holders_.recordings->createFromAudioFile(
       path, {.analyticsSource = source,
              .onFirstVisible = [this, folderId](QString) { showImported(folderId); },
-             .folderId = folderId});
+             .folderId = folderId,
+             .mayWait = true});
 }
 
 void HomeImports::showImported(const QString& folderId) {

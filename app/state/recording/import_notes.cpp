@@ -5,7 +5,7 @@
 
 namespace {
 const QString kPrefix = QStringLiteral("import_note_");
-const QStringList kOutcomes = {"running", "uploaded", "failed", "removed"};
+const QStringList kOutcomes = {"running", "uploaded", "failed", "removed", "waiting"};
 }  // namespace
 
 std::optional<ImportNote> ImportNotes::of(const QString& recordingId) const {

@@ -8,7 +8,8 @@
 /// What is still to be done about one import. The back end makes a recording's row, and it may arrive here
 /// long after the import has ended, or only in the next run of the program.
 struct ImportNote {
-  enum class Outcome { Running, Uploaded, Failed, Removed };
+  /// `Waiting`: the back end couldn't be asked for a recording yet, and the note has a name of its own.
+  enum class Outcome { Running, Uploaded, Failed, Removed, Waiting };
 
   Outcome outcome = Outcome::Running;
   QString folderId = {};  ///< Where the row is still to be put.
@@ -16,7 +17,9 @@ struct ImportNote {
   std::optional<FileState> source = {};
   bool isSourceTemporary = false;
 
-  bool waitsForRow() const { return outcome != Outcome::Running || !folderId.isEmpty(); }
+  bool waitsForRow() const {
+    return outcome != Outcome::Waiting && (outcome != Outcome::Running || !folderId.isEmpty());
+  }
 };
 
 /// An account's notes on imports, by recording, among the program's preferences.

@@ -12,6 +12,7 @@
 class ImportSelection {
  public:
   using Token = int;
+  static constexpr Token none = -1;  ///< Of an import that selects nothing.
   using FirstVisible = std::function<void(QString recordingId)>;
   struct Reactions {
     /// Whether an import is starting, for the list's notice.

@@ -374,7 +374,7 @@ Task<> RecordingCubit::deletePermanently(QString id) {
 
 // ---- Import
 
-std::shared_ptr<RecordingImports> RecordingCubit::makeImports() const {
+std::shared_ptr<RecordingImports> RecordingCubit::makeImports() {
   const auto database = account_.database();
   const QString userId = account_.ownerId();
   const auto files = [of = services_.files, session = session_] {
@@ -384,29 +384,41 @@ std::shared_ptr<RecordingImports> RecordingCubit::makeImports() const {
                                                                               QString file) {
     if (detect) detect(database, userId, recordingId, file);
   };
-  return std::make_shared<RecordingImports>(
-      RecordingImports::Setup{.each = {services_.uploads, files, RecordingRepository(database),
-                                       uploadProgress_, services_.clock, detectMusic},
-                              .database = database,
-                              .ownerId = userId,
-                              .preferences = services_.preferences,
-                              .maintenance = services_.maintenance});
+  return std::make_shared<RecordingImports>(RecordingImports::Setup{
+      .each = {services_.uploads, files, RecordingRepository(database), uploadProgress_, services_.clock,
+               detectMusic},
+      .database = database,
+      .ownerId = userId,
+      .preferences = services_.preferences,
+      .maintenance = services_.maintenance,
+      .importAgain = [this](QString path, QString folderId) {
+        createFromAudioFile(path, {.folderId = folderId, .mayWait = true, .isSelected = false});
+      }});
 }
 
 Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
                                                                  RecordingImportOptions options) {
   auto self = alive(this);
-  const auto token = importSelection_.begin(options.onFirstVisible);
+  const auto token =
+      options.isSelected ? importSelection_.begin(options.onFirstVisible) : ImportSelection::none;
   if (path.isEmpty() || !imports_) {
     importSelection_.end(token);
     co_return std::nullopt;
   }
+  // By the time it goes on the user does something else.
+  const auto isWaiting = [this, token, path] {
+    importSelection_.end(token);
+    endAction();
+    OrvoToast::show(QStringLiteral("“%1” is uploaded as soon as there is a connection.")
+                        .arg(QFileInfo(path).completeBaseName()),
+                    {.title = QStringLiteral("Import waits")});
+  };
   beginAction();
   QString id;
   try {
     co_await imports_->import(
         path, options.folderId, [&](QString created) { return importCreated(id = created, token, options); },
-        options.title);
+        options.title, options.mayWait ? isWaiting : std::function<void()>());
     if (!options.analyticsSource.isEmpty())
       services_.analytics.fileImported(importExtensionOf(path), options.analyticsSource);
     co_return id;

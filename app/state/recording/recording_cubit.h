@@ -22,6 +22,10 @@ struct RecordingImportOptions {
   QString folderId = {};
   /// Its name, unless the back end finds a better one. Empty: the file's.
   QString title = {};
+  /// Without a connection it waits, also over the program's end, and the user is told. Else it fails.
+  bool mayWait = false;
+  /// Whether its recording is selected when it comes.
+  bool isSelected = true;
 };
 
 /// The library of recordings of the open account: the list, what is selected in it, every action on
@@ -162,7 +166,7 @@ class RecordingCubit : public Cubit<RecordingState> {
   void endAction(std::optional<QString> failure = {});
   void showFailure(const QString& message);
 
-  std::shared_ptr<RecordingImports> makeImports() const;
+  std::shared_ptr<RecordingImports> makeImports();
   Task<> importCreated(QString recordingId, ImportSelection::Token token, RecordingImportOptions options);
   void selectArrival();
   void followUploadOf(const Recording& recording);

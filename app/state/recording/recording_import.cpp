@@ -27,8 +27,10 @@ Task<> RecordingImport::run(QString path, Created created, QString title) {
   const auto self = shared_from_this();
   source_ = co_await ImportSource::open(path, cancellation_.token());
   cancellation_.token().throwIfCancelled();  // By now another account may be signed in.
-  if (title.isEmpty()) title = QFileInfo(source_->videoPath.value_or(source_->file.path)).completeBaseName();
-  co_await finish(send(created, title));
+  created_ = std::move(created);
+  title_ =
+      title.isEmpty() ? QFileInfo(source_->videoPath.value_or(source_->file.path)).completeBaseName() : title;
+  co_await finish(send());
 }
 
 Task<> RecordingImport::resume(QString copy, std::optional<ImportSource> source) {
@@ -44,6 +46,10 @@ Task<> RecordingImport::resume(QString copy, std::optional<ImportSource> source)
 
 Task<> RecordingImport::goOnAfter(std::chrono::milliseconds pause) {
   const auto self = shared_from_this();
+  if (recordingId_.isEmpty()) {
+    co_await setup_.clock.wait(pause, cancellation_.token());
+    co_return co_await finish(send());
+  }
   // What was sent was refused, and may have to be sent again.
   writtenPercent_ = -1;
   writeProgress(setup_.recordings, recordingId_, 0);
@@ -59,14 +65,14 @@ Task<> RecordingImport::sendRest(QString path) {
                                         std::bind_front(&RecordingImport::report, shared_from_this()));
 }
 
-Task<> RecordingImport::send(Created created, QString title) {
+Task<> RecordingImport::send() {
   const auto self = shared_from_this();
   co_await PerformanceService::trackRecordingUpload(
-      [self, created, title] {
+      [self] {
         return self->setup_.uploads.uploadRecording(
             self->cancellation_.token(), self->source_->extension, self->source_->file.path,
             std::bind_front(&RecordingImport::report, self),
-            [self, created](QString id) { return self->created(id, created); }, title);
+            [self](QString id) { return self->created(id, self->created_); }, self->title_);
       },
       source_->file.bytes);
 }

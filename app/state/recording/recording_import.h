@@ -37,7 +37,7 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   /// Goes on from the copy that was kept, else from the source, which is copied now. With neither, it
   /// succeeds only when the back end has the whole file.
   Task<> resume(QString copy, std::optional<ImportSource> source);
-  /// Waits, then goes on with what `run` began.
+  /// Waits, then goes on with what `run` began, or begins it again if there is no recording yet.
   Task<> goOnAfter(std::chrono::milliseconds pause);
 
   void cancel(const QString& reason) { cancellation_.cancel(reason); }
@@ -58,7 +58,7 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   void startStaging();
   Task<> stageCopy(std::shared_ptr<RecordingFiles> files);
   Task<> finish(Task<> upload);
-  Task<> send(Created created, QString title);
+  Task<> send();
   Task<> sendRest(QString path);
   void report(qint64 sent, qint64 total);
 
@@ -66,6 +66,8 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   QString recordingId_;
   CancellationSource cancellation_;
   std::optional<ImportSource> source_;
+  Created created_;
+  QString title_;
   Stage stage_ = Stage::Create;
   std::optional<SharedResult<>> staged_;
   SharedResult<> ended_;

@@ -234,6 +234,32 @@ TEST_F(Imports, AnUploadWaitsForTheServiceAndGoesOn) {
   EXPECT_TRUE(session.server.requests("POST /jobs/r/abort").isEmpty());
 }
 
+TEST_F(Imports, OneThatIsBegunWithoutAConnectionWaitsForItAlsoOverTheProgramsEnd) {
+  for (const bool hasEnded : {false, true}) {
+    SCOPED_TRACE(hasEnded);
+    OrvoToast::reset(session.clock);
+    session.run("DELETE FROM recordings");
+    calls.clear();
+    session.server.once("POST /presign", {.status = 503});
+    auto running = library->createFromAudioFile(file("talk.wav"), {.folderId = "talks", .mayWait = true});
+    ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
+    EXPECT_FALSE(library->isImportStarting()) << "others may begin";
+    EXPECT_FALSE(library->isLoading());
+    if (hasEnded) {
+      restart();
+      EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
+    }
+    connect();
+    add("r", RecordingStatus::Uploading);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      session.clock.advance(5s);
+      return calls == QStringList({"stage r talk.w wav", "uploaded r"}) && notes().all().isEmpty();
+    }));
+    EXPECT_EQ(session.text("SELECT folder_id FROM recordings"), "talks");
+    EXPECT_FALSE(library->hasSelectedPodcast());
+  }
+}
+
 TEST_F(Imports, AFileThatVanishesWhileItIsSentLeavesNoRecording) {
   const QString path = file("talk.wav");
   const auto remove = [path](QString) -> Task<> {

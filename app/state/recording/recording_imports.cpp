@@ -5,6 +5,7 @@
 #include "app/services/storage/video_source_store.h"
 #include "core/files/disk_full.h"
 #include "core/files/waiting_for_room.h"
+#include "core/values/new_id.h"
 #include "core/waiting/failure.h"
 
 namespace {
@@ -62,22 +63,38 @@ std::shared_ptr<RecordingImport> RecordingImports::running(const QString& record
   return nullptr;
 }
 
+RecordingImports::RecordingImports(Setup setup)
+    : setup_(std::move(setup)), notes_(setup_.preferences, setup_.ownerId) {
+  const auto notes = notes_.all();
+  for (const auto& [name, note] : notes.asKeyValueRange())
+    if (note.outcome == Outcome::Waiting) waitedBefore_ << name;
+}
+
 // ---- New imports
 
 Task<> RecordingImports::import(QString path, QString folderId, RecordingImport::Created onCreated,
-                                QString title) {
+                                QString title, std::function<void()> onWaiting) {
   const auto self = shared_from_this();
   const Running running(*this);
   const auto import = running.import;
-  const auto isCreated = [this, weak = std::weak_ptr(import), folderId, onCreated](QString) {
+  const QString waiting = newId();
+  const auto isCreated = [this, weak = std::weak_ptr(import), waiting, folderId, onCreated](QString) {
+    notes_.forget(waiting);
     return created(weak.lock(), folderId, onCreated);
   };
   auto failure = co_await failureOf(import->run(path, isCreated, title));
-  while (import->stage() == RecordingImport::Stage::Transfer && mayGoOnLater(failure)) {
-    AppLogger::warning("The import of " + import->recordingId() + " waits", textOf(failure));
+  while (failure && (import->stage() == RecordingImport::Stage::Transfer || onWaiting) &&
+         mayGoOnLater(failure)) {
+    AppLogger::warning("An import waits " + import->recordingId(), textOf(failure));
     if (isDiskFull(failure)) waitingForRoom().emit();
+    if (import->stage() == RecordingImport::Stage::Create && !notes_.of(waiting)) {
+      notes_.keep(waiting,
+                  {.outcome = Outcome::Waiting, .folderId = folderId, .source = FileState{.path = path}});
+      onWaiting();
+    }
     failure = co_await failureOf(import->goOnAfter(kBetweenResumptions));
   }
+  if (!closed_) notes_.forget(waiting);
   if (import->isCancelled()) throw Cancelled(QStringLiteral("The import was broken off"));
   if (import->stage() == RecordingImport::Stage::Finalize) {
     noteOutcome(import->recordingId(), Outcome::Uploaded);
@@ -161,7 +178,13 @@ Task<> RecordingImports::resumeAll(std::shared_ptr<RecordingFiles> files) {
   QSet<QString> ofThisRun;
   for (const auto& import : running_) ofThisRun << import->recordingId();
   QHash<QString, QString> copies = co_await files->unfinishedImports();
+  if (!waitedBefore_.isEmpty()) co_await nextTurn();  // Who owns this may still be in the making.
   if (closed_) co_return;
+  for (const QString& name : std::exchange(waitedBefore_, {})) {
+    const auto note = notes_.of(name);
+    notes_.forget(name);
+    if (note && note->source) setup_.importAgain(note->source->path, note->folderId);
+  }
   const auto notes = notes_.all();
   for (const auto& [id, note] : notes.asKeyValueRange()) {
     if (note.outcome == Outcome::Removed) copies.remove(id);

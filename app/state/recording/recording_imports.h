@@ -16,13 +16,16 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
     QString ownerId;
     Preferences& preferences;
     BackendMaintenance& maintenance;
+    /// Imports a file that still waited for the back end when the program ended.
+    std::function<void(QString path, QString folderId)> importAgain;
   };
-  explicit RecordingImports(Setup setup)
-      : setup_(std::move(setup)), notes_(setup_.preferences, setup_.ownerId) {}
+  explicit RecordingImports(Setup setup);
 
   /// Ends when the back end has the file. Throws ImportRefused, Cancelled, or what it failed with. An empty
-  /// folder id puts the recording in no folder. Without a title it is called like the file.
-  Task<> import(QString path, QString folderId, RecordingImport::Created onCreated, QString title = {});
+  /// folder id puts the recording in no folder. Without a title it is called like the file. With `onWaiting`
+  /// it doesn't fail when the back end can't be asked for a recording, but calls it once, and waits.
+  Task<> import(QString path, QString folderId, RecordingImport::Created onCreated, QString title = {},
+                std::function<void()> onWaiting = {});
   bool isRunning(const QString& recordingId) const { return running(recordingId) != nullptr; }
   /// Also true while it waits to go on.
   bool isUnderWay(const QString& recordingId) const {
@@ -70,6 +73,7 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
 
   Setup setup_;
   ImportNotes notes_;
+  QStringList waitedBefore_;  ///< Notes of earlier runs on files that have no recording yet.
   QList<std::shared_ptr<RecordingImport>> running_;
   AsyncMutex rows_;  ///< What is written to recordings' rows.
   bool isResumed_ = false;
