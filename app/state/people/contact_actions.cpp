@@ -162,5 +162,7 @@ Task<> ContactActions::showForm(Contact contact) {
        {"person", QVariant::fromValue(contact)},
        {"fixedEmail", !contact.id.isEmpty() && isAccountContact(contact)}},
       kFormWidth);
-  if (self && answer.canConvert<Contact>()) selection_.personSaved(answer.value<Contact>());
+  // On another device somebody may have been deleted meanwhile. Who is new isn't listed yet.
+  const bool isHere = contact.id.isEmpty() || contacts->find(contact.id);
+  if (self && isHere && answer.canConvert<Contact>()) selection_.personSaved(answer.value<Contact>());
 }

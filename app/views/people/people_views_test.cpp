@@ -215,6 +215,21 @@ TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {
   EXPECT_TRUE(view->waitFor(canSave));
 }
 
+TEST_F(PeopleWindow, WhoIsDeletedElsewhereDuringAnEditIsNotShownAgain) {
+  open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
+  account->navigation()->navigateToContacts();
+  account->contactActions()->showEditModal(ben);
+  ASSERT_TRUE(view->waitFor([&] { return view->find("jobTitle"); }));
+  session.run("UPDATE contacts SET deleted_at = '2026-03-05T12:00:00Z' WHERE first_name = 'Ben'");
+  ASSERT_TRUE(view->waitFor([&] { return !account->contacts()->find(ben.id); }));
+  view->click("jobTitle");
+  view->type("Sailor");
+  view->click("save");
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("jobTitle"); }));
+  EXPECT_EQ(session.text("SELECT job_title FROM contacts WHERE first_name = 'Ben'"), "Sailor");
+  EXPECT_EQ(account->contacts()->selectedContact().id, ann.id);
+}
+
 TEST_F(UnusualAddress, OfTheUserKeepsNobodyFromEditingTheirOwnContact) {
   const Contact own = add("Ann", "Pod", "ann+pod@home");
   open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
