@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/waiting/failure.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
 
@@ -36,10 +37,15 @@ void PreparationSelection::preparationsChanged(QList<MultitrackPreparation> all)
       all, [&](const MultitrackPreparation& each) { return each.id == id && isGone(each); });
   all.removeIf(isGone);
   core_.update([&](MultitrackState& state) { state.preparations = all; });
-  if (isSelectedGone)
-    clearIfSelected(id);
-  else
-    reconcile();
+  if (!isSelectedGone) return reconcile();
+  if (core_.isEditorOpen())  // Nobody here could delete them.
+    OrvoToast::show(
+        QStringLiteral("These tracks were deleted on another device. Any unsaved changes you made "
+                       "here were discarded."),
+        {.type = OrvoToastType::Warning,
+         .title = QStringLiteral("Tracks deleted elsewhere"),
+         .autoCloseDuration = std::nullopt});
+  clearIfSelected(id);
 }
 
 std::optional<MultitrackPreparation> PreparationSelection::newerRevision() const {

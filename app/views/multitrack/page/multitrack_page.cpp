@@ -19,6 +19,7 @@ MultitrackPage::~MultitrackPage() {
 void MultitrackPage::componentComplete() {
   QQuickItem::componentComplete();
   connect(multitrack(), &CubitBase::stateChanged, this, &MultitrackPage::changed);
+  connect(this, &MultitrackPage::changed, this, &MultitrackPage::closeWithoutTracks);
   if (const auto audio = account_->audioSettings()) audio->startWatching();
   launch(multitrack()->openEditor(), "opening the tracks");
 }
@@ -84,6 +85,12 @@ void MultitrackPage::setPublishing(bool publishing) {
 
 void MultitrackPage::leave(bool toApp) {
   launch(leaving_.run([=, this] { return tryToLeave(toApp); }), "leaving the multitrack page");
+}
+
+void MultitrackPage::closeWithoutTracks() {
+  if (isPublishing_) return;
+  const bool hadTracks = std::exchange(hadTracks_, multitrack()->hasSelected());
+  if (hadTracks && !hadTracks_) Q_EMIT closed(false);
 }
 
 Task<> MultitrackPage::tryToLeave(bool toApp) {

@@ -55,6 +55,8 @@ class MultitrackPage : public QQuickItem {
   bool useKey(const QKeyEvent& key);
   /// What the hand drags stays where it was. False when it drags nothing.
   bool letGo();
+  /// With tracks that were deleted elsewhere there is nothing left to do here.
+  void closeWithoutTracks();
   Task<> tryToLeave(bool toApp);
   Task<> publishNow(bool toApp);
   /// Under a notice that tells how far it is, and ends it. Gives the file, or nothing when it came to none,
@@ -68,5 +70,6 @@ class MultitrackPage : public QQuickItem {
   AccountHolders* account_ = nullptr;
   bool isPublishing_ = false;
   SingleFlight<> leaving_;
+  bool hadTracks_ = false;
   KeyRouter::Registration keys_;
 };

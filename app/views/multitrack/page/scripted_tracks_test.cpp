@@ -182,6 +182,19 @@ TEST_F(ScriptedTracks, AskWhatBecomesOfAChangeThatWasMadeAMomentAgo) {
   EXPECT_TRUE(page->waitFor([&] { return closed.size() == 1; }));
 }
 
+TEST_F(ScriptedTracks, AreLeftWhenAnotherDeviceDeletesThem) {
+  open(2);
+  QSignalSpy closed(page->root(), SIGNAL(closed(QVariant)));
+  MultitrackPreparation deleted = multitrack().selected();
+  deleted.editedAt = "2999-01-01T00:00:00.000Z";
+  deleted.revisionId = "elsewhere";
+  deleted.deletedAt = deleted.editedAt;
+  home.session.run("UPDATE multitrack_preparations SET document = ?", {deleted.document()});
+  EXPECT_TRUE(page->waitFor([&] { return closed.size() == 1; }));
+  ASSERT_EQ(OrvoToast::instance().rows().size(), 1u);
+  EXPECT_EQ(OrvoToast::instance().rows()[0].title, "Tracks deleted elsewhere");
+}
+
 TEST_F(ScriptedTracks, LeaveTheKeysToAMenuThatIsOpen) {
   open(2);
   page->click("dereverb-track");
