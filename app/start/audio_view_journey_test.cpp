@@ -81,6 +81,15 @@ TEST_F(Journey, AudioView) {
   const std::vector<float> after = heard("after.wav");
   EXPECT_NEAR(double(after.size()), double(before.size()), 8);
   EXPECT_LT(riseOf(after), riseOf(before) - 8);
+
+  // Another device may delete the recording meanwhile. No list shows it then, and nothing waits for one.
+  view->click("multitrack_view_toggle_multitrack");
+  ASSERT_TRUE(view->waitFor([&] { return multitrack.isReady() && isFree(view->find("publish")); }, 30'000));
+  RecordingCubit& library = *holders->account()->recordings();
+  ASSERT_TRUE(resultOf(library.deleteRecording(library.selectedPodcast().id)));
+  ASSERT_TRUE(view->waitFor([&] { return library.state().watchedPodcasts.isEmpty(); }));
+  view->click("publish");
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("publish"); }, 60'000));
 }
 
 }  // namespace in_the_window

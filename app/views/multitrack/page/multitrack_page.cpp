@@ -185,10 +185,10 @@ Task<std::optional<QString>> MultitrackPage::publishMix(QString mix) {
 }
 
 Task<> MultitrackPage::show(QString recordingId) {
+  // Who opened the tracks from the recording's page comes back to it, even if it is in the trash by now.
+  const auto isShown = [&] { return account_->selection()->page().recording.id == recordingId; };
+  if (isShown()) co_return;
   const QPointer self(this);
   const Recording recording = co_await account_->recordings()->waitForPodcastInList(recordingId);
-  if (!self) co_return;
-  // Who opened the tracks from the recording's page comes back to it.
-  HomeSelection& home = *account_->selection();
-  if (home.page().recording.id != recordingId) home.openRecording(recording);
+  if (self && !isShown()) account_->selection()->openRecording(recording);
 }

@@ -72,12 +72,12 @@ struct ScriptedTracks : testing::Test {
     }
     ASSERT_EQ(resultOf(multitrack().importFiles(files, {})), std::nullopt);
     openPage();
+    ASSERT_TRUE(page->waitFor([&] { return multitrack().isReady(); }));
   }
   void openPage() {
     page = std::make_unique<ViewDriver>("MultitrackViews", "MultitrackEditorPage",
                                         QVariantMap{{"account", QVariant::fromValue(home.account.get())}},
                                         QSize(1300, 900));
-    ASSERT_TRUE(page->waitFor([&] { return multitrack().isReady(); }));
   }
 };
 
@@ -129,9 +129,7 @@ TEST_F(ScriptedTracks, AreCountedWhileTheyAreReadAndThePageMayBeLeft) {
   tracks.engine.on<cancelImport>([&](FakeTracks::Session&) {
     if (reading) std::exchange(reading, std::nullopt)->fail("Cancelled");
   });
-  page = std::make_unique<ViewDriver>("MultitrackViews", "MultitrackEditorPage",
-                                      QVariantMap{{"account", QVariant::fromValue(home.account.get())}},
-                                      QSize(1300, 900));
+  openPage();
   EXPECT_TRUE(says("preparationMessage", "text", "Reading track 1 of 2"));
   ASSERT_TRUE(page->waitFor([&] { return reading.has_value(); }));
   (*std::exchange(reading, std::nullopt))();
