@@ -23,17 +23,22 @@ void CopyPaste::copyUnitsForStateRange(UnitRange range, const QString& copyId, c
 Task<EditResult> CopyPaste::pasteCopiedUnitsReplacing(EditScope scope, QList<quint64> indices) {
   const auto range = rangeOf(indices);
   if (!range) co_return EditResult::NothingToDo;
-  co_return co_await paste(scope, *range, true);
+  co_return co_await paste(scope, *range, Where::Instead);
 }
 
 Task<EditResult> CopyPaste::pasteCopiedUnitsAfter(EditScope scope, std::optional<quint64> stateIndex) {
   const auto self = alive();
-  if (!stateIndex) stateIndex = co_await indexBeforePlayhead(scope);
-  if (!stateIndex) co_return EditResult::NothingToDo;
-  co_return co_await paste(scope, UnitRange::at(*stateIndex), false);
+  if (!stateIndex) {
+    const auto place = co_await placeAtPlayhead(scope);
+    if (!place) co_return EditResult::NothingToDo;
+    if (*place == 0)
+      co_return co_await paste(scope, InsertionPoint(session_.state().transcript, 0).anchor(), Where::Before);
+    stateIndex = *place - 1;
+  }
+  co_return co_await paste(scope, UnitRange::at(*stateIndex), Where::Behind);
 }
 
-Task<EditResult> CopyPaste::paste(EditScope scope, UnitRange place, bool isReplacing) {
+Task<EditResult> CopyPaste::paste(EditScope scope, std::optional<UnitRange> place, Where where) {
   const auto self = alive();
   const QList<quint64> units = session_.state().text.copiedUnitIds;
   if (units.isEmpty()) co_return EditResult::NothingToDo;
@@ -41,7 +46,7 @@ Task<EditResult> CopyPaste::paste(EditScope scope, UnitRange place, bool isRepla
   std::optional<quint64> parkAt;
   const auto outcome = co_await session_.edit(
       scope,
-      {.name = isReplacing ? "pasteCopiedUnitsReplacing" : "pasteCopiedUnitsAfter",
+      {.name = where == Where::Instead ? "pasteCopiedUnitsReplacing" : "pasteCopiedUnitsAfter",
        .units = place,
        .busy = BusyReason::pasting,
        .feature = QStringLiteral("paste"),
@@ -53,9 +58,11 @@ Task<EditResult> CopyPaste::paste(EditScope scope, UnitRange place, bool isRepla
       [&](EditTurn turn) -> Task<EditResult> {
         const quint32 first = turn.units.first;
         const OrvoEditorHandle& engine = session_.engine(turn.scope);
-        lastPasted = first + quint64(units.size()) - (isReplacing ? 1 : 0);
-        if (isReplacing)
+        lastPasted = first + quint64(units.size()) - (where == Where::Behind ? 0 : 1);
+        if (where == Where::Instead)
           co_await engine.replaceWithUnitsAndCommit(first, turn.units.last(), units, turn.compositionId);
+        else if (where == Where::Before)
+          co_await engine.restoreUnitsAndCommit(units, first, turn.compositionId);
         else
           co_await engine.copyUnitsToPositionAndCommit(units, first, turn.compositionId);
         co_return EditResult::Applied;
@@ -77,8 +84,11 @@ Task<SpeechResult> CopyPaste::pasteInpaintAfter(EditScope scope, std::optional<q
                                                 QString text) {
   const auto self = alive();
   if (text.trimmed().isEmpty()) co_return {.outcome = EditResult::NothingToDo};
-  if (!stateIndex) stateIndex = co_await indexBeforePlayhead(scope);
-  if (!stateIndex) co_return {.outcome = EditResult::NothingToDo};
+  if (!stateIndex) {
+    const auto place = co_await placeAtPlayhead(scope);
+    if (!place || session_.state().transcript.isEmpty()) co_return {.outcome = EditResult::NothingToDo};
+    stateIndex = std::max<quint64>(*place, 1) - 1;  // It is spoken together with a word.
+  }
   co_return co_await speak(
       scope, [&] { return SpeechPaste::after(session_.state().transcript, *stateIndex, text); });
 }
@@ -100,16 +110,16 @@ Task<SpeechResult> CopyPaste::speak(EditScope scope, std::function<SpeechPaste()
   co_return replacement.speech();
 }
 
-Task<std::optional<quint64>> CopyPaste::indexBeforePlayhead(EditScope scope) const {
+Task<std::optional<quint64>> CopyPaste::placeAtPlayhead(EditScope scope) const {
   if (!session_.isOpen()) co_return std::nullopt;
   const TranscriptSnapshot& transcript = session_.state().transcript;
   try {
     const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
     if (const auto index = transcript.indexAt(position))
-      co_return *index > 0 && text_.isBehindGap(*index) ? *index - 1 : *index;
+      co_return text_.isBehindGap(*index) ? *index : *index + 1;
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("The playhead couldn't be asked for a paste"), error);
     co_return std::nullopt;
   }
-  co_return transcript.isEmpty() ? std::nullopt : std::optional<quint64>(transcript.size() - 1);
+  co_return transcript.size();
 }

@@ -24,11 +24,13 @@ class CopyPaste : public EditController {
   Task<SpeechResult> pasteInpaintAfter(EditScope scope, std::optional<quint64> stateIndex, QString text);
 
  private:
-  Task<EditResult> paste(EditScope scope, UnitRange place, bool isReplacing);
+  enum class Where { Instead, Before, Behind };
+  /// `place` is none in an edit that has no units.
+  Task<EditResult> paste(EditScope scope, std::optional<UnitRange> place, Where where);
   Task<SpeechResult> speak(EditScope scope, std::function<SpeechPaste()> plan);
-  /// Of the unit behind which something goes that gets no other place: the one under the playhead, or the one
-  /// before it where words have just gone.
-  Task<std::optional<quint64>> indexBeforePlayhead(EditScope scope) const;
+  /// How many units stand before what gets no other place: the one under the playhead is the last of them,
+  /// but where words have just gone.
+  Task<std::optional<quint64>> placeAtPlayhead(EditScope scope) const;
 
   TextEdits& text_;
   Corrections& corrections_;

@@ -45,18 +45,23 @@ TEST_F(CopyPasting, PutsWordsBackWhereTheyWereJustCutOut) {
       units << (unit.isSilence() ? QStringLiteral("-") : unit.text().toString());
     return units.join(u' ');
   };
-  const auto cut = [&] {
-    resultOf(editing->text().goToStateIndex(me(), at("w3")));
-    copy("w3", "w5");
-    resultOf(editing->text().deleteAtIndices(me(), {at("w3"), at("w5")}));
+  const auto cut = [&](UnitRange words) {
+    resultOf(editing->text().goToStateIndex(me(), words.first));
+    editing->copyPaste().copyUnitsForStateRange(words, "id", "words");
+    resultOf(editing->text().deleteAtIndices(me(), {words.first, words.last()}));
   };
   const QString before = withPauses();
-  cut();
-  ASSERT_EQ(text(), "w0 w1 w2 w6 w7 w8 w9");
-  resultOf(editing->copyPaste().pasteCopiedUnitsAfter(me(), {}));
-  EXPECT_EQ(withPauses(), before);
+  const UnitRange inside = UnitRange::through(at("w3"), at("w5"));
+  for (const UnitRange words : {inside, UnitRange{0, 1}, UnitRange{0, state().transcript.size()}}) {
+    cut(words);
+    ASSERT_NE(withPauses(), before);
+    EXPECT_EQ(resultOf(editing->copyPaste().pasteCopiedUnitsAfter(me(), {})), EditResult::Applied);
+    EXPECT_EQ(withPauses(), before) << words.first << " to " << words.last();
+    const auto playhead = session.playhead().value().stateIndex;
+    EXPECT_EQ(playhead, words.last()) << "at the last of them";
+  }
 
-  cut();
+  cut(inside);
   resultOf(editing->text().goToStateIndex(me(), at("w6")));  // Now this word is meant.
   resultOf(editing->copyPaste().pasteCopiedUnitsAfter(me(), {}));
   EXPECT_EQ(text(), "w0 w1 w2 w6 w3 w4 w5 w7 w8 w9");
