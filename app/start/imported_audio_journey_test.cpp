@@ -118,6 +118,12 @@ TEST_F(Journey, ImportedAudio) {
   ASSERT_TRUE(view->waitFor([&] { return imported()->words.start == to && idle(); }, 20'000));
   EXPECT_LT(gain(), 0);
 
+  // There it goes with the words around it, and looks like that.
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  EXPECT_TRUE(view->waitFor([&] { return view->item("importedAudio")->property("selected").toBool(); }));
+  shootBoth("imported-audio-selected");
+  view->key(Qt::Key_Escape);
+
   const auto answers = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
   chooseOption("Delete");
   ASSERT_TRUE(view->waitFor([&] { return !imported() && idle(); }, 20'000));

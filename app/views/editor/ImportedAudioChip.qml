@@ -16,6 +16,8 @@ MouseArea {
     required property EditorPageParts parts
     required property EditorTranscriptViewerArea viewer
     property transcriptSegment segment
+    /// Words on both sides of it are, too: it goes with them.
+    property bool selected
 
     readonly property bool lifted: root.viewer.imports.active && (lift.active || gripLift.active)
 
@@ -40,6 +42,7 @@ MouseArea {
     opacity: root.lifted ? 0.3 : 1
     Accessible.role: Accessible.Button
     Accessible.name: sound.name
+    Accessible.selected: root.selected
     Accessible.onPressAction: sound.seek(0)
     onClicked: mouse => sound.seek(root.partAt(mouse.x))
 
@@ -85,7 +88,7 @@ MouseArea {
 
         anchors.fill: parent
         radius: 12
-        color: hover.hovered ? Theme.bg2 : Theme.bg1
+        color: root.selected ? Theme.brandSelection : hover.hovered ? Theme.bg2 : Theme.bg1
 
         Behavior on color {
             enabled: !Motion.reduced

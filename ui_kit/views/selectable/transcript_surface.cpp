@@ -385,7 +385,10 @@ void TranscriptSurface::placeItems() {
                         : QVariantMap{{"segment", QVariant::fromValue(segments[keys.front()])}};
   };
   heads_.show(this, heads, initial(heads), placeSegment);
-  imports_.show(this, imports, initial(imports), placeSegment);
+  imports_.show(this, imports, initial(imports), [&](QQuickItem* item, int index) {
+    placeSegment(item, index);
+    give(item, "selected", colors_.selection.overlaps(segments[index].words));
+  });
 
   if (!markers_.component() || flow_.lines().empty()) return;
   std::vector<quint64> units;

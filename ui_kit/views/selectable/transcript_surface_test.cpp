@@ -161,6 +161,38 @@ TEST_F(Surface, EditsThatAreProposedAllOverMoveNeitherTheTopLineNorTheSelection)
   EXPECT_EQ(surface.selection().selection(), (WordRange{word, word + 1}));
 }
 
+TEST_F(Surface, AnAddedSoundBetweenSelectedWordsIsShownAsSelected) {
+  QQmlComponent component(qmlEngine(&surface));
+  component.setData(R"(
+    import QtQuick
+    import Orvo.EditorModel
+    Item {
+      readonly property Component chip: Item {
+        required property transcriptSegment segment
+        property bool selected
+        objectName: segment.importFilename
+      }
+    })",
+                    QUrl("qrc:/parts.qml"));
+  const std::unique_ptr<QObject> parts(component.create());
+  ASSERT_TRUE(parts) << component.errorString().toStdString();
+  surface.setProperty("importChip", parts->property("chip"));
+  QList<TranscriptUnitRecord> units = unitsOf("ann: one two three four");
+  units.insert(1, {.id = 8, .isImported = true, .importFilename = "jingle"});
+  units.insert(4, {.id = 9, .isImported = true, .importFilename = "applause"});
+  surface.setTranscript(ShownTranscript(makeTranscript(units)));
+  settle();
+  const auto isSelected = [&](const QString& sound) {
+    settle();
+    return view.item(sound)->property("selected").toBool();
+  };
+  view.drag(at(0), at(2));
+  EXPECT_TRUE(isSelected("jingle"));
+  EXPECT_FALSE(isSelected("applause"));
+  view.click(at(3));
+  EXPECT_FALSE(isSelected("jingle"));
+}
+
 TEST_F(Surface, ViewsStandAboveSegmentsAndBesideWords) {
   QQmlComponent component(qmlEngine(&surface));
   component.setData(R"(
