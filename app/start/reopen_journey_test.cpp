@@ -3,6 +3,7 @@
 #include <QDirIterator>
 
 #include "app/start/testing/window_journey.h"
+#include "app/testing/notices.h"
 
 namespace in_the_window {
 
@@ -33,7 +34,49 @@ std::ostream& operator<<(std::ostream& text, const Held& held) {
               << " open files, " << held.storedFiles << " stored files";
 }
 
+Task<> endOf(SharedResult<> work) { co_await work; }
+
 }  // namespace
+
+/// Somebody goes Home while the engine is busy with something else, and is faster than the save.
+TEST_F(Journey, TheNextRecordingIsTheOneThatWasClickedLast) {
+  openWindow();
+  QStringList cards;
+  for (const auto& [name, words] :
+       {std::pair("talk", "Welcome to the program."), {"harbour", "Today we talk about the city."}}) {
+    const QString file = folder.path(name + QStringLiteral(".m4a"));
+    speakToFile(words, file);
+    if (cards.isEmpty()) ASSERT_TRUE(createAccount());
+    drop(file, QPoint(900, 400));
+    ASSERT_TRUE(says("title", name) && shows("edit"));
+    cards << "card " + holders->account()->recordings()->selectedPodcast().id;
+  }
+  ASSERT_TRUE(shows(cards[0]));
+  const QPoint other = view->middle(cards[0]);
+  ASSERT_TRUE(edits());
+  const QString spoken = text();
+  view->key(Qt::Key_A, Qt::ControlModifier);
+
+  const EditSession& session = editing().session();
+  const SharedResult<> work;
+  launch(session.services().editor.restoreSourceEffects(
+             session.engine(editing().scope()), [] { return true; }, session.recordingId(),
+             [work] { return endOf(work); }),
+         "keeping the engine busy");
+  const auto* back = openEditor()->findChild<QQuickItem*>("back");
+  view->click(back->mapToScene(back->boundingRect().center()).toPoint());
+  view->click(other);
+  view->key(Qt::Key_Delete);
+  ASSERT_TRUE(view->waitFor([] { return notices().contains("Saving your edits"); }));
+  shootBoth("leaving");
+  EXPECT_EQ(text(), spoken);
+  work.set();
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("viewer"); }, 60'000));
+  view->click(cards[0]);
+  ASSERT_TRUE(says("title", "talk") && edits());
+  EXPECT_TRUE(reads("program")) << text().toStdString();
+  leaveEditor();
+}
 
 /// A recording that is opened, edited and closed leaves nothing behind but its last file. ORVO_ROUNDS says
 /// how often that is done, if not 10 times.

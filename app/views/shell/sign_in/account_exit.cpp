@@ -2,7 +2,7 @@
 
 #include "app/attachments/recordings/podcast_local_copies.h"
 #include "app/views/shell/sign_in/account_logout.h"
-#include "app/views/shell/window/window_cover.h"
+#include "app/views/shell/window/loading_cover.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -39,8 +39,8 @@ void AccountExit::deleteAccount(AccountCubit* account) {
 
 Task<> handleAccountDeletion(std::shared_ptr<AccountCubit> account) {
   if (account->isBusy() || !co_await isSure() || account->isClosed()) co_return;
-  const auto cover = WindowCover::saying(QStringLiteral("Deleting your account…"),
-                                         QStringLiteral("Removing your data. This only takes a moment."));
+  const auto cover = LoadingCover::saying(QStringLiteral("Deleting your account…"),
+                                          QStringLiteral("Removing your data. This only takes a moment."));
   try {
     co_await account->deleteAccount();
   } catch (const LocalFilesLeft&) {

@@ -1,7 +1,7 @@
 #include "app/views/shell/sign_in/account_logout.h"
 
 #include "app/attachments/recordings/podcast_local_copies.h"
-#include "app/views/shell/window/window_cover.h"
+#include "app/views/shell/window/loading_cover.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -10,7 +10,7 @@ enum class Choice { Keep, Remove, Cancel };
 enum class Outcome { Settled, UnsavedChanges, UnverifiedCopies };
 
 Task<Outcome> logOutBehindOverlay(std::shared_ptr<AccountCubit> account, AccountCubit::Logout options) {
-  const auto cover = WindowCover::saying(
+  const auto cover = LoadingCover::saying(
       QStringLiteral("Logging out…"),
       options.keepLocalData
           ? QStringLiteral("Saving your library for next time. This only takes a moment.")

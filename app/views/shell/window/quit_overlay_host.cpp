@@ -9,7 +9,7 @@
 
 QuitOverlayHost::QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence) {
   blocksInput_ = sequence.blocksInput().listen(
-      [this, window](bool blocks) { cover_ = blocks ? std::make_unique<WindowCover>(window) : nullptr; });
+      [this, window](bool blocks) { cover_ = blocks ? std::make_unique<LoadingCover>(window) : nullptr; });
   showsOverlay_ = sequence.showOverlay().listen([this](bool shows) {
     if (shows && cover_)
       cover_->say(

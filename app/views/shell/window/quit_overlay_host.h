@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/services/lifecycle/quit_sequence.h"
-#include "app/views/shell/window/window_cover.h"
+#include "app/views/shell/window/loading_cover.h"
 
 /// Covers the window while the program is on its way to its end: at first unseen, so that no late edit is
 /// lost, and with a word about it when it takes long.
@@ -10,7 +10,7 @@ class QuitOverlayHost {
   QuitOverlayHost(QQuickWindow* window, AppQuitSequence& sequence);
 
  private:
-  std::unique_ptr<WindowCover> cover_;
+  std::unique_ptr<LoadingCover> cover_;
   Subscription blocksInput_;
   Subscription showsOverlay_;
 };

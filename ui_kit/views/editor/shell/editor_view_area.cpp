@@ -4,7 +4,12 @@
 #include "core/waiting/finish.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/window/pressed_key.h"
+#include "ui_kit/window/window_cover.h"
 #include "ui_kit/window/window_services.h"
+
+namespace {
+constexpr std::chrono::milliseconds kUntilWaitIsTold{300};
+}
 
 EditorViewArea::~EditorViewArea() {
   keys_.reset();
@@ -149,11 +154,18 @@ void EditorViewArea::leave() {
 
 Task<> EditorViewArea::saveAndLeave() {
   const QPointer self(this);
+  lastWait_.emplace();
+  if (window()) lastWait_->cover = WindowCover::keep(new WindowCover(window()));
+  lastWait_->untilTold = SystemClock::instance().startTimer(kUntilWaitIsTold, [this] {
+    lastWait_->notice.emplace(strings_.syncSaving, LoadingToastOptions{.showCloseButton = false});
+  });
   if (const auto engine = timeline_->engine())
     co_await bestEffort(engine->pauseAudio(), QStringLiteral("Playback couldn't be stopped"));
   if (!self) co_return;
   co_await bestEffort(document_->save(), QStringLiteral("The editor couldn't save"));
-  if (self) Q_EMIT exited();
+  if (!self) co_return;
+  lastWait_.reset();
+  Q_EMIT exited();
 }
 
 // Speakers and compositions

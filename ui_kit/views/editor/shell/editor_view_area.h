@@ -9,6 +9,7 @@
 #include "ui_kit/views/editor/shell/search/search_steps.h"
 #include "ui_kit/views/editor/shell/start/editor_start.h"
 #include "ui_kit/views/editor/shell/timeline/timeline_coupling.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 /// The editor of one recording: makes its parts, and gives the keys to them while the person works in it.
 /// EditorView draws it. What it is given outlives it.
@@ -67,7 +68,8 @@ class EditorViewArea : public QQuickItem {
   double durationSeconds() const { return timeline_ ? timeline_->duration().count() : 0; }
   bool hasEngine() const { return timeline_ && timeline_->engine(); }
 
-  /// Stops playback, saves, and emits exited(). Once.
+  /// Stops playback, saves, and emits exited(). Once. Until then the window takes no input: it would be meant
+  /// for what comes next.
   Q_INVOKABLE void leave();
 
   // For the views inside
@@ -137,4 +139,11 @@ class EditorViewArea : public QQuickItem {
   QPointer<QQuickWindow> entered_;
   KeyRouter::Registration keys_, leftKeys_;  ///< The others are those that a control left.
   bool isLeaving_ = false;
+  /// While it saves.
+  struct LastWait {
+    std::shared_ptr<void> cover;
+    Clock::Timer untilTold;
+    std::optional<OrvoLoadingToast> notice;
+  };
+  std::optional<LastWait> lastWait_;
 };

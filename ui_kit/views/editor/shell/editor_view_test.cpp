@@ -1,6 +1,7 @@
 #include "testing/result_of.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/editor/shell/testing/shown_editor.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
 
@@ -261,6 +262,33 @@ TEST_F(Editor, LeavesOnceAndAfterTheSave) {
   EXPECT_EQ(left, 0);
   document.log.hold->set();
   EXPECT_TRUE(view->waitFor([&] { return left == 1; }));
+}
+
+TEST_F(Editor, NothingReachesItWhileItSavesAndThatIsToldWhenItTakesLong) {
+  open();
+  document.undoable = true;
+  Q_EMIT document.historyChanged();
+  const auto isTold = [] {
+    return std::ranges::any_of(OrvoToast::instance().rows(), [](const ToastNotice& notice) {
+      return notice.message == "Saving your edits";
+    });
+  };
+  bool isLeft = false;
+  QObject::connect(editor, &EditorViewArea::exited, editor, [&] { isLeft = true; });
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  document.log.hold.emplace();
+  view->click("back");
+  view->key(Qt::Key_Delete);
+  view->click("undo");
+  view->click(at(1));
+  view->key(Qt::Key_Backspace);
+  EXPECT_TRUE(view->waitFor(isTold));
+  EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
+  EXPECT_FALSE(document.log.calls.contains("undo"));
+  EXPECT_FALSE(isLeft);
+  document.log.hold->set();
+  EXPECT_TRUE(view->waitFor([&] { return isLeft; }));
+  EXPECT_FALSE(isTold());
 }
 
 TEST_F(Editor, TheBusyNoticeKeepsTheMouseAwayUntilItIsClosed) {

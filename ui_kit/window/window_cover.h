@@ -5,18 +5,16 @@
 #include <memory>
 
 /// While it lives, neither pointer, keys nor dropped files reach anything in its window, dialogs included. A
-/// field that was typed into is left, so that it keeps its text. It can't be seen until it says something.
+/// field that was typed into is left, so that it keeps its text. It can't be seen.
 class WindowCover : public QQuickItem {
   Q_OBJECT
 
  public:
   explicit WindowCover(QQuickWindow* window);
-  /// Covers the window that the person uses for as long as the result lives, or the window does.
-  [[nodiscard]] static std::shared_ptr<void> saying(const QString& title, const QString& message);
   ~WindowCover() override;
 
-  /// Covers the window with a loading screen.
-  void say(const QString& title, const QString& message);
+  /// Keeps a cover for as long as the result lives, or its window does.
+  [[nodiscard]] static std::shared_ptr<void> keep(WindowCover* cover);
 
  protected:
   bool eventFilter(QObject*, QEvent* event) override;
@@ -26,3 +24,6 @@ class WindowCover : public QQuickItem {
  private:
   QPointer<QQuickItem> focusedBefore_;
 };
+
+/// Gives an item the size of its parent, also when that changes.
+void fillParent(QQuickItem* item);

@@ -1,9 +1,8 @@
-#include "app/views/shell/window/window_cover.h"
+#include "ui_kit/window/window_cover.h"
 
-#include "ui_kit/views/overlay/create_view.h"
+#include <QQuickWindow>
+
 #include "ui_kit/window/window_services.h"
-
-namespace {
 
 void fillParent(QQuickItem* item) {
   const auto fill = [item] { item->setSize(item->parentItem()->size()); };
@@ -11,8 +10,6 @@ void fillParent(QQuickItem* item) {
   QObject::connect(item->parentItem(), &QQuickItem::heightChanged, item, fill);
   fill();
 }
-
-}  // namespace
 
 WindowCover::WindowCover(QQuickWindow* window)
     : QQuickItem(window->contentItem()), focusedBefore_(window->activeFocusItem()) {
@@ -24,16 +21,12 @@ WindowCover::WindowCover(QQuickWindow* window)
   forceActiveFocus();
 }
 
-std::shared_ptr<void> WindowCover::saying(const QString& title, const QString& message) {
-  QQuickWindow* window = WindowServices::currentWindow();
-  if (!window) return nullptr;
-  const QPointer<WindowCover> cover = new WindowCover(window);
-  cover->say(title, message);
-  return {nullptr, [cover](void*) { delete cover.data(); }};
-}
-
 WindowCover::~WindowCover() {
   if (hasFocus() && focusedBefore_ && focusedBefore_->isVisible()) focusedBefore_->forceActiveFocus();
+}
+
+std::shared_ptr<void> WindowCover::keep(WindowCover* cover) {
+  return {nullptr, [cover = QPointer(cover)](void*) { delete cover.data(); }};
 }
 
 bool WindowCover::eventFilter(QObject*, QEvent* event) {
@@ -49,10 +42,4 @@ bool WindowCover::eventFilter(QObject*, QEvent* event) {
     default:
       return false;
   }
-}
-
-void WindowCover::say(const QString& title, const QString& message) {
-  QQmlComponent view(engineOf(window()), viewFile("ShellViews", "TambrelStudioLoadingScreen"));
-  if (QQuickItem* screen = createView(view, this, {{"title", title}, {"message", message}}))
-    fillParent(screen);
 }
