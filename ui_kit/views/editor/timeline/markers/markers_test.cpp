@@ -31,6 +31,25 @@ TEST(TimelineRuler, DrawsTicksBetweenItsLabelsAndNothingPastTheEnd) {
   EXPECT_EQ(ruler.picture(1), nothing);
 }
 
+TEST(TimelineRuler, LeavesOutTheLabelsThatAnotherTimeLiesOn) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.EditorTimeline
+    Item { TimelineRuler {
+      objectName: "ruler"; width: 500; height: 20
+      pixelsPerSecond: 20; durationSeconds: 20; originX: 10
+    } })",
+                  {}, QSize(500, 20));
+  QQuickItem* ruler = view.item("ruler");
+  const QImage all = view.window().grabWindow();
+  for (const double label : {28., 210., 400.}) {
+    ruler->setProperty("covered", QPointF(label, label + 5));
+    EXPECT_NE(view.window().grabWindow(), all) << label;
+    ruler->setProperty("covered", QPointF(100, 130));
+    EXPECT_EQ(view.window().grabWindow(), all) << label;
+  }
+}
+
 TEST(TimelineLineTime, IsReadableUpToTheEndOfTheView) {
   ViewDriver view(R"(
     import QtQuick

@@ -40,14 +40,16 @@ QString TimelineRuler::label(qint64 seconds) {
 
 void TimelineRuler::setCovered(QPointF covered) {
   if (covered == covered_) return;
-  const std::vector<Label> all = labels();
-  const auto hidden = [&] {
-    return std::ranges::count_if(all, [&](const Label& l) { return isCovered(l); });
+  const auto hidden = [this] {
+    std::vector<qint64> times;
+    for (const Label& label : labels(covered_.x(), covered_.y()))
+      if (isCovered(label)) times.push_back(label.time);
+    return times;
   };
-  const auto before = hidden();
+  const std::vector<qint64> before = hidden();
   covered_ = covered;
-  // It moves with the pointer, and seldom meets a label.
-  if (before > 0 || hidden() > 0) repaint();
+  // It moves with the pointer, and labels seldom come or go.
+  if (hidden() != before) repaint();
   Q_EMIT coveredChanged();
 }
 
@@ -55,7 +57,7 @@ bool TimelineRuler::isCovered(const Label& label) const {
   return label.left < covered_.y() && covered_.x() < label.left + label.width;
 }
 
-std::vector<TimelineRuler::Label> TimelineRuler::labels() const {
+std::vector<TimelineRuler::Label> TimelineRuler::labels(double left, double right) const {
   std::vector<Label> labels;
   if (!(pixelsPerSecond_ > 0) || !(durationSeconds_ > 0) ||
       !std::isfinite(pixelsPerSecond_ * durationSeconds_))
@@ -67,8 +69,8 @@ std::vector<TimelineRuler::Label> TimelineRuler::labels() const {
   const double places = std::ceil((widest + labelGap) / (between * pixelsPerSecond_));
   const qint64 step = between * qint64(std::clamp(places, 1.0, 1e6));
   const double end = durationSeconds_ * pixelsPerSecond_ + originX_;
-  const qint64 until = qint64(timeAt(width() + widest));
-  for (qint64 time = qint64(timeAt(-widest)) / step * step; time <= until; time += step) {
+  const qint64 until = qint64(timeAt(right + widest));
+  for (qint64 time = qint64(timeAt(left - widest)) / step * step; time <= until; time += step) {
     const double middle = double(time) * pixelsPerSecond_ + originX_;
     const double wide = metrics.horizontalAdvance(label(time));
     // The first one stands beside the playhead that rests there, the last one ends with the recording.
@@ -83,7 +85,7 @@ double TimelineRuler::timeAt(double x) const {
 }
 
 void TimelineRuler::paint(QPainter& painter) const {
-  const std::vector<Label> all = labels();
+  const std::vector<Label> all = labels(0, width());
   if (all.empty()) return;
   const Steps steps = tickSteps(pixelsPerSecond_);
   if (steps.tick * pixelsPerSecond_ >= 2) {

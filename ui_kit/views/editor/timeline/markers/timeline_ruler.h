@@ -51,7 +51,8 @@ class TimelineRuler : public PictureItem {
     qint64 time;
     double left, width;
   };
-  std::vector<Label> labels() const;
+  /// Those that may reach into a part of it. Each is measured, which takes time.
+  std::vector<Label> labels(double left, double right) const;
   bool isCovered(const Label& label) const;
   double timeAt(double x) const;
 
