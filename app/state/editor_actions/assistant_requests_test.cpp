@@ -225,7 +225,8 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   Json everything() {
     Json state = Assisted::call("get_editor_state");
     state["text"] = Assisted::call("read_transcript")["text"];
-    state["player"].erase("position_seconds");
+    // Where there is a sound card, playback that was asked for goes on.
+    for (const char* playback : {"is_playing", "position_seconds"}) state["player"].erase(playback);
     return state;
   }
   QString wordsOf(const Json& target) {
