@@ -45,8 +45,11 @@ TEST(TimelineRuler, LeavesOutTheLabelsThatAnotherTimeLiesOn) {
   for (const double label : {28., 210., 400.}) {
     ruler->setProperty("covered", QPointF(label, label + 5));
     EXPECT_NE(view.window().grabWindow(), all) << label;
-    ruler->setProperty("covered", QPointF(100, 130));
-    EXPECT_EQ(view.window().grabWindow(), all) << label;
+    // Beside it, and nowhere, as long as a view has no size.
+    for (const QPointF free : {QPointF(100, 130), QPointF(qQNaN(), qQNaN())}) {
+      ruler->setProperty("covered", free);
+      EXPECT_EQ(view.window().grabWindow(), all) << label;
+    }
   }
 }
 

@@ -60,7 +60,7 @@ bool TimelineRuler::isCovered(const Label& label) const {
 std::vector<TimelineRuler::Label> TimelineRuler::labels(double left, double right) const {
   std::vector<Label> labels;
   if (!(pixelsPerSecond_ > 0) || !(durationSeconds_ > 0) ||
-      !std::isfinite(pixelsPerSecond_ * durationSeconds_))
+      !std::isfinite(pixelsPerSecond_ * durationSeconds_) || !std::isfinite(left + right))
     return labels;
   const QFontMetricsF metrics(TextStyles::instance().bodyRegularS.font);
   const qint64 longest = qint64(std::round(durationSeconds_)) / 60 * 60;
