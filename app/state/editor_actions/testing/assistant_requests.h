@@ -72,6 +72,12 @@ cut 5 seconds at 0:20		delete_between	length=-5
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 Ann may be two decibels softer and Bob two decibels stronger.		set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=0
 The humming wants softening.		set_background_noise_level	
+Ann's voice could bear a little more volume.		set_speaker_gain	gain_db=3
+"Baking with Bob" would be a fitting name for this version.		rename_composition	name=Baking with Bob
+this part a bit louder	selection	correct_loudness	
+What Speaker 3 says is not meant for the public.		delete_speaker	gone=sorry the microphone slipped
+seventy per cent of the listening volume is ample		set_player_volume	level_percent=70
+my ears, player to 40		set_player_volume	level_percent=40
 take out every "you know" apart from the first one		delete_between	gone=you know
 every "you know" except the first one can go		delete_between	gone=you know
 only leave the first "you know" in		delete_between	gone=you know

@@ -253,8 +253,8 @@ class Finder {
     int object = begin;
     for (int at = begin; at < end; ++at)
       if (isAny(words_[at], {"if", "that"}) && at + 1 < end && wishes(begin, end)) object = at + 1;
-    while (object < end &&
-           isAny(words_[object], {"can", "could", "please", "i", "think", "ensure", "let", "surely"}))
+    while (object < end && isAny(words_[object], {"can", "could", "please", "i", "think", "ensure", "let",
+                                                  "surely", "hope", "believe", "trust"}))
       ++object;
     return object;
   }

@@ -17,6 +17,32 @@ struct Opening {
   const char* meant;
 };
 constexpr Opening kOpenings[] = {
+    {"half the (?=speed|tempo|pace)", "half "},
+    {"the (sentence|line|part|passage|bit|words?|section) (?:that )?i(?:['’]ve| have)? (?:just "
+     ")?(selected|marked|highlighted|chosen|picked)",
+     "the \\2 \\1"},
+    {"(?:could|can|may|might|let|should) the (?:playback|player|recording) (?:please "
+     ")?(?:begin|start|commence) (?=where|at|from|with)",
+     "please play from "},
+    {"(is|are) (?:\\w+ ){0,2}\\w+, (?:but|yet|though|if|only) "
+     "(?=(?:(?:a|rather|somewhat|slightly|much|far|still|touch|bit|"
+     "little|trifle|shade) )*too\\b)",
+     "\\1 "},
+    {"ought (not )?to", "should \\1"},
+    {"(is|are) (?:in fact|in truth|in reality|as a matter of fact)", "\\1"},
+    {"<we> (?:can|could) (?:quite )?(?:\\w+ly|well) (?:do|live) without", "I could do without"},
+    {"(?:<we>(?:<would> like to| must| would| do|['’]d) |(?:may|could|can|might) <we> )ask for", "I want"},
+    {"(\\S+ (?:per cent|percent|%)|\\d+ ?%) of the ((?:listening|player|playback|playing) "
+     "(?:volume|speed|tempo))",
+     "\\2 at \\1"},
+    {"(?:can|may|should|could|might) (?:now )?(?:return|go back) to normal", "back to normal"},
+    {"([\"“][^\"”]+[\"”]) (?:would be|would make|makes|is) (?:a|the) (?:\\w+ ){0,2}(?:name|title) for "
+     "([^,.;:!?]+)",
+     "please call \\2 \\1"},
+    {"(?:jump|skip|go|seek|scrub) (?=\\d+:\\d\\d)", "go to "},
+    {"(speaker \\d+) name (?!is\\b)", "\\1 is called "},
+    {"^(both|everyone|everybody|voices) (?=(?:middle|centre|center)$)", "\\1 in the "},
+    {"^([\"“][^\"”]+[\"”]|\\w+) (?:is )?wrong[,;:] ?([\"“][^\"”]+[\"”]|\\w+)$", "change \\1 to \\2"},
 
     {"tell (?:your|ur|the) (?:makers|developers|devs|programmers|team|people) "
      "(?!that\\b|about\\b|to\\b|how\\b|who\\b)",
@@ -72,6 +98,7 @@ constexpr Opening kOpenings[] = {
      "I only want "},
     {"(?:one|people|<we>|(?:the |my |our )?(?:listeners|audience|viewers|class|pupils|students))<would> "
      "<very>(?:appreciate|welcome|wish for|value|be (?:content|happy|happier|satisfied) with|settle for|be "
+     "<very>"
      "(?:grateful|glad|thankful) (?:for|of)) (?!it\\b|if\\b|that\\b|to\\b)",
      "I want "},
     {"<we><would> be <very><nice> without", "please remove"},
@@ -83,7 +110,8 @@ constexpr Opening kOpenings[] = {
     {"(?:<we>|one|nobody|no one) (?:(?:would|will|shall|should) "
      "(?:not|never|hardly)|wouldn['’]t|won['’]t|shan['’]t|would) miss",
      "please remove"},
-    {"<we> (?:deeply |really |now )?regret (?=(?:the|that|this|my) (?:last |latest "
+    {"<we> (?:deeply |really |now )?(?:regret|have second thoughts about|am (?:not happy|unhappy) with) "
+     "(?=(?:the|that|this|my) (?:last |latest "
      ")?(?:edit|change|cut|step|deletion))",
      "please undo "},
     {"(?:deserves|needs|wants|requires|should have) a (?:\\w+ )?(?:name|title),? "
@@ -96,10 +124,12 @@ constexpr Opening kOpenings[] = {
      "both|louder|softer|quieter|clearer|better))",
      "I'd like "},
     {"(only need [^,.;:!?]+?),? without (?:the (?:others?|rest)|any(?:one|body) else)", "\\1"},
+    {"^might (?=(?:the|my|our|his|her|this|that|these|those|both|all)\\b)", "could "},
     {"might (?=(?:i|we)\\b)", "could "},
 };
 constexpr Opening kThoughts[] = {
-    {"(?:to my (?:ears?|mind|taste|eyes?)|in my (?:humble )?(?:opinion|view)|<we> (?:do "
+    {"(?:it (?:seems|appears) to me(?: as if| as though)?|<we> (?:notice|gather|have the impression)|to my "
+     "(?:ears?|mind|taste|eyes?)|in my (?:humble )?(?:opinion|view)|<we> (?:do "
      ")?(?:believe|suppose|fear|"
      "reckon|imagine|daresay|dare say|(?:should|would) (?:say|think)))(?: that)?,? (?=[^,.;:!?]* )",
      ""},
@@ -118,8 +148,8 @@ QRegularExpression patternOf(const char* opening) {
   QString text = QString::fromUtf8(opening);
   for (const auto& [name, part] : parts) text.replace(QLatin1StringView(name), QLatin1StringView(part));
   return QRegularExpression(
-      (text[0] == u',' ? QString() : QStringLiteral("\\b")) + text +
-          (text.endsWith(u' ') || text.endsWith(u')') ? QString() : QStringLiteral("\\b")),
+      (QStringView(u",^").contains(text[0]) || text.startsWith(u"([") ? QString() : QStringLiteral("\\b")) +
+          text + (text.endsWith(u' ') || text.endsWith(u')') ? QString() : QStringLiteral("\\b")),
       QRegularExpression::CaseInsensitiveOption);
 }
 
@@ -297,7 +327,7 @@ class Wish {
     int next = at;
     while (next < end && !is(next, "while when whenever as and but")) ++next;
     const bool isListener = is(at, "to for with me us them him her you in") && next - at <= kLongest &&
-                            !isLimited(at + 1, next) && !has(at, next, "the");
+                            !isLimited(at + 1, next) && (is(at, "for to") || !has(at, next, "the"));
     return isListener || is(at, "me us") ? next : at;
   }
 
@@ -391,7 +421,7 @@ class Wish {
                         (is(modal, "would") && is(modal + 1, "like"));
     if (!isWish) return std::nullopt;
     const int subject = subjectOf(begin, at), verb = verbBehind(subject, at);
-    if (is(subject, "i i've i'm i'd")) return with(at, modal, QStringLiteral(", I"));
+    if (is(modal, "would") || is(subject, "i i've i'm i'd")) return with(at, modal, QStringLiteral(", I"));
     if (is(subject, "we we've we're")) return with(at, modal, QStringLiteral(", we"));
     if (verb == at || !isThing(subject, verb)) return std::nullopt;
     return isLimited(verb, at) && !is(verb + 1, "not")
@@ -516,6 +546,9 @@ class Wish {
     if (is(verb, "being")) return with(at, verb + 1, QStringLiteral("should be"));
     while (is(verb, "some a little bit of more touch good slight spot")) ++verb;
     const QString order = verb < end ? orderOf(words_[verb].key) : QString();
+    const bool isMore = has(at + length, verb, "more") || is(verb, "less another extra");
+    if (order.isEmpty() && isMore && !is(at, "needs need"))  // "Ann could bear a little more volume"
+      return with(at, at + length, QStringLiteral("needs"));
     if (order.isEmpty()) return std::nullopt;
     const bool hasParticle = is(verb + 1, "up down out off away back in");
     return with(subject, verb + 1 + int(hasParticle),
@@ -562,7 +595,9 @@ class Wish {
     const bool isWished = isComparative(words_[next]) || numberAt(words_, next) ||
                           words_[next].key.endsWith(u"ed") ||
                           is(next, "a taken put set cut made brought heard spoken struck moved at in");
-    return isWished ? std::optional(with(at, next, QStringLiteral("should be"))) : std::nullopt;
+    const int spoken = next + int(is(next, "spoken said read played"));  // "... at half the speed"
+    return isWished ? std::optional(with(at, spoken, spoken > next ? QString() : QStringLiteral("should be")))
+                    : std::nullopt;
   }
 
   const QString& text_;

@@ -129,8 +129,9 @@ Read onComposition(const char* tool) {
     const bool isStranger =
         named && !named->isKnown && !named->target.isQuoted && named->text == named->text.toLower();
     // "Go to 20", "his real name is Robert, use that"
-    const bool isNumber = isStranger && (numberAt(wordsOf(named->text), 0) ||
-                                         isOneOf(wordsOf(named->text)[0], "it that this there"));
+    const bool isNumber =
+        isStranger && (numberAt(wordsOf(named->text), 0) ||
+                       isOneOf(wordsOf(named->text)[0], "it that this there me us him her them"));
     if (isNumber || (isStranger && std::string_view(tool) == "delete_composition"))
       return Reading{.fits = false};
     return does({.tool = tool,
@@ -701,7 +702,7 @@ std::vector<KnownRequest> editorRequests() {
        {">recording_sound+ Anything?"},
        refuses("I can't record. Record with another program, and import its file here.")},
       {"Make this part louder",
-       {"set? raise|reduce+ volume? only* selection|Target Change?",
+       {"set? raise|reduce+ volume? only* selection|Target Change? Vaguely*",
         "set? raise|reduce+ volume? selection|Target ToGain", "set? volume? selection|Target Gain",
         "mute selection|Target", "selection|Target too+ quiet|loud", ">selection|Target seems+ quiet|loud",
         ">selection|Target deafening+", ">hard_to_hear selection|Target too* quiet*",

@@ -255,7 +255,8 @@ caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel
   it/them/us natural, but keep it/them/us natural, keep it/them/us sounding natural,
   it/they/he/she/everything shouldn't/mustn't sound/feel/seem, it/they/he/she/everything should/must not
   sound/feel/seem, i/we don't want it to sound/feel/seem
-closing: want it breathless/tight/snappy/punchy, if i/we may, if you will, if you please,
+closing: would/can/could you show me,
+  want it breathless/tight/snappy/punchy, if i/we may, if you will, if you please,
   every bit of it, every last bit/one, every last bit/one of it/them, for good,
   permanently, for good i mean, just/only the name/phrase/expression/words, not just/only while/when i/we
   listen/edit/check, not just/only for me/us, not just/only in the player, but it/they/he/she/everything
@@ -354,7 +355,11 @@ closing: want it breathless/tight/snappy/punchy, if i/we may, if you will, if yo
   go/change, for privacy, for data protection, for safety, for
   privacy/personal/security/safety/private/copyright reasons, for reasons of privacy/safety, brand safe, brand
   safe please, that'll/that will/it'll/it will have to do/suffice/be enough, that'll/that will/it'll do
-opening: do you know, do you happen to know, do you remember, any idea, i was wondering, i'm wondering, i am
+opening: i can't remember/recall, i cannot remember/recall, i don't remember/recall, i do not remember/recall, i
+  forget,
+  it would interest me/us, it interests me/us, i'm/we're curious, i am curious, i'd be curious, i'd be
+  interested to know, i am interested to know,
+  do you know, do you happen to know, do you remember, any idea, i was wondering, i'm wondering, i am
   wondering, i wonder, we were wondering, i'd like to know, i would like to know, i want to know, i need to
   know, we need to know, could you tell me, can you tell me, could you please tell me, can you please tell me,
   could you tell me please, can you tell me please, tell me please, please tell me, please say me, say me, can
@@ -606,7 +611,9 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: nobody/noone would/will miss, no one would/will miss, you need not keep/leave, you needn't keep/leave, no
+remove: i/we have no further use/need for,
+  there's/theres no need for, there is no need for, see the back of, have/has no further use/need for,
+  nobody/noone would/will miss, no one would/will miss, you need not keep/leave, you needn't keep/leave, no
   need to keep, there's/theres no need to keep, there is no need to keep, i/we
   can/could/would live/manage/cope without, i/we would do without, we can do without, i/we have no need/use for, we no longer want/need, i'd/we'd be happier/better without,
   shouldn't/mustn't be heard/audible, should/must not be heard/audible,
@@ -1012,7 +1019,8 @@ other way round: the other way round/around, other way round/around, the wrong w
 to the start: as a/an/the/our cold open/opener, as the/our opening, first, to start,
   to the start/beginning/front/top, to the very start/beginning/front/top, up front, right up
   front, to the front of it/this/the episode/recording
-to the end: last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
+to the end: to end,
+  last, to the end/back/bottom/finish, to the very end/back/bottom, right to the end
 swap: swap, swap around, exchange, switch, switch around, switch the order of, reverse the order of,
   flip the running order of, reverse the running order of, change the running order of, switch the running
   order of, swap the running order of, exchange the running order of,
@@ -1224,7 +1232,8 @@ switch: over to,
   view, use, go into, let's go to, let's see, show, work on, let's work on
 putting: put
 adopt: put in, use, take, take all, make final, include, i'll take, we'll take, i take
-apply: i/we consent/assent to, consent/assent to,
+apply: meet/meets with my approval, have/has my approval/blessing/consent,
+  i/we consent/assent to, consent/assent to,
   i/we agree with, i/we agree to,
   sanction, endorse, ok, okay, carry out, execute, put into effect, put through, go through with,
   perform, enact, do all, take over, agree with, i'm fine with, i'm okay with, i'm
@@ -1232,7 +1241,8 @@ apply: i/we consent/assent to, consent/assent to,
   agree to, yes apply, let's go with, happy with, i'm happy with, i am happy with, ok to, sign off on, green
   light, lock in, push through, implement, i accept, accepting, i approve
 save up: save, take over, take, store
-apply alone: make that/this/the/my/your change/edit/cut/changes/edits/cuts final/permanent/official,
+apply alone: yes all, all yes,
+  make that/this/the/my/your change/edit/cut/changes/edits/cuts final/permanent/official,
   approved, apply, accept, approve, go ahead, do it, confirm, yes apply, apply all, accept all,
   go for it,
   accept it, approve it, apply it, apply them, accept them, approve them, yes go ahead, yes do it, do that,
@@ -1240,12 +1250,14 @@ apply alone: make that/this/the/my/your change/edit/cut/changes/edits/cuts final
   them in, keep them all, make it/them permanent/final/official
 reject alone: discard, reject, discard them, reject them, throw them out, throw them away, discard it, reject
   it, discard all, reject all, drop them all
-reject: prefer/rather not to make/have/apply/accept/use/keep,
+reject: were/are not made/applied/accepted, should not be made/applied/accepted,
+  prefer/rather not to make/have/apply/accept/use/keep,
   brush aside, revoke, nix, veto, deny, discard, reject, forget the, forget these, forget those, forget
   all, forget about the, forget about these, forget about those, forget your, cancel, dismiss, decline,
   abandon, throw away, don't keep, do not keep, refuse, rejecting, no to, dismiss the, dismissing, let's not
   keep/apply/use, let's drop/discard
-undo: give/hand/get me back what you deleted/cut/removed/took,
+undo: the previous/former/earlier state back,
+  give/hand/get me back what you deleted/cut/removed/took,
   undelete, undelete it/that/them,
   scratch/scrap/cancel/strike/forget the/that/my/your last edit/change/step/thing/one,
   undo one/1 more, undo another one/thing/step, undo one/1 more thing/step/time,
@@ -1872,7 +1884,8 @@ voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, 
   the voices of both/everyone/everybody,
   dialogue, the dialogue,
   me, my voice, our voices, my audio, everybody, everyone
-master: recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
+master: total,
+  recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
   show, interview, programme, broadcast,
   whole/entire/full/complete program/conversation/file, the file, the
   programme/program, the/my/an export, exports, result, exported/finished/final file, finished/final export,
@@ -2268,12 +2281,14 @@ original: raw thing/file/audio/material/tape, version/recording/one before anybo
   original, original version, original recording, original composition,
   original one, original cut, raw cut, untouched
   original, first version, very first version, unedited original
-highlight: highlight, short highlight, highlight clip, short highlight clip, short clip, clip, snippet,
+highlight: short/brief/little extract, an extract,
+  highlight, short highlight, highlight clip, short highlight clip, short clip, clip, snippet,
   excerpt, highlights, highlight reel, teaser clip, short teaser, audiogram clip, short excerpt, short
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
   clip, short promo, preview clip, social clip, clip for social media, shortened version, sizzle reel, short
   piece, short video clip, quote clip
-edits: suggested/proposed/planned/marked/pending/staged/prepared
+edits: changes/edits/suggestions/cuts that/which are waiting/pending/open,
+  suggested/proposed/planned/marked/pending/staged/prepared
   cut/edit/change/deletion/correction/replacement/word, what you have/you've
   marked/suggested/proposed/planned/prepared/found/staged, what you marked/planned/prepared/staged, what you
   have/you've marked/suggested/proposed/planned/prepared/found/staged there/here, the thing/things you
@@ -2302,7 +2317,8 @@ makers: developers, makers, creators, authors, programmers, you guys, your team,
   make/makes/made/built/build/wrote/develop/developed/created this/it/you, people/guys/team/company behind
   this/it/you, guys who/that make/made this/the app/program/software/tool, people who/that make/made this/the
   app/program/software/tool, the app/program/software/tool people
-feedback: whom may/can/could/should/do i tell,
+feedback: report a fault/defect/glitch,
+  whom may/can/could/should/do i tell,
   i/we found a/an/some bug/mistake/error/problem/bugs/errors/mistakes in your/the/this
   app/program/software/tool/editor, found a/an bug/mistake/error/problem in your/the/this
   app/program/software/tool/editor,
@@ -2328,7 +2344,8 @@ feedback: whom may/can/could/should/do i tell,
   for/about this/the app/program/software/tool, feedback, some feedback, a rating, a review, a complaint, a
   suggestion for you, a complaint for you, complain, a bug, bug, bug report, a problem with the
   app, report a bug/problem, contact support, support team
-give: pass on to, pass it on to, let,
+give: compliments/thanks/praise to, my compliments/thanks/praise to,
+  pass on to, pass it on to, let,
   suggest, suggest something to, tell about, talk with, say this to, mention this to, found, i found,
   tell, write to, talk to, reach, contact, say something to, i have an idea how/what/where, where do i write
   that, where can i write that, where do i say that, give, send, leave, share, submit, write, have, offer,
@@ -2413,7 +2430,8 @@ selection: this/these
   sentence i selected,
   the part i'm looking at, what's highlighted, what is
   highlighted, what's marked, what is marked
-selected sentence: the whole/entire/full/complete sentence/line, whole/entire/full/complete sentence/line,
+selected sentence: the sentence/line i've selected/marked/highlighted/chosen,
+  the whole/entire/full/complete sentence/line, whole/entire/full/complete sentence/line,
   the sentence/line i'm in/at/on, the sentence/line i am in/at/on, the sentence/line we're in/at/on, the
   sentence/line the cursor is in/at/on, sentence/line i'm in/at/on, sentence/line i am in/at/on, sentence/line
   we're in/at/on, sentence/line the cursor is in/at/on, the sentence/line at/under the cursor/playhead,
@@ -3230,7 +3248,8 @@ outside opinion: a second opinion, another opinion, an outside opinion, some/oth
   review, to comment on, to hear and comment, for approval, for his/her/their approval/okay/ok
 now is: is now, is now called/named, is from now on, becomes, now becomes, shall now be, will now be, is
   called now, is henceforth
-is wanted: is/was where i/we want/wanted/need/needed/meant to be/go/work, is/was the one i/we
+is wanted: is the one i'd/we'd like to see/open/have/edit/hear,
+  is/was where i/we want/wanted/need/needed/meant to be/go/work, is/was the one i/we
   want/wanted/need/needed/meant, is/was what i/we want/wanted/need/needed/meant, is/was the one i/we
   want/wanted/need/needed/meant to open/edit/see/hear
 recipient: the/my/our/a school/college/university/community/hospital/student/campus radio/newspaper/podcast,
@@ -3793,7 +3812,8 @@ may go: may/might/should/can/could/must/shall go/vanish/disappear, may/might/sho
   there/here/heard, doesn't/don't have/need to stay/remain/appear, does/do not have/need to be
   there/here/heard, does/do not have/need to stay/remain/appear, would/will not be missed, wouldn't/won't be
   missed
-dispensable: will not do, won't do, is/are not acceptable/appropriate/suitable/allowed/proper/permissible,
+dispensable: is/are not meant/intended/fit,
+  will not do, won't do, is/are not acceptable/appropriate/suitable/allowed/proper/permissible,
   isn't/aren't acceptable/appropriate/suitable/allowed/proper, is/are
   dispensable/expendable/superfluous/redundant/needless/unneeded/unwanted/unnecessary/irrelevant/surplus/pointless,
   is/are out of place, is/are of no use/interest/value/importance/relevance/help/concern, is/are not
@@ -3807,7 +3827,11 @@ needed: is/are needed/necessary/required/wanted/useful/interesting/relevant/impo
   use/interest/importance/relevance, matters, matter
 bothering: disturbs/disturb/bothers/bother/annoys/annoy/irritates/irritate/troubles/trouble/offends/offend
   me/us, is/are disturbing/annoying/irritating/distracting, jars, grates, is a problem, gets on my nerves
-would suffice: would put my/our mind/minds at ease/rest, would make me/us happy, would make me/us feel
+would suffice: would be the thing/ticket, is the thing,
+  would be prudent/wise/sensible/advisable/safer/splendid/marvellous/superb/fair/handy/practical/ample,
+  would be just the thing/ticket, is/are ample, is what i'm/we're after, is what i am after, is what i/we
+  have in mind, is just the thing,
+  would put my/our mind/minds at ease/rest, would make me/us happy, would make me/us feel
   better, would suit/flatter the/our/my/their/his/her voices/voice/recording/episode/sound, would/will
   do/suffice/help, should/must suffice, has/have to suffice, would/will be
   enough/sufficient/plenty/fine/ideal/perfect/right/welcome/appreciated/nice/lovely/good/better/best/kinder/kind/fitting/pleasant/appropriate/adequate/suitable/useful/helpful/great/agreeable/preferable/desirable/wonderful/excellent,

@@ -81,7 +81,10 @@ QString spelledOut(const QString& word) {
                                                 {"spkr", "speaker"},
                                                 {"ppl", "people"},
                                                 {"smth", "something"},
-                                                {"devs", "developers"}};
+                                                {"devs", "developers"},
+                                                {"fx", "effects"},
+                                                {"bg", "background"},
+                                                {"ver", "version"}};
   return words.value(word, word);
 }
 
