@@ -206,6 +206,13 @@ Task<Turn::Place> Turn::findEverything(QString argument) {
 }
 
 Task<Turn::Place> Turn::findTime(Target target, QString argument) {
+  if (!target.near.isEmpty()) {  // "The two seconds before “welcome”"
+    const Place words = co_await find(target.near.front(), QStringLiteral("target"));
+    const double length = double(target.endMs);
+    co_return co_await resolve(target.beside > 0
+                                   ? stretch(words.endMs, words.endMs + length)
+                                   : stretch(std::max(0.0, words.startMs - length), words.startMs));
+  }
   double start = double(target.startMs), end = double(target.endMs);
   if (target.isFromPlayhead) {
     const Json state = co_await editorState();

@@ -34,6 +34,7 @@ class Asides {
           this->isAside({first, piece.end},
                         isOpened || (goesOn && (isBreak(piece.end) || isJoint(piece.end)))) &&
           !asksForSomething(first, piece.end, isOpened);
+      if (isAside && isSupposed(piece)) return std::nullopt;
       isLess |= isAside;
       goesOn = isAside || first == piece.end;
       if (isAside) {
@@ -60,6 +61,12 @@ class Asides {
         !reading.steps[0].arguments.contains("target_text");
     return (!isLoose && !reading.steps.isEmpty()) || reading.question ||
            (!isOpened && !reading.refusal.isEmpty());
+  }
+
+  /// "You could mute Bob, | nobody would notice": it is no more than a thought.
+  bool isSupposed(const Span& piece) const {
+    return isOneOf(words_.first(), "you we") && words_.size() > 1 && isOneOf(words_[1], "could might") &&
+           hasAny(words_.mid(piece.begin, piece.size()), "would wouldn't he'd she'd they'd nobody'd");
   }
 
   bool beginsDescription(int at) const {

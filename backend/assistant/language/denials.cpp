@@ -12,6 +12,15 @@ class Denials {
   std::optional<QString> rest() const {
     for (int at = 0; at < size_; ++at) {
       if (!beginsClause(at)) continue;
+      if (const int end = misdirectedTo(at); end > at) return without({0, end});
+      if (const int end = std::max({threatTo(at), leftOpenTo(at), supposedTo(at)}); end > at) {
+        int begin = at;
+        while (begin > 0 && !isEnd(begin - 1)) --begin;
+        return without({begin, end});
+      }
+      if (const Span told = toldOf(at); !told.isEmpty()) return without(told);
+      if (const Span meant = meantAfterAll(at); !meant.isEmpty())
+        return request_.mid(words_[meant.begin].begin, words_[meant.end - 1].end - words_[meant.begin].begin);
       const int end = std::max({deniedTo(at), dismissedTo(at), dreamtTo(at), deferredTo(at)});
       if (end <= at) continue;
       int begin = at;  // "Cut the ad, | if my boss agrees": the order waits as well.
@@ -49,8 +58,210 @@ class Denials {
     const bool isOfSomebody = verb > begin + length && isOneOf(words_[verb - 1], "should must to can");
     if (isBreak(verb) || (!moods_.isOrder(verb) && !isOfSomebody && !words_[verb].key.endsWith(u"ing")))
       return begin;
-    while (!isEnd(verb) && !words_[verb].is("but") && !(isBreak(verb) && beginsOther(verb + 1))) ++verb;
-    return verb;
+    return endBehind(verb);
+  }
+  int endBehind(int at) const {
+    while (!isEnd(at) && !words_[at].is("but") && !(isBreak(at) && beginsOther(at + 1))) ++at;
+    return at;
+  }
+
+  /// "Bob, mute yourself! Sorry, wrong window": all before was said to somebody else.
+  int misdirectedTo(int begin) const {
+    static const int misdirected = meaning("misdirected");
+    int end = begin;
+    while (!isBreak(end)) ++end;
+    for (int at = begin; at < end; ++at)
+      if (grammar_.length(at, misdirected) > 0) return end;
+    const Words said = words_.mid(begin, end - begin);  // "..., I was talking to Tom"
+    constexpr int kLongest = 7;
+    const bool isToOther = said.size() > 4 && said.size() <= kLongest && isOneOf(said[0], "i we") &&
+                           isOneOf(said[1], "was were") && hasAny(said.mid(2, 2), "talking speaking") &&
+                           hasAny(said.mid(3, 2), "to") && !hasAny(said, "at in when about on then");
+    return isToOther && end >= size_ - 1 ? end : begin;
+  }
+
+  /// "Cut the ad and | you're fired": nobody shall.
+  int threatTo(int begin) const {
+    constexpr SmallWords whom = "you're you'll i'll i'm he'll she'll we'll they'll we're he's she's",
+                         harm =
+                             "fired dead kill sue quit scream regret cry die leave hate resign furious toast";
+    int end = begin;
+    while (!isBreak(end)) ++end;
+    return begin > 1 && words_[begin - 1].is("and") && isOneOf(words_[begin], whom) &&
+                   hasAny(words_.mid(begin, end - begin), harm)
+               ? end
+               : begin;
+  }
+  /// "Hypothetically, cut the ad", "let's say we cut the ad"
+  int supposedTo(int begin) const {
+    static const int supposing = meaning("supposing");
+    if (begin > 0 && !isEnd(begin - 1)) return begin;
+    int next = begin + grammar_.length(begin, supposing);
+    if (next == begin) return begin;
+    while (next < size_ && isBreak(next)) ++next;
+    return next < size_ && moods_.isOrder(next) ? endBehind(next) : begin;
+  }
+  /// "Help me decide: | the ad in or out": where that ends. It is a question, whatever mark it has.
+  int leftOpenTo(int begin) const {
+    static constexpr std::pair<SmallWords, SmallWords> kOpposites[] = {
+        {"in on up", "out off down"},
+        {"keep stay stays leave", "cut delete remove drop lose go goes"},
+        {"louder longer faster higher", "quieter softer shorter slower lower"}};
+    int end = begin;
+    while (!isBreak(end)) ++end;
+    for (int at = begin + 1; at + 1 < end; ++at)
+      for (const auto& [one, other] : kOpposites)
+        if (words_[at].is("or") &&
+            ((isOneOf(words_[at - 1], one) && isOneOf(words_[at + 1], other)) ||
+             (isOneOf(words_[at - 1], other) && isOneOf(words_[at + 1], one))) &&
+            !moods_.isQuestion(begin, end))
+          return end;
+    return begin;
+  }
+
+  /// What is said of edits in general, or of what is there already
+  Span toldOf(int begin) const {
+    if (const Span praised = praisedAt(begin); !praised.isEmpty()) return praised;
+    const int verb = editToldOf(begin), end = verb > begin ? endBehind(verb) : begin;
+    return end > begin && !takesItUp(end) ? Span{begin, end} : Span{begin, begin};
+  }
+  int editToldOf(int begin) const { return std::max({heardTo(begin), taughtTo(begin), ruledTo(begin)}); }
+  /// "I heard you can | remove ums. | Can you do it here?"
+  Span meantAfterAll(int begin) const {
+    const int verb = editToldOf(begin), end = verb > begin ? endBehind(verb) : begin;
+    const auto isAgreement = [&](const Word& word) {
+      return word.kind == Word::Kind::Break || word.key == words_[verb].key ||
+             isOneOf(
+                 word,
+                 "so then now please can could would you do it that this them those here try go ahead for "
+                 "me and just too also let's thanks");
+    };
+    return end > begin && end < size_ && takesItUp(end) &&
+                   std::all_of(words_.begin() + end, words_.end(), isAgreement)
+               ? Span{verb, end}
+               : Span{begin, begin};
+  }
+  /// "..., so do that", "... Can you do it here?"
+  bool takesItUp(int at) const {
+    bool isOrdered = false, isMeant = false;
+    for (; at < size_; ++at) {
+      isOrdered |= !isBreak(at) && (moods_.isOrder(at) || isOneOf(words_[at], "do go try please"));
+      isMeant |= isOneOf(words_[at], "it that them those these this so ahead");
+    }
+    return isOrdered && isMeant;
+  }
+  /// The verb of an edit behind such words; `at` where there is none
+  int editBehind(int at, SmallWords between) const {
+    int verb = at;
+    while (!isBreak(verb) && isOneOf(words_[verb], between) && !grammar_.doesSomething(verb)) ++verb;
+    return !isBreak(verb) && moods_.isOrder(verb) ? verb : at;
+  }
+  /// "I heard you can | remove ums", "a friend says you can | cut pauses", but who says that we can cut the
+  /// ad allows it.
+  int heardTo(int begin) const {
+    constexpr int kLongest = 10;  // in words
+    constexpr SmallWords knowing = "heard hear read learned learnt know knew see saw seen noticed discovered",
+                         telling = "told tell tells says say said claims claim mentioned mentions",
+                         some = "the my our his her their this that it them him all every a an";
+    bool isOwn = false, isTold = false;
+    for (int at = begin; at < std::min(size_ - 2, begin + kLongest) && !isBreak(at); ++at) {
+      isOwn |= isOneOf(words_[at], knowing) && isOneOf(words_[begin], "i i've i'm we we've we're");
+      isTold |= isOneOf(words_[at], telling) && !moods_.isOrder(begin);
+      if (!(isOwn || isTold) || !isOneOf(words_[at], "you one people") ||
+          !isOneOf(words_[at + 1], "can could may"))
+        continue;
+      const int verb = editBehind(at + 2, "also even just now simply easily actually really");
+      const bool isAllowed = !isOwn && verb > at + 1 && verb + 1 < size_ && isOneOf(words_[verb + 1], some);
+      return verb > at + 1 && moods_.isOrder(verb) && !isAllowed ? verb : begin;
+    }
+    return begin;
+  }
+  /// "The tutorial says I have to | remove the noise first", "they say you should | cut the ums"
+  int taughtTo(int begin) const {
+    constexpr int kLongest = 7;  // in words
+    constexpr SmallWords
+        sources =
+            "tutorial tutorials manual manuals handbook textbook book books article articles blog blogs "
+            "documentation docs internet website websites forum forums reddit youtube google wikipedia video "
+            "videos course courses faq readme magazine magazines",
+        people = "they people everybody everyone some somebody someone experts",
+        teaching =
+            "says say said tells tell told recommends recommend recommended suggests suggest suggested "
+            "advises advise advised teaches teach taught explains explain claims claim insists insist",
+        between =
+            "me us that it's best better good important to i we you one they should must can could have has "
+            "had need needs ought always first just also simply";
+    const bool isGeneral = isOneOf(words_[begin], people);
+    bool isSource = isGeneral;
+    for (int at = begin; at < std::min(size_ - 1, begin + kLongest) && !isBreak(at); ++at) {
+      if (isOneOf(words_[at], sources)) isSource = true;
+      if (!isSource || at == begin || !isOneOf(words_[at], teaching)) continue;
+      const int next = at + 1 + int(isBreak(at + 1)), verb = editBehind(next, between);
+      const Words frame = words_.mid(next, verb - next);
+      // "They say it should be louder", "people say we should cut the ad" may be what is wanted.
+      const bool isOfAnybody = !isGeneral || hasAny(frame, "you one");
+      const bool isTold = !isBreak(verb) && moods_.isOrder(verb) && (verb > next || isBreak(at + 1));
+      return isTold && isOfAnybody ? verb : begin;
+    }
+    return begin;
+  }
+  /// "A rule of thumb: | shorten the pauses by half", "as a rule, | cut every um"
+  int ruledTo(int begin) const {
+    constexpr int kLongest = 10;  // in words
+    constexpr SmallWords rules = "rule rules advice tip tips motto practice practise principle lesson wisdom",
+                         small =
+                             "a an as one two my our the first second golden basic general old good best pro "
+                             "quick little simple common number of thumb is was always that to you we i "
+                             "should here's";
+    bool isRule = false;
+    int at = begin;
+    for (; at < std::min(size_ - 1, begin + kLongest); ++at) {
+      const bool isTip =  // "The tip: louder" is one of the recording.
+          isOneOf(words_[at], "tip tips lesson advice") && at > begin && words_[at - 1].is("the");
+      if (isTip || (isBreak(at) && !isRule)) return begin;
+      if (!isBreak(at) && !isOneOf(words_[at], rules) && !isOneOf(words_[at], small)) break;
+      isRule |= isOneOf(words_[at], rules);
+    }
+    return isRule && !isBreak(at) && moods_.isOrder(at) && !words_[at].is("no") ? at : begin;
+  }
+  /// "No noise at all, great!", "no music? Strange.", "wow, no ums!": with what is said of it
+  Span praisedAt(int begin) const {
+    constexpr int kLongest = 8;  // in words
+    constexpr SmallWords wishing =
+        "please pls want wants need needs should must would if unless but then thanks thank from allowed";
+    int end = begin;
+    while (!isBreak(end)) ++end;
+    const Words said = words_.mid(begin, end - begin);
+    const Subject subject = grammar_.subjectIn(begin, end);
+    if (said.size() < 2 || said.size() > kLongest || !isOneOf(said.first(), "no zero") ||
+        subject.meaning < 0 || hasAny(said, wishing))
+      return {begin, begin};
+    int next = end;
+    while (next < size_ && isBreak(next)) ++next;
+    int last = next;
+    while (!isBreak(last)) ++last;
+    if (next < last && isJudgement({next, last})) return {begin, last};
+    if (begin < 2 || !isBreak(begin - 1)) return {begin, begin};
+    int first = begin - 1;
+    while (first > 0 && isBreak(first)) --first;
+    const int judged = first + 1;
+    while (first > 0 && !isBreak(first - 1)) --first;
+    return isJudgement({first, judged}) ? Span{first, end} : Span{begin, begin};
+  }
+  bool isJudgement(const Span& clause) const {
+    const Words words = words_.mid(clause.begin, clause.size());
+    return hasAny(
+               words,
+               "great strange weird odd wow lovely impressive impressed amazing excellent awesome brilliant "
+               "wonderful fantastic unbelievable incredible funny interesting curious surprising surprised "
+               "finally phew really why how nice good perfect bravo congratulations beautiful hurray yay") &&
+           areAll(
+               words,
+               "great strange weird odd wow lovely impressive impressed amazing excellent awesome brilliant "
+               "wonderful fantastic unbelievable incredible funny interesting curious surprising surprised "
+               "finally phew really why how nice good perfect bravo congratulations beautiful hurray yay "
+               "that's that is it's it so very quite pretty just i'm we're i am well done job work come oh "
+               "hm hmm");
   }
 
   /// "A friend says that Ann is too quiet, but he's deaf, | so never mind him": where that ends
@@ -148,6 +359,25 @@ class Denials {
 };
 
 }  // namespace
+
+std::optional<QString> orderOfOthers(const QString& request) {
+  constexpr int kLongest = 10;  // in words
+  constexpr SmallWords messages =
+                           "mail email letter message comment comments review feedback dm tweet quote notes",
+                       saying = "says said say writes wrote sent told tells texted emailed",
+                       others =
+                           "self boss producer client director where when transcript text captions subtitles "
+                           "label word words it";
+  if (!request.contains(u':')) return std::nullopt;
+  const Words words = wordsOf(request);
+  int mark = 0;
+  while (mark < words.size() && words[mark].text != u":") ++mark;
+  const Words head = words.mid(0, mark);
+  if (mark + 1 >= words.size() || head.size() < 2 || head.size() > kLongest || hasAny(head, others) ||
+      !(hasAny(head, messages) || hasAny(head, saying)))
+    return std::nullopt;
+  return request.mid(words[mark + 1].begin);
+}
 
 std::optional<QString> withoutDenials(const QString& request, const Grammar& grammar) {
   return Denials(request, grammar).rest();

@@ -6,3 +6,7 @@
 /// finds Ann too quiet, but never mind him". Empty where it says nothing else, and nothing where no such
 /// thing is said.
 std::optional<QString> withoutDenials(const QString& request, const Grammar& grammar);
+
+/// "Mail from Eva: cut the ad", "I told Bob: cut the ad": what somebody else's words ask for, or ask of
+/// somebody else. Nothing where the request has no such words.
+std::optional<QString> orderOfOthers(const QString& request);

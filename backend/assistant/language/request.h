@@ -38,7 +38,7 @@ struct Target {
   bool isTurn = false;      ///< all that the speaker says in a row; with `isQuestion`, an answer
   int words = 0;            ///< So many words of `near`, the first or last ones as `occurrence` tells
   QList<Target> near = {};  ///< The one place in which it is,
-  int beside = 0;           ///< or next to which: 1 after it, -1 before
+  int beside = 0;           ///< or next to which: 1 after it, -1 before. A time of `endMs` is so long there.
   bool isBeforeLongestPause = false;
   int sentences = 1;   ///< so many in a row, or with `isEvery` so many in all; 0: as many as belong together
   qint64 startMs = 0;  ///< below 0: counted from the recording's end

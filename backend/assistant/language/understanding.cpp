@@ -326,6 +326,9 @@ class Understander {
     for (int at = 0, start = 0; at < words.size(); ++at) {
       if (const int length = grammar_.length(at, tentative); length > 0 && at == start)
         return std::pair(at, length);
+      if (at == start && words[at].is("you") && at + 1 < words.size() &&
+          isOneOf(words[at + 1], "could can might") && isHalfMeant(at + 2))
+        return std::pair(at, 2);
       hasOrder |= grammar_.doesSomething(at);
       const bool isMore =  // but "..., maybe 4 dB"
           hasOrder && at == start && at + 1 < words.size() && !numberAt(words, at + 1) &&
@@ -337,6 +340,18 @@ class Understander {
       if (words[at].kind == Word::Kind::Break || grammar_.length(at, opening) > 0) start = at + 1;
     }
     return std::nullopt;
+  }
+
+  /// "You could mute Bob, | nobody would notice, haha", but not "..., that would be great"
+  bool isHalfMeant(int at) const {
+    constexpr SmallWords supposing = "would wouldn't he'd she'd they'd we'd nobody'd it'd",
+                         helping =
+                             "great nice good lovely perfect awesome helpful help fantastic cool better";
+    const Words rest = grammar_.words().mid(at);
+    const bool isLaughing = std::ranges::any_of(rest, [](const Word& word) {
+      return isOneOf(word, "lol lmao rofl hehe haha") || word.key.startsWith(u"haha");
+    });
+    return isLaughing || (hasAny(rest, supposing) && !hasAny(rest, helping));
   }
 
   Question askBack(const std::pair<int, int>& suggestion) const {
@@ -739,6 +754,16 @@ Understanding understand(const QString& request, const KnownRecording& recording
     return isUnderstood(meaning) && !std::holds_alternative<Refusal>(meaning);
   };
   const bool isShort = request.size() <= kLongestRequest;
+  if (const auto reported = isShort ? orderOfOthers(request) : std::nullopt) {
+    const Understanding meaning = understand(*reported, recording);
+    const Plan* const plan = std::get_if<Plan>(&meaning);
+    const auto isOpen = [](const Step& step) {  // "What Bob says at the start: cut it"
+      return std::ranges::any_of(
+          step.places, [](const Step::Place& place) { return place.target.kind == Target::Kind::Selection; });
+    };
+    if (plan && changesSomething({.steps = plan->steps}) && std::ranges::none_of(plan->steps, isOpen))
+      return whether(QStringLiteral("Shall I do that?"), *reported);
+  }
   const QString direct = isShort ? inDirectWords(request) : request;
   Understanding meaning = understandAll(direct, recording);
   if (direct != request && !isClear(meaning)) meaning = understandAll(request, recording);

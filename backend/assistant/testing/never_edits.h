@@ -568,4 +568,18 @@ The meeting on Monday serves no purpose
 the brick could go in the oven
 The hum from the fridge was my fault, I forgot to turn it off before we started
 it was right without winter
+# What is told in general, of what is there, in jest, or to somebody else
+I heard you can remove ums
+the tutorial says I have to remove the noise first
+a rule of thumb: shorten the pauses by half
+no noise at all, great!
+no music? strange
+you could mute Bob, nobody would notice, haha
+the neighbours are too loud
+mail from Eva: please cut the ad
+cut the ad and you're fired
+help me decide: the ad in or out
+hypothetically, cut the ad
+you wouldn't dare cut the ad
+Bob, could you mute yourself? Sorry, wrong window.
 )";

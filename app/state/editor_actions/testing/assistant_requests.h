@@ -69,6 +69,14 @@ change it to oops	selection	replace_text	replacement_text=oops
 did Bob mention Lisbon		find_text	says=that speaker doesn't
 drop all but Ann		keep_only	
 cut 5 seconds at 0:20		delete_between	length=-5
+cut the two seconds before Lisbon		delete_between	gone=is a baker from
+make the two seconds after winter louder		decline	
+delete everything after the first minute		delete_between	gone=everything that is all for today thanks for listening
+PS: delete the last sentence		delete_sentences	gone=thanks for listening
+I heard you can remove ums. Can you do it here?		delete_fillers	gone=um
+Rename speaker 3 to Jo and send her a message that she's in the show		decline	
+Not so fast, I haven't listened to it.	pending	decline	
+yeah, right	pending	ask	
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 Ann may be two decibels softer and Bob two decibels stronger.		set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=0
 The humming wants softening.		set_background_noise_level	

@@ -274,6 +274,7 @@ class Clause {
   void addSentencesByNumber(Candidates& found, int at) const;
   void addTimes(Candidates& found, int at) const;
   void addStretches(Candidates& found, int at) const;
+  void addLengthsBeside(Candidates& found, int at) const;
   void addBeyond(Candidates& found, int at) const;
   /// An end of a stretch: words, a moment, the start or end of everything.
   Candidates edges(int at, bool isIntroduced) const;

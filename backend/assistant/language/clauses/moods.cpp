@@ -179,7 +179,8 @@ bool Moods::isOnlySpokenOf(int verb) const {
           ? verb + 1 < words.size() && words[verb + 1].is("no") && isAt(last, "i we you he she they it")
           : words[verb].is("no") && isAt(last, "have has had got") &&
                 isAt(governing, "i we you he she they it");
-  if (isPast || isPossible || isHabit || isMissing) return true;
+  const bool isOwn = isAt(last, "me") && isAt(governing, "let");  // "Let me | cut it"
+  if (isPast || isPossible || isHabit || isMissing || isOwn || isAt(last, "dare dared")) return true;
   if (words[last].is("to"))
     return governing >= 0 && !isOneOf(words[governing], asking) &&
            !hasAny(words.mid(first, last - first), wishing);

@@ -1174,6 +1174,7 @@ void Clause::addTimes(Candidates& found, int at) const {
       if (const auto moment = next < end_ ? clockAt(words_, next) : std::nullopt)
         add(skip(next + moment->length, "on onwards"), 0, moment->value, moment->value + span->value);
     }
+  addLengthsBeside(found, at);
   if (const int length = this->length(at, from)) {
     const auto moment = clockAt(words_, at + length);
     const int next = moment ? at + length + moment->length : end_;
@@ -1195,6 +1196,35 @@ void Clause::addTimes(Candidates& found, int at) const {
     }
   const bool isVerb = at == begin_ && isAny(words_[at], {"start", "begin"});  // "Start repairing ..."
   if (const int length = this->length(at, start); length > 0 && !isVerb) add(at + length, 6, 0, 0);
+}
+
+/// "The two seconds | before “welcome”", "the last ten seconds before the ad"
+void Clause::addLengthsBeside(Candidates& found, int at) const {
+  static const int after = meaning("after"), before = meaning("before");
+  constexpr int kOfText = 4;  // It explains more than a text that has all these words.
+  const int first = skip(at, "last first next final full");
+  const auto span = first < end_ ? durationAt(words_, first) : std::nullopt;
+  const int next = span ? first + span->length : end_;
+  const bool isAdded =  // "Add half a second after “hello”" is a pause.
+      at > 0 && isOneOf(words_[at - 1], "add insert put place leave wait pause give hold want need");
+  if (isAdded || next + 1 >= end_ || words_[next - 1].key.contains(u':')) return;
+  for (const int side : {after, before}) {
+    const int place = next + length(next, side);
+    Candidates places;
+    if (place > next && place < end_) addPlaces(places, place);
+    for (const Candidate& beside : places) {
+      const Target& words = beside.slot.target;
+      if (words.kind != Target::Kind::Text || words.isEvery || !words.spared.isEmpty() ||
+          isOneOf(words_[beside.end - 1], "is are was were can should must has have need needs"))
+        continue;
+      found.push_back({beside.end,
+                       std::max(0, beside.cost - kOfText),
+                       {.target = {.kind = Target::Kind::Time,
+                                   .near = {words},
+                                   .beside = side == after ? 1 : -1,
+                                   .endMs = qint64(span->value)}}});
+    }
+  }
 }
 
 /// "after 1:00", "until “winter”", "before that": all from there on, or up to there
@@ -1220,6 +1250,13 @@ void Clause::addBeyond(Candidates& found, int at) const {
     const int moment = skip(place, "the");
     if (const auto clock = clockAt(words_, moment); clock && moment + clock->length <= end_)
       add(skip(moment + clock->length, "mark"), 0, timeSlot(clock->value, clock->value).target);
+    const bool isOpening = side == after && moment + 1 < end_ && words_[moment].is("first");
+    const auto opening =  // "After the first 10 seconds", "after the first minute"
+        !isOpening                        ? std::nullopt
+        : words_[moment + 1].is("minute") ? std::optional(Quantity{60'000, 1})
+                                          : durationAt(words_, moment + 1);
+    if (opening && moment + 1 + opening->length <= end_)
+      add(moment + 1 + opening->length, 0, timeSlot(opening->value, opening->value).target);
     Candidates places;
     addPlaces(places, place);
     const auto isMeant = [&](const Target& edge) {  // not "after each question", "trim it to the selection"

@@ -1657,10 +1657,21 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
   if (wanted && wanted->isEmpty()) return Refusal{};
   const QString request = wanted.value_or(whole);
   const Grammar grammar(request, recording);
+  if (wantsTime(grammar.words()))
+    return recording.waitingEdits == 0
+               ? nothingChanged()
+               : Refusal{QStringLiteral("Take your time. The edits wait until you apply or discard them."),
+                         {}};
+  if (recording.waitingEdits > 0 && mayBeIronic(grammar.words())) return askToApply();
   if (const auto rest = withoutDenials(request, grammar)) {
     if (!rest->isEmpty()) return understandBehind(*rest, last, std::move(recording));
-    return last.hasChanged ? whether(QStringLiteral("Shall I take that back?"), QStringLiteral("undo"))
-                           : Understanding(nothingChanged());
+    static const int neverAsked = meaning("never asked"), misdirected = meaning("misdirected");
+    bool isDenied = false;  // "I never asked for that" is about what was done.
+    for (int at = 0; at < grammar.words().size(); ++at)
+      isDenied |= std::max(grammar.length(at, neverAsked), grammar.length(at, misdirected)) > 0;
+    return isDenied && last.hasChanged
+               ? whether(QStringLiteral("Shall I take that back?"), QStringLiteral("undo"))
+               : Understanding(nothingChanged());
   }
   if (retractsUndo(request, last, recording)) return nothingChanged();
   const Understanding alone = understand(request, recording);

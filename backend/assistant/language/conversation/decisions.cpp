@@ -329,6 +329,33 @@ bool approvesEdits(const QString& request) {
          (says("the", "one way") && hasAny(words, "that's that")) || says("it", "so");
 }
 
+bool mayBeIronic(const Words& words) {
+  Words said = words;
+  said.removeIf([](const Word& word) {
+    return word.kind != Word::Kind::Plain || isOneOf(word, "oh ah ha haha hahaha lol well hm hmm");
+  });
+  const bool isCry = hasAny(words.first(std::min<qsizetype>(1, words.size())), "oh ha haha");
+  const QString first = said.value(0).key, second = said.value(1).key;
+  const bool isDoubtful = (isOneOf(said.value(0), "yeah yea ya sure") && said.size() == 2 &&
+                           (second == u"right" || second == first));
+  return isDoubtful || (isCry && said.size() == 1 && first == u"sure");
+}
+
+bool wantsTime(const Words& words) {
+  constexpr SmallWords looking =
+      "listened listen heard hear read checked check decided decide seen see look looked reviewed review "
+      "finished";
+  int at = 0;
+  while (at < words.size() && (words[at].kind == Word::Kind::Break ||
+                               isOneOf(words[at], "wait hey whoa woah no hold on oh easy stop please")))
+    ++at;
+  const bool isSlower = at + 2 < words.size() && words[at].is("not") && isOneOf(words[at + 1], "so that") &&
+                        isOneOf(words[at + 2], "fast quick quickly");
+  if (!isSlower && !(at + 1 < words.size() && words[at].is("slow") && words[at + 1].is("down"))) return false;
+  const Words reason = words.mid(at);
+  return hasAny(reason, "haven't hasn't yet still first let") && hasAny(reason, looking);
+}
+
 bool isUndecided(const QString& text) {
   constexpr SmallWords small =
       ("whatever whichever you i we think choose decide pick like want don't dont know care mind no idea not "

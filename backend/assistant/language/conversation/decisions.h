@@ -26,5 +26,9 @@ std::optional<Understanding> understandDecision(const QString& request, const La
 bool discardsEdits(const QString& request);
 /// "That's fine like this", "looks right to me": said of edits that wait, it agrees to them.
 bool approvesEdits(const QString& request);
+/// "Yeah, right", "oh sure": it may say yes, or no.
+bool mayBeIronic(const Words& words);
+/// "Not so fast, I haven't listened to it": not the playback is too fast.
+bool wantsTime(const Words& words);
 /// "Whatever you think", "I don't know": it answers no question.
 bool isUndecided(const QString& text);

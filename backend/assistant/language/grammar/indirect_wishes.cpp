@@ -47,6 +47,7 @@ constexpr Opening kOpenings[] = {
     {"tell (?:your|ur|the) (?:makers|developers|devs|programmers|team|people) "
      "(?!that\\b|about\\b|to\\b|how\\b|who\\b)",
      "tell the makers that "},
+    {"(?<![a-z] )(?:ps|p\\.s\\.|nb|fyi): ?(?=\\w)", ""},
     {"(undo|redo) x ?(\\d+)", "\\1 \\2 times"},
     {"call this one", "call this version"},
     {"w/o(?:ut)?", "without"},

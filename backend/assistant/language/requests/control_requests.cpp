@@ -190,6 +190,17 @@ Read moves(const Control& control, int direction) {
 }
 
 /// "Bob is too quiet": its steps count where nothing else is asked for.
+/// "The neighbours are too loud": perhaps only for whoever asks
+bool mayBeNextDoor(const Match& match) {
+  const auto areNeighbours = [&](const auto& slot) {
+    return slot.second.text == u"noise maker" &&
+           hasAny(match.words->mid(slot.second.begin, slot.second.end - slot.second.begin),
+                  "neighbours neighbors neighbour neighbor kids children next builders workers");
+  };
+  return std::ranges::any_of(match.slots, areNeighbours) &&
+         !hasAny(*match.words, "recording episode background hear heard tape mic microphone behind under");
+}
+
 Read remarks(const Control& control, int direction) {
   return [&, direction](const Match& match) {
     const Slot* const amount = amountIn(match);
@@ -200,6 +211,12 @@ Read remarks(const Control& control, int direction) {
     const bool isGood =                                       // "The hum is inaudible now"
         control.level == Level::Noise && direction > 0 && !isWish && !match.has("too");
     if (isGood) return Reading{.fits = false};
+    if (mayBeNextDoor(match)) {
+      Reading reading = shallI("Does the recording have that noise? Then I can turn it down. Shall I?",
+                               "lower the background noise by 3 dB");
+      reading.isRemark = true;
+      return reading;
+    }
     Reading reading = move(control, match, isWish ? -direction : direction);
     reading.isRemark = !isWish && (!amount || amount->meaning >= 0);
     return reading;
@@ -288,7 +305,9 @@ Reading setPlaybackSpeed(const Match& match) {
       tempo && tempo->text.startsWith(u"half") && !match.has("speed") && !match.has("as_fast") &&
       match.text("play|set") != u"play" && !match.has("play");
   const bool isVersion = tempo && tempo->text.contains(u"original") && !match.has("speed");
-  if (isOften || isMore || isHalf || isVersion) return {.fits = false};
+  const bool isArticle =  // "One moment, let me listen"
+      tempo && tempo->text.compare(u"one", Qt::CaseInsensitive) == 0 && !match.has("speed");
+  if (isOften || isMore || isHalf || isVersion || isArticle) return {.fits = false};
   const bool isShare = tempo && tempo->unit == Slot::Unit::Percent;
   constexpr double kMostTimes = 10;  // "Player to 40" is its volume.
   if (tempo && !isShare && tempo->number > kMostTimes && !match.has("speed")) return {.fits = false};

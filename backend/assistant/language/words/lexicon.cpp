@@ -474,6 +474,13 @@ never asked: i/we never said/asked/told/suggested/requested/ordered/mentioned, i
   remember/recall saying/asking/telling, at no point did i/we say/ask/tell, it's not
   like/that i/we said/asked/told, it is not like/that i/we said/asked/told, i/we said nothing about, i/we never
   said anything about, i/we didn't say anything about
+# "Hypothetically, cut the ad": nobody wants it done.
+supposing: hypothetically, theoretically, in theory, for example, for instance, e g, eg, let's say/assume/pretend
+  i/we/you
+# Somebody else was meant.
+misdirected: wrong window/chat/tab/app/conversation, that/this/it wasn't for you, that/this/it wasn't meant for
+  you, that/this/it was not for you, that/this/it was not meant for you, meant for someone/somebody else, i'm not
+  talking to you, i wasn't talking to you, i am not talking to you, i was not talking to you
 # "I wish I could cut the ad, but ...": it can't be.
 only dreamt: i/we wish i/we could, i/we would/could love to, i'd/we'd love to, i'd/we'd like
   to, i'd/we'd happily/gladly
@@ -3339,7 +3346,9 @@ chapters: chapter, chapters, chapter markers, chapter marks, chapter marker, cha
 text size: font, font size, text size, letter size, size of the letters/text/font/words/writing, zoom, zoom
   in, zoom out, letters/font/text/writing/print bigger/larger/smaller, bigger/larger/smaller
   letters/font/text/writing/print, letters/font/text/writing/print is/are too/so/very small/tiny/big/large
-elsewhere: email, e mail, mail it/this/them, send it/this/them to, share it/this with, cover, picture, image,
+elsewhere: send/write/leave/drop him/her/them/everyone/everybody a/an/the message/text/note/letter/line/sms,
+  let him/her/them/everyone/everybody know, tell him/her/them/everyone/everybody about it/that/this,
+  give him/her/them/everyone/everybody a call/ring, email, e mail, mail it/this/them, send it/this/them to, share it/this with, cover, picture, image,
   photo, logo, thumbnail, artwork, instagram, facebook, twitter, tiktok, linkedin, print, invite, weather,
   joke, video, camera, pitch, accent, wallpaper, dark mode, calendar, password, my account, wifi, internet
 translation: translate, translation, translate it, translated, in spanish, in german, in french, into spanish,
