@@ -179,7 +179,9 @@ bool Moods::isOnlySpokenOf(int verb) const {
           ? verb + 1 < words.size() && words[verb + 1].is("no") && isAt(last, "i we you he she they it")
           : words[verb].is("no") && isAt(last, "have has had got") &&
                 isAt(governing, "i we you he she they it");
-  const bool isOwn = isAt(last, "me") && isAt(governing, "let");  // "Let me | cut it"
+  const bool isOwn =  // "Let me | cut it", but not "let me | hear it"
+      isAt(last, "me") && isAt(governing, "let") &&
+      !isOneOf(words[verb], "hear listen see have get play read know go");
   if (isPast || isPossible || isHabit || isMissing || isOwn || isAt(last, "dare dared")) return true;
   if (words[last].is("to"))
     return governing >= 0 && !isOneOf(words[governing], asking) &&
