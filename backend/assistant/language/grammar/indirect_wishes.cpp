@@ -17,6 +17,19 @@ struct Opening {
   const char* meant;
 };
 constexpr Opening kOpenings[] = {
+    {"(\\w+) swears(?: once| a lot| somewhere| again| there| at one point)*(?=,)", "\\1's swearing is bad"},
+    {"(swear\\w*|curs\\w+)([^.;]*[,;.] ?\\w+) that word", "\\1\\2 it"},
+    {"(?:bring|take|get|raise|set|adjust|lift) (?:it|this|everything|(?:the|my|our) "
+     "(?:recording|episode|file|show|podcast)) to "
+     "(?:that|this) (?:level|loudness|volume|value|figure|target|norm)",
+     "bring it to that"},
+    {"the (?:selected|marked|highlighted|chosen) (words|sentences|lines|passages)(?=[^.!?]* "
+     "(?:louder|quieter|softer|slower|faster)\\b)",
+     "these \\1"},
+    {"the (?:selected|marked|highlighted|chosen) (sentence|part|passage|bit|section|line|text)(?=[^.!?]* "
+     "(?:louder|quieter|softer|slower|faster)\\b)",
+     "this \\1"},
+    {"should (?:make way for|give way to|yield to)", "should be replaced by"},
     {"half the (?=speed|tempo|pace)", "half "},
     {"the (sentence|line|part|passage|bit|words?|section) (?:that )?i(?:['’]ve| have)? (?:just "
      ")?(selected|marked|highlighted|chosen|picked)",
@@ -129,7 +142,7 @@ constexpr Opening kOpenings[] = {
     {"might (?=(?:i|we)\\b)", "could "},
 };
 constexpr Opening kThoughts[] = {
-    {"(?:it (?:seems|appears) to me(?: as if| as though)?|<we> (?:notice|gather|have the impression)|to my "
+    {"(?:it (?:seems|appears) to me(?: as if| as though)?|<we> (?:gather|have the impression)|to my "
      "(?:ears?|mind|taste|eyes?)|in my (?:humble )?(?:opinion|view)|<we> (?:do "
      ")?(?:believe|suppose|fear|"
      "reckon|imagine|daresay|dare say|(?:should|would) (?:say|think)))(?: that)?,? (?=[^,.;:!?]* )",

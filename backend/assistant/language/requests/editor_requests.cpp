@@ -702,7 +702,7 @@ std::vector<KnownRequest> editorRequests() {
        {">recording_sound+ Anything?"},
        refuses("I can't record. Record with another program, and import its file here.")},
       {"Make this part louder",
-       {"set? raise|reduce+ volume? only* selection|Target Change? Vaguely*",
+       {"set? raise|reduce+ volume? only* selection|Target Change?",
         "set? raise|reduce+ volume? selection|Target ToGain", "set? volume? selection|Target Gain",
         "mute selection|Target", "selection|Target too+ quiet|loud", ">selection|Target seems+ quiet|loud",
         ">selection|Target deafening+", ">hard_to_hear selection|Target too* quiet*",

@@ -818,10 +818,7 @@ surroundings: the rest, everything else, everything around it, the others, the o
   neighbours/neighbors, the remaining words/text/episode/recording, the other parts, the other bits, the other
   passages,
   the sentences/lines/words around it, what comes around/before/after it, what's around it
-reach it: bring/get/take/raise/set/adjust/lift the recording/episode/file/show/podcast to that/this/the
-  level/loudness/volume/value/figure/target/norm, bring/get/take/raise/set/adjust/lift it/this/everything to
-  that/this/the level/loudness/volume/value/figure/target/norm,
-  get/bring us/it there, make it fit/match/so, adjust/set it, adjust/set that,
+reach it: get/bring us/it there, make it fit/match/so, adjust/set it, adjust/set that,
   close the difference/distance, make up the difference, get/bring ours/mine there, get/bring
   it/this/ours/mine to that/it, get/bring the episode/recording/file/show/podcast there, get/bring the
   episode/recording/file/show/podcast to that, make that happen, make it that, do it, hit that/it, match

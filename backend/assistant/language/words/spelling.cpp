@@ -296,6 +296,19 @@ Words meantWords(const QString& request, const QStringList& names) {
   return words;
 }
 
+QString inTwoWords(const QString& word) {
+  double likeliest = 0;
+  QString apart;
+  for (qsizetype at = kShortest; at + kShortest <= word.size(); ++at) {
+    const double likelihood =
+        std::min(frequencyOf(word.left(at).toLower()), frequencyOf(word.mid(at).toLower()));
+    if (likelihood <= likeliest) continue;
+    likeliest = likelihood;
+    apart = word.left(at) + u' ' + word.mid(at);
+  }
+  return apart;
+}
+
 bool mayBeMisspelled(const QString& text) {
   return std::ranges::any_of(wordsOf(text), [](const Word& word) {
     return word.key.size() > kShortest && !word.key[0].isDigit() && frequencyOf(word.key) == 0;

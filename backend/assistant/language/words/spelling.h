@@ -12,6 +12,8 @@ Words meantWords(const QString& request, const QStringList& names = {});
 /// A text as it is said, where some of its words are misspelled and exactly one of the words that are said is
 /// like each of them. Otherwise empty.
 QString asSaid(const QString& text, const QSet<QString>& said);
+/// "Checkout" as "check out": the likeliest two words that one is made of. Empty where there are none.
+QString inTwoWords(const QString& word);
 /// Whether the text has a word that English doesn't have.
 bool mayBeMisspelled(const QString& text);
 /// Whether English says "very loud", and not only now and then, as with "very rock"

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "backend/assistant/language/words/lexicon.h"
+#include "backend/assistant/language/words/spelling.h"
 
 namespace {
 
@@ -49,8 +50,9 @@ std::optional<QString> Spelling::applied(const QString& text) const {
     case Kind::Together:
       return QString(text).remove(u' ');
     case Kind::Hyphen:
-      return text.contains(u' ') || text.contains(u'-') ? std::optional(QString(text).replace(u' ', u'-'))
-                                                        : std::nullopt;
+      if (text.contains(u' ') || text.contains(u'-')) return QString(text).replace(u' ', u'-');
+      if (const QString apart = inTwoWords(text); !apart.isEmpty()) return QString(apart).replace(u' ', u'-');
+      return std::nullopt;
     case Kind::Word:
       return word;
     case Kind::Apart:
