@@ -568,6 +568,7 @@ The meeting on Monday serves no purpose
 the brick could go in the oven
 The hum from the fridge was my fault, I forgot to turn it off before we started
 it was right without winter
+allow Bob to hear the last part
 # What is told in general, of what is there, in jest, or to somebody else
 I heard you can remove ums
 the tutorial says I have to remove the noise first

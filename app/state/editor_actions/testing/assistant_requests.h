@@ -88,6 +88,8 @@ seventy per cent of the listening volume is ample		set_player_volume	level_perce
 my ears, player to 40		set_player_volume	level_percent=40
 The apology about the microphone should make way for one second of silence.		delete_sentences+insert_pause	gone=sorry the microphone slipped
 bob swears once, lose that word		delete_between	gone=damn
+Would somebody kindly take out the sentence about the microphone?		delete_sentences	gone=sorry the microphone slipped
+I wonder whether Ann might be brought up a little.		set_speaker_gain	gain_db=3
 take out every "you know" apart from the first one		delete_between	gone=you know
 every "you know" except the first one can go		delete_between	gone=you know
 only leave the first "you know" in		delete_between	gone=you know

@@ -17,6 +17,43 @@ struct Opening {
   const char* meant;
 };
 constexpr Opening kOpenings[] = {
+    {"(?:permit|allow|enable) (?:me|us) to", "let me"},
+    {"it<would> be an? (?:great |real |big "
+     ")?(?:relief|pleasure|joy|blessing|help|comfort|kindness|improvement) if",
+     "it would be nice if"},
+    {"(?:was|were) absent", "were gone"},
+    {"it<would> be (?:just )?as well to", "please"},
+    {"<we> (?:should|would)(?:n['’]t| not) mind (?:hearing|listening to) (?=(?:the|that|this|it|my|our)\\b)",
+     "please play "},
+    {"^hearing (it|this|that|everything) ([^,.;]*?(?:faster|slower))<would> (?:save|help|suit|be "
+     "<very>(?:nice|good|great|better|useful|pleasant|fine|lovely|easier))\\b[^,.;]*",
+     "please play \\1 \\2"},
+    {"^nothing ((?:before|after|behind|between)\\b[^,.;]*?) (?:deserves|needs|has|ought) to "
+     "(?:stay|remain|survive|be kept)(?= *(?:$|[.,;!]))",
+     "please remove everything \\1"},
+    {"((?:what|the (?:sentence|line|part|passage|bit|question|joke|laugh|story))\\b[^,.;:!?]*?) "
+     "(?:might|may|could|should) (?:open|begin|start) (?=(?:the|our|my) "
+     "(?:episode|show|recording|podcast)\\b)",
+     "\\1 should be moved to the start of "},
+    {"(?:would|could|can|will) (?:somebody|someone|anybody|anyone) (?:please|kindly) (?=\\w)", "please "},
+    {"(?:may|might|could|can) <we> (?:trouble|bother|ask|beg) you for", "I'd like"},
+    {"^an? (?:slightly |somewhat |a little |rather )?(slower|faster|louder|quieter|softer) (\\w+)<would> be "
+     "(?:easier|better|nicer|kinder|good|nice|pleasanter|more \\w+)\\b[^,.;]*",
+     "\\2 should be a bit \\1"},
+    {"<would> be (?:none the worse|better|nicer) without (?=[^,.;:!?]*[.!]?$)", " should be without "},
+    {"<we><would> be (?:easier|happier|calmer) in my mind if", "it would be nice if"},
+    {"<we> wonder (?:whether|if) ([^,.;:!?]*?) (?:might|could) be "
+     "(?=brought|turned|taken|cut|made|raised|lifted|lowered|removed|moved|called|deleted|shortened|a "
+     "(?:bit|little|touch))",
+     "\\1 should be "},
+    {"it<would> be <very><nice> not to have", "I don't want"},
+    {"^(?:may|might|could|can) (?!i\\b|we\\b|you\\b|that\\b|this\\b|it\\b)([^,.;:!?]+?) be ([^,.;:!?]+?),? "
+     "please",
+     "\\1 should be \\2"},
+    {"^(mp3|aac|ogg|opus) (\\d{2,3})$", "\\1 \\2 kbps"},
+    {" n (?=(?:the|then|his|her|my)\\b)", " and "},
+    {"^(?!replace|change|delete|remove|cut|press|the|letter|key)(\\w+) n (?!with|to|into|key)(?=\\w)",
+     "\\1 and "},
     {"(\\w+) swears(?: once| a lot| somewhere| again| there| at one point)*(?=,)", "\\1's swearing is bad"},
     {"(swear\\w*|curs\\w+)([^.;]*[,;.] ?\\w+) that word", "\\1\\2 it"},
     {"(?:bring|take|get|raise|set|adjust|lift) (?:it|this|everything|(?:the|my|our) "
@@ -142,6 +179,13 @@ constexpr Opening kOpenings[] = {
     {"might (?=(?:i|we)\\b)", "could "},
 };
 constexpr Opening kThoughts[] = {
+    {"(?:if <we> had my way|were it up to me|were i to choose),? there<would> be no", "I want no"},
+    {", (?:in fact|incidentally|by the way|as it happens|as you know|of course|apparently|if i may say so|i "
+     "(?:think|believe|gather))(?:,)",
+     ""},
+    {"(?:if <we> had my way|were it up to me|were i to choose|on reflection|on second thoughts?),? "
+     "(?=[^,.;:!?]* )",
+     ""},
     {"(?:it (?:seems|appears) to me(?: as if| as though)?|<we> (?:gather|have the impression)|to my "
      "(?:ears?|mind|taste|eyes?)|in my (?:humble )?(?:opinion|view)|<we> (?:do "
      ")?(?:believe|suppose|fear|"

@@ -452,6 +452,8 @@ class Contrasts::Reader {
     if (!changed.isQuoted && isAdjective(words_[changed.words.end - 1].key) &&
         QStringList({"it's", "that's", "is", "was", "its"}).contains(judging))
       return std::nullopt;
+    const bool isAllowed = has("allow allows permit permits enable enables");  // "Allow me to hear the ad"
+    if (isAllowed && !areQuoted) return std::nullopt;
     const bool isPlace =  // "The word after “my guest is a”"
         old.words.begin > begin_ && isOneOf(words_[old.words.begin - 1], "before after behind");
     if (isPlace) return std::nullopt;

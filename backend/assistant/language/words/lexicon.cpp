@@ -106,7 +106,8 @@ filling: has become, has got now,
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   transcript, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: my ears,
+courtesy: i'd/we'd be obliged, i/we should/would be obliged,
+  my ears,
   keep it short/simple/real/brief,
   on balance,
   i/we only/just wanted, all i/we wanted is/was,
@@ -3833,7 +3834,8 @@ needed: is/are needed/necessary/required/wanted/useful/interesting/relevant/impo
   use/interest/importance/relevance, matters, matter
 bothering: disturbs/disturb/bothers/bother/annoys/annoy/irritates/irritate/troubles/trouble/offends/offend
   me/us, is/are disturbing/annoying/irritating/distracting, jars, grates, is a problem, gets on my nerves
-would suffice: would be the thing/ticket, is the thing,
+would suffice: would/will serve my/our purpose/purposes/needs,
+  would be the thing/ticket, is the thing,
   would be prudent/wise/sensible/advisable/safer/splendid/marvellous/superb/fair/handy/practical/ample,
   would be just the thing/ticket, is/are ample, is what i'm/we're after, is what i am after, is what i/we
   have in mind, is just the thing,
@@ -3844,7 +3846,9 @@ would suffice: would be the thing/ticket, is the thing,
   would be a relief/blessing/kindness/improvement/help, would do me/us/it/them/him/her good, would suit
   me/us/it, would please me/us, would not hurt/harm, wouldn't hurt/harm, would not go amiss, wouldn't go
   amiss, is/are enough/sufficient/plenty for me/us
-calls for: wants/want/needs/need/requires/require/deserves/deserve/invites/invite/bears/bear,
+calls for: could profit from, could benefit from, could gain from, might profit from, might benefit from, might gain
+  from, may profit from, may benefit from, may gain from, profits/benefits from,
+  wants/want/needs/need/requires/require/deserves/deserve/invites/invite/bears/bear,
   could/can/would do with, could use/stand/take, would benefit/profit/gain from, would not mind, wouldn't
   mind, is/are in need of, calls/call/begs/beg/cries/cry/asks/ask for, is/are crying/begging/due/ripe for
 might be: may/might be, had better/best be, deserves/deserve/begs/beg/asks/ask/prefers/prefer to be, is/are
