@@ -13,14 +13,16 @@
 ///   wire.cutAfterSending(100'000);
 class CuttableWire {
  public:
-  /// Whoever connects to `port` reaches the server behind it.
-  CuttableWire(int port, int server) : server_(server) {
+  /// Whoever connects to `port` reaches the server behind it. One that starts later is told by leadTo().
+  explicit CuttableWire(int port, int server = 0) : server_(server) {
     QObject::connect(&listener_, &QTcpServer::newConnection, &listener_, [this] {
       while (QTcpSocket* client = listener_.nextPendingConnection()) connect(client);
     });
     if (!listener_.listen(QHostAddress::LocalHost, quint16(port)))
       throw std::runtime_error("the port is taken");
   }
+
+  void leadTo(int server) { server_ = server; }
 
   /// Every connection breaks once the program has sent so many more bytes, and none is made until mend().
   void cutAfterSending(qint64 bytes) { mayGoUp_ = bytes; }

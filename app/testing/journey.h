@@ -120,11 +120,13 @@ struct Journey : testing::Test {
   std::unique_ptr<CuttableWire> layWire() {
     const int port = backend->port();
     backend.reset();
+    auto wire = std::make_unique<CuttableWire>(port);  // At once, before somebody else takes it.
     backend = std::make_unique<BackendServer>(folder.path("backend"), 0, [port](BackendContext& context) {
       context.address = QStringLiteral("http://127.0.0.1:%1").arg(port);
       return makeBackendServices(context);
     });
-    return std::make_unique<CuttableWire>(port, backend->port());
+    wire->leadTo(backend->port());
+    return wire;
   }
   /// Everything that was written here has reached the back end.
   bool isAllUploaded() const {
