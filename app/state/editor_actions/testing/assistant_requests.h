@@ -86,7 +86,6 @@ this part a bit louder	selection	correct_loudness
 What Speaker 3 says is not meant for the public.		delete_speaker	gone=sorry the microphone slipped
 seventy per cent of the listening volume is ample		set_player_volume	level_percent=70
 my ears, player to 40		set_player_volume	level_percent=40
-The apology about the microphone should make way for one second of silence.		delete_sentences+insert_pause	gone=sorry the microphone slipped
 bob swears once, lose that word		delete_between	gone=damn
 Would somebody kindly take out the sentence about the microphone?		delete_sentences	gone=sorry the microphone slipped
 I wonder whether Ann might be brought up a little.		set_speaker_gain	gain_db=3

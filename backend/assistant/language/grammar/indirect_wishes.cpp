@@ -17,6 +17,7 @@ struct Opening {
   const char* meant;
 };
 constexpr Opening kOpenings[] = {
+    {"^this (part|sentence|passage|bit) a (?:bit|little|touch) (louder|quieter)", "make this \\1 \\2"},
     {"(?:permit|allow|enable) (?:me|us) to", "let me"},
     {"it<would> be an? (?:great |real |big "
      ")?(?:relief|pleasure|joy|blessing|help|comfort|kindness|improvement) if",
@@ -66,7 +67,6 @@ constexpr Opening kOpenings[] = {
     {"the (?:selected|marked|highlighted|chosen) (sentence|part|passage|bit|section|line|text)(?=[^.!?]* "
      "(?:louder|quieter|softer|slower|faster)\\b)",
      "this \\1"},
-    {"should (?:make way for|give way to|yield to)", "should be replaced by"},
     {"half the (?=speed|tempo|pace)", "half "},
     {"the (sentence|line|part|passage|bit|words?|section) (?:that )?i(?:['’]ve| have)? (?:just "
      ")?(selected|marked|highlighted|chosen|picked)",
@@ -365,6 +365,10 @@ class Wish {
   }
   /// Something that can be edited, and not "I", "whoever asked" or "my boss says that they"
   bool isThing(int begin, int end) const {
+    // "Removing the ums | is pointless", "the damn has | to go"
+    const bool isDoing =
+        begin + 1 < end && words_[begin].key.endsWith(u"ing") && is(begin + 1, "the a all every");
+    if (isDoing || (end > begin && is(end - 1, "has have had"))) return false;
     constexpr int kLongest = 16;  // in words
     constexpr SmallWords
         people =

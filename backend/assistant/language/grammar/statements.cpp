@@ -292,10 +292,12 @@ bool Grammar::isBehindOrder(int at) const {
 
 bool Grammar::isJudged(int verb, int end) const {
   static const int filling = meaning("filling");
+  static const std::vector<int> idle =
+      meanings({"filling", "dispensable", "needed", "bothering", "would suffice", "calls for"});
   int judged = end - 1;
   while (judged > verb && !isAny(words_[judged], {"is", "are", "was", "were", "isn't"})) --judged;
   const auto isVerb = [&](const Lexicon::Found& found) {  // "is superfluous"
-    return found.length > 1 && found.meaning != filling;
+    return found.length > 1 && std::ranges::count(idle, found.meaning) == 0;
   };
   if (judged <= verb || judged + 1 >= end || std::ranges::any_of(meanings_[size_t(judged)], isVerb) ||
       isAny(words_[judged - 1], {"that", "which", "what", "whatever", "there", "it", "they", "who"}))

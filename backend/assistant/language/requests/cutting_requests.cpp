@@ -801,18 +801,6 @@ std::vector<KnownRequest> cuttingRequests() {
          return match.has("ended_with") && !match.isWished ? Reading{.fits = false}
                                                            : removeAround(match, false);
        }},
-      {"Replace the last sentence with a second of silence",
-       {">replace|swap Part with:Duration silence|stillness+"},
-       [](const Match& match) {  // The pause is put beside it first, and stays.
-         const Target part = *match.target("Part");
-         if (!part.isSentence && !part.isQuoted && part.kind != Target::Kind::Selection)
-           return Reading{.fits = false};
-         Reading reading = removePart(part);
-         reading.steps << Step{.tool = "insert_pause",
-                               .arguments = {{"duration_ms", whole(*match.number("with:Duration"))}},
-                               .places = {{"after", part}}};
-         return reading;
-       }},
       {"Create a short highlight",
        {"create? highlight Duration? for:Few? precaution*",
         ">create? highlight containing+ Target precaution* for:Few?",
