@@ -10,6 +10,7 @@
 #include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/language/words/spelling.h"
 #include "backend/assistant/language/words/words.h"
+#include "backend/assistant/language/words/written_forms.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/in_quotes.h"
@@ -296,6 +297,12 @@ Task<Understanding> Turn::meaningOf(QString text) {
               missing.contains(plainText(wrong)) ? co_await rightSpelling(wrong) : QString();
           !right.isEmpty() && text.contains(wrong)) {
         text.replace(wrong, right);
+        isRighted = true;
+      }
+    for (const QString& wrong : texts)  // "Twenty nineteen", where "2019" stands
+      if (const QString year = withYears(wrong);
+          missing.contains(plainText(wrong)) && year != wrong && (co_await unsaidOf({year})).isEmpty()) {
+        text = withYears(text);
         isRighted = true;
       }
     if (isRighted) continue;

@@ -85,6 +85,16 @@ QString withoutMarks(const QString& text) {
   return begin < end ? text.mid(begin - text.begin(), end - begin) : QString();
 }
 
+/// "Erase long cold winter", where "a long winter" is said: words that are nearly said describe nothing.
+bool isNearlySaid(const QString& text, const QStringList& spoken) {
+  const QStringList words = plainText(text).split(u' ');
+  for (qsizetype at = 0; at + 1 < words.size(); ++at)
+    for (const QString& sentence : spoken)
+      if ((u' ' + plainText(sentence) + u' ').contains(u' ' + words[at] + u' ' + words[at + 1] + u' '))
+        return true;
+  return false;
+}
+
 /// Questions, answers, or all
 QList<qsizetype> sentencesOfKind(const Target& target, const QList<Json>& lines) {
   QList<qsizetype> places;
@@ -440,7 +450,7 @@ Task<std::optional<Plan>> Turn::asDescribed(Plan plan, QString text) {
   const QList<Json> lines = co_await allLines();
   QList<qsizetype> all(lines.size());
   std::iota(all.begin(), all.end(), 0);
-  if ((!isThing && tellingWords(text).size() < 2) ||
+  if ((!isThing && (tellingWords(text).size() < 2 || isNearlySaid(text, spokenIn(lines)))) ||
       sentencesAbout(text, true, spokenIn(lines), all).places.isEmpty())
     co_return std::nullopt;
   bool isDescribed = false;

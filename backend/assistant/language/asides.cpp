@@ -115,9 +115,9 @@ class Asides {
     const int polite = before > 1 ? grammar_.length(at, courtesy) : 0;  // "As it's late | you can stop"
     if ((polite > 1 && at + polite < words_.size() && moods_.isOrder(at + polite)) || beginsDescription(at))
       return true;
-    return (before > 1 &&
-            (opensAside(at) || (isOneOf(words_[at], "can could would please") && moods_.asksForMore(at)) ||
-             grammar_.beginsAnew(at))) ||
+    return (before > 1 && (opensAside(at) ||
+                           (isOneOf(words_[at], "can could would please turn") && moods_.asksForMore(at)) ||
+                           grammar_.beginsAnew(at))) ||
            (isOneOf(words_[at], "and but so") && !isBreak(at + 1) &&
             ((moods_.isOrder(at + 1) && !words_[at + 1].key.endsWith(u"ing")) ||
              (grammar_.statementAt(at + 1) && isTold({at - before, at}))));

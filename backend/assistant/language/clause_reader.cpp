@@ -123,13 +123,19 @@ bool ClauseReader::addsNothing(const Span& clause, const Subject& subject) const
   const int last = begin + grammar_.length(begin, closing);  // "..., no more than that or it sounds odd"
   const bool isClosing = last > begin + 2 && (last == end || (last < end && grammar_.givesReason(last)));
   return isClosing || warns(begin, end, subject) || restates(begin, end, subject) ||
-         restatesOnly(begin, end, subject) ||
+         stresses(clause, subject) || restatesOnly(begin, end, subject) ||
          (unless > 0 && subject.hasEdited && limitIn(grammar_, begin + unless, end));
 }
 
 std::optional<std::pair<int, Part>> ClauseReader::limitAt(const Span& clause, const Subject& subject) const {
   const auto [begin, end] = clause;
   if (removesRest(end) || (subject.verb < 0 && keepsNothingElse(begin))) return std::nullopt;
+  static const int repeats = meaning("repeats");
+  const Words& said = grammar_.words();
+  const bool isOneOfTwo =  // "He says and twice, leave one of them"
+      subject.meaning == repeats && !subject.hasEdited && hasAny(said.mid(begin, end - begin), "one") &&
+      hasAny(said.mid(begin, end - begin), "leave keep");
+  if (isOneOfTwo) return std::nullopt;
   const bool isKnown =  // what "it" is
       subject.hasEdited || subject.isElsewhere || subject.meaning >= 0 || subject.target;
   auto limit = limitIn(grammar_, begin, end);
@@ -605,6 +611,15 @@ bool ClauseReader::restatesOnly(int begin, int end, const Subject& subject) cons
          plainText(subject.target->text) == plainText(grammar_.textOf(object, end));
 }
 
+bool ClauseReader::stresses(const Span& clause, const Subject& subject) const {
+  const Words& words = grammar_.words();
+  if (!subject.hasEdited || clause.size() < 3 || !words[clause.begin].is("not") ||
+      !words[clause.begin + 1].is("even"))
+    return false;
+  const int thing = grammar_.subjectIn(clause.begin, clause.end).meaning;
+  return (thing < 0 || thing == subject.meaning) && !moods_.isOrder(clause.begin + 2);
+}
+
 bool ClauseReader::correctsAt(int at, int length) const {
   static const int undo = meaning("undo"), correction = meaning("correction");
   const Words& words = grammar_.words();
@@ -623,6 +638,11 @@ std::optional<std::pair<int, Part>> ClauseReader::readWithReason(int begin, int 
     if (auto shorter = readExactly(begin, end - 1, subject, isQuestion);
         shorter && (!best || shorter->first + kLimit < best->first))
       best = std::move(shorter);
+  if (!best && begin + 2 < end && grammar_.words()[begin].is("only") &&
+      (grammar_.statementAt(begin + 1) || grammar_.words()[begin + 1].kind == Word::Kind::Quoted))
+    if (auto complaint = readExactly(begin + 1, end, subject, isQuestion);
+        complaint && complaint->second.reading.isRemark)
+      best = std::move(complaint);  // "Only Bob is too loud"
   static const int limit = meaning("limit"), excepting = meaning("excepting"),
                    hearingPlace = meaning("hearing place");
   for (int at = begin + 1; at < end; ++at) {
@@ -859,6 +879,10 @@ bool ClauseReader::restsOnText(const Reading& reading) {
 bool ClauseReader::holdsOrders(int begin, int end) const {
   static const int joint = meaning("joint");
   static const std::vector<int> pairing = meanings({"the rest", "start", "end", "edges", "keep"});
+  for (int at = begin + 2; at + 1 < end; ++at)  // "I can't hear anything | turn the volume up"
+    if (grammar_.words()[at].is("turn") && isOneOf(grammar_.words()[at + 1], "the my") &&
+        moods_.asksForMore(at))
+      return true;
   int orders = 0, most = 1;  // "Keep the first sentence and drop the rest", "trim the start and trim the end"
   for (int at = begin; at < end; ++at)
     orders += (at == begin || grammar_.words()[at - 1].kind == Word::Kind::Break ||
@@ -1012,7 +1036,8 @@ std::vector<std::pair<int, int>> ClauseReader::withNamedOne(const Match& match, 
   const std::optional<Target>& place = match.subject->place;
   const bool isThere = place && !match.subject->isOfLastTurn && reading.steps.size() == 1 &&
                        !reading.steps[0].places.isEmpty() && reading.steps[0].places[0].target == *place;
-  for (int at = begin; isThere && at + 1 < end; ++at)
+  const bool isPlaced = match.has("Pause") && match.has("silence");  // "After “winter” shorten | the pause"
+  for (int at = begin; (isThere || isPlaced) && at + 1 < end; ++at)
     if (isOneOf(grammar_.words()[at], "that this the one") && grammar_.length(at + 1, single) > 0)
       texts.push_back({at, at + 1 + grammar_.length(at + 1, single)});
   return texts;
@@ -1041,6 +1066,11 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
                   [](const Word& word) { return isOneOf(word, "louder quieter"); });
   if (isOfVersion || isOfLevel || isOfPartHeard(begin, end, subject, reading)) return true;
   const bool changes = changesSomething(reading);
+  static const int noise = meaning("noise");  // "The fridge is loud, turn the volume up": not the fridge
+  const bool isMoreNoise = subject.meaning == noise && !subject.isOfLastTurn && reading.steps.size() == 1 &&
+                           reading.steps[0].level == Level::Noise && reading.steps[0].change > 0 &&
+                           grammar_.subjectIn(begin, end).meaning != noise;
+  if (isMoreNoise) return true;
   if (isTool(reading.steps.value(0), {"correct_loudness"}) && grammar_.words()[begin].is("add"))
     return true;                                  // "Add one after “hello”" lifts nothing.
   static const int unheard = meaning("unheard");  // "I'd like | people not to notice the hum"

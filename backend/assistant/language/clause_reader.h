@@ -79,6 +79,8 @@ class ClauseReader {
   bool warns(int begin, int end, const Subject& subject) const;
   /// "I don't need the ums, remove them", "It was 2018, not 2019, correct that"
   bool restates(int begin, int end, const Subject& subject) const;
+  /// "No silence anywhere, | not even between sentences": the same once more
+  bool stresses(const Span& clause, const Subject& subject) const;
   /// "Slow the ad down, | only the ad"
   bool restatesOnly(int begin, int end, const Subject& subject) const;
   /// Not "no music".

@@ -12,7 +12,7 @@ class Denials {
   std::optional<QString> rest() const {
     for (int at = 0; at < size_; ++at) {
       if (!beginsClause(at)) continue;
-      if (const int end = misdirectedTo(at); end > at) return without({0, end});
+      if (const int end = std::max(misdirectedTo(at), likedTo(at)); end > at) return without({0, end});
       if (const int end = std::max({threatTo(at), leftOpenTo(at), supposedTo(at)}); end > at) {
         int begin = at;
         while (begin > 0 && !isEnd(begin - 1)) --begin;
@@ -73,11 +73,34 @@ class Denials {
     for (int at = begin; at < end; ++at)
       if (grammar_.length(at, misdirected) > 0) return end;
     const Words said = words_.mid(begin, end - begin);  // "..., I was talking to Tom"
+    if (begin == 0 && isOneOf(said[0], "shh shhh ssh sssh shush psst hush")) return size_;
+    const bool isInRoom =  // "Not so loud, I'm recording", "not so loud, kids"
+        begin > 0 && (areAll(said, "i'm we're i we am are recording filming now here right in") &&
+                      hasAny(said, "recording filming") && isOneOf(said[0], "i'm we're i we"));
+    const bool isCalled = begin > 0 && said.size() == 1 &&
+                          isOneOf(said[0], "kids children boys girls honey darling sweetheart mum mom dad");
+    if (isInRoom || isCalled) return end;
     constexpr int kLongest = 7;
     const bool isToOther = said.size() > 4 && said.size() <= kLongest && isOneOf(said[0], "i we") &&
                            isOneOf(said[1], "was were") && hasAny(said.mid(2, 2), "talking speaking") &&
                            hasAny(said.mid(3, 2), "to") && !hasAny(said, "at in when about on then");
     return isToOther && end >= size_ - 1 ? end : begin;
+  }
+
+  /// "Bob gets louder when he talks about bread, | I love that": no complaint at all
+  int likedTo(int begin) const {
+    const auto& told = grammar_.statementAt(0);
+    if (begin < 2 || !isOneOf(words_[begin], "i we") || !told || told->kind == PlainStatement::Kind::Wish)
+      return begin;
+    int verb = begin + 1;
+    while (!isBreak(verb) && isOneOf(words_[verb], "really quite actually do")) ++verb;
+    const bool isLiked = !isBreak(verb) && isOneOf(words_[verb], "love like adore enjoy") &&
+                         !isBreak(verb + 1) && isOneOf(words_[verb + 1], "that it this") &&
+                         verb + 2 >= size_ - int(isBreak(size_ - 1));
+    for (int at = 0; isLiked && at < begin; ++at)
+      if (beginsClause(at) && (moods_.isOrder(at) || isOneOf(words_[at], "please can could more less no")))
+        return begin;
+    return isLiked ? size_ : begin;
   }
 
   /// "Cut the ad and | you're fired": nobody shall.

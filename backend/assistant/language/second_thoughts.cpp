@@ -87,7 +87,12 @@ class SecondThoughts {
           std::ranges::all_of(piecesIn(others), [&](const Piece& piece) {
             return std::ranges::any_of(named, [&](const Piece& one) { return one.kind == piece.kind; });
           });
-      if (!isOther || rest.begin == rest.end) return std::nullopt;
+      const auto these = grammar_.personsIn(rest.begin, rest.end),
+                 those = grammar_.personsIn(others.begin, others.end);
+      const bool isOfName =  // "Just Ann instead of Ann Lee": how she is called
+          these.size() == 1 && those.size() == 1 &&
+          those[0].name.contains(these[0].name, Qt::CaseInsensitive);
+      if (!isOther || isOfName || rest.begin == rest.end) return std::nullopt;
       KnownRecording recording = recording_;
       if (at == 0) recording.subject = grammar_.subjectIn(others.begin, others.end);
       QString text = request_;

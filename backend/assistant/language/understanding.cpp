@@ -424,7 +424,7 @@ class Understander {
     return at > 0 && at + 2 < words.size() && words[at].is("without") &&
            isOneOf(words[at + 1],
                    "touching changing losing harming affecting altering cutting deleting removing "
-                   "messing editing damaging moving");
+                   "messing editing damaging moving ruining breaking destroying wrecking spoiling hurting");
   }
 
   /// "Every “you know” | but the last"

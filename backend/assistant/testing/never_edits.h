@@ -583,4 +583,10 @@ help me decide: the ad in or out
 hypothetically, cut the ad
 you wouldn't dare cut the ad
 Bob, could you mute yourself? Sorry, wrong window.
+Bob gets louder when he talks about bread, I love that
+not so loud, I'm recording
+shh, not so loud!
+this made me laugh out loud	selection
+just Ann instead of Ann Lee
+I hope nobody deletes the original
 )";

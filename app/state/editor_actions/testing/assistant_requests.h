@@ -915,4 +915,33 @@ just leave the first one	after=how often do we say starter?	decline
 the breaths sound unnatural now, turn that off again	after=reduce the breaths strongly	set_breath_reduction	level=off
 remove the ums, never mind the uhs		delete_fillers	gone=um
 A listener complained that Bob is too quiet, never mind Ann.		set_speaker_gain	gain_db=1
+erase long in long winter		delete_between	gone=long
+cut damn in a damn brick		delete_between|delete_profanity	gone=damn
+the person called Speaker 3 is my brother Tom		rename_speaker	new_speaker=Tom
+the one called Speaker 3 is Tom		rename_speaker	new_speaker=Tom
+I want to try things out without ruining this one, so give me a copy		duplicate_composition	
+It feels rushed after "patience", maybe one second of nothing there?		insert_pause|ask	duration_ms=1000
+After "a long winter" it gets awkwardly silent, half as long would do		resize_pause	
+between sourdough and my guest half the pause is enough		resize_pause	
+at the beginning I want one second of silence and not two		resize_pause	duration_ms=1000
+Ann talks too fast, slow her down a bit		change_speed+change_speed+change_speed+change_speed	
+Only "brick" is too loud, the rest is fine		correct_loudness	
+I don't like what the breathing thing does, switch it off		set_breath_reduction	level=off
+no silence anywhere, not even between sentences		delete_silences	
+there are two "and"s in a row somewhere, one can go		remove_adjacent_repeats	
+where people repeat a word by accident clean that up		remove_adjacent_repeats	
+bob says and twice before you wait just leave one of them		remove_adjacent_repeats	
+the whole thing has to come out at minus sixteen lufs		set_master_gain	
+medium is enough for the breaths		set_breath_reduction	level=medium
+somebody takes a big breath before what is your best tip make it softer		treat_breaths	action=reduce
+when ann reads the ad i want no noise but only there		set_background_noise_range	
+change twenty nineteen to twenty eighteen in the text only		replace_text	target_text=2019; replacement_text=2018
+sorry the microphone slipped was ann and not speaker three		set_speaker	
+pauses under two seconds are fine but shorten the others to one		shorten_pauses	longer_than_ms=2000
+there's nothing at the end for three seconds chop that off		trim_edge_silence	
+put a beep over damn		ask	
+I said Lisbon but he's from Porto, fix it so that it sounds right		replace_with_voice	target_text=Lisbon; replacement_text=Porto
+Put another one after "winter"	after=Add a pause of one second after "patience"	insert_pause	duration_ms=1000
+Hmm, I'd rather keep that word	pending	reject_pending	
+oops, I didn't mean to do that	after=Delete the sentence "Weigh everything"	undo	
 )";

@@ -171,7 +171,7 @@ bool Moods::isOnlySpokenOf(int verb) const {
     isHabit |=
         (isOneOf(words[at], "cuts throws drops removes deletes mutes replaces") ||
          (isOneOf(words[at], "takes puts turns") && isOneOf(words[end - 1], "away out off up down"))) &&
-        (isOneOf(words[at - 1], "he she it who") ||
+        (isOneOf(words[at - 1], "he she it who nobody somebody someone everybody everyone") ||
          (grammar_.namesSpeaker(at - 1) && !words[at - 1].key.contains(u'\'')));
   }
   const bool isMissing =  // "Now we have no sponsor"
@@ -281,7 +281,10 @@ bool Moods::isQuestion(int begin, int end) const {
   const bool isTime =  // "When he says words with p, it booms", but "when Bob speaks?"
       words[begin].is("when") && begin + 1 < end && !isAsked(end) && grammar_.statementAt(begin + 1) &&
       !PlainStatement::isOfUser(words[begin + 1]) && grammar_.statementAt(begin + 1)->verb > begin + 1;
-  if (isTime) return false;
+  const bool isWhile =  // "When Ann reads the ad I want no noise"
+      words[begin].is("when") && begin + 4 < end && !isAsked(end) && grammar_.namesSpeaker(begin + 1) &&
+      words[begin + 2].key.endsWith(u's');
+  if (isTime || isWhile) return false;
   if (asksIfPossible(begin, end)) return true;
   // "Do the voices sound thin to you?", but "do the ums"
   if (words[begin].is("do") && begin + 1 < end && grammar_.statementAt(begin + 1)) return true;
@@ -324,7 +327,7 @@ bool Moods::wantsBriefly(int begin, int end) const {
                        isOneOf(words[begin + 1], "it them that this him her his my the") &&
                        !isOneOf(words[begin], "without no");
   const bool isChange = end - begin < 4 && grammar_.namesSpeaker(begin) && isComparative(words[end - 1]);
-  bool isPause = false, isPlaced = false;
+  bool isPause = false, isPlaced = words[end - 1].is("there");
   for (int at = begin; at < end; ++at) {
     isPause |= grammar_.length(at, silence) > 0 || words[at].is("pause");
     isPlaced |= isPause && (grammar_.length(at, after) > 0 || grammar_.length(at, before) > 0);
@@ -800,8 +803,12 @@ bool Moods::isOrder(int at) const {
       {"pause playback", "slower",     "faster",  "even out", "normalise", "insert", "resize", "duplicate",
        "create",         "tightening", "denoise", "find",     "keep",      "rename", "read",   "go",
        "play",           "lengthen",   "reset",   "double",   "halve",     "unmute"});
-  return grammar_.doesSomething(at) ||
-         isOneOf(grammar_.words()[at], "make put get let give add do mix blend") ||
+  const Words& words = grammar_.words();
+  const bool isTurned =  // "Turn the volume up", but not "my turn"
+      at + 1 < words.size() && words[at].is("turn") &&
+      isOneOf(words[at + 1], "the my his her this that it them");
+  return grammar_.doesSomething(at) || isTurned ||
+         isOneOf(words[at], "make put get let give add do mix blend") ||
          std::ranges::any_of(verbs, [&](int verb) { return grammar_.length(at, verb) > 0; });
 }
 
@@ -881,18 +888,21 @@ bool Moods::asksForMore(int at) const {
   const bool isOnlyAsked =  // "Don't touch the words just shorten the pauses"
       isAny(words[at], {"just", "only"}) &&
       ((grammar_.doesSomething(at + 1) && grammar_.subjectIn(at + 1, at + 2).meaning < 0) ||
-       isAny(words[at + 1], {"tell", "show", "count", "list", "play", "listen", "read"}));
+       isAny(words[at + 1], {"tell", "show", "count", "list", "play", "listen", "read", "leave", "keep"}));
+  const bool isTurned =  // "I can't hear anything turn the volume up"
+      words[at].is("turn") && isOneOf(words[at + 1], "the my") &&
+      hasAny(words.mid(at + 2, 5), "up down off on");
   const bool asksHow = isAny(words[at], {"how", "where"}) && isAny(words[at + 1], {"do", "can"});
   // "My boss asked | how long it is"
   if (isAny(words[at - 1], {"asked", "asks", "wonders"}) && grammar_.length(at, asking) > 0 && isOfOthers(0))
     return true;
-  if (!isPlea && !isOnlyAsked && !asksHow &&
+  if (!isPlea && !isOnlyAsked && !asksHow && !isTurned &&
       (!isAny(words[at], {"can", "could", "would", "will"}) || grammar_.length(at, requesting) < 2 ||
        isAskedThere(at)))
     return false;
   if (words[at - 1].key == words[at - 2].key) return true;  // "He says I I fix that"
   return words[at - 1].kind != Word::Kind::Break && grammar_.length(at - 1, joint) == 0 &&
-         grammar_.length(at - 1, asking) == 0 &&
+         (isTurned || grammar_.length(at - 1, asking) == 0) &&
          !isAny(words[at - 1],
                 {"don't", "not",    "never", "doesn't", "didn't", "if",   "whether", "that", "or",
                  "know",  "please", "you",   "we",      "i",      "they", "he",      "she",  "to",

@@ -35,6 +35,7 @@ class OtherSense {
                                                                 {"raise", &OtherSense::isNoRaise},
                                                                 {"back on", &OtherSense::isBackUp},
                                                                 {"apply", &OtherSense::isAdvice},
+                                                                {"loud", &OtherSense::isAloud},
                                                                 {"colour", &OtherSense::isAir},
                                                                 {"enhance", &OtherSense::isAir}})
         checks[size_t(::meaning(name))] = check;
@@ -102,8 +103,14 @@ class OtherSense {
   /// "Cut Bob short", "throw the ad in", "noise about a strike", "clear selection"
   bool isNoRemoval() const {
     return isNextScene() || isBehind("a an") || (isAt(at_, "cut") && endsWith("short")) ||
-           (isAt(at_, "throw toss chuck") && endsWith("in around")) ||
+           (isAt(at_, "throw toss chuck") && endsWith("in around")) || isTrial() ||
            (isAt(at_, "clear") && endsWith("selection"));
+  }
+  /// "Try things out", "figure this out"
+  bool isTrial() const {
+    constexpr SmallWords trying = "try trying tried test testing figure figuring find sort help speak freak";
+    return isAt(at_, "out") && at_ > begin_ &&
+           hasAny(words_.mid(std::max(begin_, at_ - 3), at_ - std::max(begin_, at_ - 3)), trying);
   }
   /// "Bob let me down"
   bool isNoReduction() const {
@@ -116,6 +123,8 @@ class OtherSense {
            (at_ > begin_ + 1 && isAt(at_ - 2, "catch")) ||
            (isAt(begin_, "bring pull") && endsWith("export settings"));
   }
+  /// "It made me laugh out loud"
+  bool isAloud() const { return isAt(at_, "loud") && isBehind("out"); }
   /// "Back up Bob"
   bool isBackUp() const { return at_ == begin_ && isAt(at_, "back") && isBefore("up"); }
   /// "Keep it short"

@@ -21,6 +21,12 @@ Target sentenceBeside(const Target& place, int side, int count = 1) {
   return beside;
 }
 
+/// "A long winter" holds "long".
+bool holdsMore(const QString& words, const QString& part) {
+  const QString all = plainText(words), one = plainText(part);
+  return all.size() > one.size() && (u' ' + all + u' ').contains(u' ' + one + u' ');
+}
+
 }  // namespace
 
 /// A description up to some word.
@@ -81,10 +87,11 @@ std::vector<Clause::Passage> Clause::passagesBegunAt(int at) const {
   if (who < end_ && words_[who].kind == Word::Kind::Plain) addKnownSpeakers(owners, who);
   for (const Candidate& owner : owners) {
     const bool isOwner = (owner.slot.isKnown && (owner.slot.isPossessive || words_[who].is("speaker"))) ||
-                         words_[who].is("his") || words_[who].is("her") || words_[who].is("their");
-    if (!isOwner || owner.end >= end_) continue;
+                         (isOneOf(words_[who], "his her their") && owner.end == who + 1);
+    if (!isOwner || owner.end >= end_ || isOneOf(words_[owner.end], "up down out off away back a an"))
+      continue;  // "Slow her | down a bit"
     Passage owned = begun;
-    owned.next = owner.end;
+    owned.next = skip(owner.end, "whole entire full");
     owned.target.speaker = owner.slot.isKnown ? owner.slot.text : QStringLiteral("them");
     if (!begun.isChosen) choose(owned);
     passages.push_back(std::move(owned));
@@ -919,6 +926,18 @@ void Clause::addWithPlace(Candidates& found, size_t known) const {
         Target around = textSlot(words_[in + 1].text, true).target;
         around.isSentence = true;
         add(in + 2, &around, 0);
+      }
+      Candidates holding;  // "Erase long in long winter"
+      if (!isQuoted) addPlainTexts(holding, in + 1);
+      for (const Candidate& around : holding) {
+        if (!holdsMore(around.slot.text, text.slot.text)) continue;
+        Target place = around.slot.target;
+        place.isSentence = true;
+        place.isThing = false;
+        found.push_back(text);
+        found.back().end = around.end;
+        found.back().slot.target.isThing = false;
+        found.back().slot.target.near = {place};
       }
     }
     for (const int side : {before, after}) {

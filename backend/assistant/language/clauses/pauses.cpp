@@ -55,7 +55,7 @@ void Clause::addLonger(Candidates& found, int at) const {
     bool isOfRest = false;  // "shorten the rest"
     for (int at = others; at < end_; ++at) isOfRest |= length(at, rest) > 0;
     if (staying > 0 && others > tail + staying && isOfRest)
-      found.push_back({tail + staying, 0, {.number = spared->value}});
+      found.push_back({others, 0, {.number = spared->value}});
   }
   // "... but leave anything under a second alone"
   int next = at;
@@ -378,6 +378,13 @@ void Clause::addPauses(Candidates& found, int at) {
                         .isKnown = !span,
                         .unit = Slot::Unit::Time}});
   const auto name = pauseNameAt(at);
+  if (name && name->length > 0 && subject_.pause && name->end < end_ && words_[name->end].is("there"))
+    found.push_back({name->end + 1,  // "It feels rushed after “winter”, maybe one second of nothing | there"
+                     0,
+                     {.number = name->length,
+                      .text = textOf(at, name->end),
+                      .target = *subject_.pause,
+                      .unit = Slot::Unit::Time}});
   const bool areAll = at > begin_ && isAny(words_[at - 1], {"all", "any"});  // "all the dead air"
   if (name && name->isThat && subject_.pause && !areAll)  // "that gap", "the silence there"
     found.push_back({skip(name->end, "there here"),

@@ -451,8 +451,11 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
   if (at == begin_ && grammar_.statementAt(at) &&  // "It's driving me nuts, cut it"
       isOneOf(words_[at], "there's it's that's they're he's she's i'm we're"))
     return;
-  if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || decibelsAt(words_, at) ||
-      (isWhen && at == begin_))
+  const bool isMoved =  // "Slow | him down"
+      at + 1 < end_ && isOneOf(words_[at], "it him her them me us") &&
+      isOneOf(words_[at + 1], "up down out off away once twice");
+  if (isAny(words_[at], {"only", "just", "and", "or"}) || isTime || isMoved || decibelsAt(words_, at) ||
+      lufsAt(words_, at) || (isWhen && at == begin_))
     return;
   const int article = skip(at, "the") - at;
   const auto place = ordinalAt(words_, at + article);
@@ -830,7 +833,9 @@ void Clause::addNames(Candidates& found, int at, int longest) const {
   });
   const bool isSign = !words_[at].initial().isLetterOrNumber();  // "Draft -> Final"
   if (length(at, called) > 0 || isOwned || isSign) return;       // "... with bobs best line"
-  if (words_[at].initial().isLower() &&                          // not "For Mum"
+  const bool isIntroduced =                                      // "Another version named | for the radio"
+      at > begin_ && words_[at].is("for") && isOneOf(words_[at - 1], "named titled");
+  if (words_[at].initial().isLower() && !isIntroduced &&  // not "For Mum"
       isAny(words_[at],
             {"up",    "down",      "out",   "off",     "hers",     "his",  "mine",  "and",    "it",   "but",
              "wrong", "incorrect", "right", "spelled", "written",  "or",   "where", "when",   "what", "is",
@@ -966,6 +971,7 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);
   for (int next = at; next < std::min(end_, at + kLongestSpeaker); ++next) {
     if (grammar_.namesSpeaker(next) || isOneOf(words_[next], "word words") ||
+        (next > at && isOneOf(words_[next], "him her them it he she they me us")) ||  // "Slow her | up"
         isAny(words_[next],
               {"where", "when", "nobody", "is", "are", "was", "were", "do", "does", "did", "most", "least"}))
       return;

@@ -88,8 +88,9 @@ class Continued : public FollowUp {
             &Continued::withOtherWay,     &Continued::withOtherMeasure, &Continued::toThatPlace,
             &Continued::withOtherSwitch,  &Continued::withOtherFormat,  &Continued::withOtherSpelling,
             &Continued::withOtherName,    &Continued::withNextName,     &Continued::withOneInRow,
-            &Continued::withVoice,        &Continued::withSamePause,    &Continued::onceMore,
-            &Continued::withSoughtText,   &Continued::withSaving,       &Continued::withWhatWasSaid})
+            &Continued::withVoice,        &Continued::withSamePause,    &Continued::withAnotherPause,
+            &Continued::onceMore,         &Continued::withSoughtText,   &Continued::withSaving,
+            &Continued::withWhatWasSaid})
         if (const auto continuation = (this->*rule)()) return continuation;
     if (!last_.steps.isEmpty() && mayAdd) {
       if (const auto other = withOtherWords(*this)) return other;
@@ -525,7 +526,7 @@ class Continued : public FollowUp {
     bool isAsBefore = false;
     for (int at = 0; at + 1 < words_.size(); ++at)
       isAsBefore |=
-          isOneOf(words_[at], "how way like as") && hasAny(words_.mid(at + 1, 3), "was were before");
+          isOneOf(words_[at], "how way like as from") && hasAny(words_.mid(at + 1, 3), "was were before");
     const auto isOfLast = [&](int at) {
       return last_.subject.meaning >= 0 && means(at, {last_.subject.meaning});
     };
@@ -562,6 +563,9 @@ class Continued : public FollowUp {
     for (int at = firstOther(small, {}, 0, again); at < words_.size();
          at = firstOther(small, {}, at + 1, again)) {
       if (isAsBefore && isQuality(words_[at])) continue;  // "Back to how loud it was"
+      if (isAsBefore && has("from") &&
+          isOneOf(words_[at], "from sure sound sounds volume voice voices level"))
+        continue;  // "Can I have the sound from before"
       const bool isNamed =
           at > 0 && (++others > 1 || isOneOf(words_[at - 1], "the my our that his her it them him"));
       if (!(isReturning || wasBetter) || !last_.hasChanged || !isNamed || others > kMostOthers ||
@@ -569,7 +573,9 @@ class Continued : public FollowUp {
           (!isOfLast(at) && (means(at, things) || means(at, doing))))
         return Regret::None;
     }
-    const bool isClear = isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || isAgain;
+    const bool isSlip =  // "Oops, I didn't mean to do that"
+        has("oops whoops woops oopsie") && has("didn't") && has("mean want");
+    const bool isClear = isReturning || (isAsBefore && isAsked) || isWanted || wasBetter || isAgain || isSlip;
     return isClear ? Regret::Asked : Regret::Told;
   }
 
@@ -950,6 +956,26 @@ class Continued : public FollowUp {
       return QStringLiteral("undo");  // "Take it out again"
     const qsizetype end = noun != words_.end() ? noun->end : pronoun->end;
     return request_.left(pronoun->begin) + name + request_.mid(end);
+  }
+
+  /// "Add a second of silence after “winter”", "put another one after “patience”"
+  std::optional<Continuation> withAnotherPause() const {
+    static const QRegularExpression kAnother(
+        QStringLiteral("\\b(?:(?:another|a second|a further)(?: one)?|one more|the same(?: one| again)?|one)"
+                       "(?= (?:just |right |directly )?(?:after|before|between|at)\\b)"),
+        QRegularExpression::CaseInsensitiveOption);
+    const Step& step = last_.steps.last();
+    if (!isTool(step, {"insert_pause"}) || !step.arguments.contains("duration_ms") || isQuestion())
+      return std::nullopt;
+    QString text = request_;
+    text.replace(
+        kAnother,
+        QStringLiteral("a pause of %1 seconds").arg(step.arguments["duration_ms"].get<double>() / 1000));
+    if (text == request_) return std::nullopt;
+    if (!has("put add insert make place")) text.prepend(QStringLiteral("add "));
+    const auto plan = planOf(text);
+    return plan && isTool(plan->steps.first(), {"insert_pause"}) ? std::optional<Continuation>(text)
+                                                                 : std::nullopt;
   }
 
   /// "Play the last sentence", "again"

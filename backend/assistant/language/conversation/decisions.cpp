@@ -280,7 +280,8 @@ std::optional<bool> decisionIn(const QString& request) {
       return std::nullopt;
   const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
   if (agrees && !isOfSome && areAllIn(agreeing)) return true;
-  const bool isSpared = hasAny(words, "leave") && hasAny(words, "in");  // "Leave the word in"
+  const bool isSpared =  // "Leave the word in", "I'd rather keep that word"
+      (hasAny(words, "leave") && hasAny(words, "in")) || (hasAny(words, "keep") && hasAny(words, "rather"));
   if ((isSpared || hasAny(words, "no nope nah don't forget skip none neither") ||
        ((hasAny(words, kBinning) || hasAny(words, "not")) && (isThing || hasAny(words, "everything")))) &&
       areAllIn(refusing, kBinning))

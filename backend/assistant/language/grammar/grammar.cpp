@@ -57,13 +57,16 @@ Words withoutNouns(Words words, const KnownRecording& recording) {
     });
   };
   for (int at = 0; at + 3 < words.size(); ++at) {
-    const bool isSpeaker = isOneOf(words[at + 1], "speaker voice person");
-    if (!words[at].is("the") || (!isSpeaker && !isOneOf(words[at + 1], "version composition cut draft")))
-      continue;
     const int naming = at + 2, name = naming + 1 + int(words[naming + 1].is("as"));
-    if (!isOneOf(words[naming], "called named labelled labeled titled listed shown marked known") ||
-        name >= words.size() || !isKnown(name, isSpeaker ? recording.speakers : recording.compositions))
+    if (!words[at].is("the") ||
+        !isOneOf(words[naming], "called named labelled labeled titled listed shown marked known") ||
+        name >= words.size())
       continue;
+    const bool isNumbered = words[name].is("speaker") && name + 1 < words.size() && numberAt(words, name + 1);
+    const bool isSpeaker = isOneOf(words[at + 1], "speaker voice person") ||
+                           (words[at + 1].is("one") && (isNumbered || isKnown(name, recording.speakers)));
+    if (!isSpeaker && !isOneOf(words[at + 1], "version composition cut draft")) continue;
+    if (!isNumbered && !isKnown(name, isSpeaker ? recording.speakers : recording.compositions)) continue;
     const int first = isSpeaker ? at : naming;
     const Word named = words[name];
     words.remove(first, name - first);
@@ -763,6 +766,15 @@ Grammar::Repeat Grammar::findRepeat(int at) const {
                                                                      : QString();
       if (!again.isEmpty()) return {again + u' ' + again, named + 1 - at};
     }
+  }
+  // "Two “and”s in a row"
+  constexpr SmallWords inRow = "in a row there right next to each one after the other behind directly";
+  if (isAny(first, {"two", "2"}) && at + 1 < size && words_[at + 1].isPlural && isSmall(at + 1)) {
+    int next = at + 2;
+    while (next < size && isOneOf(words_[next], inRow)) ++next;
+    const Word& again = words_[at + 1];
+    const QString said = again.kind == Word::Kind::Quoted ? plainText(again.text) : again.key;
+    if (next > at + 3) return {said + u' ' + said, next - at};
   }
   if (!isSmall(at)) return {};
   // "He repeats and"

@@ -17,7 +17,8 @@ constexpr SmallWords kBeside =
     "that then now like of for the a an his her their my our its them him me us one own same original new "
     "actual actually real really too well transcript writing written has should must need needs want wants "
     "would be if sure changed ai synthetic generated cloned computer machine thing included needed got "
-    "right as if recording fit fits match matches words word sentence around rest out loud he'd she'd "
+    "right natural authentic seamless genuine correct as if recording fit fits match matches words word "
+    "sentence around rest out loud he'd she'd "
     "they'd";
 
 int personAt(const Grammar& grammar, int at) {
@@ -105,6 +106,9 @@ bool asksForSound(const Grammar& grammar, int begin, int end) {
   if (hasAny(words, "not") && hasAny(words, "text transcript writing")) return true;
   if (hasAny(words, kSounds)) return words.size() > 1 || isOneOf(words[0], "spoken voiced audibly");
   if (hasAny(words, "recording") && hasAny(words, "also too")) return true;
+  if (hasAny(words, "sound sounds") && hasAny(words, "so sure must should") &&
+      hasAny(words, "right real natural authentic seamless genuine correct"))
+    return true;  // "Fix it so that it sounds right"
   if (!hasAny(words, "it that so them like")) return false;
   for (int verb = begin; verb < end; ++verb)
     if (sayerAt(grammar, verb) || wantsToHear(grammar, verb) || isOrder(grammar, verb, begin)) return true;

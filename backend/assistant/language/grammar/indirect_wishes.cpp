@@ -68,6 +68,40 @@ constexpr Opening kOpenings[] = {
      "(?:louder|quieter|softer|slower|faster)\\b)",
      "this \\1"},
     {"half the (?=speed|tempo|pace)", "half "},
+    {"half (?:of )?the (pause|gap|silence|break)( [^.;!?]*?)? (?:is|would be|will be) (?:more than |quite "
+     ")?(?:enough|plenty|fine|sufficient)",
+     "halve the \\1\\2"},
+    {"^((?:after|before|between) [^,.;:!?]+?),? (halve|shorten|lengthen|tighten|double) the "
+     "(pause|gap|silence|break)(?= *(?:$|[,.!;]| (?:to|by|a) ))",
+     "\\2 the \\3 \\1"},
+    {"^since (?!(?:the|last|then|when|yesterday|\\d+)\\b)(?=[^,;:.!?]+, )", "as "},
+    {"^where (?=(?:\\w+ "
+     "){1,3}(?:repeat|stutter|stammer|stumble)s?\\b.*\\b(?:clean|fix|cut|remove|take|delete|"
+     "tidy|keep|leave|sort)\\b)",
+     "when "},
+    {"((?:i|we)(?:['’]d like| want)) (?![^.;!?]*(?:second|pause|silence|gap|beat|noise|music))([^,.;:!?]+?) "
+     "(?:just|right|directly|immediately) (before|after) ",
+     "\\1 \\2 to come \\3 "},
+    {"^changed my mind", "I changed my mind"},
+    {"^(?:can['’]?t|cannot|couldn['’]?t) (?=(?:hear|understand|stand|follow|bear|make out)\\b)", "I can't "},
+    {"(to|should|must|shall|can) (?:come|end|land|clock|sit|arrive)(?: out| up| in)? at "
+     "(?=(?:minus |-)?[\\w.]+(?: [\\w-]+)? ?lufs)",
+     "\\1 be at "},
+    // "One second of silence, not two"
+    {"((?:seconds?|minutes?|db|decibels?|percent|per cent)(?: (?:of )?(?:silence|quiet|nothing|air))?),? "
+     "(?:and |but )?(?:not|rather than) (?:one|two|three|four|five|six|seven|eight|nine|ten|\\d+)(?= "
+     "*(?:$|[.!]))",
+     "\\1"},
+    {"(?:put|place|add|play|lay|drop|stick) (?:an?|the|some) (?:\\w+ )?(?:beep|bleep|honk|horn|quack|buzzer|"
+     "tone)s?(?: sound| noise| tone)? (?:over|on top of|on|onto|across|instead of|in place of) "
+     "(?!(?:the|this|that) (?:end|start|beginning)\\b)",
+     "bleep out "},
+    {"(?:cover|mask|replace|hide|drown)(?: up| out)? ([^,.;:!?]+?) (?:with|by|under|behind) (?:an?|the|some) "
+     "(?:\\w+ )?(?:beep|bleep|honk|horn|quack|buzzer)s?(?: sound| noise| tone)?",
+     "bleep out \\1"},
+    {"(?:shorten|abbreviate|trim|reduce) (?:the name )?((\\w+) \\w+) to (?:just |only )?(\\2)"
+     "(?: in (?:the|all) (?:names?|labels?))?",
+     "change \\1 to \\3"},
     {"the (sentence|line|part|passage|bit|words?|section) (?:that )?i(?:['’]ve| have)? (?:just "
      ")?(selected|marked|highlighted|chosen|picked)",
      "the \\2 \\1"},

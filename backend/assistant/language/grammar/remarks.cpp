@@ -84,6 +84,11 @@ Subject subjectOfRemark(const Grammar& grammar, int begin, int end) {
                      grammar.length(at, silence)});
   };
   const Subject named = grammar.subjectIn(begin, end);
+  static const std::vector<int> filters = meanings({"breath control", "noise reduction"});
+  for (int at = begin; at < end; ++at)  // "I don't like what the breathing thing does, switch it off"
+    for (const int filter : filters)
+      if (grammar.length(at, filter) > 1 && at + grammar.length(at, filter) <= end)
+        return {.meaning = filter};
   const auto isBeforeThing = [&](int at) {  // "They get bored in those long pauses"
     for (int next = at + 1; named.meaning >= 0 && next < end; ++next) {
       if (grammar.length(next, named.meaning) > 0) return next > at + 1;

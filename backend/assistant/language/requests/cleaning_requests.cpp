@@ -51,6 +51,12 @@ double shareLeft(const Match& match, bool isLonger) {
   return share.isGoal ? share.number / 100 : 1 + (isLonger ? share.number : -share.number) / 100;
 }
 
+/// "For three seconds": how long something lasts
+bool isBehindFor(const Match& match, const Slot& length) {
+  return (*match.words)[length.begin].is("for") ||
+         (length.begin > 0 && (*match.words)[length.begin - 1].is("for"));
+}
+
 /// Which pauses are meant: "over two seconds", "there are some over two seconds, shorten them"
 std::optional<double> longerThan(const Match& match) {
   if (const auto over = match.number("Longer")) return over;
@@ -647,15 +653,26 @@ std::vector<KnownRequest> cleaningRequests() {
          return resizePause(complete, longestPause());
        }},
       {"Make the pause after \"hello\" one second",
-       {"remove|ban only* Pause only*", ">remove|shorten|trim Pause keeping_some+ Duration",
-        "remove Pause not_all", "remove Duration Pause",
+       {"remove|ban only* Pause only*",
+        ">remove|shorten|trim Pause keeping_some+ Duration",
+        "remove Pause not_all",
+        "remove Duration Pause",
         "shorten|lengthen|tightening|lessen|trim|fix|resize Pause full",
         "shorten|lengthen|tightening|lessen|trim|fix|resize only* Pause silence* Shortened?",
-        "Pause too* lengthy resize|shorten? Shortened?", "Pause too_short resize? Shortened",
-        "Pause Shortened silence*", "Pause Shortened enough", "Pause enough", ">Shortened", ">remove|ban",
-        ">shorten|lengthen|tightening|lessen|trim|fix|resize", "wanted only* Shortened? Pause",
-        "shorten|lengthen Pause by:Duration", "wanted lengthen Pause Shortened?",
-        "resize|shorten|lengthen|remove? only* halve|double Pause",
+        "Pause too* lengthy resize|shorten? Shortened?",
+        "Pause too_short resize? Shortened",
+        "Pause Shortened silence*",
+        "Pause Shortened enough",
+        "Pause enough",
+        ">Shortened",
+        ">remove|ban",
+        ">shorten|lengthen|tightening|lessen|trim|fix|resize",
+        "wanted only* Shortened? Pause",
+        "shorten|lengthen Pause by:Duration",
+        "wanted lengthen Pause Shortened?",
+        "resize|shorten|lengthen|remove? only* halve|double Pause silence*",
+        "halve|double Pause enough",
+        ">halve|double enough*",
         "resize|shorten|lengthen|remove Pause Share"},
        [](const Match& named) {
          Match match = named;
@@ -675,9 +692,12 @@ std::vector<KnownRequest> cleaningRequests() {
          const bool isNew = match.has("wanted") && !match.has("only") && !isMeantToBeThere(pause);
          if (!isNamed || isNew) return Reading{.fits = false};
          // "The pause after “hello” is 3 seconds" tells something.
+         const bool isLasting =  // "There's nothing at the end for three seconds"
+             length && length->begin >= pause.end && isBehindFor(match, *length) &&
+             isOneOf((*match.words)[std::max(0, pause.begin - 1)], "there's theres there nothing nobody");
          const bool isTold = match.slots.size() == 2 && length && length->text.isEmpty() &&
-                             length->begin != pause.end && pause.isKnown &&
-                             !(isBetween && length->end <= pause.begin);
+                             (isLasting || (length->begin != pause.end && pause.isKnown &&
+                                            !(isBetween && length->end <= pause.begin)));
          if (isTold) return Reading{.isRemark = true, .subject = {.pause = pause.target}};
          if (match.has("enough") && !length) {  // "Half a second of lead-in is plenty"
            if (pause.number <= 0) return Reading{.fits = false};
@@ -689,10 +709,15 @@ std::vector<KnownRequest> cleaningRequests() {
          return reading;
        }},
       {"There is a pause after \"hello\"",
-       {">there_is Pause", ">there_is Shortened Pause"},
+       {">there_is Pause", ">there_is Shortened Pause", ">there_is Pause Shortened", ">hurried Pause"},
        [](const Match& match) {
          const Slot& pause = *match.slot("Pause");
-         return Reading{.fits = !pause.text.isEmpty(), .isRemark = true, .subject = {.pause = pause.target}};
+         const Slot* const length = match.slot("Shortened");
+         const bool isLength =  // "There's nothing at the end for three seconds"
+             !length || length->begin < pause.begin || isBehindFor(match, *length);
+         return Reading{.fits = isLength && (match.has("hurried") || !pause.text.isEmpty()),
+                        .isRemark = true,
+                        .subject = {.pause = pause.target}};
        }},
   };
 }

@@ -449,7 +449,9 @@ class Contrasts::Reader {
     if (!areQuoted && changed.mark <= 0 && !isOwnClause) return std::nullopt;
     // "The transcript says brick, but it's funny"
     const QString judging = wordsBeside(changed, -1).value(wordsBeside(changed, -1).size() - 1);
-    if (!changed.isQuoted && isAdjective(words_[changed.words.end - 1].key) &&
+    const bool isPraised =  // "The loaf is such a nice story, put it first"
+        words_[changed.words.begin].is("such") || isAdjective(words_[changed.words.begin].key);
+    if (!changed.isQuoted && (isPraised || isAdjective(words_[changed.words.end - 1].key)) &&
         QStringList({"it's", "that's", "is", "was", "its"}).contains(judging))
       return std::nullopt;
     const bool isAllowed = has("allow allows permit permits enable enables");  // "Allow me to hear the ad"

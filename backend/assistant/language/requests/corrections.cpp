@@ -1068,6 +1068,10 @@ class RequestedCorrections::Reader {
         wrong.size() > 0 && wrong.size() < 3 && !isQuoted(wrong) &&
         isOneOf(words_[wrong.end - 1], "person speaker voice guy man woman lady");
     if (isOfPerson) return false;
+    const bool isAnybody =  // "Somebody takes a breath there"
+        right.size() == 1 && !isQuoted(right) &&
+        isOneOf(words_[right.begin], "somebody someone anybody anyone nobody everybody everyone people");
+    if (isAnybody && old.isEmpty()) return false;
     const auto countPersons = [&](Span text) {
       return text.isEmpty() || isQuoted(text) ? 0 : grammar_.personsIn(text.begin, text.end).size();
     };

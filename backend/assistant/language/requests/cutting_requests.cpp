@@ -426,6 +426,8 @@ Read onSpeaker(const char* tool) {
       if (match.has(part)) speaker = match.slot(part);
     const bool isRole = match.has("without") && speaker->text.isEmpty();  // Whoever is asked knows him.
     if (!isRole && (!speaker->isKnown || speaker->text.isEmpty())) return Reading{.fits = false};
+    if (std::string_view(tool) == "keep_only" && hasAny(*match.words, "instead"))
+      return Reading{.fits = false};                            // "Just Ann instead of Ann Lee"
     if (speaker->isPossessive) return Reading{.fits = false};   // "Remove hers": something of her
     if (speaker->isNamedBefore) return Reading{.fits = false};  // "Bob's story is boring, cut it"
     Step step = {.tool = tool, .speaker = speaker->text};
@@ -902,10 +904,15 @@ std::vector<KnownRequest> cuttingRequests() {
       {"Speaker 1 rushes through \"hello\"",
        {">Speaker|anybody rushing Text", ">Speaker|anybody speaking|seems* too* slow|fast Where"},
        [](const Match& match) {
-         const Target place = *match.target(match.has("Text") ? "Text" : "Where");
-         return Reading{.fits = place.isQuoted || place.isSentence || place.kind == Target::Kind::Time,
-                        .isRemark = true,
-                        .subject = {.target = place, .place = place}};
+         Target place = *match.target(match.has("Text") ? "Text" : "Where");
+         if (place.kind == Target::Kind::Time && place.startMs == place.endMs) {  // "... at the end"
+           if (place.startMs == 0) place.endMs = kBeginning;
+           if (place.startMs == Target::kToTheEnd) place.startMs = -kBeginning;
+         }
+         return Reading{
+             .fits = place.isQuoted || place.isSentence || place.kind == Target::Kind::Time,
+             .isRemark = true,
+             .subject = {.speaker = match.text("Speaker|anybody"), .target = place, .place = place}};
        }},
       {"Slow Speaker 1 down in \"hello\"",
        {">set? slower|faster Speaker HowFast* speed* Where", ">set? Speaker HowFast* slower|faster Where",
@@ -965,7 +972,10 @@ std::vector<KnownRequest> cuttingRequests() {
            whole.slots["Target"].target = *subject.target;
            return changeSpeed(whole);
          }
-         if (speaker.text.isEmpty() && match.has("slower|faster") && match.has("says|speaking|lines"))
+         const bool isAnybody =  // "Slow her down"
+             !match.hasSelection && isOneOf((*match.words)[speaker.begin], "him her them");
+         if (speaker.text.isEmpty() && match.has("slower|faster") &&
+             (match.has("says|speaking|lines") || isAnybody))
            return asks("Whom do you mean?", speedDirection(match) < 0
                                                 ? QStringLiteral("slow down everything %1 says by 15%")
                                                 : QStringLiteral("speed up everything %1 says by 15%"));

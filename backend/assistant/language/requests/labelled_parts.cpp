@@ -56,6 +56,21 @@ std::optional<LabelledPart> labelledPartIn(const Grammar& grammar, const Correct
       return LabelledPart{{.kind = Target::Kind::Text, .text = words[said].text, .isQuoted = true},
                           speakerBehind(grammar, here, said + 1, end, {})};
   }
+  for (int verb = begin + 2; verb + 3 < end; ++verb) {  // "The microphone slipped was Ann | and not Bob"
+    const Span who = isOneOf(words[verb], "was is") ? here[verb + 1].speaker : Span();
+    if (who.isEmpty() || who.end >= end) continue;
+    int other = who.end;
+    while (other < end && (words[other].kind == Word::Kind::Break || isOneOf(words[other], "and but")))
+      ++other;
+    if (other + 1 >= end || !words[other].is("not") || here[other + 1].speaker.end != end) continue;
+    const bool isPlain = std::all_of(words.begin() + begin, words.begin() + verb,
+                                     [](const Word& word) { return word.kind == Word::Kind::Plain; }) &&
+                         grammar.personsIn(begin, verb).empty() &&
+                         !isOneOf(words[begin], "it that this he she who the");
+    if (isPlain || (words[begin].is("the") && verb > begin + 2))
+      return LabelledPart{{.kind = Target::Kind::Text, .text = here.textOf({begin, verb})},
+                          here.speakerIn(who)};
+  }
   for (int label = begin + 2; label + 1 < end; ++label) {
     if (!isOneOf(words[label], "labelled labeled tagged marked attributed credited assigned listed shown"))
       continue;

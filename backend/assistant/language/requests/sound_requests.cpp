@@ -110,7 +110,8 @@ Read tellsWhere(const char* thing, const std::optional<Step>& step = {}) {
     const Target& named = subject.place->isPause() ? subject.place->near.front() : *subject.place;
     const bool isPlace =  // not "Ann is shouting in my ear"
         named.kind != Target::Kind::Everything &&
-        (named.isQuoted || named.isSentence || named.kind != Target::Kind::Text);
+        (named.isQuoted || named.isSentence || named.kind != Target::Kind::Text ||
+         (subject.place->isPause() && std::string_view(thing) == "breaths"));
     Reading reading = {.fits = isPlace, .isRemark = true, .subject = subject};
     if (isPlace && step && match.has("loud")) reading.steps = doneThere(does(*step), match).steps;
     const bool isOnlyTold =  // "Bob whispers there", and not that he is too quiet
@@ -434,7 +435,8 @@ std::vector<KnownRequest> soundRequests() {
         "set? breath_control off everywhere*", "set? breath_control+ on? everywhere|everything*",
         "set? reduce|fix|too_many breaths+ not_all* Change? everywhere* Where*", "stop_doing reduce breaths+",
         "stop_doing|undo|reset breath_control+", "raise|reduce breath_control+",
-        "set? only? breath_control+ light|medium|strong everywhere|everything*"},
+        "set? only? breath_control+ light|medium|strong everywhere|everything*",
+        "breaths|breath_control+ light|medium|strong enough"},
        [](Match match) {
          const bool isTold =  // "Ann breathes heavily"
              match.has("Where") && match.text("light|medium|strong") == u"strong" &&

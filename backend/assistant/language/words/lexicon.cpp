@@ -11,7 +11,10 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: has become, has got now,
+filling: as far/low/high/much/hard as you can,
+  awkwardly, strangely, oddly, weirdly, annoyingly, uncomfortably, by accident/mistake,
+  in the highs/lows/mids/treble/bass, in the high/low/top/bottom end, in the high/low frequencies,
+  has become, has got now,
   fit/suitable/suited for,
   bit of a, bit of, whatsoever, overlong, overly long, lengthy, drawn out, oversized, marathon,
   massive, enormous, huge, giant, gigantic, immense, prolonged, extended, interminable, unending,
@@ -256,7 +259,10 @@ caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel
   it/them/us natural, but keep it/them/us natural, keep it/them/us sounding natural,
   it/they/he/she/everything shouldn't/mustn't sound/feel/seem, it/they/he/she/everything should/must not
   sound/feel/seem, i/we don't want it to sound/feel/seem
-closing: would/can/could you show me,
+closing: until/till there's/theres none/nothing left, until/till there is none/nothing left,
+  until/till there's/theres no more left, until/till none/nothing is left, until/till it's/they're gone,
+  until/till it's/they're all gone, until/till it is/they are gone,
+  would/can/could you show me,
   want it breathless/tight/snappy/punchy, if i/we may, if you will, if you please,
   every bit of it, every last bit/one, every last bit/one of it/them, for good,
   permanently, for good i mean, just/only the name/phrase/expression/words, not just/only while/when i/we
@@ -806,10 +812,15 @@ if so: if so, if yes, if there is/are, if there is/are any, if,
   if she/he/they/it/i/we/one/anybody/anyone/somebody/someone does/do/did, if that's/thats the case, if that
   is the case, in that case, if there's/there is one, if there was/were, if there was/were any, if you
   find/found one/any/it/them, if that's/thats true
-once enough: once is/would/will be enough/plenty/fine, once is enough/plenty/fine, one is enough/plenty/fine,
+once enough: only/just keep/leave/say it once, keep/leave/say it only/just once, keep/leave it once,
+  once is/would/will be enough/plenty/fine, once is enough/plenty/fine, one is enough/plenty/fine,
   one time is enough/plenty/fine, once/one will do, once suffices
 right there: to it, right to it, straight to it, to that one,
   there, to there, right/straight there, to that place/spot/point/moment/part
+hurried: it/that/this feels/sounds/seems/is/gets rushed/hurried/abrupt/hectic/breathless/cramped/sudden,
+  it/that/this feels/sounds/seems/is/gets too/so/very/a bit rushed/hurried/abrupt/hectic/breathless/tight/quick/sudden,
+  it/that/this comes/goes/moves on too soon/quickly/fast, it's rushed/hurried/abrupt/hectic/breathless,
+  it's too/so/very/a bit rushed/hurried/abrupt/hectic/breathless/tight
 rushing: rush/rushes/rushed/race/races/raced/hurry/hurries/hurried through/over
 surroundings: the rest, everything else, everything around it, the others, the other sentences/lines/words,
   the talk/speech/talking/conversation/text/stuff/things around it, the rest of it, its/their
@@ -944,7 +955,8 @@ mute: hide, mute, silence, muted, mute out, make silent, turn off completely, sh
 unmute: un silence, unsilence, turn the sound back on for, sound back on for, bring back the sound of, stop
   silencing, take off mute, off mute, take the mute off, remove the mute from, no longer muted,
   unmute, un mute, turn back on, bring back up, make audible again, stop muting
-bleeping: bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
+bleeping: beep/bleep over,
+  bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
 faster: at/with a livelier/faster/quicker/brisker/snappier clip/pace/tempo/rhythm/speed,
   livelier/faster/quicker/brisker/snappier clip/pace/tempo/rhythm, brisker, more quickly, more briskly,
@@ -991,7 +1003,8 @@ move: paste, drag down, move down, push down, bring down, stick, shove, slide, b
   bring
   forward, bring up, move up, reposition, relocating, moving, pull, pull up, move, shift, put, place, bring,
   relocate, drag, transfer
-comes: to come,
+comes: to come/go/be earlier/later/sooner/first,
+  to come,
   should be asked/said/heard/told/played, must be asked/said/heard/told/played, has to be
   asked/said/heard/told/played, needs to be asked/said/heard/told/played, ought to be
   asked/said/heard/told/played, is to be asked/said/heard/told/played, should
@@ -1112,12 +1125,14 @@ keep just: cut/trim/reduce/boil/pare/whittle/strip it/this/that/everything/thing
   but, retain only, only retain, trim everything but, cut everything but, delete everything
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
   everything but, i just need, all i want/need is, i want/need nothing but
-create: i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a,
+create: i'm/we're starting/creating/opening/beginning a,
+  i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a,
   i'm/we're making/doing/cutting/preparing a,
   we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
-duplicate: spare/backup/safety copy, spare/backup/safety copy of,
+duplicate: give/get/hand/make me/us a copy/duplicate/clone,
+  spare/backup/safety copy, spare/backup/safety copy of,
   save/store a snapshot, save/store a snapshot of,
   keep/make/save a version of,
   i/we want/need a fallback/backup, a fallback/backup, i'd/we'd like a fallback/backup,
@@ -3391,7 +3406,9 @@ stillness: calm, hush, quietness, breather, breathing space/room, air, emptiness
   moment to think/breathe, second to think/breathe, to breathe, to think, to settle, to sink in,
   pass, free, quiet, silence, nothing, space, room, time, beat, rest
 # What is said of a pause, and not of the words beside it.
-stands still: no one talking/speaking/saying, no one saying anything/something, nobody's/noone's
+stands still: it/everything is/goes/gets/falls/becomes awkwardly/strangely/oddly/weirdly/suddenly/painfully/uncomfortably
+  quiet/silent,
+  no one talking/speaking/saying, no one saying anything/something, nobody's/noone's
   talking/speaking/saying, nobody's/noone's saying anything/something, no one's talking/speaking/saying, no
   one/nobody is talking/speaking, no one/nobody is saying anything/something, noone says/speaks/talks, noone
   says/is anything/talking, there is/are no talking/speech/talk/voice/voices/words/word, there's/theres no

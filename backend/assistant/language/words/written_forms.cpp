@@ -130,3 +130,17 @@ std::optional<Spelling> spellingAt(const Words& words, int at, int end) {
   if (!skip({"end", "start", "beginning", "front", "middle"}) && next != letter + 2) next = letter;
   return found(Kind::Letters);
 }
+
+QString withYears(const QString& text) {
+  QString written = text;
+  const Words words = wordsOf(text);
+  for (int at = int(words.size()) - 2; at >= 0; --at) {
+    if (!isAny(words[at], {"eighteen", "nineteen", "twenty"})) continue;
+    const auto century = numberAt(words.mid(at, 1), 0), year = numberAt(words, at + 1);
+    const bool isYear = year && year->value >= 10 && year->value < 100 && !words[at + 1].key[0].isDigit();
+    if (!isYear) continue;
+    const qsizetype begin = words[at].begin, end = words[at + year->length].end;
+    written.replace(begin, end - begin, QString::number(int(100 * century->value + year->value)));
+  }
+  return written;
+}

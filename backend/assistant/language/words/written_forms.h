@@ -28,3 +28,5 @@ std::optional<Spelling> spellingAt(const Words& words, int at, int end);
 double differenceOf(const QString& one, const QString& other);
 /// "Flower" and "Flour", "2018" and "2019"
 bool areSpelledAlike(const QString& one, const QString& other);
+/// "Change twenty nineteen to twenty eighteen", as somebody dictates it, with years in digits
+QString withYears(const QString& text);
