@@ -589,4 +589,6 @@ shh, not so loud!
 this made me laugh out loud	selection
 just Ann instead of Ann Lee
 I hope nobody deletes the original
+cutting the ad is unnecessary
+hearing it faster would be awful
 )";

@@ -1213,7 +1213,11 @@ void Clause::addLengthsBeside(Candidates& found, int at) const {
   const int next = span ? first + span->length : end_;
   const bool isAdded =  // "Add half a second after “hello”" is a pause.
       at > 0 && isOneOf(words_[at - 1], "add insert put place leave wait pause give hold want need");
-  if (isAdded || next + 1 >= end_ || words_[next - 1].key.contains(u':')) return;
+  static const int silence = meaning("silence"), insert = meaning("insert");
+  bool isListed = false;  // "A second of silence after “hello”, | two seconds after “you”"
+  for (int told = 0; at > 0 && words_[at - 1].kind == Word::Kind::Break && told < at; ++told)
+    isListed |= length(told, silence) > 0 || length(told, insert) > 0;
+  if (isAdded || isListed || next + 1 >= end_ || words_[next - 1].key.contains(u':')) return;
   for (const int side : {after, before}) {
     const int place = next + length(next, side);
     Candidates places;

@@ -124,6 +124,8 @@ class Grammar {
   bool holdsUnsaid(int begin, int end) const;
 
  private:
+  /// "Cutting the ad | is unnecessary", but "cutting the ad would help"
+  bool isDoingJudged(int verb, int end) const;
   friend class Clause;
   /// Some words, from one to before another.
   struct Stretch {

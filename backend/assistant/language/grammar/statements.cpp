@@ -1,6 +1,7 @@
 // Who does something, and whether that asks for anything.
 #include "backend/assistant/language/grammar/grammar.h"
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/language/words/spelling.h"
 
 namespace {
@@ -290,7 +291,30 @@ bool Grammar::isBehindOrder(int at) const {
   return verb < at && doingLength(verb) > 0 && verb + doingLength(verb) < at;
 }
 
+bool Grammar::isDoingJudged(int verb, int end) const {
+  constexpr SmallWords
+      objects = "the a an all every any it them that this his her my our",
+      judging =
+          "is isn't was wasn't would wouldn't will won't makes made seems feels sounds hurts "
+          "ruins spoils never doesn't can't",
+      praising =
+          "nice great good lovely fine perfect wonderful better best help helps helpful "
+          "necessary essential important ideal brilliant sense relief improvement "
+          "appreciated welcome hurt harm",
+      denying = "no not never isn't wasn't won't doesn't can't bad worse hardly";
+  int doing = verb;
+  while (doing > 0 && words_[doing - 1].kind != Word::Kind::Break) --doing;
+  if (doing + 2 >= end || !words_[doing].key.endsWith(u"ing") ||
+      !(isOneOf(words_[doing + 1], objects) || isPerson(words_[doing + 1]) || namesSpeaker(doing + 1)))
+    return false;
+  int judged = doing + 2;
+  while (judged < end && !isOneOf(words_[judged], judging)) ++judged;
+  const Words verdict = words_.mid(judged, end - judged);
+  return judged < end && (!hasAny(verdict, praising) || hasAny(verdict, denying));
+}
+
 bool Grammar::isJudged(int verb, int end) const {
+  if (isDoingJudged(verb, end)) return true;
   static const int filling = meaning("filling");
   static const std::vector<int> idle =
       meanings({"filling", "dispensable", "needed", "bothering", "would suffice", "calls for"});
