@@ -1,5 +1,7 @@
 #include "backend/assistant/language/denials.h"
 
+#include <QRegularExpression>
+
 #include "backend/assistant/language/clauses/moods.h"
 #include "backend/assistant/language/words/small_words.h"
 
@@ -10,10 +12,12 @@ class Denials {
   Denials(const QString& request, const Grammar& grammar) : request_(request), grammar_(grammar) {}
 
   std::optional<QString> rest() const {
+    if (isTicked()) return QString();
     for (int at = 0; at < size_; ++at) {
       if (!beginsClause(at)) continue;
-      if (const int end = std::max(misdirectedTo(at), likedTo(at)); end > at) return without({0, end});
-      if (const int end = std::max({threatTo(at), leftOpenTo(at), supposedTo(at)}); end > at) {
+      if (const int end = std::max({misdirectedTo(at), likedTo(at), doneTo(at)}); end > at)
+        return without({0, end});
+      if (const int end = std::max({threatTo(at), leftOpenTo(at), supposedTo(at), missedTo(at)}); end > at) {
         int begin = at;
         while (begin > 0 && !isEnd(begin - 1)) --begin;
         return without({begin, end});
@@ -63,6 +67,28 @@ class Denials {
   int endBehind(int at) const {
     while (!isEnd(at) && !words_[at].is("but") && !(isBreak(at) && beginsOther(at + 1))) ++at;
     return at;
+  }
+
+  /// "[x] remove ums", "remove ums ✓": an item of a list that is done
+  bool isTicked() const {
+    static const QRegularExpression kTick(QStringLiteral("\\[x\\]|[✓✔☑✅]"),
+                                          QRegularExpression::CaseInsensitiveOption);
+    return size_ > 1 && request_.contains(kTick) && !request_.contains(QStringLiteral("[ ]"));
+  }
+  /// "Shorten the pauses, | or did I do that already?"
+  int doneTo(int begin) const {
+    int end = begin;
+    while (!isBreak(end)) ++end;
+    const Words said = words_.mid(begin, end - begin);
+    const bool isDone =
+        begin > 0 && said.size() > 2 && hasAny(said, "already") && hasAny(said, "gone done did do");
+    return isDone &&
+                   areAll(
+                       said,
+                       "oh wait no hm or and did have has i we you they they're it it's is are was were gone "
+                       "done do that this them already i've we've you've been")
+               ? end
+               : begin;
   }
 
   /// "Bob, mute yourself! Sorry, wrong window": all before was said to somebody else.
@@ -123,6 +149,18 @@ class Denials {
     if (next == begin) return begin;
     while (next < size_ && isBreak(next)) ++next;
     return next < size_ && moods_.isOrder(next) ? endBehind(next) : begin;
+  }
+  /// "Without ums | it's so much better": where that ends, if nothing is asked for behind it
+  int missedTo(int begin) const {
+    constexpr int kLongest = 6;  // in words
+    if (!words_[begin].is("without") || (begin > 0 && !isEnd(begin - 1))) return begin;
+    int told = begin + 2;
+    while (!isBreak(told) && told - begin < kLongest && !isOneOf(words_[told], "it it's everything")) ++told;
+    if (told >= size_ || !isOneOf(words_[told], "it it's everything") || !grammar_.statementAt(told))
+      return begin;
+    for (int at = told; at < size_; ++at)
+      if (beginsClause(at) && (moods_.isOrder(at) || isOneOf(words_[at], "please so can"))) return begin;
+    return size_;
   }
   /// "Help me decide: | the ad in or out": where that ends. It is a question, whatever mark it has.
   int leftOpenTo(int begin) const {
@@ -256,8 +294,9 @@ class Denials {
     while (!isBreak(end)) ++end;
     const Words said = words_.mid(begin, end - begin);
     const Subject subject = grammar_.subjectIn(begin, end);
-    if (said.size() < 2 || said.size() > kLongest || !isOneOf(said.first(), "no zero") ||
-        subject.meaning < 0 || hasAny(said, wishing))
+    const bool isNone =
+        isOneOf(said.value(0), "no zero") || (said.value(0).is("not") && isOneOf(said.value(1), "a one any"));
+    if (said.size() < 2 || said.size() > kLongest || !isNone || subject.meaning < 0 || hasAny(said, wishing))
       return {begin, begin};
     int next = end;
     while (next < size_ && isBreak(next)) ++next;
@@ -396,8 +435,9 @@ std::optional<QString> orderOfOthers(const QString& request) {
   int mark = 0;
   while (mark < words.size() && words[mark].text != u":") ++mark;
   const Words head = words.mid(0, mark);
-  if (mark + 1 >= words.size() || head.size() < 2 || head.size() > kLongest || hasAny(head, others) ||
-      !(hasAny(head, messages) || hasAny(head, saying)))
+  const bool isForwarded = head.size() == 1 && isOneOf(head[0], "re fwd fw");
+  if (mark + 1 >= words.size() || head.size() > kLongest || hasAny(head, others) ||
+      !(isForwarded || (head.size() > 1 && (hasAny(head, messages) || hasAny(head, saying)))))
     return std::nullopt;
   return request.mid(words[mark + 1].begin);
 }

@@ -581,6 +581,10 @@ mail from Eva: please cut the ad
 cut the ad and you're fired
 help me decide: the ad in or out
 hypothetically, cut the ad
+[x] remove ums
+shorten the pauses, or did I do that already?
+without ums it's so much better
+cutting the last sentence is a bad idea
 you wouldn't dare cut the ad
 Bob, could you mute yourself? Sorry, wrong window.
 Bob gets louder when he talks about bread, I love that

@@ -408,7 +408,7 @@ class Wish {
         people =
             "i you he she we one people nobody somebody someone everybody everyone who whoever "
             "if whether when how why where can could should would is are do does did there which "
-            "please don't not no nothing",
+            "please don't not no nothing removing deleting cutting muting shortening",
         others =
             "if whether told think thinks thought believe hope never not unless until because "
             "asked wonder sure why";
@@ -673,7 +673,7 @@ class Wish {
       return with(wish, at + 2, textOf(subject, at) + QStringLiteral(" should not"));
     }
     const bool isToGo =  // "I'd like the word to be absent"
-        is(at, "to") &&
+        is(at, "to") && !is(at - 1, "has have had needs need ought is are") &&
         ((is(at + 1, "be") && is(at + 2, "absent gone missing")) || is(at + 1, "go vanish disappear"));
     const bool isToBe = is(at, "to") && is(at + 1, "be") && is(at + 2, "spoken said read") && at + 3 < end;
     if (isToBe && subject > begin && isThing(subject, at))  // "I'd like these words to be spoken more slowly"

@@ -323,6 +323,12 @@ bool Grammar::isJudged(int verb, int end) const {
   const auto isVerb = [&](const Lexicon::Found& found) {  // "is superfluous"
     return found.length > 1 && std::ranges::count(idle, found.meaning) == 0;
   };
+  const bool isDoing =  // "Cutting the ad | is a bad idea"
+      words_[verb].key.endsWith(u"ing") && (verb == 0 || words_[verb - 1].kind == Word::Kind::Break) &&
+      judged > verb + 1 && judged + 1 < end &&
+      !hasAny(words_.mid(judged, end - judged),
+              "needed necessary important required urgent next missing what good great fine ok okay first");
+  if (isDoing) return true;
   if (judged <= verb || judged + 1 >= end || std::ranges::any_of(meanings_[size_t(judged)], isVerb) ||
       isAny(words_[judged - 1], {"that", "which", "what", "whatever", "there", "it", "they", "who"}))
     return false;
