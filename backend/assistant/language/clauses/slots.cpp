@@ -1206,8 +1206,7 @@ void Clause::addTimes(Candidates& found, int at) const {
 
 /// "The two seconds | before “welcome”", "the last ten seconds before the ad"
 void Clause::addLengthsBeside(Candidates& found, int at) const {
-  static const int after = meaning("after"), before = meaning("before"), silence = meaning("silence");
-  if (has(silence)) return;   // "A second of silence after “hello”, two seconds after “goodbye”"
+  static const int after = meaning("after"), before = meaning("before");
   constexpr int kOfText = 4;  // It explains more than a text that has all these words.
   const int first = skip(at, "last first next final full");
   const auto span = first < end_ ? durationAt(words_, first) : std::nullopt;
