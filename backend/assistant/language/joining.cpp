@@ -6,6 +6,7 @@
 #include "backend/assistant/language/clauses/moods.h"
 #include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/requests/controls.h"
 #include "backend/assistant/language/requests/near_requests.h"
 #include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/understanding.h"
@@ -156,6 +157,8 @@ class Joining {
             same->change += step.change;
           else if (same->change != step.change)
             return Refusal{};
+        } else if (Step* const rough = roughStepIn(plan.steps, step)) {
+          *rough = step;
         } else if (Step* const version = newVersionIn(plan.steps);
                    version != nullptr && isTool(step, {"rename_composition"})) {
           version->arguments["name"] = step.arguments["name"];
@@ -1114,6 +1117,17 @@ class Joining {
     return isTool(step, {"move_between"})
                ? edited == start
                : isTool(step, {"delete_between"}) && edited.leavesEnds && edited.ends.last() == start;
+  }
+
+  /// "A bit more exciter, | maybe 30 %": the level that somebody names behind a mere "more"
+  static Step* roughStepIn(QList<Step>& steps, const Step& level) {
+    const auto rough = std::ranges::find_if(steps, [&](const Step& other) {
+      return other.level != Level::None && other.change != 0 && !other.remark.isEmpty() &&
+             level.level == Level::None && std::string_view(other.tool) == level.tool &&
+             other.speaker == level.speaker && other.places == level.places &&
+             level.arguments.contains(controlOf(other.level).argument);
+    });
+    return rough == steps.end() ? nullptr : &*rough;
   }
 
   /// "Cut the pause after “hello”, well, half of it": nobody wants both.

@@ -33,6 +33,10 @@ can you explain what the exciter does
 do you think Bob is too loud
 the pauses are 2 seconds
 pauses under a second are fine
+Put a marker on Lisbon
+Dress up the last sentence
+A little less top
+Bob's at 3 dB
 nobody speaks in the first two seconds
 aren't the pauses too long
 wouldn't it be better to remove the ums

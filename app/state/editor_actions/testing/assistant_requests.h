@@ -97,6 +97,7 @@ Right after "Kitchen Radio" there's an um. Lose it.		delete_between	gone=um
 Does Ann ever say um? If she does, cut it		delete_between	gone=um
 get Bob to stop saying you know		delete_between+delete_between	gone=you know you know
 delete the first um and the last you know		delete_between+delete_between	gone=um you know
+I'd like the brick line without the damn		delete_between	gone=damn
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
 drop the first word here	selection	delete_between	gone=sorry
 drop every "you know" but the last		delete_between	gone=you know
@@ -125,6 +126,10 @@ Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 every time Ann comes on, I wince at the volume		set_speaker_gain	gain_db=-3
 make him louder	answer=Bob	set_speaker_gain	gain_db=1
+Ann's at -2, bring her up to 1 dB		set_speaker_gain	gain_db=1
+drop the exciter to 10 %		set_velmor	exciter=0.1
+"Weigh everything" is hot, pull it back 3 dB		decline	
+a little more air in the top end		set_velmor	
 knock a decibel and a half off Bob		set_speaker_gain	gain_db=-3.5
 could Bob speak up a little, without Ann changing as well?		set_speaker_gain	gain_db=1
 lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	gain_db=2
@@ -132,6 +137,7 @@ the entire recording blasts at you; take 4 dB off		set_master_gain	gain_db=-4
 popping p's gone, ad break softer		set_plosive_repair+correct_loudness	target=sponsored
 make everything 2 dB louder, but Ann stays as she is		set_speaker_gain+set_speaker_gain	gain_db=2
 a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	length=+3
+half a second of silence on either side of "winter"		insert_pause+insert_pause	length=+1
 remove both sentences about the sponsor		delete_sentences	gone=before we go on...at checkout
 delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
@@ -857,6 +863,7 @@ I'd like to listen at one and a half times the speed while I proofread.		set_pla
 The playback is too loud in my headphones. Could you turn it down to 50 %?		set_player_volume	level_percent=50
 Some words are swallowed. Please even out the volume from word to word.		set_word_volume_correction	enabled=true
 certain words jump out at you, smooth them over		set_word_volume_correction	enabled=true
+Bob trails off at the ends of his sentences		set_word_volume_correction	enabled=true
 Whenever one of us repeats a word, once is enough		remove_adjacent_repeats	
 is there any swearing? if so, cut it		delete_profanity	
 add two more seconds after "damn brick" so that the joke lands		insert_pause	length=+2
@@ -869,6 +876,7 @@ the question about the best tip is softer than what comes around it, bring that 
 where is the question about beginners? take me there		go_to_words	target=beginners
 the baby's asleep, turn the speakers down		set_player_volume	
 make a new one called Intro		create_composition	name=Intro
+New sequence, call it Promo		create_composition	name=Promo
 call the one I'm in "Monday"		rename_composition	name=Monday
 delete the teaser, we're not using it		delete_composition|ask	
 Bob says "you know" all the time, take out every single one		delete_phrases	gone=you know you know

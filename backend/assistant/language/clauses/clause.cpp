@@ -27,6 +27,7 @@ Pattern::Pattern(const char* text) {
   static const std::map<QByteArray, QByteArray> shorthands = {
       {"Change", "by:Decibels|Decibels|by:Number"},
       {"ToGain", "to:Decibels|to:Number"},
+      {"Goal", "to:Decibels|to:Percent|to:Number"},
       {"Gain", "to:Decibels|Decibels|to:Number"},
       {"Amount", "to:Percent|Percent|to:Number"},
       {"Share", "by:Percent|to:Percent|Percent"},
@@ -204,6 +205,9 @@ class Clause::Search {
                         return slot.second.end == told->verb && slot.second.meaning < 0 &&
                                (slot.second.text.isEmpty() || slot.second.target != Target());
                       });
+      match.states |= state.part >= 0 && state.next < clause_.end_ &&  // "Bob's at 3 dB"
+                      clause_.words_[state.next - 1].key.endsWith(u"'s") &&
+                      isAny(clause_.words_[state.next], {"at", "on"});
       if (state.part >= 0) isBehindCopula = false;
       // "The voices sound great"
       match.states |= state.part >= 0 && told && told->verb == at &&

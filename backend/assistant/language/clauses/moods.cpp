@@ -181,7 +181,9 @@ bool Moods::isOnlySpokenOf(int verb) const {
                 isAt(governing, "i we you he she they it");
   const bool isOwn =  // "Let me | cut it", but not "let me | hear it"
       isAt(last, "me") && isAt(governing, "let") &&
-      !isOneOf(words[verb], "hear listen see have get play read know go work open switch download export");
+      !isOneOf(words[verb],
+               "hear listen see have get play read know go work open switch download export monitor audition "
+               "preview");
   if (isPast || isPossible || isHabit || isMissing || isOwn || isAt(last, "dare dared")) return true;
   if (words[last].is("to"))
     return governing >= 0 && !isOneOf(words[governing], asking) &&

@@ -947,7 +947,7 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true, .isNamedBefore = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
-    found.push_back({at + 1, kFreeName, {.text = words_[at].text}});
+    found.push_back({at + 1, kFreeName, {.text = words_[at].text, .target = {.isQuoted = true}}});
     return;
   }
   static const int oneOfThem = meaning("one of them");

@@ -635,6 +635,25 @@ std::vector<KnownRequest> cleaningRequests() {
        {"remove only? silence+ full? whatever? Longer? Place? everywhere*", "ban silence+ at_all+",
         "set? unbroken+ it_all|everything*"},
        deleteSilences},
+      {"Add a second before and after \"hello\"",
+       {">insert|wanted? Duration silence|resting* on_both_sides Part",
+        ">insert|wanted? some_time silence|resting* on_both_sides Part",
+        ">insert|wanted? silence|resting Duration on_both_sides Part"},
+       [](const Match& match) {
+         const Target part = *match.target("Part");
+         const auto duration = match.number("Duration");
+         const bool isAsked = match.has("insert|wanted") || match.isWished || match.has("silence|resting");
+         if (!isAsked || part.kind == Target::Kind::Time || part.kind == Target::Kind::Everything)
+           return Reading{.fits = false};
+         if (duration && !isWithin(*duration, 1, 60'000)) return Reading{.fits = false};
+         Reading reading = {.subject = about(part)};
+         for (const char* side : {"before", "after"})
+           reading.steps << Step{.tool = "insert_pause",
+                                 .arguments = {{"duration_ms", whole(duration.value_or(kUsualPause))}},
+                                 .places = {{side, part}}};
+         if (!duration) reading.steps[0].remark = QStringLiteral("I took half a second.");
+         return reading;
+       }},
       {"Add a 2 second pause after \"hello\"",
        {"insert|wanted Pause Shortened? silence|stillness?",
         ">Speaker wished* taking_time some_time|Duration Pause", ">giving Speaker some_time|Duration Pause",

@@ -441,6 +441,11 @@ class Contrasts::Reader {
     const bool isRange =
         first > begin_ && words_[first - 1].is("from") && isOneOf(words_[second - 1], "to until till");
     if ((isAsked && !areQuoted) || (isRange && !isOrdered)) return std::nullopt;
+    int place = second - 1;
+    while (place > texts_[0].words.end && isOneOf(words_[place], kSkipped)) --place;
+    const bool isPlaced =  // "Put a marker on Lisbon"
+        !areQuoted && !isOrdered && isOneOf(words_[place], "on onto under beside near around");
+    if (isPlaced) return std::nullopt;
     const bool isFirstOld = texts_[0].mark < texts_[1].mark;
     const Text &old = texts_[isFirstOld ? 0 : 1], &changed = texts_[isFirstOld ? 1 : 0];
     // "My boss hates “damn”" tells of no other text.

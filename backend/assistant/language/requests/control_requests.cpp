@@ -64,7 +64,7 @@ const Slot* nameIn(const Match& match, const Control& control) {
 }
 
 const Slot* amountIn(const Match& match) {
-  for (const char* part : {"HowMuch", "Change", "Number"})
+  for (const char* part : {"HowMuch", "Change", "Goal", "Number"})
     if (match.has(part)) return match.slot(part);
   return nullptr;
 }
@@ -140,6 +140,7 @@ Reading move(const Control& control, const Match& match, int direction) {
       areAll && !name->isNamedBefore && match.hearer == Hearer::User && name->text != u"everyone else" &&
       !(amount && amount->unit == Slot::Unit::Decibels);
   if (isOfPlayer) return move(controlOf(Level::Player), match, direction);
+  if (name && !areAll && !name->isKnown && name->target.isQuoted) return {.fits = false};  // "“Hello” is hot"
   const QString speaker = name && !areAll ? name->text : QString();
   // "Ann breathes like a diver, turn hers down"
   const bool isOfThing = name && name->isPossessive && !match.has("volume") && match.subject->hasThing();
@@ -150,6 +151,8 @@ Reading move(const Control& control, const Match& match, int direction) {
     return {.fits = false};
   // "Bob at 2 dB less" isn't at 2 dB.
   const Slot* const way = match.slot(direction > 0 ? "raise" : "reduce");
+  if (match.states && direction == 0)  // "Bob's at 3 dB"
+    return {.isRemark = true, .subject = subjectOf(control, speaker)};
   Slot difference = amount ? *amount : Slot();
   const bool isMore = isExact && isDifference(match, *amount, way);
   difference.isGoal &= !isMore;
@@ -353,7 +356,8 @@ std::vector<KnownRequest> controlRequests() {
   for (const Control& control : controls()) {
     if (control.level == Level::Speed) continue;  // "Faster" tells what is meant: it has a row of its own.
     const bool isSpeaker = control.level == Level::Speaker, isMaster = control.level == Level::Master,
-               isNoise = control.level == Level::Noise;
+               isNoise = control.level == Level::Noise,
+               isEffect = std::string_view(control.tool) == "set_velmor";
     const QByteArray called = control.called, step = control.text(control.steps.usual).toLatin1();
     const auto add = [&](QByteArray example, Texts texts, Read read) {
       example[0] = char(std::toupper(example[0]));
@@ -364,8 +368,14 @@ std::vector<KnownRequest> controlRequests() {
     add("raise " + called + " by " + step, {"set? raise+ @ volume* HowMuch* enough*"}, moves(control, 1));
     add("lower " + called + " by " + step,
         {"set? reduce+ @ volume* HowMuch* not_all* enough*", "lower_by @ volume* Change",
-         ">lower_by Number @", "set off @ Change"},
+         "lower_by @ volume* Goal", ">lower_by Number @", "set off @ Change"},
         moves(control, -1));
+    if (isEffect)
+      add("more air in the " + called, {">set|insert? enhance|colour+ @ HowMuch*"}, [&](const Match& match) {
+        const bool isAsked = !match.states && (match.isWished || match.has("set") || match.has("insert") ||
+                                               match.text("enhance|colour") == u"enhance");
+        return isAsked ? move(control, match, 1) : Reading{.fits = false};  // not "the bass is warm"
+      });
     if (isSpeaker)
       add("let Speaker 1 speak louder", {">set? @ speaking+ raise|reduce+ HowMuch*"},
           [&](const Match& match) {

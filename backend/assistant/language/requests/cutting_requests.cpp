@@ -523,7 +523,8 @@ std::vector<KnownRequest> cuttingRequests() {
         "remove"},
        removeTarget},
       {"In the first sentence, delete \"hello\"",
-       {">in:Part remove only? Text", ">Part remove only? Text", ">in:Part remove only? Target"},
+       {">in:Part remove only? Text", ">Part remove only? Text", ">in:Part remove only? Target",
+        ">Part without Text"},
        [](const Match& match) {
          if (match.has("Target")) {  // "In the ad, lose the part with the code"
            const Target part = *match.target("Target"), around = *match.target("in:Part");
@@ -534,13 +535,24 @@ std::vector<KnownRequest> cuttingRequests() {
          const Target place = *match.target(isNamed ? "Part" : "in:Part");
          const bool isHolding = isNamed && place.isQuoted && plainText(place.text) != plainText(text.text) &&
                                 plainText(place.text).contains(plainText(withoutArticle(text.text)));
+         const bool isLeftOut =
+             match.has("without") && place.isSentence;  // "The brick line without the damn"
          const bool isMoment = place.isTopic && place.text.contains(u':');  // "At 0:37 he laughs, cut that"
-         if (!(isNamed ? isHolding : place.isSentence) || isMoment || !text.near.isEmpty())
+         if (!(isNamed ? isHolding || isLeftOut : place.isSentence) || isMoment || !text.near.isEmpty())
            return Reading{.fits = false};
          if (isNamed && !text.isQuoted) text.text = withoutArticle(text.text);
          text.near = {place};
          text.isThing = false;
          return does({.tool = "delete_between", .places = {{"target", text}}}, about(text));
+       }},
+      {"It should only be \"hello\", without the \"welcome\"",
+       {">it_all should_be only* Part without Text"},
+       [](const Match& match) {
+         Target text = match.slot("Text")->target;
+         if (!match.target("Part")->isQuoted) return Reading{.fits = false};
+         if (!text.isQuoted) text.text = withoutArticle(text.text);
+         text.isThing = false;
+         return removePart(text);
        }},
       {"From \"hello\" to \"goodbye\", delete everything",
        {">Part everything remove", ">Part remove everything"},

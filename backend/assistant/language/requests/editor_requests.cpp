@@ -91,7 +91,8 @@ Reading playSpeaker(const QString& speaker, bool plays) {
 /// The name that a version gets. "A better name" is none.
 QString newNameIn(const Match& match) {
   QString name;
-  for (const char* part : {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "Name"})
+  for (const char* part :
+       {"called:Name|Name", "called:Name", "new_name:Name|Name", "new_name:Name", "should_be:Name", "Name"})
     if (const Slot* const slot = match.slot(part))
       name = likelihoodOfName(slot->text, slot->target.isQuoted ? Naming::Quoted : Naming::Ordered) ==
                      Likelihood::No
@@ -231,6 +232,11 @@ Reading changePartVolume(const Match& match) {
                        match.has("music|Speaker");
   const bool isTime = part->kind == Target::Kind::Time && part->startMs != part->endMs;
   const bool isStart = part->kind == Target::Kind::Time && part->startMs == 0 && part->endMs == 0;
+  const Slot *const named = match.slot("selection|Target"), *const more = match.slot("raise|reduce");
+  const bool isOfTone =  // "A little less top"
+      isStart && named && more && more->end == named->begin &&
+      isAny((*match.words)[more->end - 1], {"more", "less"});
+  if (isOfTone) return {.fits = false};
   const bool isOfWords =  // "Turn the first ten seconds up" wants more than their usual level.
       (part->kind == Target::Kind::Selection && match.hasSelection) || part->kind == Target::Kind::Text ||
       part->kind == Target::Kind::Between || isStart || (isTime && isRemark);
@@ -488,7 +494,9 @@ std::vector<KnownRequest> editorRequests() {
         ">composition? Composition composition? should_be? called:Name",
         ">set|replace|assign name_word composition? Composition composition? new_name:Name",
         ">set|replace composition? Composition composition? name_word new_name:Name",
-        ">Composition composition? rename new_name:Name", ">Composition composition? now_is Name"},
+        ">Composition composition? rename new_name:Name", ">Composition composition? now_is Name",
+        ">composition? Composition composition? should_be:Name in_the_list+",
+        ">rename|replace Composition composition? new_name:Name in_the_list+"},
        renameOther},
       {"Change a name",
        {"rename|replace|fix name_word", "rename speaker_word*"},

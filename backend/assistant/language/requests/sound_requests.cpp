@@ -108,7 +108,11 @@ Read tellsWhere(const char* thing, const std::optional<Step>& step = {}) {
     Subject subject = about(thing);
     subject.place = match.target("Where");
     const Target& named = subject.place->isPause() ? subject.place->near.front() : *subject.place;
-    const bool isPlace =  // not "Ann is shouting in my ear"
+    const Slot* const who = match.slot("Speaker|anybody|voices|loudness|it_all");
+    const bool isStranger = who && who->meaning < 0 && !who->isKnown && !who->text.isEmpty();
+    if (isStranger && !match.has("seems") && !match.has("too"))
+      return Reading{.fits = false};  // "Line up the ad"
+    const bool isPlace =              // not "Ann is shouting in my ear"
         named.kind != Target::Kind::Everything &&
         (named.isQuoted || named.isSentence || named.kind != Target::Kind::Text ||
          (subject.place->isPause() && std::string_view(thing) == "breaths"));
@@ -236,6 +240,11 @@ std::vector<KnownRequest> soundRequests() {
        [](const Match& match) {
          Slot thing = *match.slot(match.has("music|noise") ? "music|noise" : "music|noise|instrument");
          if (thing.text == u"instrument") thing.text = QStringLiteral("music");
+         static const int noise = meaning("noise");  // "The music bed" is nothing but music.
+         thing.isMixed &=
+             std::ranges::any_of(Lexicon::instance().meaningsIn(*match.words), [](const auto& found) {
+               return std::ranges::find(found, noise, &Lexicon::Found::meaning) != found.end();
+             });
          Reading reading = {.subject = about(thing.text.toLatin1().constData())};
          if (thing.isMixed || thing.text == u"music")
            reading.steps << Step{.tool = "separate_background_music"};
@@ -245,7 +254,7 @@ std::vector<KnownRequest> soundRequests() {
        }},
       {"Even out the speakers",
        {"set? even_out+ speakers+ volume*", "set speakers+ volume* automatically+",
-        ">even_out+ Speaker volume* Speaker+ volume*",
+        ">even_out+ Speaker volume* Speaker+ volume*", ">even_out+ Speaker volume* to:Speaker volume*",
         ">set|raise|reduce Speaker volume* raise|reduce+ even_out+ Speaker",
         ">raise|reduce Speaker volume* even_out+ Speaker", ">set Speaker Speaker+ volume* even_out+ volume*",
         ">Speaker Speaker+ wished+ volume* even_out+ volume*", ">set Speaker even_out+ Speaker+ volume*",
@@ -333,7 +342,8 @@ std::vector<KnownRequest> soundRequests() {
        {"Anything? alternately+ Anything? shouts+ Anything? whispers+ Anything?",
         "alternately+ Where* too* whispers+ joint? alternately* too* shouts+",
         "alternately+ Where* too* shouts+ whispers+", "alternately+ too* shouts|whispers+",
-        "set? reduce+ loud_bits raise+ quiet_bits", "set? reduce+ loud_bits", "set? raise+ quiet_bits"},
+        "Speaker|anybody+ alternately+ too* shouts|whispers+", "set? reduce+ loud_bits raise+ quiet_bits",
+        "set? reduce+ loud_bits", "set? raise+ quiet_bits"},
        [](const Match& match) {
          // "One person is loud and the other one quiet" isn't about words.
          static const QRegularExpression kPerson(
@@ -574,10 +584,10 @@ std::vector<KnownRequest> soundRequests() {
        {">breathing_heard|there_is spread+"},
        [](const Match&) { return Reading{.isRemark = true, .subject = about("spatial")}; }},
       {"Put the voices in the middle",
-       {"set? speakers|voices|everyone|both|everything* centred+"},
+       {"set|merge|seating? speakers|voices|everyone|both|everything|it_all* centred+"},
        [](const Match& match) {  // "Mono", but not "in the middle there's an ad"
          const Slot& centred = *match.slot("centred");
-         return match.slots.size() > 1 || centred.end == centred.begin + 1
+         return match.slots.size() > 1 || (*match.words)[centred.begin].is("mono")
                     ? does({.tool = "set_spatial", .arguments = {{"enabled", false}}})
                     : Reading{.fits = false};
        }},

@@ -11,7 +11,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: as far/low/high/much/hard as you can,
+filling: on/in/from/along/off the timeline,
+  as far/low/high/much/hard as you can,
   awkwardly, strangely, oddly, weirdly, annoyingly, uncomfortably, by accident/mistake,
   in the highs/lows/mids/treble/bass, in the high/low/top/bottom end, in the high/low frequencies,
   has become, has got now,
@@ -625,7 +626,8 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: i/we have no further use/need for,
+remove: razor, razor out, razor off, razor away, blade out, blade off, splice, splice out, splice off,
+  i/we have no further use/need for,
   there's/theres no need for, there is no need for, see the back of, have/has no further use/need for,
   nobody/noone would/will miss, no one would/will miss, you need not keep/leave, you needn't keep/leave, no
   need to keep, there's/theres no need to keep, there is no need to keep, i/we
@@ -703,7 +705,8 @@ remove: i/we have no further use/need for,
   have/has no place in, i don't want to hear a single, should/must not be in the final
   version/episode/cut/recording, shouldn't/mustn't be in the final version/episode/cut/recording, should/must
   not be in it/there, don't need
-ban: don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
+ban: zero ums/uhs/filler/fillers/hesitations/breaths/stutters/swearing/swearwords/repeats,
+  don't let/allow, do not let/allow, no, no more, censor, without, there shouldn't be any, there should be
   no, i don't want any, we don't want any, free of, minus, enough with, enough of, i don't want to hear any
   more, stop with, no longer any, let's have no, have no, without any, leave no, should not have,
   not a single, not one single, i/we don't want a single, i/we don't want to hear a single, no room/place
@@ -717,7 +720,8 @@ waiting less: don't/doesn't/shouldn't/not wait/pause/hesitate so/that/as long/mu
 at all: a single, a single one,
   at all, whatsoever, of any kind, in the least, to be heard, anywhere, left, ever, none, not one, not
   any
-unbroken: glue/stitch/stick/join/pack the talking/words/voices/sentences/speech together,
+unbroken: no air between us/them/words/lines/sentences, wall to wall talk/speech/talking, zero dead air/space/time, zero air/space/downtime/holes/blanks,
+  glue/stitch/stick/join/pack the talking/words/voices/sentences/speech together,
   glue/stitch/stick/pack it/everything together, so there/there's/theres is no space/gap/pause/silence in
   it, so there's/theres no space/gap/pause/silence in it,
   zero pauses/gaps/silences/silence/breaks/waits/waiting, not a/one single
@@ -791,7 +795,8 @@ halve: halve, halved, cut in half, in half, halving, cut by half, by half, half 
 halving: halve, halved, halving, cut in half, cut by half, by half, half as much/strong/high,
   in half
 double: double, doubled, doubling, twice as long, twice the length, two times as long
-insert: make a, make me a, stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
+insert: pad,
+  make a, make me a, stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
 wanted: let, give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want,
   let there
@@ -815,7 +820,9 @@ if so: if so, if yes, if there is/are, if there is/are any, if,
 once enough: only/just keep/leave/say it once, keep/leave/say it only/just once, keep/leave it once,
   once is/would/will be enough/plenty/fine, once is enough/plenty/fine, one is enough/plenty/fine,
   one time is enough/plenty/fine, once/one will do, once suffices
-right there: to it, right to it, straight to it, to that one,
+right there: back there, back to it, right back there, back to that, over there, back to that
+  place/spot/point/moment/part, that place/spot,
+  to it, right to it, straight to it, to that one,
   there, to there, right/straight there, to that place/spot/point/moment/part
 hurried: it/that/this feels/sounds/seems/is/gets rushed/hurried/abrupt/hectic/breathless/cramped/sudden,
   it/that/this feels/sounds/seems/is/gets too/so/very/a bit rushed/hurried/abrupt/hectic/breathless/tight/quick/sudden,
@@ -858,7 +865,8 @@ set: gets,
   put, make, turn, change, bring, adjust, switch, get, have, give, keep, run, apply, use, dial, turned, made,
   hit, like to have, like to hear, love to hear, want to hear, wants to hear, wanting to hear,
   set up, i want, take, pull, push, nudge, drag, move, slide
-raise: closer, be heard better, could use a bit/little more, could do with more,
+raise: harder,
+  closer, be heard better, could use a bit/little more, could do with more,
   could do with a bit/little more, stand out, stand out more, stand out a bit more, more high, bigger,
   more strong, not so quiet, not as quiet, not that quiet, less quiet, less soft,
   need/needs another, need/needs more, could use another, could use more, elevate, magnify, hike up, jack,
@@ -988,10 +996,12 @@ slower: at/with a calmer/slower/gentler clip/pace/tempo/rhythm/speed, calmer/slo
   slow, less quick, not so/as/that quickly/quick, reduce the speed, ease the pace,
   not so fast, not that fast, slower, slow down, slow, decelerate
 back on: back on, on again, back up, back again
-on: begin,
+on: engage, engaged, in circuit,
+  begin,
   on, enable, enabled, activate, switch on, turn on, start, use, activated, back on, going, on again, be on,
   want, active, activate the, running, start using, use the, switched on, turned on, working, put on
-off: cancel,
+off: bypass, bypassed, disengage,
+  cancel,
   off with,
   i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
@@ -1018,7 +1028,8 @@ comes: to come/go/be earlier/later/sooner/first,
   would be/sound/fit/look/work better/nicer/best/great/good,
   would/should follow, fits/sounds/is/works better, belongs, belong, need/want to come/go/be,
   should/must/may/can/shall come/go/be, comes, come, goes, has/have/needs to come/go/be
-replace: trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
+replace: patch, patch in, sub in, sub out, search and replace,
+  trade, swop, interchange, supersede, supplant, overwrite, retype, reword, put right, correct/fix the
   spelling/typo/word/name/text, correct the spelling and, spell, write, respell, replace, replaced, change,
   changed, swap, swapped, swap out, correct, fix, turn, find and replace, replacing, changing, rewrite,
   correct the spelling of, fix the spelling of, change the spelling of, fix the typo in, edit, modify,
@@ -1046,7 +1057,8 @@ swap: swap, swap around, exchange, switch, switch around, switch the order of, r
   switch places of, swap the places/positions/order of,
   change
   the order of, flip, flip the order of, interchange, swop
-revoice: dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
+revoice: adr,
+  dub over, voice over, voice replace/swap/change, re voice, revoice, respeak, re speak, dub, overdub,
   re record, rerecord, regenerate, synthesise, synthesize
 say: say, says, speak, to say, should say, should be, said
 become: became, read, be, become, into
@@ -1113,9 +1125,13 @@ all i need: is/are all i/we need/want, is/are all that i/we need/want,
   need/want
 should end: should/can/must/could/shall/may end/stop/finish, should/can/must/could/shall/may just
   end/stop/finish, should/must/can/shall be over/finished/done/the end, should/must/can/shall just be over
-hear only: i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
+hear only: solo, soloed,
+  i/we only/just want to hear, i'd/we'd only/just like to hear, let me only/just hear, hear
   only/just, hear nobody/nothing but, listen only/just to, listen to only/just, listen to nobody/nothing but
-keep just: cut/trim/reduce/boil/pare/whittle/strip it/this/that/everything/things down to, we only/just want/need, we only/just want/need to keep, only/just need, only/just want,
+keep just: delete/cut/remove/drop/lose/trim everything/all outside, delete/cut/remove/drop/lose/trim
+  everything/all outside of, delete/cut/remove/drop/lose/trim outside, delete/cut/remove/drop/lose/trim
+  outside of,
+  cut/trim/reduce/boil/pare/whittle/strip it/this/that/everything/things down to, we only/just want/need, we only/just want/need to keep, only/just need, only/just want,
   i/we want/need only/just, isolate,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that/who/which isn't/aren't,
   cut/delete/remove/drop/lose everything/everybody/everyone/all that's/who's not, gimme only/just, give me
@@ -1155,12 +1171,14 @@ duplicate: give/get/hand/make me/us a copy/duplicate/clone,
   version/cut/composition, back this/the version up
 rename: rename, call, name, label, retitle, title, relabel, tag
 assign: assign, attribute, give, set, mark, label, reassign, tag
-separate: separation, separating, extraction, isolation,
+separate: stem out, stem off, peel off, peel apart, peel away, demix, split away, break off,
+  separation, separating, extraction, isolation,
   pull apart, split up, break up, disconnect, uncouple, decouple, segregate, tease apart, unbundle,
   strip, carve out, separate, split, split off, isolate, extract, pull out, detach, separate out, split out,
   break out, unmix, take apart, divide, disentangle, untangle, splitting, separated
 layering: put, pull, lift, move, place, bring, set
-find: detection, detecting,
+find: flag, flag up, call out, single out,
+  detection, detecting,
   show/list only/just, show me/us only/just, discover, determine, see where, pick out, seek, detect all,
   tell me about, find, search for, search, look for, locate, look up, spot, detect, scan for, show me, list,
   look at, show, where are, where's, where is, where're, have you spotted, did you find, scan, check for, look
@@ -1168,7 +1186,8 @@ find: detection, detecting,
   for, search the episode for, look for the word, search the word, track down, get me to, keep an eye out for,
   show me where they are, tell me where they are, show them to me, where are they, show me them
 previewing: preview, preview of, a preview of, give/show me a preview of
-play: play me/us, could you play me/us,
+play: monitor at, let me/us monitor at, let me/us monitor, roll tape, start rolling,
+  play me/us, could you play me/us,
   repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
   me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
   audition, roll, roll it, roll from, spin, spin it, listen back, listen back to, listen again, listen again
@@ -1211,7 +1230,8 @@ stop playback: stop the tape,
   hit/press/push stop, hit/press/push the stop button, stop, stop playing, stop playback, stop
   the playback, stop the player, stop it, stop the audio, halt, stop the recording, stop the episode, stop
   now, stop everything, stop the sound
-go: open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto,
+go: scrub to, scrub over/forward/back/ahead to, cue, cue up, queue up, jog to, shuttle to,
+  open the place/spot/part/bit/moment, go forward to, go on to, move forward to, jump forward to, goto,
   cursor/playhead to/at, leap to, proceed
   to, travel to, hop to, move over to, move back to, advance to,
   move/put/set/bring/drag/place the cursor/playhead/player/needle/marker to/at, move/put/set/bring/drag/place
@@ -1241,7 +1261,8 @@ ahead by: wind/spool/hop/run forward, wind/spool/hop/run ahead, onwards, onward,
   it, ff, fast forward it by, take me forward, leap ahead, leap forward,
   skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
   forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
-switch: over to,
+switch: open up, fire up, dive into, hop into, jump into, open me,
+  over to,
   jump/hop/flip/skip/swap/head/move/change over, jump/hop/flip/skip/swap/head/move/change over to, jump
   to, hop to, flip to, let me work on/in/with, i/we want to work on/in/with, i'd/we'd like to work
   on/in/with, continue with/in, go on with, carry on with/in, get me into, bring me into, take me into, get
@@ -1342,7 +1363,8 @@ normalise: normalisation, normalization, loudness normalisation/normalization, n
   loudness target, loudness goal, our target, my target, make it/this/everything fit/meet/follow, comply with,
   conform to,
   match, hit, reach, aim for, target
-even out: up/down to the level/volume/loudness of the rest/others,
+even out: against each other, against one another, ride,
+  up/down to the level/volume/loudness of the rest/others,
   to the level/volume/loudness of the rest/others, to
   the same level/volume/loudness as the rest/others, to the level/volume/loudness of everything else,
   as loud as the
@@ -1382,7 +1404,8 @@ dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateuris
   indistinct, unclear, not clear, not very clear, blanketed, like mush/mud, tinny and thin, thin and tinny,
   far away, far off, distant, miles away,
   cramped, squashed, squeezed, honking, veiled
-enhance: round out,
+enhance: eq, some eq, open up, brighten up the sound,
+  round out,
   sound/sounds like real/proper/professional/true/good radio,
   more like real/proper/professional/good radio, more like on
   the radio, more like a radio show/voice/host, like proper radio,
@@ -1436,7 +1459,8 @@ automatically: let the program/app/computer/software, on auto, automatically, au
   magically,
   by yourself, on your/its own, all by yourself/itself, on autopilot, without me,
   for me automatically
-reset: normal again, go normal, go/be/play normal again, go back to normal,
+reset: go to unity, set to unity,
+  normal again, go normal, go/be/play normal again, go back to normal,
   to unity, unity, unity gain, to unity gain, at unity, zero out, to zero db, to neutral, neutral,
   reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
   to defaults, set back, set back to default, back to their defaults, to their defaults, to defaults, factory
@@ -1549,7 +1573,8 @@ one of two: should appear/be/come only once, should only appear/be/come once, on
   into/to one, into a single one, into single words/ones, down to one, one of them, one, second,
   to a single one/copy/instance, into/to one copy/instance, to just/only one, down to just/only one,
   second one, other one, extra one, duplicate, copy, second time
-silence: everything/anything/whatever that's/thats/which's/is silent/quiet/soundless/empty/dead,
+silence: max pause/silence/gap/pauses/gaps/silences, max pause/silence/gap length, of room tone, of dead air,
+  everything/anything/whatever that's/thats/which's/is silent/quiet/soundless/empty/dead,
   everything/anything that/which is silent/quiet/soundless/empty/dead, whatever's
   silent/quiet/soundless/empty/dead, quiet/silent/dead/empty/blank/soundless/speechless/wordless/noiseless
   bits/parts/spots/moments/patches/places/stretches/sections/segments/phases/periods/intervals/spells/pockets/zones/passages/bit/spot/moment/patch/stretch/phase/period/interval/spell/pocket/zone,
@@ -1707,7 +1732,8 @@ whenever: everytime, when, while, whenever, whilst, where, wherever, as long as,
   only when/while/where
 own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording,
   audio, sound, lines, bits, sentences, words, talking
-centred: back in/to the middle/centre/center,
+centred: centre/center/recentre/recenter/centralise/centralize, dead central,
+  back in/to the middle/centre/center,
   dead centre/center, in/into/to/from the very middle/centre/center, right in the middle/centre/center, back
   to mono, to mono, go mono, switch to mono, make/be mono, mono again, mono please,
   come/comes/coming from the middle/centre/center, in/from/to the middle/centre/center, in/from the
@@ -1846,7 +1872,9 @@ word correction: word by word volume correction, word by word correction,
   the volume of the/single words, word volume correction, word volume, volume correction, word correction,
   word volumes, correction of word volumes, correcting word volumes, word
   volume fix, word volume repair
-word levelling: word volume correction, amount/strength/level/degree of word levelling/leveling,
+word levelling: ride/riding the/individual/single words, ride/riding the individual/single words,
+  level/even/balance/smooth each/every word, level individual words, level single words,
+  word volume correction, amount/strength/level/degree of word levelling/leveling,
   amount/strength/level of the word
   levelling/leveling,
   word levelling, word leveling, levelling of words, leveling of words, levelling, leveling,
@@ -1856,7 +1884,10 @@ word levelling: word volume correction, amount/strength/level/degree of word lev
   word balancing,
   word level, word levelling amount, word leveling amount, level the words, level words, levelling amount,
   leveling amount, word evening
-auto level: levelling/leveling between/of speakers, levelling/leveling between the speakers,
+auto level: leveler, leveller, the leveler, the leveller,
+  auto gain, autogain, auto leveler, auto leveller, automix, auto mix, automixer, auto mixer, agc,
+  ride the fader/faders/levels/gain/volume/volumes, ride levels/gain/faders, speaker leveler/leveller,
+  levelling/leveling between/of speakers, levelling/leveling between the speakers,
   nobody is louder than the others/rest, nobody is louder than others, nobody is louder, automatic
   levels/volumes/loudness, auto level/levelling/leveling thing/stuff/option/setting/feature/function,
   automatic volume/loudness/level balancing/matching/adjustment/adjusting, automatic balancing/matching of the
@@ -1904,7 +1935,8 @@ voices: radio voice, radio voices, voices, voice, speech, sound, sound quality, 
   the voices of both/everyone/everybody,
   dialogue, the dialogue,
   me, my voice, our voices, my audio, everybody, everyone
-master: total,
+master: main out, main outs, main bus, master out, two bus, 2 bus, mix out, main mix,
+  total,
   recording/episode/file/audio itself, episode's, recording's, podcast's, show's, programme's,
   show, interview, programme, broadcast,
   whole/entire/full/complete program/conversation/file, the file, the
@@ -1981,7 +2013,9 @@ noise: background,
   noise/noises/sound/sounds from the fridge/street/traffic/kitchen,
   traffic, room sound, denoise
 background: the room, background
-layer: voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
+layer: on/onto/to/into/as its/their/a/an own/separate/different/dedicated
+  stem/stems/bus/lane/channel/aux/strip/file, off the dialogue/dialog/speech/voices/vocals/talking/conversation, from the dialog,
+  voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
   separate layer, own layer, separate layer, from the speech, from the voice, from the voices, apart, off,
   out, own track, separate track, from speech, from voice, from voices, from the talking, onto its own track,
   on its own track, onto a separate track, onto a layer, from it, from the rest, from the spoken parts, from
@@ -2019,7 +2053,8 @@ how high: how high, how much, how loud, how strong, how fast, how far up, what, 
   what volume, at what, where is, what percentage
 both: both, both of them, each, together
 plain volume: volume, volume level, sound volume
-volume: oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader,
+volume: clip gain, clip volume, region gain,
+  oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader,
   volume level, levels, sound level,
   fader level, strength, amplitude, output level, channel level, track level, speaking volume/level, voice
   level/volume, volume control/knob/setting, recording level, sound volume, volume fader, gain knob, mic gain,
@@ -2048,7 +2083,8 @@ unmute alone: i/we want sound/audio again, sound/audio back on, sound/audio on, 
   sound/audio, give me/us sound/audio again, bring/get the sound/audio back, bring back the sound/audio,
   sound/audio again, i/we want to hear something again, let me/us hear something again, make it audible again,
   restore the sound/audio, i/we need sound/audio again
-playback: while/when/as i/we proofread/review/work,
+playback: transport, the transport,
+  while/when/as i/we proofread/review/work,
   while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
   proofreading/reviewing/reading, while/when/for proofreading/reviewing,
@@ -2065,7 +2101,9 @@ slow: slow, slowly, super slow, sleepily
 as fast: the normal/usual/regular/original speed/tempo/pace, times the normal/usual/regular/original
   speed/tempo/pace,
   as fast, the speed, times as fast, the tempo
-velmor: voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect,
+velmor: fx, fx chain, effects/effect chain/rack/section, plugins, plugin, plug ins, plug in, the plugins,
+  processing chain,
+  voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect,
   voice effects, all voice effects, voice processing, effects on the voices/voice, voice treatment, the
   processing
 exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor,
@@ -2188,7 +2226,8 @@ medium: medium/moderate/normal reduction,
   halfway strong, middling, average, on average, mid, at half strength, half strength, moderate strength,
   not too little and not too much,
   medium, moderately, moderate, somewhat, normally, halfway
-strong: strong/heavy/full reduction, strongest there is, strongest possible, as strong as possible,
+strong: heavy, hefty, hard core,
+  strong/heavy/full reduction, strongest there is, strongest possible, as strong as possible,
   maximum, max, full, highest, strongest, top, highest/strongest/maximum/top setting/level,
   as hard/heavily/strongly/much/aggressively as you can, as hard/heavily/strongly/aggressively as possible,
   as hard/heavily/strongly/much as it gets/goes, with full force, with everything you've got, all you've
@@ -2196,7 +2235,10 @@ strong: strong/heavy/full reduction, strongest there is, strongest possible, as 
   hard/strongly/heavily, very much/strongly/heavily, big time,
   strong, strongly, heavily, a lot, aggressively, aggressive, much, hard, as much as possible
 custom: custom
-composition: other versions, other version, another version, composition, compositions, version, versions,
+composition: comp, comps, sequence, sequences, timeline, timelines, session, sessions,
+  rough/fine/radio/alt/alternate/alternative cut/cuts/edit/edits/mix, assembly, assemblies, string out,
+  string outs, stringout, stringouts, iteration, iterations, revision, revisions,
+  other versions, other version, another version, composition, compositions, version, versions,
   edit, arrangement, versions of it, edit version, other take, new take, variant, variation, project version,
   timeline version
 other versions: other, others, older, old, earlier, previous, further, newer, more, more than one, several,
@@ -2285,7 +2327,8 @@ am i in: am i still in/on/at, are we still in/on/at, am i working/looking on/at,
   working/looking on/at, which version am i working/looking on/at, am i/we in/on/at/using/editing, are we
   in/on/at/using/editing, is this/it
 the copy: the copy, the duplicate, that copy, this copy, the new one, the new version
-this composition: this whole/entire version/cut/edit/draft/one, the whole/entire version/draft,
+this composition: this/the/current/active/open/my comp/sequence/timeline/session,
+  this whole/entire version/cut/edit/draft/one, the whole/entire version/draft,
   my work, my current work, my project, my current project, my draft, my edit, my cut, my
   version, this work, this project, my current version/draft/edit/cut, what i'm/we're working on,
   the one i'm/we're in/on/editing/using, the one i'm/we're working on/in, the one i/we have
@@ -2301,7 +2344,8 @@ original: raw thing/file/audio/material/tape, version/recording/one before anybo
   original, original version, original recording, original composition,
   original one, original cut, raw cut, untouched
   original, first version, very first version, unedited original
-highlight: short/brief/little extract, an extract,
+highlight: selects reel, soundbite/sound reel, supercut, cutdown, cut down version, montage,
+  short/brief/little extract, an extract,
   highlight, short highlight, highlight clip, short highlight clip, short clip, clip, snippet,
   excerpt, highlights, highlight reel, teaser clip, short teaser, audiogram clip, short excerpt, short
   snippet, teaser, trailer, promo, highlight video, sound bite, soundbite, reel, short highlight reel, promo
@@ -2429,7 +2473,8 @@ word: word, words, phrase, phrases, term, terms, expression, text, bit, part, wo
   word
 
 # How parts of the recording are named.
-selection: this/these
+selection: this/that/the region, this/that/these/those block/event/slice/item/take,
+  this/these
   remark/remarks/comment/comments/statement/statements/utterance/phrase/phrases/expression/scene/material/mistake/slip/mishap,
   that/this whole/entire part/bit/thing/section/passage/stretch, part/bit/section/passage/words/text/stuff/thing/piece/what i just selected/highlighted/marked,
   part/bit/section/passage/words/text/stuff/thing/piece i've just selected/highlighted/marked,
@@ -2819,7 +2864,8 @@ how far: how much/many am i missing/off/away, how much/many are we missing/off/a
   how far off/from/away, how far are we from/off, how close to, how near, are we at, is it at, are we on, is
   it on, loud enough for, is it loud enough for, enough for, right for, too loud for, too quiet for, do we
   hit, do we reach
-how loud: test the loudness,
+how loud: true peak, the true peak, peak level, the peak level, peaks, how hot,
+  test the loudness,
   is the loudness/volume/level ok/okay/fine/good/right/enough for, the loudness/volume/level
   ok/okay/fine/good/right/enough for, loudness/volume/level ok/okay/fine/good/right/enough for, is it
   ok/okay/fine for, are we loud enough for, loud enough, is it loud enough, too loud for, too quiet for, how
@@ -2965,7 +3011,8 @@ too: way, far, a little, shouldn't be so/that/as, should not be so/that/as, must
   needn't be as, mustn't be that,
   far too, rather, very, so, really, quite, pretty, too much, so much, a lot of, lots of, much, overall, a
   tad, a tad too, kind of, a bit, slightly too, still, still too, always, constantly, in general, everywhere
-seems: comes, is coming, come, coming, comes over/out/through, sound, seem, feel, sounds, seems, appears,
+seems: sits, sitting, is sitting,
+  comes, is coming, come, coming, comes over/out/through, sound, seem, feel, sounds, seems, appears,
   sounded, comes across, comes across as, feels, gets, is getting, looks, seems to be
 also: too, also, as well, again, really
 comparing: compared to/with, in comparison to/with, relative to, next to, beside, alongside
@@ -3578,7 +3625,8 @@ in writing: in the written text only, only/just in the written text, in the writ
   in the text, but only in the text/transcript, just in the text/transcript, in text only, transcript only,
   text only, not the audio, but not the audio, not in the audio, without touching/changing the audio, in
   writing, just the text/transcript, not the sound/voice/recording, not in the sound/recording
-breath control: breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
+breath control: debreathe, de breathe/breathed, breath/breathing gate/gating/ducker/expander/tamer,
+  breath/breathing thing/stuff/option/setting/feature/function, breath reduction, breath
   control, breath treatment, breath removal,
   debreath, de breath, debreathing, de breathing, de breather, debreather, breath/breathing
   reducer/remover/suppressor/suppression/filter/filtering/cleaner/cleanup, breathing
@@ -3702,7 +3750,10 @@ exclaiming: whoa, wow, yikes, ouch, blimey, crikey, oh dear, oh my, oh boy, dear
 crop: crop
 too short: too short, short, too brief, brief
 decibel: db, decibel, decibels, dbs
-alternately: the ends of the/my/our/his/her sentences/words/lines, some words/syllables/parts/bits are,
+alternately: his/her/their/my/our/the sentence/word/line/phrase endings/ends/tails,
+  sentence/word/line/phrase endings, the/his/her/their/my/our endings, the ends of lines, the ends of
+  phrases, his/her/their/my/our/the last syllables/syllable,
+  the ends of the/my/our/his/her sentences/words/lines, some words/syllables/parts/bits are,
   some words/syllables get, others are, others get, others you, single words get,
   now and then a word, every now and then a word,
   the next one, within one sentence, some, some of, a few words, few words, at the ends of sentences/words,
@@ -3736,7 +3787,9 @@ shouts: jump/jumps/stick/sticks/stand/stands/pop/pops out way/much/far louder,
   at you/me/us, poke/pokes/poking out, hit/hits you/me/us, too strong,
   loud, louder, too loud, shout, shouts, shouting, scream, screams, screaming, yell, yells, yelling,
   blast, blasts, blasting, booming, deafening, roar, roaring
-whispers: fades away/out to nothing, fades to nothing, trails off, dies away,
+whispers: dropping off, falling off, falling away, tail/tails/tailing off, swallow, swallows, peter/peters
+  out, die/dies off,
+  fades away/out to nothing, fades to nothing, trails off, dies away,
   drop/drops/lower/lowers his/her/my/their voice, hardly/barely audible,
   almost/nearly/practically whispered/inaudible/silent/disappears/vanishes/gone, vanish,
   vanishes,
@@ -3793,8 +3846,10 @@ uneven: vary/varies/differs in loudness/volume/level,
   volume/level/loudness, aren't equal, not equal, jumps up and down, jump up and down, jumps up and down in
   volume
 it all: this, it, that, everything, this one, this thing, whole thing, the whole thing
-denoise: denoise, de noise, run noise reduction, do noise reduction
-noise reduction: background noise removal/reduction/suppression,
+denoise: de hum/hiss/rumble/buzz/static, dehum, dehiss, derumble, debuzz,
+  denoise, de noise, run noise reduction, do noise reduction
+noise reduction: nr, noise gate,
+  background noise removal/reduction/suppression,
   noise thing/stuff/option/setting/feature/function, noise reduction, noise removal, noise
   suppression, denoiser, noise filter
 selected word: selected, marked, highlighted
@@ -3905,7 +3960,9 @@ wrong: is/was/are written/spelled/spelt wrong/wrongly/incorrectly/badly, is/are 
 nationality: american, australian, austrian, belgian, brazilian, british, canadian, chinese, danish, dutch,
   english, french, german, greek, indian, irish, italian, japanese, mexican, norwegian, polish, portuguese,
   russian, scottish, spanish, swedish, swiss, turkish, welsh
-own track: a layer/track of its own, on/onto/to/into separate/different/own/another/extra
+own track: on/onto/to/into/as its/their/a/an own/separate/different/dedicated
+  stem/stems/bus/lane/channel/aux/strip/file,
+  a layer/track of its own, on/onto/to/into separate/different/own/another/extra
   track/layer/tracks/layers, on its own layer, onto its own layer, on a separate layer, own layer, separate
   layer, own track, separate track, onto its own track, on its own track, onto a separate track, on a separate
   track, onto a layer, on a track of its own, on a layer of its own, onto a track of its own, on a new track,
@@ -4108,7 +4165,8 @@ ad part: pitch, spot, read, slot, message, break
 having it: have, get
 ended with: ended/finished/stopped/closed/concluded with/at/on/after
 started with: started/began/opened with/at/on, kicked off with/at/on
-lead in: the whole lead in, the whole preamble, the whole build up, the whole buildup, the whole run up,
+lead in: preroll, pre roll,
+  the whole lead in, the whole preamble, the whole build up, the whole buildup, the whole run up,
   start, beginning, very start, very beginning, opening,
   the
   whole warm up, the whole intro, the whole introduction, the entire lead in, the entire preamble, the entire
@@ -4230,7 +4288,8 @@ radio people: fm presenter/presenters/host/hosts/radio,
   artist/artists, voiceover artist/artists, voice actor/actors, the bbc, npr, real/proper/professional/big
   radio, studio recording, proper/real/professional/expensive studio, studio, radio, broadcast, movie
   trailer, film trailer, trailer voice
-instrument: piano,
+instrument: bed, beds, the bed, underbed, stinger, stingers, sting, bumper, ident,
+  piano,
   guitar, guitars, violin, violins, cello, flute, trumpet, saxophone, sax, drum, drums, organ, keyboard,
   keyboards, synth, synthesizer, bass guitar, ukulele, accordion, band, orchestra, choir, singer, singers,
   strings, brass, instruments, instrument, dj, radio, record player, stereo system, concert, rock band, the
@@ -4275,6 +4334,10 @@ unnamed: one/person/speaker/voice/guy/man/woman/lady without a name, one/person/
   unfamiliar speaker, unfamiliar voice, unfamiliar guy, unfamiliar man, unfamiliar woman, unfamiliar lady,
   unfamiliar one, voice/person/speaker/guy/man nobody knows
 sufficing: is/are enough/plenty/sufficient, will do, would do, suffices, suffice, would be enough
+on both sides: on either/both/each side/sides of, either/both/each side/sides of, at either/both/each end/ends of,
+  before and after, around, round, surrounding
+in the list: in the list, in/from the version/versions/composition/compositions/sequence/project
+  list/menu/panel/browser/picker/dropdown, in the dropdown/browser/sidebar/bin, on the list
 stopping: stop, halt
 but not: but not, and not, but without, just not, only not, but no
 left out: isn't in it, isn't in there, isn't in here, isn't in, isn't heard, isn't audible, isn't mentioned,
@@ -4480,8 +4543,8 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
 
 int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) const {
   constexpr int kFarthest = 7, kFarthestOfList = 14;
-  static const QSet<QString> particles = {"up",    "out",  "off",    "away",    "down", "aside",
-                                          "apart", "back", "around", "forward", "go"},
+  static const QSet<QString> particles = {"round", "up",    "out",  "off",    "away",    "down",
+                                          "aside", "apart", "back", "around", "forward", "go"},
                              joints = {"and", "or", "then", "but", "", ","},
                              closings = {"", ",", "away", "please", "too"};
   const bool isOfList = verb[1] == u"out";       // "Take the ums and the first sentence out"

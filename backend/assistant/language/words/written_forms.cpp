@@ -120,7 +120,9 @@ std::optional<Spelling> spellingAt(const Words& words, int at, int end) {
   if (isIntroduced && skip({"hyphen", "dash"})) return found(Kind::Hyphen);
   if (isIntroduced && skip({"space", "gap"})) return found(Kind::Apart);
   skip({"two", "2", "double", "one", "another"});
-  const bool isShort =  // "with ou", but not "2 dB"
+  if (next > at && next < end && words[next].is("s") && words[next - 1].initial().isDigit())
+    return std::nullopt;  // "Pad the end with 2 s"
+  const bool isShort =    // "with ou", but not "2 dB"
       next < end && words[next].kind == Word::Kind::Plain && words[next].key.size() == 2 &&
       !Lexicon::instance().has(words[next].key);
   if (!isIntroduced || (letters() == 0 && !(isShort && next++ < end))) return std::nullopt;
