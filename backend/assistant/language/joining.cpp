@@ -142,7 +142,8 @@ class Joining {
         } else if (describesCopy(part, step, plan.steps)) {
           plan.steps.last().tool = step.tool;
         } else if (tellsWhere(part, step, plan.steps) || startsThere(step, plan.steps) ||
-                   putsBack(step, plan.steps) || tellsWhatStays(step, plan.steps)) {
+                   putsBack(step, plan.steps) || isLifted(step, before, plan.steps) ||
+                   tellsWhatStays(step, plan.steps)) {
           plan.steps.last() = step;
         } else if (needsOnly(part, step, plan.steps) || areGone(step, plan.steps)) {
           continue;
@@ -1066,6 +1067,13 @@ class Joining {
     return isTool(step, {"move_between"}) && !before.isEmpty() &&
            isTool(before.last(), {"delete_between", "delete_sentences"}) &&
            before.last().places.size() == 1 && before.last().places[0].target == step.places[0].target;
+  }
+
+  /// "Lift the ad and put it at the end" makes nothing louder.
+  bool isLifted(const Step& step, const Part* before, const QList<Step>& steps) const {
+    return isTool(step, {"move_between"}) && !steps.isEmpty() && isTool(steps.last(), {"correct_loudness"}) &&
+           before != nullptr && grammar_.words()[std::max(before->verbAt, 0)].is("lift") &&
+           steps.last().places.size() == 1 && steps.last().places[0].target == step.places[0].target;
   }
 
   /// "Remove the ums in the ad | and the last sentence": they go there, too, and not that sentence.

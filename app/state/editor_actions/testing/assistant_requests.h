@@ -96,6 +96,7 @@ The "you know" after "twice a day" can stay, the other one can go		delete_betwee
 Right after "Kitchen Radio" there's an um. Lose it.		delete_between	gone=um
 Does Ann ever say um? If she does, cut it		delete_between	gone=um
 get Bob to stop saying you know		delete_between+delete_between	gone=you know you know
+Bob's crutch word is "you know", lose it		delete_between+delete_between	gone=you know you know
 delete the first um and the last you know		delete_between+delete_between	gone=um you know
 I'd like the brick line without the damn		delete_between	gone=damn
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
@@ -126,6 +127,8 @@ Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone
 make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 every time Ann comes on, I wince at the volume		set_speaker_gain	gain_db=-3
 make him louder	answer=Bob	set_speaker_gain	gain_db=1
+give Bob another dB and a half		set_speaker_gain	gain_db=-0.5
+roll some bass off		set_velmor	
 Ann's at -2, bring her up to 1 dB		set_speaker_gain	gain_db=1
 drop the exciter to 10 %		set_velmor	exciter=0.1
 "Weigh everything" is hot, pull it back 3 dB		decline	
@@ -160,6 +163,7 @@ keep only Ann's question and Bob's answer to it		keep_only	length=-62
 slow sentence 2 and the last two sentences down to half speed		change_speed+change_speed	speed=0.5
 swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
 move the last sentence to the front and play it		move_between+go_to_words	play=true; target=listening
+lift the ad and put it at the end		move_between	length=0
 the last sentence is too fast, make it 90%		change_speed	speed=0.9; length=+0.17
 and the next one?	after=read me the first sentence	read_transcript	says=sourdough
 make a highlight from "You feed" to "does the work" and call it Starter tip		duplicate_composition+keep_only	name=Starter tip
@@ -890,6 +894,7 @@ yes, I see it, but I haven't decided yet	pending	ask|decline
 I don't like this version, delete it		ask	
 keep a safe copy of this before I start hacking at it		duplicate_composition	
 Teaser is now Promo		switch_composition+rename_composition+switch_composition	name=Promo
+rename "Teaser" to "Trailer 30s"		switch_composition+rename_composition+switch_composition	name=Trailer 30s
 the station needs -16 LUFS and a wav		open_export	loudness=-16 LUFS
 let others comment on it before I change anything else		open_export	says=send it yourself
 bring me to the very start of the recording		go_to_words	gone=

@@ -233,7 +233,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
       addNames(found, at, kLongestComposition);
       for (Candidate& name : found) {
         name.cost = std::max(0, name.cost - 3) + (grammar_.knowsSpeakers_ ? kStranger : 0);
-        name.slot.isKnown = false;
+        name.slot.isKnown = name.slot.target.isQuoted && grammar_.isComposition(name.slot.text);
       }
       if (const int length = this->length(at, original); length > 0 && at + length <= end_)
         found.push_back({at + length, 0, {.text = QStringLiteral("Original"), .isKnown = true}});
@@ -397,6 +397,9 @@ void Clause::addFillers(Candidates& found, int at) const {
     const Grammar::Fillers named = grammar_.fillersAt(next, end_);
     if (named.length == 0) return;
     const bool isQuoted = words_[next].kind == Word::Kind::Quoted;
+    const bool isNamedThere =  // "His crutch word | is “you know”"
+        isQuoted && next > at && isAny(words_[next - 1], {"is", "are"});
+    if (isNamedThere) words.clear();
     words += named.words;
     next = skip(next + named.length, "sound sounds noise noises word words thing things");
     found.push_back({next, int(isQuoted), {.meaning = filler, .text = nameOf(filler), .words = words}});
@@ -408,6 +411,8 @@ void Clause::addFillers(Candidates& found, int at) const {
     }
     while (next < end_ && (isAny(words_[next], {"and", "or", "plus"}) || words_[next].text == u"," ||
                            words_[next].text == u"/"))
+      ++next;
+    if (next + 1 < end_ && isAny(words_[next], {"is", "are"}) && words_[next + 1].kind == Word::Kind::Quoted)
       ++next;
     next = skip(next, "all every the those these any his her my our other similar further");
   }
@@ -947,6 +952,7 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   if (words_[at].is("it") && isSpeakerMeant)  // "Bob's voice is too soft, raise it"
     found.push_back({at + 1, 1, {.text = subject_.speaker, .isKnown = true, .isNamedBefore = true}});
   if (words_[at].kind == Word::Kind::Quoted) {
+    if (grammar_.isComposition(words_[at].text)) return;  // Nobody is called so.
     found.push_back({at + 1, kFreeName, {.text = words_[at].text, .target = {.isQuoted = true}}});
     return;
   }

@@ -853,6 +853,11 @@ bool Grammar::continuesException(int joint) const {
   return false;
 }
 
+bool Grammar::isComposition(const QString& name) const {
+  return std::ranges::any_of(compositionNames_,
+                             [&](const QString& known) { return plainText(known) == plainText(name); });
+}
+
 int Grammar::compositionLength(int at) const {
   const auto name = std::ranges::find(compositions_, at, &Stretch::begin);
   return name == compositions_.end() ? 0 : name->end - name->begin;

@@ -92,6 +92,8 @@ class Grammar {
   bool continuesException(int joint) const;
   /// "English isn't my first language", "marketing wants a copy": the first word is the subject.
   bool beginsSentence(int at) const;
+  /// Whether one of them has just this name, which the request may quote.
+  bool isComposition(const QString& name) const;
   /// How many words here are the name of a composition
   int compositionLength(int at) const;
   /// A word that limits a request to some part.

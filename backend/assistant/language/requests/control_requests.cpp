@@ -132,9 +132,17 @@ bool goesFurther(const Match& match, const Slot& amount) {
          });
 }
 
+/// "Give Bob 2 dB" is so much more, but "give Bob a level of 2 dB" isn't.
+bool isGiven(const Match& match, const Slot& amount) {
+  const Slot* const verb = match.slot("set");
+  return verb && (*match.words)[verb->begin].is("give") && amount.unit == Slot::Unit::Decibels &&
+         !amount.isGoal && amount.number > 0 && !match.has("volume");
+}
+
 Reading move(const Control& control, const Match& match, int direction) {
   const Slot* const name = nameIn(match, control);
   const Slot* const amount = amountIn(match);
+  if (direction == 0 && amount && isGiven(match, *amount)) direction = 1;
   const bool areAll = name && name->meaning >= 0;
   const bool isOfPlayer =  // "The baby's asleep, turn the speakers down"
       areAll && !name->isNamedBefore && match.hearer == Hearer::User && name->text != u"everyone else" &&
@@ -241,6 +249,8 @@ Read silences(const Control& control) {
     constexpr double kPartly = -12;  // "but not completely"
     const bool isPartly = match.has("not_all") || match.text("Vaguely") == u"a bit";
     const Slot* const name = nameIn(match, control);
+    if (control.unit != Unit::Decibels && hasAny(*match.words, "some"))
+      return move(control, match, -1);  // "Roll some bass off"
     if ((name && name->meaning >= 0) || (isPartly && control.level != Level::Noise))
       return Reading{.fits = false};
     Reading reading = setTo(control, name ? name->text : QString(), isPartly ? kPartly : control.lowest);

@@ -224,7 +224,11 @@ Reading moveToEdge(const Match& match) {
       match.isWished || isSelected || match.has("move") || match.has("comes") || isSet || isTold;
   if (!isAsked) return {.fits = false};  // "The question at the end"
   // "To the end, after “goodbye”"
-  if (match.has("after:Target") || match.has("before:Target")) return moveTarget(match);
+  const auto beside =
+      match.has("after:Target") ? match.target("after:Target") : match.target("before:Target");
+  const bool isVeryEdge =  // "To the very end, after the goodbye"
+      beside && !beside->isQuoted && hasAny(*match.words, "very");
+  if (beside && !isVeryEdge) return moveTarget(match);
   const bool isEnd = match.has("end|last") || match.has("to_the_end");
   const Target edge = {.kind = Target::Kind::Everything},
                part = *match.target(match.has("Part") ? "Part" : "Target");

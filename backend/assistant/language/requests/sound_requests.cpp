@@ -382,6 +382,19 @@ std::vector<KnownRequest> soundRequests() {
       {"Turn plosive repair on",
        {"set? plosive_repair on|off? everywhere|everything*"},
        switches("set_plosive_repair")},
+      {"De-pop Speaker 1",
+       {">plosive_repair Speaker", ">breath_control Speaker light|medium|strong*"},
+       [](const Match& match) {
+         const Slot& speaker = *match.slot("Speaker");
+         if (!speaker.isKnown || speaker.text.isEmpty()) return Reading{.fits = false};
+         Match there = match;  // all that is said by that one
+         there.slots["Where"].target = {
+             .kind = Target::Kind::Text, .speaker = speaker.text, .isEvery = true, .isTurn = true};
+         return doneThere(match.has("breath_control")
+                              ? reduceBreaths(match)
+                              : does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}),
+                          there);
+       }},
       {"Stop repairing plosives",
        {"stop_doing fix|remove plosives+"},
        calls("set_plosive_repair", {{"enabled", false}})},

@@ -617,6 +617,10 @@ std::vector<KnownRequest> wordRequests() {
          const Slot& kind = *match.slot("filler|profanity");
          if (kind.end == 0 && !match.has("find"))
            return Reading{.fits = false};  // "There are many ums, do something"
+         const Slot *const asked = match.slot("where_said|when|who"), *const who =
+                                                                          match.slot("anybody|Speaker");
+         if (asked && who && who->begin < asked->begin && isOneOf((*match.words)[asked->begin], "is are was"))
+           return Reading{.fits = false};  // "Bob's crutch word is “you know”"
          const bool areFillers = kind.text == u"filler";
          Step step = {.tool = "find_text", .anyOf = areFillers ? fillersIn(match) : kSwearWords};
          for (const char* part : {"Speaker", "anybody|Speaker"})

@@ -765,7 +765,8 @@ fix: adjust,
   fixing, cleaning up, cleaning, tidying up, neaten, neaten up, freshen up, spruce up, do something
 trim: trim, trim off, trim away, top and tail, tidy up, tidy, clean up, crop, tighten, tighten up, trim down,
   cut off, tail, clip, clip off, chop off, shave, shave off
-shorten: shave, shave down, shave off, whittle down, wind in, reel in, rein in, pull together, draw in, draw
+shorten: snug up,
+  shave, shave down, shave off, whittle down, wind in, reel in, rein in, pull together, draw in, draw
   together, scale down, scale back, dial back, dial down, take down, knock down, bring
   in, push together, move together, move closer together, curb, keep short, keep brief, shorten
   up, tighten/close/squeeze/cut/trim/pull up/back/in, boil down, crunch down, clamp, clamp down, clamp down
@@ -788,7 +789,8 @@ tightening: pick up the rhythm/tempo/speed, pick the tempo/rhythm/speed up, bris
   tighten, tighten up, tighten it up, tighten this up, tighten everything up, pick up the pace,
   tighten the pace/pacing/timing, pick the pace up, make it tighter/snappier, make it more snappy, quicken the
   pace, snappier, more snappy, tighter, more dynamic, less slow
-lengthen: bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong, longer
+lengthen: open up, open, widen,
+  bigger, wider, larger, lengthen, extend, stretch, stretch out, prolong, longer
 halve: halve, halved, cut in half, in half, halving, cut by half, by half, half as long, half their length,
   half the length, half their size, by a half, to half, twice as short, to half their length, into half, down
   by half, half
@@ -889,7 +891,9 @@ raise: harder,
   up, turned up, more, turn up the volume of, pump up, a boost, boosting, more volume, push, push it up, turn
   it up, turn them up, strengthen, bring out, gain up, a lift, hike, jack up, ramp up, a bit more,
   more of, up the, come up, come up by, extra, additional
-reduce: more subtle/discreet/gentle, subtler, less intrusive, more low, not so loud, not as loud,
+reduce: tuck it/them/that down/in/back/under,
+  tuck/pull/sit/push under, tuck down, tuck in, tuck back, tuck,
+  more subtle/discreet/gentle, subtler, less intrusive, more low, not so loud, not as loud,
   not that loud, reduced, curb, muffle, hush, alleviate, trim back,
   mellow, downplay, less strong, less intense, fade down, cut off a bit of, take some of, take a bit of, hold
   down, weaker, lesser, smaller, fainter, gentler, a touch less, slightly less, more quiet/soft/silent, down,
@@ -1141,13 +1145,15 @@ keep just: delete/cut/remove/drop/lose/trim everything/all outside, delete/cut/r
   but, retain only, only retain, trim everything but, cut everything but, delete everything
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
   everything but, i just need, all i want/need is, i want/need nothing but
-create: i'm/we're starting/creating/opening/beginning a,
+create: clip out, lift out, snip out, carve out,
+  i'm/we're starting/creating/opening/beginning a,
   i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a,
   i'm/we're making/doing/cutting/preparing a,
   we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
-duplicate: give/get/hand/make me/us a copy/duplicate/clone,
+duplicate: spin/split/branch/fork off a copy, spin/split/branch/fork off a copy of, spin off,
+  give/get/hand/make me/us a copy/duplicate/clone,
   spare/backup/safety copy, spare/backup/safety copy of,
   save/store a snapshot, save/store a snapshot of,
   keep/make/save a version of,
@@ -1186,7 +1192,8 @@ find: flag, flag up, call out, single out,
   for, search the episode for, look for the word, search the word, track down, get me to, keep an eye out for,
   show me where they are, tell me where they are, show them to me, where are they, show me them
 previewing: preview, preview of, a preview of, give/show me a preview of
-play: monitor at, let me/us monitor at, let me/us monitor, roll tape, start rolling,
+play: take/run/pick/roll/start it from, take it again from, pick/take it up from,
+  monitor at, let me/us monitor at, let me/us monitor, roll tape, start rolling,
   play me/us, could you play me/us,
   repeat, have a listen to, hear again, run, play, play back, start playing, listen to, hear, start, let
   me hear, start playback, playing, replay, listen, let's hear, let's listen to, give me a listen to, preview,
@@ -1250,7 +1257,8 @@ go: scrub to, scrub over/forward/back/ahead to, cue, cue up, queue up, jog to, s
   to, return to, go back to, get to, head to, go over to, start at, begin at, move to, move on to, jump ahead
   to, skip ahead to, move ahead to, go ahead to, skip
   forward to, jump back to, skip back to
-back by: rewind, back, go back, jump back, skip back, move back, rewind by,
+back by: shuttle/scrub/jog/nudge back,
+  rewind, back, go back, jump back, skip back, move back, rewind by,
   skip/jump/go/move/wind/spool/hop back by, wind/spool/hop back, step back, backwards, backward, backwards by,
   a bit back, go/jump/skip backwards, go/jump/skip backward, rewind it, rewind it by, wind it back, take it
   back by, take me back, take us back,
@@ -1261,7 +1269,8 @@ ahead by: wind/spool/hop/run forward, wind/spool/hop/run ahead, onwards, onward,
   it, ff, fast forward it by, take me forward, leap ahead, leap forward,
   skip, skip ahead, skip forward, skip by, jump ahead, jump forward, move ahead, move forward, fast
   forward, go forward, go ahead, forward, forward by, fast forward by, skip ahead by, jump ahead by
-switch: open up, fire up, dive into, hop into, jump into, open me,
+switch: flip/hop/pop/swap back, flip/hop/pop/swap back to,
+  open up, fire up, dive into, hop into, jump into, open me,
   over to,
   jump/hop/flip/skip/swap/head/move/change over, jump/hop/flip/skip/swap/head/move/change over to, jump
   to, hop to, flip to, let me work on/in/with, i/we want to work on/in/with, i'd/we'd like to work
@@ -1404,7 +1413,8 @@ dull: dull, flat, thin, tinny, muffled, boxy, lifeless, boring, cheap, amateuris
   indistinct, unclear, not clear, not very clear, blanketed, like mush/mud, tinny and thin, thin and tinny,
   far away, far off, distant, miles away,
   cramped, squashed, squeezed, honking, veiled
-enhance: eq, some eq, open up, brighten up the sound,
+enhance: broadcast/radio ready, sound broadcast/radio ready,
+  eq, some eq, open up, brighten up the sound,
   round out,
   sound/sounds like real/proper/professional/true/good radio,
   more like real/proper/professional/good radio, more like on
@@ -1738,7 +1748,12 @@ centred: centre/center/recentre/recenter/centralise/centralize, dead central,
   to mono, to mono, go mono, switch to mono, make/be mono, mono again, mono please,
   come/comes/coming from the middle/centre/center, in/from/to the middle/centre/center, in/from the
   same place/spot, mono, in mono
-only heard: only/just for checking/proofreading/reviewing, for checking,
+only heard: while i check, while i listen, while i edit, while i log, while i proof, while i scrub, while we
+  check, while we listen, while we edit, while we log, while we proof, while we scrub, when i check, when i
+  listen, when i edit, when i log, when i proof, when i scrub, when we check, when we listen, when we edit,
+  when we log, when we proof, when we scrub, as i check, as i listen, as i edit, as i log, as i proof, as i
+  scrub, as we check, as we listen, as we edit, as we log, as we proof, as we scrub,
+  only/just for checking/proofreading/reviewing, for checking,
   while/when/as i/we proofread/review/work, while/when/as i/we check/read/review/correct/edit it/this/along,
   while/when/as i/we check/read/review/correct/edit/proofread the text/transcript/words, while i'm/we're
   proofreading/reviewing/reading, while/when/for proofreading/reviewing,
@@ -1912,7 +1927,9 @@ everyone: all three/four/five of them/us, all three/four/five, all three/four/fi
   our/their/my voices, everyone's voices,
   all the voices/speakers/people, everyone, everybody, everyone's, everybody's, all speakers, all
   speakers', all of us, us all, all voices, the speakers, each speaker, every speaker, both of us
-speakers: from speaker to speaker, from person to person, from voice to voice,
+speakers: the channels, both mics, both microphones, both channels, two mics, two microphones, two channels,
+  the two mics/microphones/channels, both/two speakers' mics/tracks,
+  from speaker to speaker, from person to person, from voice to voice,
   they should/must all/both, they all, they both, we're all, we are all, us all,
   the speakers/people,
   between the speakers/voices, between us all, between both/them, two voices, two speakers, both
@@ -1967,7 +1984,8 @@ music: music, background music, song, soundtrack, jingle, intro music, backing t
   soundtracks, musical underlay, musical layer,
   underscore, music track, music in the background, music underneath, bgm, background score, music volume
   level
-noise: background,
+noise: 50/60 cycle hum/buzz, hz hum,
+  background,
   pc/computer/laptop/mac/car/bathroom/kitchen/extractor fan, noise/noises/sound/sounds of/from/in the
   background/room/street/fridge/kitchen/heater/traffic/road/office, noise/noises/sound/sounds of/from
   fridge/kitchen/heater/traffic/road/street, noise/noises/sound/sounds behind,
@@ -2013,7 +2031,8 @@ noise: background,
   noise/noises/sound/sounds from the fridge/street/traffic/kitchen,
   traffic, room sound, denoise
 background: the room, background
-layer: on/onto/to/into/as its/their/a/an own/separate/different/dedicated
+layer: the voices/vocals/dialogue/speech from, the voice/dialog from,
+  on/onto/to/into/as its/their/a/an own/separate/different/dedicated
   stem/stems/bus/lane/channel/aux/strip/file, off the dialogue/dialog/speech/voices/vocals/talking/conversation, from the dialog,
   voice/voices/speech and, and voice/voices/speech, layer, on its own layer, onto its own layer, on a
   separate layer, own layer, separate layer, from the speech, from the voice, from the voices, apart, off,
@@ -2053,7 +2072,8 @@ how high: how high, how much, how loud, how strong, how fast, how far up, what, 
   what volume, at what, where is, what percentage
 both: both, both of them, each, together
 plain volume: volume, volume level, sound volume
-volume: clip gain, clip volume, region gain,
+volume: channel, channel strip, track, channel fader,
+  clip gain, clip volume, region gain,
   oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader,
   volume level, levels, sound level,
   fader level, strength, amplitude, output level, channel level, track level, speaking volume/level, voice
@@ -2101,12 +2121,14 @@ slow: slow, slowly, super slow, sleepily
 as fast: the normal/usual/regular/original speed/tempo/pace, times the normal/usual/regular/original
   speed/tempo/pace,
   as fast, the speed, times as fast, the tempo
-velmor: fx, fx chain, effects/effect chain/rack/section, plugins, plugin, plug ins, plug in, the plugins,
+velmor: the eq, eq settings,
+  fx, fx chain, effects/effect chain/rack/section, plugins, plugin, plug ins, plug in, the plugins,
   processing chain,
   voice enhancement, voice enhancer, velmor, effects, all effects, velmor effects, effect,
   voice effects, all voice effects, voice processing, effects on the voices/voice, voice treatment, the
   processing
-exciter: exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor,
+exciter: sizzle,
+  exciter, exciter amount, velmor/effects exciter, exciter of/in the effects, exciter of/in velmor,
   treble, trebles, highs, the highs, high end, top end, high frequencies, upper frequencies, high tones,
   treble frequencies
 sublift: bass in/for the/our/my voice/voices,
@@ -2344,7 +2366,8 @@ original: raw thing/file/audio/material/tape, version/recording/one before anybo
   original, original version, original recording, original composition,
   original one, original cut, raw cut, untouched
   original, first version, very first version, unedited original
-highlight: selects reel, soundbite/sound reel, supercut, cutdown, cut down version, montage,
+highlight: audiogram, audiograms,
+  selects reel, soundbite/sound reel, supercut, cutdown, cut down version, montage,
   short/brief/little extract, an extract,
   highlight, short highlight, highlight clip, short highlight clip, short clip, clip, snippet,
   excerpt, highlights, highlight reel, teaser clip, short teaser, audiogram clip, short excerpt, short
@@ -2445,7 +2468,8 @@ advertisement: plug, plugs, ad, ads, advert, adverts, advertisement, advertiseme
 utterance: phrase, phrases, interruption, thing, things, words, remark, comment, statement, answer, answers,
   reply, response, turn, part, parts, bit, bits, line, lines, contribution, joke, story, speech, paragraph
 turn: answer, reply, response, turn, part, bit, contribution, speech, story, paragraph
-passage: point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage,
+passage: tips,
+  point, points, phrase, phrases, interruption, part, parts, bit, bits, section, sections, passage,
   anecdote, anecdotes, tale, gag, pun, quip, wisecrack, blunder, blooper, goof, disaster, fiasco, confession,
   explanation, description, instructions, instruction, hint, digression, rant, statement, claim, announcement,
   reminder, chunk, fragment,
@@ -2918,7 +2942,8 @@ would change: would anything else change,
   replaced by, be changed to
 would get: can/could/would we get there/under/below, can/could/would/will it get/be under/below,
   can/could/would/will it get/be shorter than
-share: what percentage/share/part of the time/episode/recording,
+share: the split, split, breakdown, ratio,
+  what percentage/share/part of the time/episode/recording,
   what percentage/share/part of the time is/does,
   what percentage, percentage, percent, per cent, in percent, what share, share, how much of the time
 would save: would the show/episode/recording/podcast/thing/interview get/become,
@@ -3021,7 +3046,9 @@ comparison: compared to/with the others/rest, compared to/with the rest of them/
   everyone/everybody else, compared to/with him/her/them/us/me, next to the others/rest, next to the rest of
   them/us, next to everyone/everybody else, next to him/her/them/us/me, in comparison to/with the others/rest,
   in comparison to/with everyone/everybody else
-drowns: cover, covers, is covering, buries, is burying, swamps, fights with, competes with, is louder than,
+drowns: steps/stepping/step on, is/are stepping on, walks/walking/walk over, treads/treading on, is/are
+  fighting, is/are fighting with, fights, fighting, clashes/clashing/clash with,
+  cover, covers, is covering, buries, is burying, swamps, fights with, competes with, is louder than,
   is/was drowning out, is drowning, drowns, drowns out, overpowers, is overpowering, talks over,
   are louder than, louder than, almost/nearly louder than, is/are almost/nearly louder than, cover up,
   covers up, drown, mask, masks, is/are masking, overpower, swallow, swallows, muddle, muddles,
@@ -3373,7 +3400,8 @@ uploading: upload, post, put it/this/that/everything on, put it/this/that/everyt
 onto: on, to, onto, up on, up to, on my/our/the, to my/our/the, onto my/our/the, for me on
 text file: word document/doc/file, as a word document/doc/file, docx, doc, as a text/txt file, text file, txt,
   txt file, as text, as txt, as a text, pdf, as a pdf, document
-subtitles: caption, subtitles, subtitle, subtitle file, srt, srt file, captions, caption file, closed captions
+subtitles: subs, srt subs,
+  caption, subtitles, subtitle, subtitle file, srt, srt file, captions, caption file, closed captions
 with names: with/and the/all/our speaker/speakers names, with/and speaker/speakers/speakers' names, with/and
   names, with/and the names, with/and the names of the speakers, with/and who says what, with/and
   time/times/timestamps/timecodes, with/and the times/timestamps/timecodes
@@ -3555,7 +3583,8 @@ own choice: pick/choose/find something good/nice/suitable,
   find/choose/pick/use the best/right/ideal/optimal/perfect setting/settings, the/its/your
   best/right/ideal/optimal/perfect/own setting/settings, best/right/ideal/optimal/perfect/own
   setting/settings, decide, choose, pick, by itself, yourself
-velmor auto: velmor choose/decide/pick the settings itself, velmor choose/decide/pick the settings, velmor
+velmor auto: magic polish/wand, auto polish,
+  velmor choose/decide/pick the settings itself, velmor choose/decide/pick the settings, velmor
   choose/decide/pick, velmor auto, velmor automatic, auto velmor, automatic velmor, automatic enhancement,
   auto enhancement, voice enhancement, automatic voice enhancement, auto enhance, automatic sound enhancement,
   automatic mode of velmor, magic button
@@ -3976,7 +4005,8 @@ no more: nothing, no more, not a word, not another word, not one more word, i/we
 nothing else: nothing/nobody else, no one else, noone else, nothing more, nothing besides, nothing beyond
   that, no others, no other voice/voices/speaker/speakers/part/parts, that's it, that's all, that is all, the
   end
-coming in: come/cut/go in with, come/cut/go right/straight/directly in with, come/cut/go in right/straight/directly with,
+coming in: come in on, come in at, get in on, get in at, get in with,
+  come/cut/go in with, come/cut/go right/straight/directly in with, come/cut/go in right/straight/directly with,
   i/we wish it started
   with/at/on, i/we wish it began with/at/on, i/we wish it opened with/at/on, i/we wish it kicked off
   with/at/on, i/we wish we started with/at/on, i/we wish we began with/at/on, i/we wish we opened with/at/on,
@@ -3991,7 +4021,8 @@ coming in: come/cut/go in with, come/cut/go right/straight/directly in with, com
   right/straight/directly/off with, kick off right/straight/directly/off with, open on, kick off on/at, new
   start/opening/beginning/intro at/with/on, new start/opening/beginning, new opening/starting point, new first
   sentence/line/words
-going out: i/we wish it ended/finished/stopped/closed with/at/on/after,
+going out: get/come out on/at/after,
+  i/we wish it ended/finished/stopped/closed with/at/on/after,
   end right after, end directly after, end after, finish right after, finish directly after, finish after,
   close right after, close directly after, close after, conclude right after, conclude directly after,
   conclude after,
@@ -4367,7 +4398,8 @@ constexpr struct {
      "apologizing",
      "sorry apologies apologise apologize pardon"},
     {"greeting greetings greet greets welcome welcomes hello hellos", "welcome hello hi"},
-    {"thanks thank thanking thanked gratitude", "thanks thank grateful"},
+    {"thanks thank thanking thanked gratitude thank-you thank-yous thankyou thankyous",
+     "thanks thank grateful"},
     {"introduces introduce introducing introduced introduction presenting", "guest joined introduce name"},
     {"goodbye goodbyes farewell farewells", "goodbye bye farewell listening tuning watching"},
     {"swear swearing curse cursing cuss cussing profanity",

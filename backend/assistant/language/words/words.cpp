@@ -566,6 +566,10 @@ std::optional<Quantity> decibelsAt(const Words& words, int at) {
   }
   if (isAny(words, at, {"half"}) && isAny(words, at + 1, {"a"}) && isAny(words, at + 2, {"db", "decibel"}))
     return Quantity{0.5, 3};
+  if (at > 0 && isAny(words, at - 1, {"another"}) && isAny(words, at, {"db", "decibel"})) {
+    const auto fraction = fractionBehind(words, at + 1);  // "another decibel and a half"
+    return fraction ? Quantity{1 + fraction->value, 1 + fraction->length} : Quantity{1, 1};
+  }
   return signedWith(words, at, {"db", "decibel", "decibels", "dbs"});
 }
 
