@@ -384,7 +384,10 @@ std::vector<KnownRequest> controlRequests() {
       add("more air in the " + called, {">set|insert? enhance|colour+ @ HowMuch*"}, [&](const Match& match) {
         const bool isAsked = !match.states && (match.isWished || match.has("set") || match.has("insert") ||
                                                match.text("enhance|colour") == u"enhance");
-        return isAsked ? move(control, match, 1) : Reading{.fits = false};  // not "the bass is warm"
+        if (!isAsked) return Reading{.fits = false};  // not "the bass is warm"
+        Match wish = match;  // "More sparkle, exciter 30 %" tells how much there shall be.
+        if (match.has("HowMuch")) wish.slots["HowMuch"].isGoal |= !match.slot("HowMuch")->isDifference;
+        return move(control, wish, 1);
       });
     if (isSpeaker)
       add("let Speaker 1 speak louder", {">set? @ speaking+ raise|reduce+ HowMuch*"},
