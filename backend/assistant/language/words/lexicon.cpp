@@ -797,7 +797,8 @@ halve: halve, halved, cut in half, in half, halving, cut by half, by half, half 
 halving: halve, halved, halving, cut in half, cut by half, by half, half as much/strong/high,
   in half
 double: double, doubled, doubling, twice as long, twice the length, two times as long
-insert: pad,
+insert: slug in,
+  pad,
   make a, make me a, stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
 wanted: let, give me, give it, give them/us/people, i need, i want, i'd like, i'd love, we need, we want,
@@ -1145,14 +1146,16 @@ keep just: delete/cut/remove/drop/lose/trim everything/all outside, delete/cut/r
   but, retain only, only retain, trim everything but, cut everything but, delete everything
   but, lose everything but, remove everything but, erase everything but, drop everything but, discard
   everything but, i just need, all i want/need is, i want/need nothing but
-create: clip out, lift out, snip out, carve out,
+create: spit/kick/churn/crank/knock/pump out a/an,
+  clip out, lift out, snip out, carve out,
   i'm/we're starting/creating/opening/beginning a,
   i'd like a, i'd love a, i want a, we'd like a, we want a, do a, do one, do me a, i need a,
   i'm/we're making/doing/cutting/preparing a,
   we need a, extract, pull out, cut out, open a, open up a, create,
   make, cut, give me, produce, generate, build, start, begin, add, prepare, pull, turn, want,
   compile, assemble, pull together, cut together, put together, spin up, set up, add a, make me, make us
-duplicate: spin/split/branch/fork off a copy, spin/split/branch/fork off a copy of, spin off,
+duplicate: save/create/make/set a restore point, save/create/make/set a checkpoint, restore point,
+  spin/split/branch/fork off a copy, spin/split/branch/fork off a copy of, spin off,
   give/get/hand/make me/us a copy/duplicate/clone,
   spare/backup/safety copy, spare/backup/safety copy of,
   save/store a snapshot, save/store a snapshot of,
@@ -2043,7 +2046,8 @@ layer: the voices/vocals/dialogue/speech from, the voice/dialog from,
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
   separate layer, separately, by itself, on its own
-player volume: playback,
+player volume: phones, my/the phones,
+  playback,
   what i/we hear,
   vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
   don't change/touch the recording/episode/podcast/file, so i/we can hear it/them/him/her/you/something,
@@ -2072,7 +2076,8 @@ how high: how high, how much, how loud, how strong, how fast, how far up, what, 
   what volume, at what, where is, what percentage
 both: both, both of them, each, together
 plain volume: volume, volume level, sound volume
-volume: channel, channel strip, track, channel fader,
+volume: lav, lavalier, lav mic,
+  channel, channel strip, track, channel fader,
   clip gain, clip volume, region gain,
   oomph, integrated loudness, db, decibel, decibels, volume, level, loudness, gain, fader,
   volume level, levels, sound level,
@@ -2866,7 +2871,8 @@ how does: hear how, let me/us hear how, let's hear how, listen how, listen to ho
   how does, how do, how did, how's
 said: said, being said, says, say, happening, happens, talked about, they say, they talk about, going on,
   spoken, mentioned, said there, saying, saying there, talking about, talk about
-how long: what's the time of, what is the time of, what is time of, what's the total time, what is the total
+how long: trt, what's our trt, what's the trt,
+  what's the time of, what is the time of, what is time of, what's the total time, what is the total
   time, what is total time, the time of, how long's, how long is, how long are, how long, what's the length,
   what is the length, how many seconds, how many minutes, duration, what's the duration, what is the duration,
   length, how long does it take, how much time, total length, the total length, what's the total length, total
@@ -4005,7 +4011,8 @@ no more: nothing, no more, not a word, not another word, not one more word, i/we
 nothing else: nothing/nobody else, no one else, noone else, nothing more, nothing besides, nothing beyond
   that, no others, no other voice/voices/speaker/speakers/part/parts, that's it, that's all, that is all, the
   end
-coming in: come in on, come in at, get in on, get in at, get in with,
+coming in: start/open cold on/with, cold open/start on/with, hard in on/at, in point at,
+  come in on, come in at, get in on, get in at, get in with,
   come/cut/go in with, come/cut/go right/straight/directly in with, come/cut/go in right/straight/directly with,
   i/we wish it started
   with/at/on, i/we wish it began with/at/on, i/we wish it opened with/at/on, i/we wish it kicked off
@@ -4021,7 +4028,8 @@ coming in: come in on, come in at, get in on, get in at, get in with,
   right/straight/directly/off with, kick off right/straight/directly/off with, open on, kick off on/at, new
   start/opening/beginning/intro at/with/on, new start/opening/beginning, new opening/starting point, new first
   sentence/line/words
-going out: get/come out on/at/after,
+going out: hard out on/at/after, out point at/after,
+  get/come out on/at/after,
   i/we wish it ended/finished/stopped/closed with/at/on/after,
   end right after, end directly after, end after, finish right after, finish directly after, finish after,
   close right after, close directly after, close after, conclude right after, conclude directly after,
