@@ -743,7 +743,10 @@ bool ClauseReader::isRenamed(int begin, int end) const {
   static const int title = meaning("title");
   int named = persons[0].end + 1;  // "speaker 3 is | actually my husband | dave"
   while (named + 1 < end && isOneOf(words[named], "actually really")) ++named;
-  const int role = named + 1 < end && isOneOf(words[named], "my our") ? grammar_.length(named + 1, title) : 0;
+  static const int audience = meaning("audience");
+  const int role = named + 1 < end && isOneOf(words[named], "my our")
+                       ? std::max(grammar_.length(named + 1, title), grammar_.length(named + 1, audience))
+                       : 0;
   if (role > 0 && named + 1 + role < end) named += 1 + role;
   const Word& name = words[named];
   const bool isNamed =  // "ann is anita", where nothing has capitals
@@ -1169,7 +1172,7 @@ bool ClauseReader::isOnlyTold(int begin, int end, const Subject& subject, const 
 bool ClauseReader::isOfPartHeard(int begin, int end, const Subject& subject, const Reading& reading) const {
   static const int play = meaning("play");
   const bool isPart = subject.target && !subject.isOfLastTurn && subject.verb != play;
-  return isPart && isTool(reading.steps.value(0), {"set_player_volume"}) &&
+  return isPart && isTool(reading.steps.value(0), {"set_player_volume", "apply_velmor_auto"}) &&
          std::any_of(grammar_.words().begin() + begin, grammar_.words().begin() + end,
                      [](const Word& word) { return isOneOf(word, "it its that them their there"); });
 }

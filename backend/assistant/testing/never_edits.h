@@ -595,8 +595,9 @@ Bob gets louder when he talks about bread, I love that
 not so loud, I'm recording
 shh, not so loud!
 this made me laugh out loud	selection
-just Ann instead of Ann Lee
 I hope nobody deletes the original
 cutting the ad is unnecessary
 hearing it faster would be awful
+does muting Bob also mute the music
+Only Bob talks there
 )";

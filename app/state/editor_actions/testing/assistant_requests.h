@@ -957,4 +957,9 @@ I said Lisbon but he's from Porto, fix it so that it sounds right		replace_with_
 Put another one after "winter"	after=Add a pause of one second after "patience"	insert_pause	duration_ms=1000
 Hmm, I'd rather keep that word	pending	reject_pending	
 oops, I didn't mean to do that	after=Delete the sentence "Weigh everything"	undo	
+Bob's answer about the scale is great, put it at the start		move_between	
+save this as an mp three with minus sixteen lufs		open_export	loudness=-16 LUFS
+delete my copy called Draft		ask	
+the last word is hard to hear, make it better		correct_loudness|ask	
+just Ann instead of Ann Lee		rename_speaker	new_speaker=Ann
 )";

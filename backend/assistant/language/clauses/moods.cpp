@@ -151,7 +151,10 @@ bool Moods::isOnlySpokenOf(int verb) const {
   int first = verb;
   while (first > 0 && words[first - 1].kind != Word::Kind::Break) --first;
   const int last = before(verb), governing = last < 0 ? -1 : before(last);
-  if (isOneOf(words[first], "does did") && first < verb && isAsked(int(words.size()))) return true;
+  const bool isInQuestion =  // "Does muting Bob also | mute the music", dictated
+      verb > first + 1 && isOneOf(words[verb - 1], "also still even then automatically");
+  if (isOneOf(words[first], "does did") && first < verb && (isAsked(int(words.size())) || isInQuestion))
+    return true;
   if (isOneOf(words[first], "i'll we'll") && first + 1 < verb && words[first + 1].is("let"))
     return true;  // "I'll let Tom | fix it"
   if (last < 0) return false;

@@ -453,6 +453,11 @@ void Clause::addPlainTexts(Candidates& found, int at) const {
       at + 1 < end_ && isAny(words_[at], {"before", "after", "until", "once", "if"}) &&
       isAny(words_[at + 1], {"i", "you", "we"});
   const bool isTime = words_[at].key.contains(u':');
+  static const int says = meaning("says");
+  const int said = std::max(at, begin_ + 1);  // "We said | Lisbon, but it should be Porto"
+  if (at <= begin_ + 1 && said + 1 < end_ && isOneOf(words_[begin_], "i we he she they") &&
+      length(said, says) > 0)
+    return;
   if (at == begin_ && grammar_.statementAt(at) &&  // "It's driving me nuts, cut it"
       isOneOf(words_[at], "there's it's that's they're he's she's i'm we're"))
     return;
@@ -797,9 +802,10 @@ void Clause::addTextsOf(const QString& speaker, Candidates& found, int at) const
 }
 
 int Clause::skipTitle(int at) const {
-  static const int title = meaning("title");
+  static const int title = meaning("title"), audience = meaning("audience");
   const int noun = skip(at, "my our the");
-  const int length = this->length(noun, title);
+  const bool isRelative = noun > at && isOneOf(words_[at], "my our");  // "my neighbour frank"
+  const int length = std::max(this->length(noun, title), isRelative ? this->length(noun, audience) : 0);
   if (length > 0 && noun + length < end_) return noun + length;
   // "our technician Max"
   const bool isNamed = noun > at && !words_[at].is("the") && noun + 1 < end_ &&
@@ -1076,7 +1082,8 @@ Clause::Candidates Clause::findTargets(int at) const {
 void Clause::addSeveral(Candidates& found) const {
   const auto isClear = [](const Target& target) {
     const bool isStretch = target.kind == Target::Kind::Between || target.kind == Target::Kind::Several ||
-                           (target.kind == Target::Kind::Time && target.startMs != target.endMs);
+                           (target.kind == Target::Kind::Time && target.startMs != target.endMs &&
+                            target.near.isEmpty());  // "..., two seconds after “checkout”" is a pause.
     const bool isFiller = target.isQuoted && !target.isSentence &&  // They are sought everywhere.
                           (kFillers.contains(target.text, Qt::CaseInsensitive) || holdsRepeat(target.text));
     return isStretch || (target.kind == Target::Kind::Text && isPart(target) && !isFiller &&

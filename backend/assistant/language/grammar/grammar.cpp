@@ -58,6 +58,9 @@ Words withoutNouns(Words words, const KnownRecording& recording) {
   };
   for (int at = 0; at + 3 < words.size(); ++at) {
     const int naming = at + 2, name = naming + 1 + int(words[naming + 1].is("as"));
+    if (words[at + 1].is("copy") && isOneOf(words[at], "the my our that this") &&
+        isOneOf(words[naming], "called named titled"))  // "My copy called Draft"
+      words[at].key = QStringLiteral("the"), words[at + 1].key = QStringLiteral("version");
     if (!words[at].is("the") ||
         !isOneOf(words[naming], "called named labelled labeled titled listed shown marked known") ||
         name >= words.size())

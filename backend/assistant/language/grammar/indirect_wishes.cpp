@@ -71,9 +71,24 @@ constexpr Opening kOpenings[] = {
     {"half (?:of )?the (pause|gap|silence|break)( [^.;!?]*?)? (?:is|would be|will be) (?:more than |quite "
      ")?(?:enough|plenty|fine|sufficient)",
      "halve the \\1\\2"},
-    {"^((?:after|before|between) [^,.;:!?]+?),? (halve|shorten|lengthen|tighten|double) the "
+    {"^((?:after|before|between) [^,.;:!?]+?),? (halve|shorten|lengthen|tighten|double|cut|remove) the "
      "(pause|gap|silence|break)(?= *(?:$|[,.!;]| (?:to|by|a) ))",
      "\\2 the \\3 \\1"},
+    // "Bob's answer is such a nice story, put it first"
+    {"^([^,.;:!?]{3,60}?) (?:is|was) (?:such an? |an? |so |really |very "
+     ")*(?:great|lovely|nice|beautiful|funny|"
+     "good|brilliant|wonderful|strong|perfect|cute|sweet|touching)(?: \\w+)?,? (?:so |and )?(?:please "
+     ")?(put|move|bring|place|shift) it ",
+     "\\2 \\1 "},
+    {"mp (?:three|3)", "mp3"},
+    {"but (?:only|just) for (me|my ears)", "just for \\1"},
+    {"((?:has|have|needs?) to|can|must|should) go (?=(?:they|he|she|we|nobody|it's|that's) )", "\\1 go, "},
+    {"too (fast|slow|quick|loud|quiet|soft) for (?:her|him|them|people|listeners|beginners|(?:my|our|the) "
+     "\\w+)"
+     "(?= *(?:$|[,.;!]))",
+     "too \\1"},
+    {"(hear|play|listen to) ([^,.;:!?]+?) (?:just )?once(?= *(?:$|[?.!]))", "\\1 \\2"},
+    {"(music|song|jingle|tune|theme) (?:starts|begins|comes in|kicks in|sets in) (?=too\\b)", "\\1 is "},
     {"^since (?!(?:the|last|then|when|yesterday|\\d+)\\b)(?=[^,;:.!?]+, )", "as "},
     {"^where (?=(?:\\w+ "
      "){1,3}(?:repeat|stutter|stammer|stumble)s?\\b.*\\b(?:clean|fix|cut|remove|take|delete|"

@@ -404,7 +404,11 @@ Reading keepAlone(const Match& match) {
     const bool areKnown =
         speaker->isKnown && !speaker->text.isEmpty() && !isOwner &&
         (!other || (other->isKnown && !other->text.isEmpty() && (match.isOnly || match.has("only"))));
-    if (!areKnown) return {.fits = false};
+    const Slot* const says = match.slot("says");
+    const bool isTold =  // "Only Bob talks there", but not "only what Bob says"
+        says && says->begin == speaker->end && (*match.words)[says->begin].key.endsWith(u's') &&
+        speaker->begin > 0 && !isOneOf((*match.words)[speaker->begin - 1], "what everything all that");
+    if (!areKnown || isTold) return {.fits = false};
     if (other) return does({.tool = "delete_speaker", .isForEachSpeaker = true, .isForOthers = true});
     Reading reading = does({.tool = "keep_only", .speaker = speaker->text}, {.speaker = speaker->text});
     if (match.has("own_version")) reading.steps.prepend({.tool = "duplicate_composition"});
