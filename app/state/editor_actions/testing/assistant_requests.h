@@ -128,11 +128,11 @@ make Bob louder but not over 0 dB		set_speaker_gain	gain_db=0
 every time Ann comes on, I wince at the volume		set_speaker_gain	gain_db=-3
 make him louder	answer=Bob	set_speaker_gain	gain_db=1
 give Bob another dB and a half		set_speaker_gain	gain_db=-0.5
-roll some bass off		set_velmor	
+roll some bass off		ask	
 Ann's at -2, bring her up to 1 dB		set_speaker_gain	gain_db=1
 drop the exciter to 10 %		set_velmor	exciter=0.1
 "Weigh everything" is hot, pull it back 3 dB		decline	
-a little more air in the top end		set_velmor	
+a bit more air on the top end		set_velmor	
 knock a decibel and a half off Bob		set_speaker_gain	gain_db=-3.5
 could Bob speak up a little, without Ann changing as well?		set_speaker_gain	gain_db=1
 lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	gain_db=2
