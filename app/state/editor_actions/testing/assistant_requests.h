@@ -164,6 +164,7 @@ slow sentence 2 and the last two sentences down to half speed		change_speed+chan
 swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
 move the last sentence to the front and play it		move_between+go_to_words	play=true; target=listening
 lift the ad and put it at the end		move_between	length=0
+cut the ad and drop it in at the end		move_between	length=0
 the last sentence is too fast, make it 90%		change_speed	speed=0.9; length=+0.17
 and the next one?	after=read me the first sentence	read_transcript	says=sourdough
 make a highlight from "You feed" to "does the work" and call it Starter tip		duplicate_composition+keep_only	name=Starter tip

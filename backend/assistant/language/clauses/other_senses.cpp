@@ -29,6 +29,8 @@ class OtherSense {
                                                                 {"on the left", &OtherSense::isLeftOut},
                                                                 {"seating", &OtherSense::isLeftOut},
                                                                 {"remove", &OtherSense::isNoRemoval},
+                                                                {"move", &OtherSense::isDropped},
+                                                                {"insert", &OtherSense::isDropped},
                                                                 {"trim", &OtherSense::isNextScene},
                                                                 {"shorten", &OtherSense::isNextScene},
                                                                 {"reduce", &OtherSense::isNoReduction},
@@ -102,10 +104,19 @@ class OtherSense {
   }
   /// "Cut Bob short", "throw the ad in", "noise about a strike", "clear selection"
   bool isNoRemoval() const {
-    return isNextScene() || isBehind("a an") || (isAt(at_, "cut") && endsWith("short")) ||
+    return isNextScene() || isBehind("a an") || isDroppedIn() || (isAt(at_, "cut") && endsWith("short")) ||
            (isAt(at_, "throw toss chuck") && endsWith("in around")) || isTrial() ||
            (isAt(at_, "clear") && endsWith("selection"));
   }
+  /// "Drop it in after the tip", "drop it at the end": that puts it there.
+  bool isDroppedIn() const {
+    if (!isAt(at_, "drop")) return false;
+    if (isBefore("it them that this") && isAt(at_ + 2, "at in into right behind before after")) return true;
+    for (int next = at_ + 1; next + 1 < end_; ++next)
+      if (isAt(next, "in") && isAt(next + 1, "after before at between behind right")) return true;
+    return false;
+  }
+  bool isDropped() const { return isAt(at_, "drop") && !isBefore("in") && !isDroppedIn(); }
   /// "Try things out", "figure this out"
   bool isTrial() const {
     constexpr SmallWords trying = "try trying tried test testing figure figuring find sort help speak freak";

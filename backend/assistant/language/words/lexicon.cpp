@@ -797,7 +797,8 @@ halve: halve, halved, cut in half, in half, halving, cut by half, by half, half 
 halving: halve, halved, halving, cut in half, cut by half, by half, half as much/strong/high,
   in half
 double: double, doubled, doubling, twice as long, twice the length, two times as long
-insert: slug in,
+insert: drop,
+  slug in,
   pad,
   make a, make me a, stick/slip/throw/squeeze/slot/sneak/shove/pop/fit/toss in, stick, slip, slot,
   squeeze, add, insert, put, put in, place, include, drop in, hold, hold for, wait, wait for
@@ -1011,7 +1012,8 @@ off: bypass, bypassed, disengage,
   i don't need, i no longer need, i don't want, i no longer want, off, disable, disabled, deactivate,
   switch off, turn off, stop, without, no more, deactivated, inactive, switched off, turned off, stop using,
   off again, be off, quit, shut down, shut off, kill, stop the, not needed, to off, no
-move: paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push,
+move: drop,
+  paste, drag down, move down, push down, bring down, stick, shove, slide, bump, tuck, push,
   tack, tack on, append, attach, tag on,
   transplant, transpose, hoist, haul, plonk, plop, slot, slot in, squeeze,
   squeeze in, shuffle, shunt, rehouse, scoot, wheel,
@@ -2046,7 +2048,7 @@ layer: the voices/vocals/dialogue/speech from, the voice/dialog from,
   another layer, on a new track, on a separate one, as a separate track, as a separate layer, as its own
   track, as its own layer, as separate, into its own track, into its own layer, into a separate track, into a
   separate layer, separately, by itself, on its own
-player volume: phones, my/the phones,
+player volume: my phones,
   playback,
   what i/we hear,
   vol, not the recording/episode/podcast/file, but not the recording/episode/podcast/file, but
