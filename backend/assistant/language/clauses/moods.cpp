@@ -42,6 +42,31 @@ bool Moods::isAsked(int end) const {
   return (end < words.size() && words[end].text == u"?") || (end > 0 && words[end - 1].text == u"?");
 }
 
+bool Moods::asksIfSo(int begin, int end) const {
+  static const std::vector<int> faults = meanings({"loud", "quiet", "hard to hear", "nearly gone"});
+  constexpr SmallWords subjects =
+                           "the this that these those it he she they there my our his her their all every "
+                           "each any both",
+                       stating = "he's she's it's that's they're is are not never please pls",
+                       behindAlso = "and then now so if but for with in at on before after when while as";
+  const Words& words = grammar_.words();
+  if (begin + 1 >= end) return false;
+  if (words[begin].is("must")) return isOneOf(words[begin + 1], subjects) || grammar_.namesSpeaker(begin + 1);
+  if (!isOneOf(words[begin], "can could may might") || isOneOf(words[begin + 1], "you we")) return false;
+  const bool isPlea = std::any_of(words.begin() + begin, words.begin() + end,
+                                  [](const Word& word) { return isOneOf(word, "please pls"); });
+  for (int at = begin + 2; at + 1 < end && !isPlea; ++at) {
+    const Word& next = words[at + 1];
+    if (words[at].kind == Word::Kind::Break || isComparative(words[at]) || isOneOf(words[at], stating))
+      return false;
+    if (words[at].is("too") && next.kind == Word::Kind::Plain && !isOneOf(next, behindAlso)) return true;
+    const bool isFault = std::ranges::any_of(
+        faults, [&](int fault) { return at + 1 + grammar_.length(at + 1, fault) == end; });
+    if (isOneOf(words[at], "be sound seem") && !isComparative(next) && isFault) return true;
+  }
+  return false;
+}
+
 bool Moods::isWithoutIt(int at, int end) const {
   const Words& words = grammar_.words();
   return at > 0 && at < end && words[at].is("without") && words[at - 1].kind == Word::Kind::Plain &&
@@ -271,6 +296,7 @@ bool Moods::isQuestion(int begin, int end) const {
   for (int at = begin; at + 2 < words.size(); ++at)  // "Can you do it, or do I have to?"
     if (words[at].is("or") && isOneOf(words[at + 1], "do should must") && isOneOf(words[at + 2], "i we"))
       return true;
+  if (asksIfSo(begin, end)) return true;
   if (ordersWhatIsThere(begin, end)) return false;
   static const int itSays = meaning("it says");
   const bool isToSay =
@@ -361,11 +387,14 @@ bool Moods::ordersWhatIsThere(int begin, int end) const {
 
 bool Moods::asksWhetherSo(int begin, int end) const {
   static const int opening = meaning("opening");
-  static const int asking = meaning("asking");
+  static const int asking = meaning("asking"), howTo = meaning("how to");
   if (isTag(end + 1)) return true;
   int first = begin;  // "Can I | cut the ums?" doesn't ask for them.
   while (first > 0 && grammar_.words()[first - 1].kind != Word::Kind::Break) --first;
   if (asksIfPossible(first, end)) return false;
+  while (first < end && grammar_.length(first, opening) > 0) first += grammar_.length(first, opening);
+  if (asksIfSo(first, end)) return !grammar_.words()[first].is("must");
+  if (first < end && grammar_.length(first, howTo) > 0) return false;
   while (begin < end && grammar_.length(begin, opening) > 0) begin += grammar_.length(begin, opening);
   if (begin < end && grammar_.length(begin, asking) == 0) return isAsked(end);  // "Any breaths left?"
   return begin < end && isAny(grammar_.words()[begin],

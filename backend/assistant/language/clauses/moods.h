@@ -83,6 +83,8 @@ class Moods {
 
  private:
   bool isAsked(int end) const;
+  /// "Must the ad go?", "could Bob be too quiet?": is it so? Who wishes for it says "could Bob be louder?".
+  bool asksIfSo(int begin, int end) const;
   /// "Ann louder?", "a pause after “winter”?", "even them out?": a wish with no more words than it needs
   bool wantsBriefly(int begin, int end) const;
   /// "We lost the sponsor | remove the ad", dictated
