@@ -910,7 +910,8 @@ void Clause::addKnownSpeakers(Candidates& found, int at) const {
 void Clause::addSpeakers(Candidates& found, int at) const {
   constexpr SmallWords kNeverNames =
       "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
-      "went half twice too still even off out check db decibel decibels percent by";
+      "went half twice too still even off out check db decibel decibels percent by light lights lamp heating "
+      "radio tv television";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});
@@ -978,6 +979,8 @@ void Clause::addSpeakers(Candidates& found, int at) const {
       length(at, selection) > 0 || grammar_.doesSomething(at) || isOneOf(words_[at], kNeverNames) ||
       (at > begin_ && isAny(words_[at - 1], {"a", "an", "some", "any"})))
     return;
+  const int article = at - int(at > begin_ && words_[at - 1].is("the"));
+  if (article > begin_ && isOneOf(words_[article - 1], "in during")) return;  // "Spread them in | the ad"
   // "Less boring, please"
   if (at > begin_ && isAny(words_[at - 1], {"less", "more", "too"}) && words_[at].initial().isLower()) return;
   int cost = kFreeName + (grammar_.knowsSpeakers_ ? kStranger : 0);

@@ -196,11 +196,9 @@ Reading move(const Control& control, const Match& match, int direction) {
   return withOther(does(step, subjectOf(control, speaker)), match);
 }
 
-Read moves(const Control& control, int direction) {
-  return [&, direction](const Match& match) { return move(control, match, direction); };
-}
+constexpr SmallWords kOfRecording =
+    "recording episode background hear heard tape mic microphone behind under";
 
-/// "Bob is too quiet": its steps count where nothing else is asked for.
 /// "The neighbours are too loud": perhaps only for whoever asks
 bool mayBeNextDoor(const Match& match) {
   const auto areNeighbours = [&](const auto& slot) {
@@ -208,10 +206,44 @@ bool mayBeNextDoor(const Match& match) {
            hasAny(match.words->mid(slot.second.begin, slot.second.end - slot.second.begin),
                   "neighbours neighbors neighbour neighbor kids children next builders workers");
   };
-  return std::ranges::any_of(match.slots, areNeighbours) &&
-         !hasAny(*match.words, "recording episode background hear heard tape mic microphone behind under");
+  return std::ranges::any_of(match.slots, areNeighbours) && !hasAny(*match.words, kOfRecording);
 }
 
+/// "Turn the kettle off", "lower the lights": perhaps the one in the room of whoever asks
+bool mayBeInRoom(const Match& match) {
+  constexpr SmallWords
+      silent = "light lights lamp lamps bulb bulbs",
+      devices =
+          "fan fans kettle fridge refrigerator heater heating radiator boiler oven stove tap radio stereo tv "
+          "television computer laptop pc printer projector dishwasher machine drier dryer maker microwave "
+          "hoover cleaner blender aircon ac con conditioner conditioning ventilator ventilation extractor "
+          "engine motor generator mower player";
+  const bool isSwitched = hasAny(*match.words, "turn turned switch put shut");
+  const auto isDevice = [&](const auto& slot) {
+    const Words named = match.words->mid(slot.second.begin, slot.second.end - slot.second.begin);
+    return hasAny(named, silent) || (isSwitched && hasAny(named, devices));
+  };
+  return std::ranges::any_of(match.slots, isDevice) && !hasAny(*match.words, kOfRecording) &&
+         !hasAny(*match.words,
+                 "noise noises sound sounds hum humming buzz buzzing db decibel decibels percent");
+}
+
+Reading askIfHeard(const Control& control) {
+  const QString thing = QString::fromLatin1(control.level == Level::Music ? "music" : "noise");
+  return {.question = whether(
+              QStringLiteral("Does the recording have that %1? Then I can turn it down. Shall I?").arg(thing),
+              QStringLiteral("lower %1 by 3 dB").arg(QString::fromLatin1(control.called)))};
+}
+
+Read moves(const Control& control, int direction) {
+  return [&, direction](const Match& match) {
+    const bool isOfRoom = control.makers && mayBeInRoom(match);
+    if (isOfRoom && direction >= 0) return Reading{.fits = false};
+    return isOfRoom ? askIfHeard(control) : move(control, match, direction);
+  };
+}
+
+/// "Bob is too quiet": its steps count where nothing else is asked for.
 Read remarks(const Control& control, int direction) {
   return [&, direction](const Match& match) {
     const Slot* const amount = amountIn(match);
@@ -223,8 +255,7 @@ Read remarks(const Control& control, int direction) {
         control.level == Level::Noise && direction > 0 && !isWish && !match.has("too");
     if (isGood) return Reading{.fits = false};
     if (mayBeNextDoor(match)) {
-      Reading reading = shallI("Does the recording have that noise? Then I can turn it down. Shall I?",
-                               "lower the background noise by 3 dB");
+      Reading reading = askIfHeard(control);
       reading.isRemark = true;
       return reading;
     }
@@ -247,6 +278,7 @@ Reading scale(const Control& control, const Match& match, double factor) {
 Read silences(const Control& control) {
   return [&](const Match& match) {
     constexpr double kPartly = -12;  // "but not completely"
+    if (control.makers && mayBeInRoom(match)) return askIfHeard(control);
     const bool isPartly = match.has("not_all") || match.text("Vaguely") == u"a bit";
     const Slot* const name = nameIn(match, control);
     if (control.unit != Unit::Decibels && hasAny(*match.words, "some"))

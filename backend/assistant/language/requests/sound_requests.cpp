@@ -516,7 +516,13 @@ std::vector<KnownRequest> soundRequests() {
         "set|insert|raise+ colour+ voices|speakers|everything|it_all* Vaguely*",
         "set? colour* radio_people+ voices|colour*",
         "set? speakers|voices|anybody* wished* seems+ likened* radio_people+"},
-       calls("apply_velmor_auto")},
+       [](const Match& match) {
+         const Slot* const people = match.slot("radio_people");
+         const bool isDevice =  // "Put the radio on"
+             people && people->end - people->begin == 1 && (*match.words)[people->begin].is("radio") &&
+             hasAny(*match.words, "turn switch put") && hasAny(*match.words, "on off");
+         return isDevice ? Reading{.fits = false} : does({.tool = "apply_velmor_auto"});
+       }},
       {"Make the voices nicer",
        {">set? speaking_voices+ wished* better+", ">set? better+ speaking_voices+"},
        [](const Match& match) {  // "The voices are better now" asks for nothing.
@@ -569,6 +575,17 @@ std::vector<KnownRequest> soundRequests() {
         "set|separate? spread+ spatial* speakers|Speaker* seated* full? Amount? Vaguely*",
         "set|raise|reduce? spread|spatial+ Amount", "remove|ban spatial"},
        setSpatial},
+      {"Turn on spatial audio in this part",
+       {"set? spatial|spread+ speakers|voices|Speaker* on|off* full? Where"},
+       [](const Match& match) {
+         const Target place = *match.target("Where");
+         const bool isPart = place.isSentence || place.isQuoted || place == Target() ||
+                             (place.kind == Target::Kind::Time && place.startMs != place.endMs);
+         return isPart ? Reading{.refusal = QStringLiteral(
+                                     "I can spread the speakers out in the whole recording, but not in a "
+                                     "part of it, so I changed nothing.")}
+                       : Reading{.fits = false};
+       }},
       {"Put Speaker 1 on the left and Speaker 2 on the right",
        {">seems* seated* seating? Speaker wished? Vaguely? Percent|Number? on_the_left joint? Other wished? "
         "Vaguely? "
