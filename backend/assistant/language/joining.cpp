@@ -93,8 +93,11 @@ class Joining {
         plan.steps << cure->steps;
         break;
       }
-      if (part.other != nullptr)
-        return choice({part.known, part.other}, "That can mean two things. Which one?");
+      if (part.other != nullptr) {
+        Question question =
+            choice({part.known, part.other}, "That can mean two things. Which one?", grammar_.words());
+        return question.options.size() < 2 ? Understanding(Refusal{}) : std::move(question);
+      }
       const bool isSaidBefore =  // "I just need the tip, so keep only “buy a scale”"
           !reading.steps.isEmpty() && isTool(reading.steps[0], {"keep_only"}) &&
           std::ranges::any_of(parts, [&](const Part& other) {

@@ -45,6 +45,11 @@ what if we removed the music
 tell me how to cut this	selection
 after removing the ums, how long would it be
 must I shorten the pauses
+must the ad go?
+must this go?	selection
+could there be too many pauses?
+can Ann be too loud?
+could the ums be too many?
 is it ok to remove the ums
 why not cut the first sentence?
 what comes before "My guest"?
@@ -362,6 +367,7 @@ shorten the pauses by 120 percent
 play at 10 times speed
 # What the recording hasn't got.
 replace banana with apple
+rename this version to Q&A_1 *x*
 remove "hello world"
 cut the sentence about Madrid
 the question at the end
@@ -376,6 +382,9 @@ delete everything
 delete the recording
 empty the trash
 turn the lights off
+turn the lights down
+turn the kettle off
+put the radio on
 get lost
 call Bob
 # One half of it can't be done.
