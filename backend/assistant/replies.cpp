@@ -238,6 +238,13 @@ QString failure(const ToolResult& result) {
 
 }  // namespace
 
+QString withoutMarks(const QString& text) {
+  const auto isPart = [](QChar letter) { return letter.isLetterOrNumber(); };
+  const auto begin = std::ranges::find_if(text, isPart);
+  const auto end = std::find_if(text.rbegin(), text.rend(), isPart).base();
+  return begin < end ? text.mid(begin - text.begin(), end - begin) : QString();
+}
+
 QString quoted(const QString& text) { return inQuotes(escapedForMarkdown(text)); }
 
 QString neighbours(const QString& sentence, const QString& text, qsizetype place) {

@@ -4,6 +4,8 @@
 #include "core/values/markdown.h"
 #include "core/wire/assistant_messages.h"
 
+/// Without what stands around its letters: “river” for “river.”
+QString withoutMarks(const QString& text);
 /// A text that may hold anything in quotation marks, for a reply: it marks nothing.
 QString quoted(const QString& text);
 /// Some words of a sentence around those that are meant: the text at its `place`, from 0.

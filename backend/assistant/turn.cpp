@@ -265,8 +265,7 @@ Task<Understanding> Turn::meaningOf(QString text) {
     if (first && isLess && !std::ranges::all_of(first->steps, isLook))
       if (const auto described = co_await asDescribed(*first, unsaid)) co_return withRemembered(*described);
     if (plan == nullptr) {
-      const auto* const refusal = std::get_if<Refusal>(&meaning);
-      if (refusal && refusal->reason.isEmpty() && !unsaid.isEmpty()) break;
+      if (!isUnderstood(meaning) && !unsaid.isEmpty()) break;
       co_return meaning;
     }
     if (plan->steps.first().takesBack) co_return meaning;  // What is said then isn't known yet.
@@ -416,7 +415,9 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
     if (!text.speaker.isEmpty()) step.speaker = text.speaker;
   }
   const bool isOfTexts = !step.anyOf.isEmpty();
-  const char* const argument = isOfTexts || !step.places.isEmpty() ? "target" : "within";
+  const char* const argument = isOfTexts               ? "target"
+                               : step.places.isEmpty() ? "within"
+                                                       : step.places[0].argument;
   QList<Json> places;
   if (isOfTexts) {
     places = co_await placesOfAny(step);
@@ -425,9 +426,20 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   } else {
     const QStringList speakers =
         step.isForOthers ? co_await othersThan(step.spared) : QStringList(*step.speaker);
+    const std::optional<Place> part = co_await partOfTurns(step);
     for (const QString& speaker : speakers)
-      for (const Json& turn : co_await turnsOf(speaker))
-        places.prepend({{"unit_span", turn.value("unit_span", Json())}});
+      for (const Json& turn : co_await turnsOf(speaker)) {
+        const double start = numberOf(turn, "start_ms"), end = numberOf(turn, "end_ms");
+        const bool isWhole = !part || (part->startMs <= start && end <= part->endMs);
+        if (isWhole) places.prepend({{"unit_span", turn.value("unit_span", Json())}});
+        if (isWhole || part->endMs <= start || end <= part->startMs) continue;
+        const Json both = {{"start_ms", qint64(std::max(start, part->startMs))},
+                           {"end_ms", qint64(std::min(end, part->endMs))}};
+        if (const auto said = co_await resolved(both)) places.prepend(said->unitSpan);
+      }
+    if (part && places.isEmpty())
+      throw Ended(QStringLiteral("%1 doesn't speak there, so I changed nothing.")
+                      .arg(escapedForMarkdown(speakers.join(QStringLiteral(", ")))));
   }
   Json arguments = step.arguments;
   if (step.level != Level::None) arguments = co_await levelArguments(step, arguments);
@@ -441,6 +453,13 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
     calls << call;
   }
   co_return calls;
+}
+
+/// "Slow Bob down in the ad": the one place where his turns are meant
+Task<std::optional<Turn::Place>> Turn::partOfTurns(Step step) {
+  const Target::Kind kind = step.places.isEmpty() ? Target::Kind::Everything : step.places[0].target.kind;
+  if (kind == Target::Kind::Everything || kind == Target::Kind::Selection) co_return std::nullopt;
+  co_return co_await find(step.places[0].target, QStringLiteral("target"));
 }
 
 Task<QList<Turn::Call>> Turn::prepareForEachPart(Step step, qsizetype place, bool isFirst) {
@@ -655,10 +674,10 @@ Task<Turn::Call> Turn::prepare(Step step, bool isFirst) {
         found.endMs >= numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms"))
       throw Ended(QStringLiteral("That is the whole recording, so I changed nothing."));
     if (place.target.isThing && !place.target.isSentence && place.target.occurrence == 0 && isEdit) {
-      const Answer answer =
-          co_await ask({QStringLiteral("Do you mean just the words %1?").arg(inQuotes(found.text)),
-                        {QStringLiteral("Yes"), QStringLiteral("No")},
-                        false});
+      const Answer answer = co_await ask(
+          {QStringLiteral("Do you mean just the words %1?").arg(inQuotes(withoutMarks(found.text))),
+           {QStringLiteral("Yes"), QStringLiteral("No")},
+           false});
       if (answer.option != 0)
         throw Ended(QStringLiteral("I changed nothing. Quote the words, or select them."));
     }

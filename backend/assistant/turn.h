@@ -126,6 +126,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<QList<Call>> prepareForEachSpeaker(Step step);
   /// The names of all speakers but these
   Task<QStringList> othersThan(QStringList spared);
+  Task<std::optional<Place>> partOfTurns(Step step);
   Task<QList<Call>> prepareForEachPart(Step step, qsizetype place, bool isFirst);
   Task<QList<Call>> prepareSwap(Target parts);
   /// "The ad, but leave “before we go on”": of that sentence, only these words stay.

@@ -77,14 +77,6 @@ QString asCapital(const QString& text, const QString& old, const Json& matches) 
   return words.join(u' ');
 }
 
-/// Without what stands around its letters
-QString withoutMarks(const QString& text) {
-  const auto isPart = [](QChar letter) { return letter.isLetterOrNumber(); };
-  const auto begin = std::ranges::find_if(text, isPart);
-  const auto end = std::find_if(text.rbegin(), text.rend(), isPart).base();
-  return begin < end ? text.mid(begin - text.begin(), end - begin) : QString();
-}
-
 /// "Erase long cold winter", where "a long winter" is said: words that are nearly said describe nothing.
 bool isNearlySaid(const QString& text, const QStringList& spoken) {
   const QStringList words = plainText(text).split(u' ');

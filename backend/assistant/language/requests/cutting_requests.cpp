@@ -946,9 +946,14 @@ std::vector<KnownRequest> cuttingRequests() {
            return Reading{.fits = false};
          const bool isStranger = !speaker.isKnown && !speaker.text.isEmpty();
          if (isStranger || (!place.isQuoted && !place.isSentence)) return Reading{.fits = false};
+         if (place.isOfWords()) place.speaker = speaker.text;
          Match whole = match;
          whole.slots["Target"].target = place;
-         return changeSpeed(whole);
+         Reading reading = changeSpeed(whole);
+         if (reading.steps.isEmpty() || place.isOfWords() || speaker.text.isEmpty()) return reading;
+         reading.steps[0].speaker = speaker.text;  // Somebody else may speak there, too.
+         reading.steps[0].isForEachTurn = true;
+         return reading;
        }},
       {"This part is too fast",
        {">Part speaking|seems* too+ slow|fast"},
