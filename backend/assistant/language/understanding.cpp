@@ -590,6 +590,14 @@ class Understander {
            words.last().text == u"?";
   }
 
+  /// "How do I correct a word? | It's Flour, not Flower"
+  bool asksHowTo(int end) const {
+    static const int howTo = meaning("how to");
+    for (int at = 0; at < end; ++at)
+      if (grammar_.length(at, howTo) > 0) return true;
+    return false;
+  }
+
   /// "Which year did he start baking? Also, remove the ums": each is understood by itself.
   std::optional<Plan> askedAndOrdered() const {
     const Words& words = grammar_.words();
@@ -600,6 +608,7 @@ class Understander {
           moods_.isQuestion(0, mark) == moods_.isQuestion(mark + 1, size))
         continue;
       Plan both;
+      bool isToldHow = false;
       for (const QString& text : {request_.left(words[mark].end), request_.mid(words[mark + 1].begin)}) {
         KnownRecording recording = recording_;  // "What is it like without Ann? Take her out."
         if (!both.steps.isEmpty() && !grammar_.statementAt(mark + 1)) recording.subject = both.subject;
@@ -607,12 +616,17 @@ class Understander {
         part.isPart_ = true;
         const Understanding understanding = part.run();
         const Plan* const plan = std::get_if<Plan>(&understanding);
+        if (plan == nullptr && both.steps.isEmpty() && !isToldHow && asksHowTo(mark)) {
+          isToldHow = true;
+          continue;
+        }
         const bool isOpen =  // "Did I turn Bob down? He seems quiet"
             plan && std::ranges::any_of(plan->steps, [](const Step& step) {
               return step.speaker && step.speaker->isEmpty();
             });
         if (plan == nullptr || isOpen) break;
-        if (!both.steps.isEmpty()) return Plan{.steps = both.steps + plan->steps, .subject = plan->subject};
+        if (!both.steps.isEmpty() || isToldHow)
+          return Plan{.steps = both.steps + plan->steps, .subject = plan->subject};
         both = *plan;
       }
     }

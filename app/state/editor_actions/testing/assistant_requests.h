@@ -332,6 +332,12 @@ delete everything between "Before we go on" and "at checkout"		delete_between	go
 keep only what's between "Buy a scale" and "Weigh everything"		keep_only	length=-65.5
 delete the sentence where Bob says patience		delete_sentences	gone=uh the secret is patience
 delete the sentence where Ann says patience		decline	says=Ann doesn't say
+slow down Bob in the ad		decline	says=Bob doesn't speak there
+speed Ann up in Bob's first sentence		decline	says=Ann doesn't speak there
+spread the speakers in the ad		decline	says=not in a part of it
+delete the word banana		decline	says=isn't said
+how do I delete the last sentence?		decline	says=Tell me what you want
+how much time does it run in total		get_transcript_stats	
 play the part where Bob mentions the scale		go_to_words	
 cut "Buy a scale" as nobody needs that		delete_between	gone=buy a scale
 replace Lisbon by Porto since he lives there now		replace_text	target_text=Lisbon; replacement_text=Porto

@@ -38,6 +38,7 @@ class OtherSense {
                                                                 {"back on", &OtherSense::isBackUp},
                                                                 {"apply", &OtherSense::isAdvice},
                                                                 {"loud", &OtherSense::isAloud},
+                                                                {"silent start", &OtherSense::isInTotal},
                                                                 {"colour", &OtherSense::isAir},
                                                                 {"enhance", &OtherSense::isAir}})
         checks[size_t(::meaning(name))] = check;
@@ -133,6 +134,10 @@ class OtherSense {
            (at_ + 2 >= end_ && isAt(at_, "turned") && at_ > begin_) ||
            (at_ > begin_ + 1 && isAt(at_ - 2, "catch")) ||
            (isAt(begin_, "bring pull") && endsWith("export settings"));
+  }
+  /// "How long does it run in total?", but not "the run-in"
+  bool isInTotal() const {
+    return isAt(at_, "run") && isBefore("in") && at_ + 2 < end_ && isAt(at_ + 2, "total all full");
   }
   /// "It made me laugh out loud"
   bool isAloud() const { return isAt(at_, "loud") && isBehind("out"); }

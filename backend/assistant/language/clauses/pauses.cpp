@@ -369,7 +369,8 @@ void Clause::addPauses(Candidates& found, int at) {
   const auto span = durationAt(words_, at);
   const int edge = skip(span ? skip(at + span->length, "of") : at, "the a our my");
   for (const auto& [called, isEnd] : outer)
-    if (const int next = edge < end_ ? edge + length(edge, called) : edge; next > edge && next <= end_)
+    if (const int next = edge < end_ ? edge + length(edge, called) : edge;
+        next > edge && next <= end_ && !isMeantOtherwise(grammar_, {begin_, end_}, edge, called))
       found.push_back({next,
                        0,
                        {.number = span ? span->value : 0,

@@ -16,8 +16,8 @@ class OpenQuestion {
       : grammar_(grammar),
         range_(range),
         words_(grammar.words().mid(range.begin, range.end - range.begin)),
-        isOfLength_(means({"how long"}) ||
-                    hasAny(words_, "long length duration takes take last lasts seconds")) {}
+        isOfLength_(means({"how long"}) || hasAny(words_, "long length duration takes take lasts seconds") ||
+                    (!words_.isEmpty() && words_.last().is("last"))) {}
 
   /// What it names decides: the words themselves, a setting, a place, somebody, or the whole recording.
   std::optional<Step> answer() const {
@@ -183,7 +183,13 @@ std::optional<Span> askedIn(const Grammar& grammar) {
 }  // namespace
 
 std::optional<Step> answerTo(const Grammar& grammar) {
+  static const int howTo = meaning("how to");
   const auto asked = askedIn(grammar);
+  for (int at = asked ? asked->begin : 0; asked && at < asked->end;
+       ++at)  // "How do I delete the last sentence?"
+    if (const int length = grammar.length(at, howTo);
+        length > 0 && at + length < asked->end && grammar.doesSomething(at + length))
+      return std::nullopt;
   return asked ? OpenQuestion(grammar, *asked).answer() : std::nullopt;
 }
 

@@ -2884,7 +2884,7 @@ how long: trt, what's our trt, what's the trt,
   talk, how long do we go on, how big is, how big, how large is, how large, how much do i have/need to
   cut/remove/lose, how much do i still have/need to cut/remove/lose
 run length: length, running time, duration, runtime, run time, total length/time/duration, playing time
-takes: take up, takes up,
+takes: run/runs in total/all, take up, takes up,
   take, last, takes, lasts, go on, go on for, run
 how many: how many times is/was, how many times do/did we have,
   how many, number of, count, count the, what's the number of, how much
