@@ -609,4 +609,5 @@ cutting the ad is unnecessary
 hearing it faster would be awful
 does muting Bob also mute the music
 Only Bob talks there
+Bob's first bread is such a nice story, put it right after the welcome
 )";

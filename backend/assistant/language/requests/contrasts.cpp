@@ -461,8 +461,10 @@ class Contrasts::Reader {
       return std::nullopt;
     const bool isAllowed = has("allow allows permit permits enable enables");  // "Allow me to hear the ad"
     if (isAllowed && !areQuoted) return std::nullopt;
-    const bool isPlace =  // "The word after “my guest is a”"
-        old.words.begin > begin_ && isOneOf(words_[old.words.begin - 1], "before after behind");
+    int before = old.words.begin - 1;
+    while (before > begin_ && isOneOf(words_[before], kSkipped)) --before;
+    const bool isPlace =  // "The word after “my guest is a”", "put the bread after the welcome"
+        before >= begin_ && isOneOf(words_[before], "before after behind");
     if (isPlace) return std::nullopt;
     const QString target = here_.textOf(old.words), replacement = here_.textOf(changed.words);
     if (all_.recording_.unsaid.contains(plainText(target)) || target == replacement) return std::nullopt;

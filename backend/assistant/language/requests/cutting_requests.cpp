@@ -999,6 +999,8 @@ std::vector<KnownRequest> cuttingRequests() {
          }
          const bool isAnybody =  // "Slow her down"
              !match.hasSelection && isOneOf((*match.words)[speaker.begin], "him her them");
+         if (isAnybody && subject.isElsewhere && !speaker.text.isEmpty())
+           return Reading{.fits = false};  // "Ann talks too fast at the end, slow her down": only there
          if (speaker.text.isEmpty() && match.has("slower|faster") &&
              (match.has("says|speaking|lines") || isAnybody))
            return asks("Whom do you mean?", speedDirection(match) < 0
