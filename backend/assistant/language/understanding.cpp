@@ -778,10 +778,11 @@ Understanding understand(const QString& request, const KnownRecording& recording
     if (plan && changesSomething({.steps = plan->steps}) && std::ranges::none_of(plan->steps, isOpen))
       return whether(QStringLiteral("Shall I do that?"), *reported);
   }
-  const QString direct = isShort ? inDirectWords(request) : request;
+  const QString direct = isShort ? inDirectWords(request, recording.ownWords()) : request;
   Understanding meaning = understandAll(direct, recording);
   if (direct != request && !isClear(meaning)) meaning = understandAll(request, recording);
-  if (const QString named = isShort && !isUnderstood(meaning) ? withNamedThing(direct) : direct;
+  if (const QString named =
+          isShort && !isUnderstood(meaning) ? withNamedThing(direct, recording.ownWords()) : direct;
       named != direct)
     if (Understanding other = understandAll(named, recording); isClear(other)) meaning = std::move(other);
   const Plan* const plan = std::get_if<Plan>(&meaning);

@@ -282,9 +282,9 @@ QString withoutFrills(QString text) {
 
 class Wish {
  public:
-  explicit Wish(const QString& text)
+  Wish(const QString& text, const QStringList& names)
       : text_(text),
-        words_(withoutAdverbs(meantWords(text))),
+        words_(withoutAdverbs(meantWords(text, names))),
         meanings_(Lexicon::instance().meaningsIn(words_)),
         size_(int(words_.size())) {}
 
@@ -719,15 +719,17 @@ class Wish {
 
 }  // namespace
 
-QString inDirectWords(const QString& request) {
+QString inDirectWords(const QString& request, const QStringList& names) {
   constexpr int kMostWishes = 8;
   QString text = withoutFrills(request);
   for (int i = 0; i < kMostWishes; ++i) {
-    const auto order = Wish(text).asOrder();
+    const auto order = Wish(text, names).asOrder();
     if (!order) break;
     text = *order;
   }
   return text;
 }
 
-QString withNamedThing(const QString& request) { return Wish(request).withNamedThing().value_or(request); }
+QString withNamedThing(const QString& request, const QStringList& names) {
+  return Wish(request, names).withNamedThing().value_or(request);
+}

@@ -5,6 +5,8 @@
 #include <map>
 #include <stdexcept>
 
+#include "backend/assistant/language/words/recent.h"
+
 namespace {
 
 // A line for each meaning, with its phrases; it goes on where the next line begins with blanks.
@@ -4523,11 +4525,6 @@ int Lexicon::meaning(const QByteArray& name) const {
 }
 
 std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words) const {
-  static const int filling = meaning("filling"), mention = meaning("mention"), raise = meaning("raise"),
-                   louder = meaning("louder");
-  static const std::vector<int> moving = {raise, louder, meaning("set"), meaning("resize"), meaning("move")};
-  std::vector<std::vector<Found>> found(words.size());
-  std::map<int, bool> endsOther;  // "Tidy it all | up" raises nothing.
   QStringList keys;
   for (const Word& word : words)
     if (word.kind == Word::Kind::Quoted)  // 'The "p" pops'
@@ -4536,10 +4533,20 @@ std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsIn(const Words& words)
       keys << word.text;
     else
       keys << (word.key.isEmpty() || has(word.key) ? word.key : baseOf(word.key));
-  const int size = int(words.size());
+  static thread_local Recent<QStringList, std::vector<std::vector<Found>>> recent;
+  return recent.of(keys, [&] { return meaningsOf(keys); });
+}
+
+std::vector<std::vector<Lexicon::Found>> Lexicon::meaningsOf(const QStringList& keys) const {
+  static const int filling = meaning("filling"), mention = meaning("mention"), raise = meaning("raise"),
+                   louder = meaning("louder");
+  static const std::vector<int> moving = {raise, louder, meaning("set"), meaning("resize"), meaning("move")};
+  const int size = int(keys.size());
+  std::vector<std::vector<Found>> found(keys.size());
+  std::map<int, bool> endsOther;  // "Tidy it all | up" raises nothing.
   // "Lifting" may stand in some phrase, and is still what "lift" is.
   std::vector<QStringList> forms;
-  for (const QString& key : std::as_const(keys)) {
+  for (const QString& key : keys) {
     const QString base = key.endsWith(u"ing") && !phrases_.contains(key) ? baseOf(key) : key;
     forms.push_back(base == key ? QStringList(key) : QStringList{key, base});
   }
@@ -4595,11 +4602,14 @@ int Lexicon::particleOf(const std::vector<QString>& verb, const QStringList& key
     return known != pairs_.constEnd() &&
            std::ranges::any_of(*known, [&](const Phrase& phrase) { return phrase.words[1] == verb[1]; });
   };
+  const int farthest = std::min<int>(int(keys.size()), at + (isOfList ? kFarthestOfList : kFarthest));
+  if (at + 2 >= farthest ||
+      std::find(keys.begin() + at + 2, keys.begin() + farthest, verb[1]) == keys.begin() + farthest)
+    return 0;
   // "10 seconds and up" has no verb: "Ann down 1 and Bob up 2"
   if (!particles.contains(verb[1]) || joints.contains(verb[0])) return 0;
-  const int farthest = at + (isOfList ? kFarthestOfList : kFarthest);
   bool isBehindJoint = false;
-  for (int next = at + 2; next < std::min<int>(int(keys.size()), farthest); ++next) {
+  for (int next = at + 2; next < farthest; ++next) {
     const bool isEnd = next + 1 == keys.size() || closings.contains(keys[next + 1]);
     if (keys[next] == verb[1] && (isEnd || verb[1] != u"go")) return next;  // "can those go?"
     const bool isFraction =                                                 // "a decibel and a half"

@@ -45,6 +45,7 @@ class Lexicon {
     std::vector<QString> words;
     int meaning;
   };
+  std::vector<std::vector<Found>> meaningsOf(const QStringList& keys) const;
   /// "Clean that up": where the second word of a verb like "clean up" stands, when its object is between. 0
   /// for nowhere.
   int particleOf(const std::vector<QString>& verb, const QStringList& keys, int at) const;

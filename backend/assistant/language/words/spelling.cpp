@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "backend/assistant/language/words/lexicon.h"
+#include "backend/assistant/language/words/recent.h"
 #include "backend/assistant/language/words/small_words.h"
 #include "backend/speech/english.h"
 
@@ -235,7 +236,9 @@ constexpr Confusion kConfusions[] = {
 
 }  // namespace
 
-Words meantWords(const QString& request, const QStringList& names) {
+namespace {
+
+Words spelledRight(const QString& request, const QStringList& names) {
   const Speller speller(names);
   Words words = wordsOf(request);
   const auto isEnd = [&](int at) {
@@ -294,6 +297,13 @@ Words meantWords(const QString& request, const QStringList& names) {
       }
   }
   return words;
+}
+
+}  // namespace
+
+Words meantWords(const QString& request, const QStringList& names) {
+  static thread_local Recent<std::pair<QString, QStringList>, Words> recent;
+  return recent.of({request, names}, [&] { return spelledRight(request, names); });
 }
 
 QString inTwoWords(const QString& word) {
