@@ -999,7 +999,10 @@ std::vector<KnownRequest> cuttingRequests() {
          }
          const bool isAnybody =  // "Slow her down"
              !match.hasSelection && isOneOf((*match.words)[speaker.begin], "him her them");
-         if (isAnybody && subject.isElsewhere && !speaker.text.isEmpty())
+         bool isPlaced = false;
+         for (int at = 0; at + 1 < speaker.begin; ++at)
+           isPlaced |= isOneOf((*match.words)[at], "at in near during") && (*match.words)[at + 1].is("the");
+         if (isAnybody && subject.isElsewhere && isPlaced && !speaker.text.isEmpty())
            return Reading{.fits = false};  // "Ann talks too fast at the end, slow her down": only there
          if (speaker.text.isEmpty() && match.has("slower|faster") &&
              (match.has("says|speaking|lines") || isAnybody))
