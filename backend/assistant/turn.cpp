@@ -457,8 +457,9 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
 
 /// "Slow Bob down in the ad": the one place where his turns are meant
 Task<std::optional<Turn::Place>> Turn::partOfTurns(Step step) {
-  const Target::Kind kind = step.places.isEmpty() ? Target::Kind::Everything : step.places[0].target.kind;
-  if (kind == Target::Kind::Everything || kind == Target::Kind::Selection) co_return std::nullopt;
+  if (step.places.isEmpty() || step.places[0].target == Target() ||
+      step.places[0].target.kind == Target::Kind::Everything)
+    co_return std::nullopt;
   co_return co_await find(step.places[0].target, QStringLiteral("target"));
 }
 

@@ -261,8 +261,13 @@ class Clause::Search {
             !isFirst && slot.meaning < 0 && taken->second.meaning < 0 &&
             (slot.number != taken->second.number || isNextAmount);
         // "Bob's breaths, when he says goodbye": only there
-        if (!isFirst && isOfSpeaker(taken->second.target) && isWithin(slot.target, taken->second.target))
+        if (!isFirst && isOfSpeaker(taken->second.target) && isWithin(slot.target, taken->second.target)) {
+          const bool isOfAnybody = slot.target.speaker.isEmpty() && !slot.target.isPause() &&
+                                   (slot.target.isSentence || (slot.target.kind == Target::Kind::Time &&
+                                                               slot.target.startMs != slot.target.endMs));
+          if (isOfAnybody) taken->second.owner = taken->second.target.speaker;
           taken->second.target = slot.target;
+        }
         const bool isOtherPlace =  // "The pops in the first sentence and the last"
             !isFirst && slot.target != Target() && taken->second.target != Target() &&
             slot.target != taken->second.target;

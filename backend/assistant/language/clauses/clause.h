@@ -15,6 +15,7 @@ struct Slot {
   Target target = {};
   QStringList words = {};     ///< which filler words, or where a word is said again
   double longerThan = 0;      ///< "Them": pauses that are longer, as the clause before told
+  QString owner = {};         ///< "Bob's breaths in the ad": of that place, only where he speaks
   bool isKnown = false;       ///< a speaker or composition that is there
   int begin = 0;              ///< Where its words stand in the request,
   int end = 0;                ///< and where they end.

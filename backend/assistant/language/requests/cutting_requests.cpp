@@ -945,7 +945,9 @@ std::vector<KnownRequest> cuttingRequests() {
          if (match.has("Text") && !match.has("slower|faster") && !namesSpeed(match))
            return Reading{.fits = false};
          const bool isStranger = !speaker.isKnown && !speaker.text.isEmpty();
-         if (isStranger || (!place.isQuoted && !place.isSentence)) return Reading{.fits = false};
+         const bool isStretch = place.kind == Target::Kind::Time && place.startMs != place.endMs;
+         if (isStranger || (!place.isQuoted && !place.isSentence && !isStretch))
+           return Reading{.fits = false};
          if (place.isOfWords()) place.speaker = speaker.text;
          Match whole = match;
          whole.slots["Target"].target = place;

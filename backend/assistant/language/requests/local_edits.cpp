@@ -73,6 +73,11 @@ Reading doneThere(Reading reading, const Match& match) {
     step.tool = treatment->there;
     step.arguments = *arguments;
     step.places = {{"target", isOfSpeaker(*place) ? Target() : *place, isOfSpeaker(*place)}};
+    const Slot* const where = match.slot("Where");
+    if (where && !where->owner.isEmpty() && where->target == *place) {
+      step.speaker = where->owner;
+      step.isForEachTurn = true;
+    }
     if (!isOfSpeaker(*place)) continue;
     step.speaker = place->speaker;
     step.isForEachTurn = true;
