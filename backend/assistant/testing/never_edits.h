@@ -50,6 +50,7 @@ must this go?	selection
 could there be too many pauses?
 can Ann be too loud?
 could the ums be too many?
+could it be that Bob is too loud?
 is it ok to remove the ums
 why not cut the first sentence?
 what comes before "My guest"?

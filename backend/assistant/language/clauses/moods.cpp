@@ -43,7 +43,9 @@ bool Moods::isAsked(int end) const {
 }
 
 bool Moods::asksIfSo(int begin, int end) const {
-  static const std::vector<int> faults = meanings({"loud", "quiet", "hard to hear", "nearly gone"});
+  static const std::vector<int> faults =
+      meanings({"loud", "quiet", "hard to hear", "nearly gone", "whispers", "shouts", "dull", "muffled",
+                "thin", "unpleasant", "intrusive"});
   constexpr SmallWords subjects =
                            "the this that these those it he she they there my our his her their all every "
                            "each any both",
@@ -52,7 +54,13 @@ bool Moods::asksIfSo(int begin, int end) const {
   const Words& words = grammar_.words();
   if (begin + 1 >= end) return false;
   if (words[begin].is("must")) return isOneOf(words[begin + 1], subjects) || grammar_.namesSpeaker(begin + 1);
-  if (!isOneOf(words[begin], "can could may might") || isOneOf(words[begin + 1], "you we")) return false;
+  if (!isOneOf(words[begin], "can could may might") || begin + 2 >= end || words[begin + 1].is("you"))
+    return false;
+  const bool isBeing = isOneOf(words[begin + 2], "be sound talk speak");
+  if (words[begin + 1].is("we") && !isBeing) return false;
+  const int told = begin + 3 + int(begin + 3 < end && words[begin + 3].is("that"));
+  if (words[begin + 1].is("it") && isBeing && told < end && grammar_.statementAt(told))
+    return true;  // "Could it be that Bob is too loud?"
   const bool isPlea = std::any_of(words.begin() + begin, words.begin() + end,
                                   [](const Word& word) { return isOneOf(word, "please pls"); });
   for (int at = begin + 2; at + 1 < end && !isPlea; ++at) {
@@ -393,7 +401,8 @@ bool Moods::asksWhetherSo(int begin, int end) const {
   while (first > 0 && grammar_.words()[first - 1].kind != Word::Kind::Break) --first;
   if (asksIfPossible(first, end)) return false;
   while (first < end && grammar_.length(first, opening) > 0) first += grammar_.length(first, opening);
-  if (asksIfSo(first, end)) return !grammar_.words()[first].is("must");
+  if (asksIfSo(first, end))  // "Must the ad go?" doesn't ask for what is said there.
+    return !grammar_.words()[first].is("must") || hasAny(grammar_.words().mid(first, end - first), "be");
   if (first < end && grammar_.length(first, howTo) > 0) return false;
   while (begin < end && grammar_.length(begin, opening) > 0) begin += grammar_.length(begin, opening);
   if (begin < end && grammar_.length(begin, asking) == 0) return isAsked(end);  // "Any breaths left?"

@@ -911,7 +911,7 @@ void Clause::addSpeakers(Candidates& found, int at) const {
   constexpr SmallWords kNeverNames =
       "only just me us i we you it nobody nothing somebody someone people what that less more some no am set "
       "went half twice too still even off out check db decibel decibels percent by light lights lamp heating "
-      "radio tv television";
+      "radio tv television phone alarm tap oven printer";
   if (const int name = skipTitle(at); name > at && grammar_.namesSpeaker(name))
     return addSpeakers(found, name);
   const bool isPerson = isAny(words_[at], {"him", "her", "he", "she", "his", "hers"});

@@ -151,7 +151,9 @@ Reading setSpatial(const Match& match) {
   const bool isTold =  // "Ann and Bob sat face to face"
       match.has("spread") && !match.isWished && hasAny(*match.words, "sat met stood") &&
       !hasAny(*match.words, "if like should");
-  if (isTold) return {.fits = false};
+  const bool isDevice =  // "Turn the stereo down"
+      hasAny(*match.words, "turn") && hasAny(*match.words, "stereo") && hasAny(*match.words, "up down");
+  if (isTold || isDevice) return {.fits = false};
   const bool isOff = ::isOff(match) || match.has("remove|ban");
   Json arguments = {{"enabled", !isOff}};
   constexpr double kSlight = 0.5;
