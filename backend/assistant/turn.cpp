@@ -6,6 +6,7 @@
 
 #include "backend/assistant/language/conversation/decisions.h"
 #include "backend/assistant/language/requests/controls.h"
+#include "backend/assistant/language/step_objects.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/language/words/spelling.h"
@@ -404,6 +405,8 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   }
   mayMeanAll_ = std::string_view(step.tool) == "delete_between" && step.places.size() == 1 &&
                 step.places[0].target.kind == Target::Kind::Text && !step.places[0].target.isSentence;
+  const bool isReplaced = step.arguments.contains("replacement_text");
+  if (isReplaced) keepToSayer(step);
   const bool isOfOne = step.anyOf.isEmpty() || isReadOnlyTool(QString::fromLatin1(step.tool));
   if (isOfOne && !step.isForEachTurn && !step.except) {
     try {
@@ -415,7 +418,8 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
     if (!text.speaker.isEmpty()) step.speaker = text.speaker;
   }
   const bool isOfTexts = !step.anyOf.isEmpty();
-  const char* const argument = isOfTexts               ? "target"
+  const char* const argument = isReplaced              ? "within"
+                               : isOfTexts             ? "target"
                                : step.places.isEmpty() ? "within"
                                                        : step.places[0].argument;
   QList<Json> places;
@@ -443,6 +447,7 @@ Task<QList<Turn::Call>> Turn::prepareAll(Step step, bool isFirst) {
   }
   Json arguments = step.arguments;
   if (step.level != Level::None) arguments = co_await levelArguments(step, arguments);
+  if (isReplaced) co_await fitReplacement(step, arguments);
   QList<Call> calls;
   for (const Json& place : places) {
     Call call = {.tool = QString::fromLatin1(step.tool),
@@ -461,6 +466,23 @@ Task<std::optional<Turn::Place>> Turn::partOfTurns(Step step) {
       step.places[0].target.kind == Target::Kind::Everything)
     co_return std::nullopt;
   co_return co_await find(step.places[0].target, QStringLiteral("target"));
+}
+
+/// "Replace “today” with “now” where Bob speaks": what he says is no one stretch, so each "today" of his is
+/// changed by itself.
+void Turn::keepToSayer(Step& step) {
+  const auto said = std::ranges::find_if(step.places, [](const Step::Place& place) {
+    const Target& part = place.target;
+    return part.isTurn && part.isEvery && !part.isQuestion && part.text.isEmpty() && part.near.isEmpty() &&
+           !part.speaker.isEmpty();
+  });
+  if (said == step.places.end() || !step.arguments.contains("target_text")) return;
+  const QString sayer = said->target.speaker;
+  if (step.speaker && !step.speaker->isEmpty() && !isSameSpeaker(*step.speaker, sayer))
+    throw Ended(QStringLiteral("People can only speak in their own voice, so I changed nothing."));
+  step.speaker = sayer;
+  step.anyOf = {textOf(step.arguments, "target_text")};
+  step.places.erase(said);
 }
 
 Task<QList<Turn::Call>> Turn::prepareForEachPart(Step step, qsizetype place, bool isFirst) {

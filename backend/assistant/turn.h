@@ -137,6 +137,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// "Where does she mention the discount code?", where only a "code" is said
   Task<> findAbout(Step& step);
   /// Puts in what stands there, and writes the new text as it fits there.
+  static void keepToSayer(Step& step);
   Task<> fitReplacement(Step step, Json& arguments);
   /// What the speaker says in another way is only what that one says now.
   Task<> keepToSpeaker(Json& arguments);

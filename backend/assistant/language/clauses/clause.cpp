@@ -42,6 +42,7 @@ Pattern::Pattern(const char* text) {
       {"HowFast", "a_lot|a_bit|by:Percent|to:Percent|Percent|to:Factor|Factor"},
       {"Second", "Composition"},
       {"Place", "in:Part|selection|Between|Beyond"},
+      {"Within", "Where|Beyond|in:start|in:end"},
       {"Platform",
        "Spotify|Apple_Podcasts|SoundCloud|Buzzsprout|Libsyn|Amazon_Music|YouTube_Podcasts|Acast|Podbean"}};
   isOrdered_ = *text == '>';
@@ -515,6 +516,20 @@ std::optional<Clause::Named> Clause::partIn() {
     if (longest != nullptr) return Named{at, longest->end, longest->slot.target};
   }
   return std::nullopt;
+}
+
+std::optional<Clause::Named> Clause::limitAt(int at) {
+  static const int where = Pattern::choiceOf("Where"), beyond = Pattern::choiceOf("Beyond");
+  std::optional<Named> longest;
+  for (const int choice : {where, beyond})
+    for (const Candidate& candidate : candidates(choice, at)) {
+      const Target& place = candidate.slot.target;
+      const bool isStretch = place.kind == Target::Kind::Time && place.startMs != place.endMs;
+      if ((isStretch || place.kind == Target::Kind::Between || place.isSentence || place.isTurn) &&
+          (!longest || candidate.end > longest->end))
+        longest = Named{at, candidate.end, place};
+    }
+  return longest;
 }
 
 std::pair<int, int> Clause::nearness(const Pattern& pattern) const {

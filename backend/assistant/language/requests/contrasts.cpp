@@ -16,6 +16,10 @@ constexpr SmallWords kRestricting =
     "if unless except sometimes maybe perhaps or either some keep leave don't partly half between stay stays "
     "stayed "
     "remain remains kept";
+/// What begins with one of these tells where or when.
+constexpr SmallWords kLimiting =
+    "in at on from after before until till during while when whenever where wherever between within once "
+    "throughout around near towards";
 /// Between a text and what tells of it
 constexpr SmallWords kSkipped =
     "a an the word words his her my their just only clearly definitely simply city year code plain season";
@@ -264,6 +268,35 @@ class Contrasts::Reader {
     return texts_.size() == 2;
   }
 
+  /// "... in the first minute", "... when I'm done": beside texts in quotation marks other words are none, but
+  /// they may tell where something is to be changed. False, where nobody can tell what they limit it to.
+  bool takeLimits(bool isOrdered) {
+    static const Subject nothing;
+    std::optional<Clause> clause;
+    for (int at = begin_; at < end_;) {
+      const int known = std::max({here_[at].length, all_.idle_[size_t(at)], 1});
+      if (known > 1 || here_[at].length > 0 || !isOneOf(words_[at], kLimiting)) {
+        at += known;
+        continue;
+      }
+      if (at > begin_ && isOneOf(words_[at - 1], "but not")) return false;  // "Everywhere but in the ad"
+      int end = at + 1;                                                     // of what it introduces
+      while (end < end_ && words_[end].kind == Word::Kind::Plain) ++end;
+      const bool isLast = at >= std::max(texts_[0].words.end, texts_[1].words.end);
+      const bool isOfText = end < end_ && words_[end].kind == Word::Kind::Quoted;  // "Where I read “hello”"
+      if (!clause) clause.emplace(grammar_, begin_, end_, nothing);
+      const auto limit = clause->limitAt(at);
+      const bool isRead = limit && limit->end <= end && !(isOfText && limit->end == end);
+      if (isRead && place_ && *place_ != limit->target) return false;
+      if (isRead) place_ = limit->target;
+      const bool isTold = std::any_of(words_.begin() + at, words_.begin() + end,
+                                      [&](const Word& word) { return isText(int(&word - words_.data())); });
+      if (!isRead && end > at + 1 && (isLast || (isOrdered && isTold))) return false;
+      at = isRead ? limit->end : end;
+    }
+    return true;
+  }
+
   /// The words right before a text, or right behind it, without small ones. Another text or a sentence ends
   /// them.
   QStringList wordsBeside(const Text& text, int step) const {
@@ -413,6 +446,7 @@ class Contrasts::Reader {
         has(areQuoted
                 ? SmallWords("replace swap change exchange substitute shorten contract overwrite dub")
                 : SmallWords("shorten abbreviate contract exist exists hand handed file filed goes seeing"));
+    if (areQuoted && !place_ && !takeLimits(isOrdered)) return std::nullopt;
     bool isPair = true;  // "AI voice: winter to summer please"
     for (int at = begin_; at < end_;) {
       const auto holds = [&](const Text& text) { return text.words.has(at); };

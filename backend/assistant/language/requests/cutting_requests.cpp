@@ -10,15 +10,8 @@ namespace {
 Reading removeEvery(const Target& text) {
   if (text.isThing && !text.isQuoted) return {.fits = false};  // "Delete all versions"
   if (text.near.size() == 1) {  // "Every “you know” before “winter”", "... in the last sentence"
-    const Target& place = text.near.front();
-    const bool isAfter = text.beside > 0;
-    const qint64 end = isAfter ? Target::kToTheEnd : 0;
-    const Target edge = {.kind = Target::Kind::Time, .startMs = end, .endMs = end};
-    const Target beyond = {.kind = Target::Kind::Between,
-                           .ends = isAfter ? QList<Target>{place, edge} : QList<Target>{edge, place},
-                           .leavesEnds = true};
     Step cut = {.tool = "delete_between",
-                .places = {{"within", text.beside == 0 ? place : beyond}},
+                .places = {{"within", text.beside == 0 ? text.near.front() : beyond(text)}},
                 .spoken = {text.text},
                 .anyOf = {text.text}};
     if (!text.speaker.isEmpty()) cut.speaker = text.speaker;

@@ -99,6 +99,17 @@ inline Reading levelPart(Target part) {
               {.meaning = meaning("loudness"), .place = part});
 }
 
+/// All from the place on next to which some words are, or up to there: "every “you know” before “winter”"
+inline Target beyond(const Target& text) {
+  const Target& place = text.near.front();
+  const bool isAfter = text.beside > 0;
+  const qint64 end = isAfter ? Target::kToTheEnd : 0;
+  const Target edge = {.kind = Target::Kind::Time, .startMs = end, .endMs = end};
+  return {.kind = Target::Kind::Between,
+          .ends = isAfter ? QList<Target>{place, edge} : QList<Target>{edge, place},
+          .leavesEnds = true};
+}
+
 inline Target longestPause() {
   return {.kind = Target::Kind::Text,
           .near = {{.kind = Target::Kind::Text, .isBeforeLongestPause = true}},

@@ -53,6 +53,57 @@ bool repeatsReplacement(const Match& match) {
          plainText(match.text("NewText")) == plainText(match.subject->replacement);
 }
 
+/// Keeps a replacement to where it is asked for: "... in the first minute", "... where Bob speaks", `Bob's
+/// "today"`, `the "um" before "today"`. Not, where nobody can tell that place.
+bool keepWithin(Step& step, const Target& text, const Match& match) {
+  static const int start = meaning("start"), finish = meaning("end");
+  const Slot* const where = match.slot("Within");
+  const auto sayNth = [&](int occurrence) {
+    if (step.arguments.contains("occurrence")) return false;
+    step.arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
+    return true;
+  };
+  const bool isOneOfSpeaker = !text.speaker.isEmpty() && text.occurrence != 0,
+             isOneBeside = !text.near.isEmpty() && text.beside != 0 && !text.isEvery;
+  if (isOneOfSpeaker || isOneBeside) {  // "the second time Bob says starter"
+    step.places = {{"within", text}};
+    for (const char* chosen : {"occurrence", "replace_all"}) step.arguments.erase(chosen);
+    return where == nullptr;
+  }
+  if (!text.speaker.isEmpty())
+    step.places << Step::Place{
+        "within", {.kind = Target::Kind::Text, .speaker = text.speaker, .isEvery = true, .isTurn = true}};
+  if (!text.near.isEmpty())
+    step.places << Step::Place{"within", text.beside == 0 ? text.near.front() : beyond(text)};
+  if (where == nullptr) return true;
+  const bool isSpared =  // "everywhere but in the ad", and not "but only in the ad"
+      (*match.words)[where->begin].is("but") &&
+      !isOneOf((*match.words)[where->begin + 1], "only just exactly right especially");
+  if (isSpared || !text.near.isEmpty() || where->target.isGone) return false;
+  if (where->meaning == start || where->meaning == finish) return sayNth(where->meaning == start ? 1 : -1);
+  Target place = where->target;
+  if (place.kind == Target::Kind::Everything) return true;
+  if (place.kind == Target::Kind::Time && place.startMs == place.endMs) {
+    if (place.startMs == 0) return sayNth(1);
+    place = {.kind = Target::Kind::Text, .isSentence = true, .near = {place}};  // "... at 0:30"
+  }
+  if (place.kind == Target::Kind::Text && !place.text.isEmpty() && !place.isTurn) {
+    place.isSentence = true;
+    place.isThing = false;
+  }
+  const bool isOfSpeaker = place.isTurn && place.isEvery && !place.speaker.isEmpty();
+  if (isOfSpeaker && !text.speaker.isEmpty()) return false;  // `Bob's "today" where Ann speaks`
+  if (isOfSpeaker && step.arguments.contains("occurrence")) {  // "... only the first time in Ann's part"
+    Target one = text;
+    one.speaker = place.speaker;
+    one.occurrence = step.arguments["occurrence"];
+    place = one;
+    for (const char* chosen : {"occurrence", "replace_all"}) step.arguments.erase(chosen);
+  }
+  step.places << Step::Place{"within", place};
+  return true;
+}
+
 Reading replaceText(const Match& match, const char* from, const char* to) {
   const Slot* const old = match.slot(from);
   static const QRegularExpression kSpeaker(QStringLiteral("^(?:the )?(?:label |name |tag )?(speaker \\w+)$"),
@@ -93,10 +144,9 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
   const bool isKind =
       !old->target.isQuoted && text != old->text && kinds.contains(QString(text).remove(kName));
   if (isKind) arguments.erase("target_text");
-  const bool isOfSpeaker = !old->target.speaker.isEmpty() && occurrence != 0;
-  if (occurrence != 0 && !isOfSpeaker) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
+  if (occurrence != 0) arguments.update({{"occurrence", occurrence}, {"replace_all", false}});
   Step step = {.tool = "replace_text", .arguments = arguments};
-  if (isOfSpeaker) step.places = {{"within", old->target}};  // "the second time Bob says starter"
+  if (!keepWithin(step, old->target, match)) return {.fits = false};
   if (!isKind) step.spoken = {text};
   if (!old->target.isQuoted && !match.slot(to)->target.isQuoted) step.told = QString();
   step.isSure = true;
@@ -131,12 +181,7 @@ Reading changeText(const Match& match) {
   const char* to = nullptr;
   for (const char* part : {"should_be:NewText", "become:NewText", "with:NewText", "arrow:NewText"})
     if (match.has(part)) to = part;
-  Reading reading = replaceText(match, match.has("from:Text") ? "from:Text" : "Text", to);
-  if (const auto part = match.target("in:Part"); part && !reading.steps.isEmpty()) {
-    if (!part->isSentence && !part->isTurn) return {.fits = false};  // "... in the teaser"
-    reading.steps[0].places = {{"within", *part}};
-  }
-  return reading;
+  return replaceText(match, match.has("from:Text") ? "from:Text" : "Text", to);
 }
 
 Read replaces(const char* from, const char* to) {
@@ -349,6 +394,8 @@ Reading setKnownSpeaker(const Match& match) {
 
 Reading replacePart(const Match& match) {
   const Target part = match.has("selection") ? Target() : *match.target("Part");
+  if (part.isOfWords() && (!part.speaker.isEmpty() || !part.near.isEmpty()))  // `Bob's "today"`
+    return replaceText(match, "Part", "with:NewText");
   // "Where do we mention Lisbon?", "correct that to Porto": not the whole sentence
   const std::optional<Target>& named = match.subject->target;
   const QString& changed = match.text("with:NewText");
@@ -382,13 +429,14 @@ std::vector<KnownRequest> wordRequests() {
   return {
       // ---- Words and speakers
       {"Change \"hello\" to \"welcome\"",
-       {">replace only? Text with:NewText everywhere*", ">in:Part replace Text with:NewText",
-        ">replace Text with:NewText in:Part", ">replace Text in:Part with:NewText",
-        ">replace Text with:NewText only_first|only_last", ">rename Text with:NewText in_writing+",
+       {">replace only? Text with:NewText everywhere*", ">Within replace Text with:NewText",
+        ">replace Text with:NewText everywhere* Within", ">replace Text Within with:NewText",
+        ">replace Text with:NewText only_first|only_last Within*",
+        ">rename Text with:NewText in_writing+",
         ">replace Text everywhere with:NewText", ">everywhere replace Text with:NewText",
         ">word? Text replace with:NewText everywhere*", ">replace Text should_be:NewText",
         ">replace|set Text NewText everywhere*", ">Text arrow:NewText everywhere*",
-        ">only? Text should_be:NewText everywhere*", ">replace Few? from:Text with:NewText everywhere*",
+        ">only? Text should_be:NewText everywhere* Within*", ">replace Few? from:Text with:NewText everywhere*",
         ">set Text become:NewText everywhere*"},
        changeText},
       {"Change \"hello\"",
@@ -411,16 +459,16 @@ std::vector<KnownRequest> wordRequests() {
                                        QStringLiteral("change %1")));
        }},
       {"Change this to \"welcome\"",
-       {">replace selection with:NewText", ">replace Part with:NewText"},
+       {">replace selection with:NewText", ">replace Part with:NewText Within*"},
        replacePart},
       {"Substitute \"welcome\" for \"hello\"",
-       {">substitute NewText for_word:Text everywhere*"},
+       {">substitute NewText for_word:Text everywhere* Within*"},
        replaces("for_word:Text", "NewText")},
       {"Substitute \"hello\" with \"welcome\"",
-       {">substitute Text by_word:NewText everywhere*"},
+       {">substitute Text by_word:NewText everywhere* Within*"},
        replaces("Text", "by_word:NewText")},
       {"Say \"welcome\" instead of \"hello\"",
-       {">transcript? say|write_down|revoice NewText instead_of:Text everywhere*"},
+       {">transcript? say|write_down|revoice NewText instead_of:Text everywhere* Within*"},
        replaces("instead_of:Text", "NewText")},
       {"Change \"hello\" to \"welcome\", write \"welcome\"",
        {">write_down NewText"},
@@ -428,7 +476,7 @@ std::vector<KnownRequest> wordRequests() {
       {"Make him say \"welcome\" instead of \"hello\"",
        {">set anybody say:NewText instead_of:Text"},
        replaces("instead_of:Text", "say:NewText")},
-      {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:NewText"}, replaces("Text", "with:NewText")},
+      {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:NewText Within*"}, replaces("Text", "with:NewText")},
       {"Make the first \"hello\" say \"welcome\" in his voice",
        {">set Text say:NewText"},
        [](const Match& match) {
