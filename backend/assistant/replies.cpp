@@ -310,7 +310,8 @@ QString describe(const QString& tool, const ToolResult& result, const Json& argu
   if (outcome == ToolOutcome::Ended) return QStringLiteral("That didn't work: ") + sentence(failure(result));
   if (outcome == ToolOutcome::NothingToDo) {
     if (optionalInt(result.result, "matches_found") == 0)
-      return QStringLiteral("That isn't said in the recording.");
+      return arguments.contains("within") ? QStringLiteral("That isn't said there.")
+                                          : QStringLiteral("That isn't said in the recording.");
     const QString reason = textOf(result.result, "reason");
     return reason.isEmpty() ? QStringLiteral("There was nothing to do.") : sentence(reason);
   }

@@ -480,6 +480,15 @@ void Turn::keepToSayer(Step& step) {
   const QString sayer = said->target.speaker;
   if (step.speaker && !step.speaker->isEmpty() && !isSameSpeaker(*step.speaker, sayer))
     throw Ended(QStringLiteral("People can only speak in their own voice, so I changed nothing."));
+  if (step.arguments.contains("occurrence")) {  // "... only the first time in Ann's part"
+    said->target = {.kind = Target::Kind::Text,
+                    .text = textOf(step.arguments, "target_text"),
+                    .isQuoted = true,
+                    .speaker = sayer,
+                    .occurrence = step.arguments["occurrence"]};
+    for (const char* chosen : {"occurrence", "replace_all"}) step.arguments.erase(chosen);
+    return;
+  }
   step.speaker = sayer;
   step.anyOf = {textOf(step.arguments, "target_text")};
   step.places.erase(said);

@@ -277,7 +277,9 @@ class Understander {
     if (isTool(step, {"open_export"})) return Reach::File;
     if (isTool(step, {"delete_speaker"})) return Reach::Part;
     if (step.isForEachTurn || isWithin || (step.speaker && !step.anyOf.isEmpty())) return Reach::Limited;
-    if (isOfAll(reading)) return Reach::Everywhere;
+    const bool isOfEach =
+        isTool(step, {"replace_text"}) && step.places.isEmpty() && !step.arguments.contains("occurrence");
+    if (isOfAll(reading) || isOfEach) return Reach::Everywhere;
     if (isTool(step, {"set_speaker_gain", "set_master_gain", "set_background_music_level"}))
       return Reach::Level;
     return step.places.isEmpty() ? Reach::Other : Reach::Part;

@@ -512,7 +512,7 @@ TEST(Understanding, EndsNewTextsWhereTheyEnd) {
       {"replace winter with summer for now", "summer"},
       {"change starter to mother dough", "mother dough"},
       {"replace winter with summer when he says it twice", "decline"},
-      {"replace winter with summer in Bob's part", "decline"},
+      {"replace winter with summer in Bob's part", "summer"},
       {"replace winter with summer in the teaser", "decline"},
       {"replace winter with summer sometimes", "ask"},
       {"replace winter with summer costs money", "ask"},

@@ -3,6 +3,11 @@
 #pragma once
 
 inline constexpr char kNeverEdits[] = R"(
+# Nobody can tell where or when that is, or it isn't said there.
+replace "today" with "now" in the intro
+replace "today" with "now" when I'm done
+replace "today" with "now" everywhere but in the ad
+change Bob's "today" to "now"
 # A question wants to know something.
 should I remove the ums
 should I cut the intro?

@@ -427,6 +427,13 @@ call Ann Host and Bob Guest		rename_speaker+rename_speaker	new_speaker=Host; new
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	target_text=2019; replacement_text=2018
 change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
+replace "today" with "now" in the first minute		replace_text	gone=today
+replace today with now after the ad		replace_text	gone=today
+replace "today" with "now" at the end		replace_text	gone=today
+replace "starter" with "levain", but only where Bob speaks		replace_text+replace_text	gone=starter starter
+change Bob's second "starter" to "levain"		replace_text	gone=starter
+"today" sounds odd in the last 20 seconds, change it to "now"		replace_text	gone=today
+replace that with Porto	after=does anybody mention Lisbon	replace_text	target_text=Lisbon; replacement_text=Porto
 "patience" can't be right, he's saying "persistence"		replace_text	target_text=patience; replacement_text=persistence
 look for Lisbon and put Porto there		replace_text	target_text=Lisbon; replacement_text=Porto
 Slip the word "digital" in before "scale", in speech as well		replace_with_voice	target_text=scale; replacement_text=digital scale

@@ -167,8 +167,8 @@ class Clause {
   };
   /// "The last ten seconds are garbage", "somebody coughs between 0:10 and 0:12"
   std::optional<Named> partIn();
-  /// "In the first minute", "where Bob speaks", "after the ad": what something is limited to there. Words that
-  /// may be said somewhere are none.
+  /// "In the first minute", "where Bob speaks", "after the ad": what something is limited to there. Words
+  /// that may be said somewhere are none.
   std::optional<Named> limitAt(int at);
   /// "There are two empty seconds before I say “welcome”": the one pause that is spoken of
   std::optional<Named> pauseIn();

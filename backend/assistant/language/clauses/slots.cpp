@@ -620,11 +620,16 @@ void Clause::addAnyTexts(Candidates& found, int at) const {
   addPlainTexts(found, at);
   static const int replace = meaning("replace");
   const bool isAsked = !subject_.isOfLastTurn || (at > begin_ && length(at - 1, replace) > 0);
-  if (const int pronoun = at < end_ ? pronounAt(at) : 0; pronoun > 0 && isAsked && subject_.target &&
-                                                         subject_.target->kind == Target::Kind::Text &&
-                                                         !subject_.target->text.isEmpty()) {
+  const bool isThat =  // "Find Lisbon", "replace that with Porto"
+      hasNamed() && at > begin_ && at + 1 < end_ && length(at - 1, replace) > 0 && words_[at].is("that") &&
+      isOneOf(words_[at + 1], "with to by into");
+  if (const int pronoun = isThat      ? 1
+                          : at < end_ ? pronounAt(at)
+                                      : 0;
+      pronoun > 0 && isAsked && subject_.target && subject_.target->kind == Target::Kind::Text &&
+      !subject_.target->text.isEmpty()) {
     found.push_back({at + pronoun, 0, {.text = subject_.target->text, .target = *subject_.target}});
-    found.back().slot.target.isEvery |= !words_[at].is("it");
+    found.back().slot.target.isEvery |= !isOneOf(words_[at], "it that");
   }
   // "He says “you know” twice, take the first one out"
   const int nth = skip(at, "the");

@@ -1546,13 +1546,19 @@ Understanding readAsContinued(const QString& request, const Continued& whole, co
   const Understanding behind =
       isFirst ? alone : understand(continuation ? std::get<QString>(*continuation) : request, recording);
   const Plan* const plan = std::get_if<Plan>(&behind);
+  // "Does anybody mention Lisbon?", "replace that with Porto": the word, and not what is said about it
+  static const int replace = meaning("replace");
+  bool isOrdered = false;
+  for (int at = 0; at < grammar.words().size(); ++at) isOrdered |= grammar.length(at, replace) > 0;
   // Who adds something to what was removed doesn't remove all that somebody says, and "crop it" is about more
   // than the words that were looked for.
   const bool isTooMuch =
       plan && !last.steps.isEmpty() && !isTool(last.steps.last(), {"delete_speaker"}) &&
       std::ranges::any_of(plan->steps, [&](const Step& step) {
         const bool isOfTopic =  // "Where do we talk about the starter?", "that's the whole sentence"
-            isTool(step, {"replace_text"}) && last.subject.target && last.subject.target->isSentence;
+            isTool(step, {"replace_text"}) && last.subject.target && last.subject.target->isSentence &&
+            !(isOrdered && withoutArticle(step.arguments.value("target_text", QString())) ==
+                               withoutArticle(last.subject.target->text));
         return isOfTopic || isTool(step, {"keep_only"}) || (continuation && isTool(step, {"delete_speaker"}));
       });
   const bool isClear = plan && std::ranges::none_of(plan->steps, [&](const Step& step) {

@@ -193,6 +193,10 @@ class Contrasts::Reader {
         at = takePerson(place.speaker);
         continue;
       }
+      if (const auto limit = quoted == 2 ? limitAt(at) : std::nullopt) {
+        at = limit->end;  // "... in the last 20 seconds"
+        continue;
+      }
       if (all_.kinds_[size_t(at)] == Kind::Other) return false;
       if (!isText(at)) {
         ++at;
@@ -268,11 +272,21 @@ class Contrasts::Reader {
     return texts_.size() == 2;
   }
 
-  /// "... in the first minute", "... when I'm done": beside texts in quotation marks other words are none, but
-  /// they may tell where something is to be changed. False, where nobody can tell what they limit it to.
-  bool takeLimits(bool isOrdered) {
+  /// Where or when something is to be changed, as far as it is told from there on and holds no text
+  std::optional<Clause::Named> limitAt(int at) {
     static const Subject nothing;
-    std::optional<Clause> clause;
+    if (!isOneOf(words_[at], kLimiting) || here_[at].length > 0) return std::nullopt;
+    if (!clause_) clause_.emplace(grammar_, begin_, end_, nothing);
+    const auto limit = clause_->limitAt(at);
+    const int end = limit ? limit->end : at;
+    const auto isQuoted = [](const Word& word) { return word.kind == Word::Kind::Quoted; };
+    const int behind = std::min(end + 1, end_);  // "Where I read “hello”"
+    return std::any_of(words_.begin() + at, words_.begin() + behind, isQuoted) ? std::nullopt : limit;
+  }
+
+  /// "... in the first minute", "... when I'm done": beside texts in quotation marks other words are none,
+  /// but they may tell where something is to be changed. False, where nobody can tell what they limit it to.
+  bool takeLimits(bool isOrdered) {
     for (int at = begin_; at < end_;) {
       const int known = std::max({here_[at].length, all_.idle_[size_t(at)], 1});
       if (known > 1 || here_[at].length > 0 || !isOneOf(words_[at], kLimiting)) {
@@ -280,19 +294,27 @@ class Contrasts::Reader {
         continue;
       }
       if (at > begin_ && isOneOf(words_[at - 1], "but not")) return false;  // "Everywhere but in the ad"
-      int end = at + 1;                                                     // of what it introduces
+      if (const auto limit = limitAt(at)) {
+        if (place_ && *place_ != limit->target) return false;
+        place_ = limit->target;
+        at = limit->end;
+        continue;
+      }
+      int edge = at + 1;  // "... at the very end"
+      while (edge < end_ && isOneOf(words_[edge], "the very")) ++edge;
+      if (edge < end_ && isOneOf(words_[at], "at near towards") &&
+          isOneOf(words_[edge], "start beginning end")) {
+        occurrence_ = words_[edge].is("end") ? -1 : 1;
+        at = edge + 1;
+        continue;
+      }
+      int end = at + 1;  // of what it introduces
       while (end < end_ && words_[end].kind == Word::Kind::Plain) ++end;
       const bool isLast = at >= std::max(texts_[0].words.end, texts_[1].words.end);
-      const bool isOfText = end < end_ && words_[end].kind == Word::Kind::Quoted;  // "Where I read “hello”"
-      if (!clause) clause.emplace(grammar_, begin_, end_, nothing);
-      const auto limit = clause->limitAt(at);
-      const bool isRead = limit && limit->end <= end && !(isOfText && limit->end == end);
-      if (isRead && place_ && *place_ != limit->target) return false;
-      if (isRead) place_ = limit->target;
       const bool isTold = std::any_of(words_.begin() + at, words_.begin() + end,
                                       [&](const Word& word) { return isText(int(&word - words_.data())); });
-      if (!isRead && end > at + 1 && (isLast || (isOrdered && isTold))) return false;
-      at = isRead ? limit->end : end;
+      if (end > at + 1 && (isLast || (isOrdered && isTold))) return false;
+      at = end;
     }
     return true;
   }
@@ -699,6 +721,7 @@ class Contrasts::Reader {
   const int end_;
   std::vector<Text> texts_;
   std::vector<Somebody> persons_;
+  std::optional<Clause> clause_;
   std::optional<Target> place_;
   int occurrence_ = 0;
 };

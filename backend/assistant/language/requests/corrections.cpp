@@ -1243,7 +1243,16 @@ std::optional<RequestedCorrections::Told> RequestedCorrections::read(int begin, 
       return !isTool(step, {"replace_text"}) || (step.isSure && isNamed);
     });
   };
-  if (told && isSure(told->reading)) return told;
+  const auto isLimited = [](const Reading& reading) {
+    const Step step = reading.steps.value(0);
+    return !step.places.isEmpty() || step.arguments.contains("occurrence");
+  };
+  const Words& words = grammar_.words();
+  const bool areQuoted = std::count_if(words.begin() + begin, words.begin() + end,
+                                       [](const Word& word) { return word.kind == Word::Kind::Quoted; }) > 1;
+  const bool isTold = told && isSure(told->reading);
+  if (isTold && (!areQuoted || isLimited(told->reading))) return told;
   auto contrast = contrasts_.read(begin, end);
-  return contrast ? contrast : told;
+  // "“Today” is wrong in the ad, it must be “now”": only there
+  return contrast && (!isTold || isLimited(contrast->reading)) ? contrast : told;
 }

@@ -84,22 +84,15 @@ bool keepWithin(Step& step, const Target& text, const Match& match) {
   Target place = where->target;
   if (place.kind == Target::Kind::Everything) return true;
   if (place.kind == Target::Kind::Time && place.startMs == place.endMs) {
-    if (place.startMs == 0) return sayNth(1);
+    if (place.startMs == 0 && !place.isFromPlayhead) return sayNth(1);
     place = {.kind = Target::Kind::Text, .isSentence = true, .near = {place}};  // "... at 0:30"
   }
-  if (place.kind == Target::Kind::Text && !place.text.isEmpty() && !place.isTurn) {
-    place.isSentence = true;
-    place.isThing = false;
-  }
+  if (place.isOfWords()) place.isSentence = true;  // `... in "Buy a scale"`
+  const bool isAnywhere =                          // "... in the teaser"
+      place.kind == Target::Kind::Text && !place.isSentence && !place.isTurn;
+  if (isAnywhere) return false;
   const bool isOfSpeaker = place.isTurn && place.isEvery && !place.speaker.isEmpty();
   if (isOfSpeaker && !text.speaker.isEmpty()) return false;  // `Bob's "today" where Ann speaks`
-  if (isOfSpeaker && step.arguments.contains("occurrence")) {  // "... only the first time in Ann's part"
-    Target one = text;
-    one.speaker = place.speaker;
-    one.occurrence = step.arguments["occurrence"];
-    place = one;
-    for (const char* chosen : {"occurrence", "replace_all"}) step.arguments.erase(chosen);
-  }
   step.places << Step::Place{"within", place};
   return true;
 }
@@ -111,7 +104,10 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
   if (const auto speaker = kSpeaker.match(old->text); speaker.hasMatch())
     return renames(speaker.captured(1), match.text(to),
                    match.slot(to)->target.isQuoted ? Naming::Quoted : Naming::Changed);
-  if (!match.slot(to)->target.isQuoted && isKindOfPassage(match.text(to))) return {.fits = false};
+  const bool isArticle =  // "Replace “hello” with the | second"
+      match.has("Within") && QStringList({"the", "a", "an"}).contains(match.text(to));
+  if (!match.slot(to)->target.isQuoted && (isArticle || isKindOfPassage(match.text(to))))
+    return {.fits = false};
   for (const QString& speaker : match.speakers)  // "Ann Lee above her lines"
     if (!old->target.isQuoted && plainText(old->text).startsWith(plainText(speaker) + u' '))
       return {.fits = false};
@@ -392,10 +388,14 @@ Reading setKnownSpeaker(const Match& match) {
   return speaker.isKnown && isNamedAtOnce(match, speaker) ? setSpeaker(match) : Reading{.fits = false};
 }
 
+/// `Bob's "today"`
+bool isLimitedText(const Target& text) {
+  return text.isOfWords() && (!text.speaker.isEmpty() || !text.near.isEmpty());
+}
+
 Reading replacePart(const Match& match) {
   const Target part = match.has("selection") ? Target() : *match.target("Part");
-  if (part.isOfWords() && (!part.speaker.isEmpty() || !part.near.isEmpty()))  // `Bob's "today"`
-    return replaceText(match, "Part", "with:NewText");
+  if (isLimitedText(part)) return replaceText(match, "Part", "with:NewText");
   // "Where do we mention Lisbon?", "correct that to Porto": not the whole sentence
   const std::optional<Target>& named = match.subject->target;
   const QString& changed = match.text("with:NewText");
@@ -431,13 +431,12 @@ std::vector<KnownRequest> wordRequests() {
       {"Change \"hello\" to \"welcome\"",
        {">replace only? Text with:NewText everywhere*", ">Within replace Text with:NewText",
         ">replace Text with:NewText everywhere* Within", ">replace Text Within with:NewText",
-        ">replace Text with:NewText only_first|only_last Within*",
-        ">rename Text with:NewText in_writing+",
+        ">replace Text with:NewText only_first|only_last Within*", ">rename Text with:NewText in_writing+",
         ">replace Text everywhere with:NewText", ">everywhere replace Text with:NewText",
         ">word? Text replace with:NewText everywhere*", ">replace Text should_be:NewText",
         ">replace|set Text NewText everywhere*", ">Text arrow:NewText everywhere*",
-        ">only? Text should_be:NewText everywhere* Within*", ">replace Few? from:Text with:NewText everywhere*",
-        ">set Text become:NewText everywhere*"},
+        ">only? Text should_be:NewText everywhere* Within*",
+        ">replace Few? from:Text with:NewText everywhere*", ">set Text become:NewText everywhere*"},
        changeText},
       {"Change \"hello\"",
        {">replace Text"},
@@ -459,8 +458,14 @@ std::vector<KnownRequest> wordRequests() {
                                        QStringLiteral("change %1")));
        }},
       {"Change this to \"welcome\"",
-       {">replace selection with:NewText", ">replace Part with:NewText Within*"},
+       {">replace selection with:NewText", ">replace Part with:NewText"},
        replacePart},
+      {"Change Speaker 1's \"hello\" to \"welcome\" in the first minute",
+       {">replace Part with:NewText Within"},
+       [](const Match& match) {
+         return isLimitedText(*match.target("Part")) ? replaceText(match, "Part", "with:NewText")
+                                                     : Reading{.fits = false};
+       }},
       {"Substitute \"welcome\" for \"hello\"",
        {">substitute NewText for_word:Text everywhere* Within*"},
        replaces("for_word:Text", "NewText")},
@@ -476,7 +481,9 @@ std::vector<KnownRequest> wordRequests() {
       {"Make him say \"welcome\" instead of \"hello\"",
        {">set anybody say:NewText instead_of:Text"},
        replaces("instead_of:Text", "say:NewText")},
-      {"Re-voice \"hello\" as \"welcome\"", {">revoice Text with:NewText Within*"}, replaces("Text", "with:NewText")},
+      {"Re-voice \"hello\" as \"welcome\"",
+       {">revoice Text with:NewText Within*"},
+       replaces("Text", "with:NewText")},
       {"Make the first \"hello\" say \"welcome\" in his voice",
        {">set Text say:NewText"},
        [](const Match& match) {
