@@ -101,7 +101,7 @@ class Understander {
     const bool changes = plan && changesSomething({.steps = plan->steps});
     if (changes && isAny(grammar_.words().last(), {"the", "my", "our", "your"}))
       return Refusal{};  // "Speed up the"
-    if (changes && breaksOff()) return Refusal{};
+    if (changes && (breaksOff() || overlooksException(*plan))) return Refusal{};
     if (auto spoken = changes ? onlySpokenOf(*plan, whole->second.parts) : std::nullopt) {
       isOnlySpokenOf_ = true;
       return *std::move(spoken);
@@ -112,6 +112,21 @@ class Understander {
         });  // "Shall we skip to the end?" costs nothing.
     const auto suggested = changes && !isOfPlayer ? suggestedAt() : std::nullopt;
     return suggested ? askBack(*suggested) : understanding;
+  }
+
+  /// "Take the ums out, but not the one after “hello”", where that one would go, too
+  bool overlooksException(const Plan& plan) const {
+    const auto sparesSome = [](const Step& step) {
+      return step.except || step.exceptOccurrence != 0 || !step.exceptSpeakers.isEmpty() ||
+             !step.exceptIn.isEmpty() || !step.spared.isEmpty();
+    };
+    if (!isOfAll({.steps = plan.steps}) || std::ranges::any_of(plan.steps, sparesSome)) return false;
+    const Words& words = grammar_.words();
+    for (int at = 1; at + 3 < words.size(); ++at)
+      if (words[at].is("not") && isOneOf(words[at + 1], "the that those") &&
+          isOneOf(words[at + 2], "one ones") && words[at + 3].kind != Word::Kind::Break)
+        return true;
+    return false;
   }
 
   /// "Cut from “hello” to... where does it end?"
@@ -141,6 +156,9 @@ class Understander {
                        QStringLiteral("change \"%1\" to \"%2\"").arg(old, changed));
       }
     const Words& words = grammar_.words();
+    for (int at = 1; at + 1 < words.size(); ++at)  // "Cut the ad? Or is that too much?"
+      if (words[at].text == u"?" && words[at + 1].is("or"))
+        return whether(QStringLiteral("Shall I do that?"), request_.left(words[at].begin));
     for (size_t at = 0; at + 1 < parts.size(); ++at) {
       const Part &place = parts[at], &told = parts[at + 1];
       if (!changesSomething(place.reading) || !told.isBackground || told.begin != place.end) continue;

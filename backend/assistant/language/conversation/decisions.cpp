@@ -52,6 +52,13 @@ class Verdict : FollowUp {
     const bool isReasoned = verdict && std::ranges::all_of(reasons, [&](const Span& reason) {
                               return tellsWhy(reason, *verdict);
                             });
+    // "Oh no, I forgot to call the dentist" isn't about the edits.
+    const bool isCried = verdict == false && words_.size() > 2 && words_[0].is("oh") && words_[1].is("no") &&
+                         words_[2].kind == Word::Kind::Break && !reasons.isEmpty();
+    if (isCried && !hasAny(words_.mid(2),
+                           "it that this them he she they word words edit edits cut need needs "
+                           "keep leave don't stay stays back"))
+      return std::nullopt;
     const auto isForWord = [&](const Span& reason) {  // "People need to hear that word, keep it"
       return hasAny(words_.mid(reason.begin, reason.size()), "need needs important matters love loves hear");
     };

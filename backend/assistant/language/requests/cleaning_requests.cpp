@@ -248,6 +248,10 @@ Reading insertPause(const Match& given) {
     return asks("How long should the pause be? It can be up to a minute.",
                 QStringLiteral("add a pause after this %1"));
   if (!pause) return asks("After which words?", QStringLiteral("{} after %1"));
+  for (int at = 0; isTold && at + 2 < match.words->size(); ++at)
+    if (isOneOf((*match.words)[at], "leave keep") && isOneOf((*match.words)[at + 1], "the those these") &&
+        durationAt(*match.words, at + 2))
+      return {.fits = false};               // "Leave the two seconds at the start": they are there.
   if (!isTold && isThere && pause->isStep)  // "Three more seconds at the end"
     return does({.tool = "resize_pause",
                  .places = {{pause->target.beside > 0 ? "after" : "before", pause->target.near.front()}},
