@@ -615,7 +615,6 @@ cutting the ad is unnecessary
 hearing it faster would be awful
 does muting Bob also mute the music
 Only Bob talks there
-Bob's first bread is such a nice story, put it right after the welcome
 take out the you knows, but not the one after 2019
 cut the ad? or is that too much?
 )";

@@ -978,4 +978,6 @@ save this as an mp three with minus sixteen lufs		open_export	loudness=-16 LUFS
 delete my copy called Draft		ask	
 the last word is hard to hear, make it better		correct_loudness|ask	
 just Ann instead of Ann Lee		rename_speaker	new_speaker=Ann
+Bob's first bread is such a nice story, put it right after the welcome		move_between	length=0
+she says "today" in the first minute, change it to "now"		replace_text	target_text=today
 )";

@@ -310,10 +310,11 @@ class Contrasts::Reader {
       }
       int end = at + 1;  // of what it introduces
       while (end < end_ && words_[end].kind == Word::Kind::Plain) ++end;
-      const bool isLast = at >= std::max(texts_[0].words.end, texts_[1].words.end);
+      const bool isLast = at >= std::max(texts_[0].words.end, texts_[1].words.end),
+                 isOfText = at > begin_ && words_[at - 1].kind == Word::Kind::Quoted;
       const bool isTold = std::any_of(words_.begin() + at, words_.begin() + end,
                                       [&](const Word& word) { return isText(int(&word - words_.data())); });
-      if (end > at + 1 && (isLast || (isOrdered && isTold))) return false;
+      if (end > at + 1 && (isLast || isOfText || (isOrdered && isTold))) return false;
       at = end;
     }
     return true;
@@ -455,7 +456,11 @@ class Contrasts::Reader {
   std::optional<Reading> replaced() {
     if (texts_.size() != 2) return std::nullopt;
     for (Text& text : texts_) mark(text);
-    if (texts_[0].mark == texts_[1].mark) return std::nullopt;
+    const int first = texts_[0].words.begin, second = texts_[1].words.begin;
+    const bool isToldBefore =  // "She says “today” at the end, change it to “now”"
+        second > first + 2 && isOneOf(words_[second - 1], "to into") &&
+        isOneOf(words_[second - 2], "it that this them");
+    if (!isToldBefore && texts_[0].mark == texts_[1].mark) return std::nullopt;
     const bool areQuoted = texts_[0].isQuoted && texts_[1].isQuoted;
     const bool isAsked = words_.last().text == u"?";
     const auto isArrow = [](const Word& word) {
@@ -493,7 +498,6 @@ class Contrasts::Reader {
     for (int at = begin_; at + 1 < end_ && !areQuoted; ++at)  // "The client has put the ad first"
       if ((isOneOf(words_[at], "has had") || grammar_.namesSpeaker(at)) && words_[at + 1].is("put"))
         return std::nullopt;
-    const int first = texts_[0].words.begin, second = texts_[1].words.begin;
     const bool isRange =
         first > begin_ && words_[first - 1].is("from") && isOneOf(words_[second - 1], "to until till");
     if ((isAsked && !areQuoted) || (isRange && !isOrdered)) return std::nullopt;
@@ -502,7 +506,7 @@ class Contrasts::Reader {
     const bool isPlaced =  // "Put a marker on Lisbon"
         !areQuoted && !isOrdered && isOneOf(words_[place], "on onto under beside near around");
     if (isPlaced) return std::nullopt;
-    const bool isFirstOld = texts_[0].mark < texts_[1].mark;
+    const bool isFirstOld = isToldBefore || texts_[0].mark < texts_[1].mark;
     const Text &old = texts_[isFirstOld ? 0 : 1], &changed = texts_[isFirstOld ? 1 : 0];
     // "My boss hates “damn”" tells of no other text.
     const bool isOwnClause =

@@ -121,7 +121,9 @@ Reading replaceText(const Match& match, const char* from, const char* to) {
   // "Replace the starter with levain" leaves the article where it is.
   static const QRegularExpression kArticle(QStringLiteral("^(the|an?) (?=\\S)"),
                                            QRegularExpression::CaseInsensitiveOption);
-  QString text = old->text;
+  QString text =
+      old->text.isEmpty() ? old->target.text : old->text;  // "It" and "that" have none of their own.
+  if (text.isEmpty()) return {.fits = false};
   if (!old->target.isQuoted && !kArticle.match(match.text(to)).hasMatch()) text.remove(kArticle);
   if (!match.slot(to)->target.isQuoted &&
       (mayHoldMore(match.text(to), text) || endsWithSpeaker(match.text(to), match.speakers))) {
