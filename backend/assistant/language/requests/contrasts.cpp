@@ -311,7 +311,9 @@ class Contrasts::Reader {
       int end = at + 1;  // of what it introduces
       while (end < end_ && words_[end].kind == Word::Kind::Plain) ++end;
       const bool isLast = at >= std::max(texts_[0].words.end, texts_[1].words.end),
-                 isOfText = at > begin_ && words_[at - 1].kind == Word::Kind::Quoted;
+                 isOfText =  // "“Today” in the intro, make it “now”"
+                 at > begin_ && words_[at - 1].kind == Word::Kind::Quoted && words_[at].is("in") &&
+                 at + 1 < end_ && isOneOf(words_[at + 1], "the his her my our");
       const bool isTold = std::any_of(words_.begin() + at, words_.begin() + end,
                                       [&](const Word& word) { return isText(int(&word - words_.data())); });
       if (end > at + 1 && (isLast || isOfText || (isOrdered && isTold))) return false;
