@@ -68,6 +68,10 @@ bool Moods::asksIfSo(int begin, int end) const {
     if (words[at].kind == Word::Kind::Break || isComparative(words[at]) || isOneOf(words[at], stating))
       return false;
     if (words[at].is("too") && next.kind == Word::Kind::Plain && !isOneOf(next, behindAlso)) return true;
+    const bool isDoing =  // "Could Bob be mumbling?", but not "could Bob be speaking louder?"
+        words[at].is("be") && next.key.endsWith(u"ing") &&
+        (at + 2 >= end || words[at + 2].kind == Word::Kind::Break);
+    if (isDoing) return true;
     const bool isFault = std::ranges::any_of(
         faults, [&](int fault) { return at + 1 + grammar_.length(at + 1, fault) == end; });
     if (isOneOf(words[at], "be sound seem") && !isComparative(next) && isFault) return true;

@@ -128,12 +128,13 @@ class OtherSense {
   bool isNoReduction() const {
     return isNextScene() || (isAt(at_, "down") && at_ > begin_ + 1 && isAt(at_ - 2, "let lets"));
   }
-  /// "Ann turned up", "catch me up", "bring up the export"
+  /// "Ann turned up", "catch me up", "bring up the export", "raise the bar"
   bool isNoRaise() const {
     return (at_ + 1 >= end_ && isAt(at_, "up") && isBehind("turned")) ||
            (at_ + 2 >= end_ && isAt(at_, "turned") && at_ > begin_) ||
            (at_ > begin_ + 1 && isAt(at_ - 2, "catch")) ||
-           (isAt(begin_, "bring pull") && endsWith("export settings"));
+           (isAt(begin_, "bring pull") && endsWith("export settings")) ||
+           endsWith("bar stakes question issue eyebrow eyebrows money");
   }
   /// "How long does it run in total?", but not "the run-in"
   bool isInTotal() const {
@@ -143,8 +144,11 @@ class OtherSense {
   bool isAloud() const { return isAt(at_, "loud") && isBehind("out"); }
   /// "Back up Bob"
   bool isBackUp() const { return at_ == begin_ && isAt(at_, "back") && isBefore("up"); }
-  /// "Keep it short"
-  bool isAdvice() const { return isAt(at_, "keep") && endsWith("short simple real brief"); }
+  /// "Keep it short", "apply yourself"
+  bool isAdvice() const {
+    return (isAt(at_, "keep") && endsWith("short simple real brief")) ||
+           (isAt(at_, "apply") && isBefore("yourself myself ourselves for"));
+  }
   /// "More air between the sentences" is a pause.
   bool isAir() const {
     const auto holds = [&](SmallWords words) { return hasAny(words_.mid(at_, end_ - at_), words); };

@@ -149,7 +149,6 @@ constexpr Opening kOpenings[] = {
     {"(?<![a-z] )(?:ps|p\\.s\\.|nb|fyi): ?(?=\\w)", ""},
     {"(undo|redo) x ?(\\d+)", "\\1 \\2 times"},
     {"call this one", "call this version"},
-    {"w/o(?:ut)?", "without"},
     {"w/ ?(?=\\w)", "with "},
     {"somewhere (?=in|near|around|at)", ""},
     {"<we> have (?=(?:just |now )?(?:marked|selected|highlighted|chosen|picked))", "I've "},

@@ -315,6 +315,9 @@ bool Grammar::isDoingJudged(int verb, int end) const {
 
 bool Grammar::isJudged(int verb, int end) const {
   if (isDoingJudged(verb, end)) return true;
+  for (int at = verb + 1; words_[verb].is("no") && at + 1 < end; ++at)  // "No noise is good noise"
+    if (isOneOf(words_[at], "is are") && isOneOf(words_[at + 1], "good bad great fine perfect better"))
+      return true;
   static const int filling = meaning("filling");
   static const std::vector<int> idle =
       meanings({"filling", "dispensable", "needed", "bothering", "would suffice", "calls for"});
