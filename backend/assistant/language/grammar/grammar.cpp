@@ -20,9 +20,10 @@ const std::vector<int>& things() {
 }
 
 /// Whether a text in quotation marks has a word twice in a row: "and and you wait"
-bool holdsRepeat(const Word& quoted) {
-  const QStringList words = plainText(quoted.text).split(u' ');
-  return quoted.kind == Word::Kind::Quoted && std::ranges::adjacent_find(words) != words.end();
+bool holdsRepeat(const Word& word) {
+  if (word.kind != Word::Kind::Quoted) return false;
+  const QStringList words = plainText(word.text).split(u' ');
+  return std::ranges::adjacent_find(words) != words.end();
 }
 
 /// "He says some words twice, like I I" is about all of them.

@@ -143,8 +143,10 @@ void Grammar::readVoices() {
     int longest = 0;
     if (isOneOf(words_[at], kBeside) && !isOneOf(words_[at], "same ai"))
       continue;  // "with a new word in her voice"
-    for (int next = at; next < size && lengthBeside(*this, next) > 0;) {
-      next += lengthBeside(*this, next);
+    for (int next = at; next < size;) {
+      const int length = lengthBeside(*this, next);
+      if (length == 0) break;
+      next += length;
       if ((isEnd(next) || (isManner && isOneOf(words_[next - 1], "voice audio"))) &&
           asksForSound(*this, at, next))
         longest = next - at;

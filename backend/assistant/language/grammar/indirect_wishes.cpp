@@ -388,7 +388,13 @@ class Wish {
     return false;
   }
   /// Where that begins of which something is told at `verb`
-  int subjectOf(int begin, int verb) const {
+  int subjectOf(int begin, int verb) const {  // Each reader asks for the same one.
+    if (begin != subjectFrom_ || verb != subjectTo_) subject_ = findSubject(begin, verb);
+    subjectFrom_ = begin;
+    subjectTo_ = verb;
+    return subject_;
+  }
+  int findSubject(int begin, int verb) const {
     static const int courtesy = meaning("courtesy");
     for (int at = begin; at < verb; ++at)
       if (is(at, "but so because hence therefore") ||
@@ -714,6 +720,7 @@ class Wish {
   const Words words_;
   const std::vector<std::vector<Lexicon::Found>> meanings_;
   const int size_;
+  mutable int subjectFrom_ = 0, subjectTo_ = 0, subject_ = 0;
 };
 
 }  // namespace
