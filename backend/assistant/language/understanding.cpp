@@ -36,7 +36,7 @@ class Understander {
   Understander(const QString& request, const KnownRecording& recording)
       : request_(request),
         recording_(recording),
-        grammar_(request, recording),
+        shared_(Grammar::of(request, recording)),
         clauses_(grammar_, recording),
         before_(recording.subject) {}
 
@@ -684,7 +684,8 @@ class Understander {
   bool runsOn_ = false;
   bool isOnlySpokenOf_ = false;
   bool isPart_ = false;
-  const Grammar grammar_;
+  const std::shared_ptr<const Grammar> shared_;
+  const Grammar& grammar_ = *shared_;
   const Moods moods_{grammar_};
   ClauseReader clauses_;
   const Subject& before_;

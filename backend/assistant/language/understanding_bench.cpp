@@ -8,7 +8,11 @@ namespace {
 void requestToPlan(benchmark::State& state, const char* text) {
   const QString request = QString::fromUtf8(text);
   understandBehind(request, {}, {});  // The first one reads the lexicon.
-  for (auto _ : state) benchmark::DoNotOptimize(understandBehind(request, {}, {}));
+  QStringList requests;               // What was read of the latest ones is still known.
+  for (int blanks = 1; blanks < 32; ++blanks)
+    requests << QString(request).replace(request.indexOf(u' '), 1, QString(blanks, u' '));
+  int next = 0;
+  for (auto _ : state) benchmark::DoNotOptimize(understandBehind(requests[next++ % requests.size()], {}, {}));
 }
 
 BENCHMARK_CAPTURE(requestToPlan, short, "Remove filler words")->Unit(benchmark::kMillisecond);

@@ -1688,7 +1688,8 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
   const auto wanted = last.steps.isEmpty() ? std::nullopt : withoutSparedNeighbour(whole);
   if (wanted && wanted->isEmpty()) return Refusal{};
   const QString request = wanted.value_or(whole);
-  const Grammar grammar(request, recording);
+  const auto shared = Grammar::of(request, recording);
+  const Grammar& grammar = *shared;
   if (wantsTime(grammar.words()))
     return recording.waitingEdits == 0
                ? nothingChanged()

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/grammar/remarks.h"
+#include "backend/assistant/language/words/recent.h"
 #include "backend/assistant/language/words/spelling.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -118,6 +119,14 @@ Words withoutRoles(Words words, const QStringList& speakers) {
 }
 
 }  // namespace
+
+std::shared_ptr<const Grammar> Grammar::of(const QString& request, const KnownRecording& recording) {
+  using Key = std::tuple<QString, QStringList, QStringList, QStringList, QSet<QString>, bool>;
+  static thread_local Recent<Key, std::shared_ptr<const Grammar>> recent;
+  return recent.of({request, recording.speakers, recording.compositions, recording.said, recording.unsaid,
+                    recording.hasSelection},
+                   [&] { return std::make_shared<const Grammar>(request, recording); });
+}
 
 Grammar::Grammar(const QString& request, const KnownRecording& recording)
     : request_(request),

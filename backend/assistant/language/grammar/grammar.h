@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "backend/assistant/language/request.h"
 #include "backend/assistant/language/words/lexicon.h"
 #include "backend/assistant/language/words/small_words.h"
@@ -24,6 +26,8 @@ struct PlainStatement {
 class Grammar {
  public:
   Grammar(const QString& request, const KnownRecording& recording);
+  /// Those who read the same request share it.
+  static std::shared_ptr<const Grammar> of(const QString& request, const KnownRecording& recording);
 
   const Words& words() const { return words_; }
   /// The longest phrase of this meaning that begins here; 0 for none.
