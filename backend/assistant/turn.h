@@ -136,8 +136,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Call> prepare(Step step, bool isFirst);
   /// "Where does she mention the discount code?", where only a "code" is said
   Task<> findAbout(Step& step);
-  /// Puts in what stands there, and writes the new text as it fits there.
   static void keepToSayer(Step& step);
+  /// Puts in what stands there, and writes the new text as it fits there.
   Task<> fitReplacement(Step step, Json& arguments);
   /// What the speaker says in another way is only what that one says now.
   Task<> keepToSpeaker(Json& arguments);

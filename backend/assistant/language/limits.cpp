@@ -214,10 +214,8 @@ class Reader {
 
   /// "Remove the ums, but | I need the uhs"
   bool needs() {
-    int verb = at_ + 1;
-    while (verb < end_ && isOneOf(words_[verb], "still do really")) ++verb;
-    isNeeded_ = verb < end_ && isOneOf(words_[verb], "need want like love") && at_ > 0 &&
-                isOneOf(words_[at_ - 1], "but though although yet") && isBehindRemoval() &&
+    const int verb = grammar_.wantedAt(at_, end_);
+    isNeeded_ = verb > 0 && at_ > 0 && Grammar::reserves(words_[at_ - 1]) && isBehindRemoval() &&
                 std::none_of(words_.begin() + verb, words_.begin() + end_,
                              [](const Word& word) { return isOneOf(word, "too also gone"); });
     stays_ |= isNeeded_;

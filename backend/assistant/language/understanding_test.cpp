@@ -487,6 +487,7 @@ TEST(Understanding, LooksUpExactlyWhatWasNamed) {
   };
   EXPECT_EQ(target("cut the 2nd \"you know\"").occurrence, 2);
   EXPECT_EQ(target("cut thanks for having me").text, "thanks for having me");
+  EXPECT_EQ(target("delete \"I believe we ought to go\"").text, "I believe we ought to go");
   EXPECT_EQ(target("cut the last 1 minute 30 seconds").startMs, -90'000);
   EXPECT_EQ(target("cut the last minute and a half").startMs, -90'000);
   EXPECT_EQ(target("cut 10 to 20 seconds").startMs, 10'000);

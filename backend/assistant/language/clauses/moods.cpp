@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int kLongestRemark = 15;  // in words
-constexpr SmallWords kReserving = "but though although yet";
 
 }  // namespace
 
@@ -196,11 +195,6 @@ bool Moods::isOnlySpokenOf(int verb) const {
     return true;  // "I'll let Tom | fix it"
   if (last < 0) return false;
   const Words head = words.mid(first, last - first);
-  const bool isHearsay =  // "I heard you can | remove ums", "the manual says to | remove them"
-      (isAt(governing, "you") && isAt(last, "can could should must") && isOneOf(words[first], "i we") &&
-       hasAny(head, "heard read told learned learnt")) ||
-      hasAny(head, "manual tutorial book article blog guide documentation internet");
-  if (isHearsay) return true;
   const bool isPast =  // "I should have | cut it", "I should've cut it"
       words[last].key.endsWith(u"'ve") || (words[last].is("have") && isAt(governing, modals));
   const bool isPossible = isAt(last, "might may could can would will") && isAt(governing, "i");
@@ -598,15 +592,12 @@ int Moods::behindFrame(int begin, int end) const {
 
 bool Moods::isWanted(int begin, int end) const {
   const Words& words = grammar_.words();
-  while (begin > 0 && words[begin - 1].kind != Word::Kind::Break && !isOneOf(words[begin], kReserving) &&
+  while (begin > 0 && words[begin - 1].kind != Word::Kind::Break && !Grammar::reserves(words[begin]) &&
          !words[begin - 1].is("and"))
     --begin;
-  while (begin < end && isOneOf(words[begin], kReserving)) ++begin;
-  if (begin + 1 >= end || !isOneOf(words[begin], "i i'd we we'd")) return false;
-  int wish = begin + 1;
-  while (wish < end && isOneOf(words[wish], "still do really would also only just")) ++wish;
-  if (wish + 1 >= end || !isOneOf(words[wish], "need want like love") || words[wish + 1].is("to"))
-    return false;
+  while (begin < end && Grammar::reserves(words[begin])) ++begin;
+  const int wish = grammar_.wantedAt(begin, end);
+  if (wish == 0 || wish + 1 >= end || words[wish + 1].is("to")) return false;
   for (int at = wish + 1; at < end; ++at)
     if (grammar_.doesSomething(at) || isComparative(words[at]) || numberAt(words, at) ||
         isOneOf(words[at], "gone out away off too also well"))
@@ -617,8 +608,8 @@ bool Moods::isWanted(int begin, int end) const {
 bool Moods::disagrees(int begin, int end) const {
   static const int remove = meaning("remove");
   const Words& words = grammar_.words();
-  const bool isReserved = begin < end && (isOneOf(words[begin], kReserving) || words[end - 1].is("though") ||
-                                          (begin > 0 && isOneOf(words[begin - 1], kReserving)));
+  const bool isReserved = begin < end && (Grammar::reserves(words[begin]) || words[end - 1].is("though") ||
+                                          (begin > 0 && Grammar::reserves(words[begin - 1])));
   for (int at = 0; isReserved && at < begin; ++at)
     if (grammar_.length(at, remove) > 0 && isWanted(begin, end)) return true;
   if (begin < end && words[begin].is("but")) ++begin;

@@ -87,6 +87,10 @@ class Grammar {
     return at >= 0 && words_[at].is("so") && statements_[size_t(at)] &&
            statements_[size_t(at)]->verb == at + 1;
   }
+  /// "Cut the ad, | though I need the code": somebody wants something in spite of the request.
+  static bool reserves(const Word& word) { return isOneOf(word, "but though although yet"); }
+  /// "I still | need the code": where the verb stands; 0 where nobody here wants anything.
+  int wantedAt(int at, int end) const;
   /// "Removing the ums is pointless"
   bool isJudged(int verb, int end) const;
   /// "... | so it | ends on “goodbye”", "... | to make it | start with Bob": what shall come of the edit,

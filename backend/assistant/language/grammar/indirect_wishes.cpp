@@ -22,13 +22,9 @@ constexpr Opening kOpenings[] = {
     {"it<would> be an? (?:great |real |big "
      ")?(?:relief|pleasure|joy|blessing|help|comfort|kindness|improvement) if",
      "it would be nice if"},
-    {"(?:was|were) absent", "were gone"},
     {"it<would> be (?:just )?as well to", "please"},
     {"<we> (?:should|would)(?:n['’]t| not) mind (?:hearing|listening to) (?=(?:the|that|this|it|my|our)\\b)",
      "please play "},
-    {"^hearing (it|this|that|everything) ([^,.;]*?(?:faster|slower))<would> (?:save|help|suit|be "
-     "<very>(?:nice|good|great|better|useful|pleasant|fine|lovely|easier))\\b[^,.;]*",
-     "please play \\1 \\2"},
     {"^nothing ((?:before|after|behind|between)\\b[^,.;]*?) (?:deserves|needs|has|ought) to "
      "(?:stay|remain|survive|be kept)(?= *(?:$|[.,;!]))",
      "please remove everything \\1"},
@@ -42,7 +38,6 @@ constexpr Opening kOpenings[] = {
      "(?:easier|better|nicer|kinder|good|nice|pleasanter|more \\w+)\\b[^,.;]*",
      "\\2 should be a bit \\1"},
     {"<would> be (?:none the worse|better|nicer) without (?=[^,.;:!?]*[.!]?$)", " should be without "},
-    {"<we><would> be (?:easier|happier|calmer) in my mind if", "it would be nice if"},
     {"<we> wonder (?:whether|if) ([^,.;:!?]*?) (?:might|could) be "
      "(?=brought|turned|taken|cut|made|raised|lifted|lowered|removed|moved|called|deleted|shortened|a "
      "(?:bit|little|touch))",
@@ -149,7 +144,6 @@ constexpr Opening kOpenings[] = {
     {"(?<![a-z] )(?:ps|p\\.s\\.|nb|fyi): ?(?=\\w)", ""},
     {"(undo|redo) x ?(\\d+)", "\\1 \\2 times"},
     {"call this one", "call this version"},
-    {"w/ ?(?=\\w)", "with "},
     {"somewhere (?=in|near|around|at)", ""},
     {"<we> have (?=(?:just |now )?(?:marked|selected|highlighted|chosen|picked))", "I've "},
     {"all <we> (?:really |now )?(?:need|want|require)(?: for [^,.;:!?]+?| here| now)? (?:is|are)",
@@ -259,22 +253,54 @@ QRegularExpression patternOf(const char* opening) {
       QRegularExpression::CaseInsensitiveOption);
 }
 
+/// The texts in quotation marks, which stay as they are: a letter that no word has stands for each meanwhile.
+class QuotedTexts {
+ public:
+  explicit QuotedTexts(QString& request) : request_(request) {
+    const Words words = wordsOf(request);
+    for (auto word = words.rbegin(); word != words.rend(); ++word) {
+      if (word->kind != Word::Kind::Quoted) continue;
+      const qsizetype begin = word->begin + 1, length = word->end - 1 - begin;
+      texts_ << request.mid(begin, length);
+      request.replace(begin, length, QChar(char16_t(kFirst + texts_.size() - 1)));
+    }
+  }
+  ~QuotedTexts() {
+    for (qsizetype i = 0; i < texts_.size(); ++i) request_.replace(QChar(char16_t(kFirst + i)), texts_[i]);
+  }
+  Q_DISABLE_COPY(QuotedTexts)
+
+  static bool mayStandIn(const QString& request) {
+    return std::ranges::none_of(request,
+                                [](QChar letter) { return letter.category() == QChar::Other_PrivateUse; });
+  }
+
+ private:
+  static constexpr int kFirst = 0xE000;
+  QString& request_;
+  QStringList texts_;
+};
+
 QString withoutFrills(QString text) {
+  if (!QuotedTexts::mayStandIn(text)) return text;
   static const std::vector<std::pair<QRegularExpression, QString>> openings = [] {
     std::vector<std::pair<QRegularExpression, QString>> made;
     for (const auto& [said, meant] : kThoughts) made.emplace_back(patternOf(said), QString::fromUtf8(meant));
     for (const auto& [said, meant] : kOpenings) made.emplace_back(patternOf(said), QString::fromUtf8(meant));
     return made;
   }();
-  for (const auto& [said, meant] : openings) {
-    const auto match = said.match(text);
-    if (!match.hasMatch()) continue;
-    const bool isAsked =
-        isOneOf(wordsOf(match.captured()).value(0), "would could can might may will perhaps maybe");
-    const QRegularExpression end(QStringLiteral("[.!?;]"));
-    const qsizetype mark = text.indexOf(end, match.capturedEnd());
-    if (isAsked && meant != u"could " && mark >= 0 && text[mark] == u'?') text[mark] = u'.';
-    text.replace(said, meant);
+  {
+    const QuotedTexts quoted(text);
+    for (const auto& [said, meant] : openings) {
+      const auto match = said.match(text);
+      if (!match.hasMatch()) continue;
+      const bool isAsked =
+          isOneOf(wordsOf(match.captured()).value(0), "would could can might may will perhaps maybe");
+      static const QRegularExpression end(QStringLiteral("[.!?;]"));
+      const qsizetype mark = text.indexOf(end, match.capturedEnd());
+      if (isAsked && meant != u"could " && mark >= 0 && text[mark] == u'?') text[mark] = u'.';
+      text.replace(said, meant);
+    }
   }
   return text;
 }

@@ -291,6 +291,13 @@ bool Grammar::isBehindOrder(int at) const {
   return verb < at && doingLength(verb) > 0 && verb + doingLength(verb) < at;
 }
 
+int Grammar::wantedAt(int at, int end) const {
+  if (at >= end || !isOneOf(words_[at], "i i'd we we'd")) return 0;
+  int verb = at + 1;
+  while (verb < end && isOneOf(words_[verb], "still do really would also only just")) ++verb;
+  return verb < end && isOneOf(words_[verb], "need want like love") ? verb : 0;
+}
+
 bool Grammar::isDoingJudged(int verb, int end) const {
   constexpr SmallWords
       objects = "the a an all every any it them that this his her my our",

@@ -1,5 +1,6 @@
 #include "backend/assistant/language/requests/names.h"
 
+#include "backend/assistant/language/clauses/moods.h"
 #include "backend/assistant/language/requests/readings.h"
 #include "backend/assistant/language/words/small_words.h"
 #include "backend/assistant/language/words/spelling.h"
@@ -65,6 +66,14 @@ Likelihood likelihoodOfName(const QString& text, Naming naming) {
   const bool isOwned = text.contains(u"'s") || text.contains(u"’s");  // "Bob's friend"
   if (isOwned || (!isTitled && isDoubtful)) return No;
   return isTitled && !isDoubtful ? Yes : Perhaps;
+}
+
+bool isWrittenAsTitle(const QString& text) {
+  const Grammar grammar(text, {});
+  const Words& words = grammar.words();
+  return words.size() > 1 && !Moods(grammar).isOrder(0) && std::ranges::all_of(words, [](const Word& word) {
+           return word.kind == Word::Kind::Plain && (word.initial().isUpper() || word.initial().isDigit());
+         });
 }
 
 Reading renames(const QString& speaker, const QString& name, Naming naming) {

@@ -16,6 +16,8 @@ enum class Likelihood { No, Perhaps, Yes };
 
 /// "Speaker 3 is Dave" names him, "Speaker 3 is missing" doesn't, and "Speaker 3 is Deaf" may.
 Likelihood likelihoodOfName(const QString& text, Naming naming);
+/// "Night Cut", but not "Mute Bob": it is written as a name, whatever else its words mean.
+bool isWrittenAsTitle(const QString& text);
 /// Gives that name to a speaker, or asks whether it is one. It doesn't fit where it is none.
 Reading renames(const QString& speaker, const QString& name, Naming naming);
 

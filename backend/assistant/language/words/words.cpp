@@ -189,9 +189,10 @@ class Splitter {
     }
     static const QRegularExpression kWithout(QStringLiteral("\\Gw/(o|out)\\b"),
                                              QRegularExpression::CaseInsensitiveOption);
-    if (letter(1) == u'/')
-      if (const auto without = kWithout.match(request_, at_); without.hasMatch())
-        return addPlain(without.capturedLength(), "without");
+    if (letter(1) == u'/' && letter().toLower() == u'w') {
+      const auto without = kWithout.match(request_, at_);
+      return without.hasMatch() ? addPlain(without.capturedLength(), "without") : addPlain(2, "with");
+    }
     qsizetype length = 1;
     const auto isPart = [&](qsizetype offset) {
       const QChar mark = letter(offset);
