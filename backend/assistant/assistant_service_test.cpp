@@ -404,6 +404,15 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "set_playback");
 }
 
+/// A title is no request, whatever its words mean.
+TEST_F(Assistant, TakesATypedTitleForTheNameThatItAskedFor) {
+  EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(), ",rename_composition");
+  editor.stop(editor.outcomeOf("rename this version", Json::object()), true);
+  const Json renaming = editor.outcomeOf("Night Cut", Json::object());
+  EXPECT_EQ(renaming.value("tool_name", ""), "rename_composition") << renaming;
+  EXPECT_EQ(renaming.value("arguments", Json::object()).value("name", ""), "Night Cut");
+}
+
 TEST_F(Assistant, AsksInPlainTextsCutAroundThePlaceThatIsMeant) {
   EditorSocket editor(*server, "ann", "r");
   editor.say("delete \"Q&A_1\"");

@@ -4,6 +4,7 @@
 #include <QUrlQuery>
 #include <QWebSocket>
 
+#include "backend/assistant/language/requests/names.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
@@ -383,7 +384,8 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
     auto [request, question] = *leftOpen;
     const QString said = message.content.left(kLongestRequest);
     auto answer = choiceIn(said, question);
-    if (!answer && !isRequest(said)) answer = answerIn(said, question);
+    const bool isTitle = question.takesText && isWrittenAsTitle(said);
+    if (!answer && (isTitle || !isRequest(said))) answer = answerIn(said, question);
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.
     if (!answer && declines(said)) answer = Answer{-1, said};
