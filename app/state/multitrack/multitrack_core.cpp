@@ -186,6 +186,10 @@ void MultitrackCore::scheduleSave(const QString& editedAt) {
   });
 }
 
+void MultitrackCore::tellOfOtherDevice(const QString& title, const QString& text) {
+  OrvoToast::show(text, {.type = OrvoToastType::Warning, .title = title, .autoCloseDuration = std::nullopt});
+}
+
 Task<> MultitrackCore::flushSave(OnChain) {
   saveTimer_.reset();
   if (!pendingSave_ || !service_) co_return;
@@ -195,12 +199,10 @@ Task<> MultitrackCore::flushSave(OnChain) {
     // It never can be saved, and would keep what was made there from being opened.
     dropPendingSave();
     update([](MultitrackState& state) { state.unsavedChanges = false; });
-    OrvoToast::show(
+    tellOfOtherDevice(
+        QStringLiteral("Tracks mixed elsewhere"),
         QStringLiteral("These tracks became a recording on another device. Any unsaved changes you made here "
-                       "were discarded, and the latest version has been reloaded."),
-        {.type = OrvoToastType::Warning,
-         .title = QStringLiteral("Tracks mixed elsewhere"),
-         .autoCloseDuration = std::nullopt});
+                       "were discarded, and the latest version has been reloaded."));
     co_return;
   }
   if (failure) {

@@ -68,6 +68,8 @@ class MultitrackCore : public Cubit<MultitrackState> {
   Task<Outcome> run(Step step);
   /// Runs a step that stores a new name. When it fails, fields show the old one again.
   Task<> runRename(Step step);
+  /// Changes that were made here went with what another device did: that stays until it is read.
+  static void tellOfOtherDevice(const QString& title, const QString& text);
   /// Logs a failure and shows it.
   void fail(std::exception_ptr failure);
   /// Of the account: steps and results of one that was left don't count.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/waiting/failure.h"
-#include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
 
@@ -39,12 +38,10 @@ void PreparationSelection::preparationsChanged(QList<MultitrackPreparation> all)
   core_.update([&](MultitrackState& state) { state.preparations = all; });
   if (!isSelectedGone) return reconcile();
   if (core_.isEditorOpen())  // Nobody here could delete them.
-    OrvoToast::show(
+    MultitrackCore::tellOfOtherDevice(
+        QStringLiteral("Tracks deleted elsewhere"),
         QStringLiteral("These tracks were deleted on another device. Any unsaved changes you made "
-                       "here were discarded."),
-        {.type = OrvoToastType::Warning,
-         .title = QStringLiteral("Tracks deleted elsewhere"),
-         .autoCloseDuration = std::nullopt});
+                       "here were discarded."));
   clearIfSelected(id);
 }
 

@@ -27,6 +27,16 @@ struct AssistantToolCalls : Talking<StoredRecording> {
     co_await editing->session().queue().run(editing->scope(), wait);
   }
 
+  /// A call that has begun, and waits for another edit.
+  Json editBehind(const SharedResult<>& other) {
+    ask("Wait a second there");
+    launch(keepBusy(editing, other), "another edit");
+    const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
+    service.say(frame);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !state().toolExecutions.isEmpty(); }));
+    return frame;
+  }
+
   /// As after a crash: what wasn't saved is lost.
   void startAgain() {
     assistant->close();
@@ -125,12 +135,8 @@ TEST_F(AssistantToolCalls, ClaimNothingThatACrashHasTaken) {
 }
 
 TEST_F(AssistantToolCalls, EndWithTheTurnThatIsStopped) {
-  ask("Wait a second there");
   const SharedResult<> ready;
-  launch(keepBusy(editing, ready), "another edit");
-  const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
-  service.say(frame);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !state().toolExecutions.isEmpty(); }));
+  const Json frame = editBehind(ready);
   assistant->conversation().cancelProcessing();
   service.say({{"type", "cancel_ack"}});
   ready.set();
@@ -140,11 +146,8 @@ TEST_F(AssistantToolCalls, EndWithTheTurnThatIsStopped) {
 }
 
 TEST_F(AssistantToolCalls, AreNotCalledStoppedWhileTheyRun) {
-  ask("Wait a second there");
   const SharedResult<> ready;
-  launch(keepBusy(editing, ready), "another edit");
-  service.say(commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}}));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !state().toolExecutions.isEmpty(); }));
+  editBehind(ready);
   auto leaving = assistant->connection().stopAndDisconnect();
   clock.advance(std::chrono::seconds(5));
   resultOf(std::move(leaving));
@@ -158,11 +161,8 @@ TEST_F(AssistantToolCalls, AreNotCalledStoppedWhileTheyRun) {
 }
 
 TEST_F(AssistantToolCalls, EndWithAStopAlsoWhenTheConnectionIsLost) {
-  ask("Wait a second there");
   const SharedResult<> ready;
-  launch(keepBusy(editing, ready), "another edit");
-  service.say(commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}}));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !state().toolExecutions.isEmpty(); }));
+  editBehind(ready);
   service.drop();
   assistant->conversation().cancelProcessing();
   EXPECT_TRUE(state().isProcessing);

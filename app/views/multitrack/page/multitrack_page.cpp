@@ -13,6 +13,7 @@ MultitrackPage::~MultitrackPage() {
   keys_.reset();
   if (!isComponentComplete()) return;
   if (const auto audio = account_->audioSettings()) audio->stopWatching();
+  multitrack()->disconnect(this);  // It has said that it goes.
   multitrack()->closeEditor();
 }
 
