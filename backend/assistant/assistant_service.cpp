@@ -4,11 +4,12 @@
 #include <QWebSocket>
 
 #include "backend/assistant/dictation_session.h"
+#include "backend/assistant/language/words/lexicon.h"
 #include "core/wire/dictation.h"
 
 namespace {
 
-constexpr int kDictationWorkers = 2;
+constexpr int kWorkers = 2;
 constexpr int kDictationsOfAnAccount = 3;
 
 /// A damaged file is put aside: old conversations are worth less than new ones.
@@ -30,7 +31,7 @@ std::shared_ptr<Threads> openThreads(const QString& path) {
 
 AssistantService::AssistantService(const BackendContext& context)
     : context_(context), threads_(openThreads(context.dataFolder.filePath(QStringLiteral("assistant.db")))) {
-  dictationWorkers_.setMaxThreadCount(kDictationWorkers);
+  workers_.setMaxThreadCount(kWorkers);
 }
 
 void AssistantService::addRoutes(httplib::Server& server) {
@@ -68,6 +69,7 @@ void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
     if (other && other->isReplacedBy(*session)) other->close();
   sessions_.emplace_back(caller.userId, session);
   session->begin();
+  workers_.start([] { Lexicon::instance(); });  // So that the first request needn't wait for it.
 }
 
 void AssistantService::beginDictation(QWebSocket& socket, const Caller& caller) {
@@ -77,7 +79,7 @@ void AssistantService::beginDictation(QWebSocket& socket, const Caller& caller) 
     return socket.close(QWebSocketProtocol::CloseCodePolicyViolated,
                         QStringLiteral("You already dictate in three places. Stop one of them first."));
   dictations_.emplace_back(caller.userId, &socket);
-  DictationSession::begin(socket, dictationWorkers_);
+  DictationSession::begin(socket, workers_);
 }
 
 void AssistantService::forgetUser(const QString& userId) {

@@ -30,5 +30,5 @@ class AssistantService : public BackendService {
   std::atomic<QObject*> home_ = nullptr;
   std::vector<std::pair<QString, QPointer<AssistantSession>>> sessions_;  ///< With their accounts.
   std::vector<std::pair<QString, QPointer<QWebSocket>>> dictations_;  ///< Who dictates, with their accounts.
-  QThreadPool dictationWorkers_;
+  QThreadPool workers_;
 };
