@@ -121,6 +121,37 @@ EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, I
   });
 }
 
+/// Where units stood as one, right before what is at a place now.
+std::optional<uint32_t> placeOf(const Seam& seam, const EditList& edit) {
+  const auto size = uint32_t(seam.unitIds.size());
+  const auto first = size > 0 ? edit.indexOf(seam.unitIds.front()) : std::nullopt;
+  const bool isAtEnd = seam.at == seam.list.size();
+  if (!first || edit.size() - *first < size + (isAtEnd ? 0 : 1)) return std::nullopt;
+  for (uint32_t i = 0; i < size; ++i)
+    if (edit[*first + i].id != seam.unitIds[i]) return std::nullopt;
+  return isAtEnd || edit[*first + size].id == seam.list[seam.at].id ? first : std::nullopt;
+}
+
+/// What stands at a place, a pause and the word behind it, with the paragraphs that it has in another edit.
+EditList withParagraphAsIn(const EditList& edit, EditList list, uint32_t at) {
+  for (bool isBefore = true; isBefore && at < list.size(); ++at) {
+    isBefore = list[at].is(kSilence);
+    if (const auto there = edit.indexOf(list[at].id))
+      list = withParagraphStart(list, at, edit[*there].is(kParagraphStart));
+  }
+  return list;
+}
+
+/// The list with the paragraphs that another one has from an index on.
+EditList withParagraphsOf(const EditList& edit, uint32_t first, const EditList& list) {
+  return list.changeRange(0, list.size(), [&](Unit& unit) {
+    const bool isStart = edit[first++].is(kParagraphStart);
+    if (unit.is(kParagraphStart) == isStart) return EditList::Change::Keep;
+    unit.set(kParagraphStart, isStart);
+    return EditList::Change::Replace;
+  });
+}
+
 EditList withParagraphsHandedOn(const EditList& list, uint32_t first, uint32_t last) {
   return withParagraphsHandedOn(
       list,
@@ -271,16 +302,8 @@ std::vector<EditList> Editor::otherEdits() const {
 EditList Editor::withParagraphGivenBack(const EditList& list, uint32_t at, const EditList& units) const {
   const auto heir = paragraphAt(list, at), opening = paragraphAt(units, 0);
   if (!heir || !opening) return list;
-  for (const EditList& edit : otherEdits()) {
-    if (!edit.indexOf(units[*opening].id)) continue;
-    EditList next = list;
-    for (uint32_t i = at; i < list.size(); ++i) {
-      if (const auto before = edit.indexOf(list[i].id))
-        next = withParagraphStart(next, i, edit[*before].is(kParagraphStart));
-      if (!list[i].is(kSilence)) break;
-    }
-    return next;
-  }
+  for (const EditList& edit : otherEdits())
+    if (edit.indexOf(units[*opening].id)) return withParagraphAsIn(edit, list, at);
   return list;
 }
 
@@ -425,7 +448,16 @@ Editor::Committed Editor::restoreUnits(uint64_t composition, std::span<const uin
   const EditList& list = begin(composition);
   const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
   const Seam seam = healed({list, index, {unitIds.begin(), unitIds.end()}}, otherEdits());
-  return put(composition, seam.list, seam.at, unitsFor(seam.unitIds, seam.list));
+  const EditList units = unitsFor(seam.unitIds, seam.list);
+  // Since they were there others may have begun their paragraph, and they may have gone on with another one.
+  for (const EditList& edit : otherEdits()) {
+    if (const auto first = placeOf(seam, edit))
+      return commit(
+          composition, StepKind::Paste,
+          withParagraphAsIn(edit, seam.list, seam.at).insert(seam.at, withParagraphsOf(edit, *first, units)),
+          units.size());
+  }
+  return put(composition, seam.list, seam.at, units);
 }
 
 Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {

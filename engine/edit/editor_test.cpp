@@ -408,6 +408,15 @@ TEST(Editor, AWordThatComesBackTakesItsParagraphWithIt) {
   EXPECT_EQ(paragraphs(), "w3 w2") << "a copy goes on with the paragraph that it stands in";
   editor.copyUnits(1, {&first, 1}, 1);
   EXPECT_EQ(paragraphs(), "w3 w2 w2") << "but for one between two";
+
+  editor = makeEditor(10);
+  editor.setParagraphStart(Editor::kRaw, 1, true);
+  const std::vector<uint64_t> moved = {editor.list()[1].id, editor.list()[2].id};
+  editor.erase(1, {1, 2});
+  editor.copyUnits(1, moved, 5);
+  editor.restoreUnits(1, moved, 1);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6 w1 w2 w7 w8 w9 100");
+  EXPECT_EQ(paragraphs(), "w1") << "also while they are elsewhere";
 }
 
 TEST(Editor, APlaceInTheSoundIsFoundAgainAfterAnEdit) {
@@ -531,10 +540,11 @@ TEST(Editor, WhatACutTookComesBackAsItWas) {
     uint64_t at;
   };
   for (const Case& cut : {
-           Case{0.29, 0.96, {2, 3, 4}, 3},  // Little is left of w1 and w3.
-           Case{0.40, 0.85, {3}, 2},        // Most of them is.
-           Case{1.04, 1.45, {5}, 5},        // w4 goes, with the pause behind it.
-           Case{1.30, 1.75, {7, 8}, 7},     // from the middle of that pause
+           Case{0.29, 0.96, {2, 3, 4}, 3},          // Little is left of w1 and w3.
+           Case{0.40, 0.85, {3}, 2},                // Most of them is.
+           Case{1.04, 1.45, {5}, 5},                // w4 goes, with the pause behind it.
+           Case{1.30, 1.75, {7, 8}, 7},             // from the middle of that pause
+           Case{1.15, 2.54, {7, 8, 9, 10, 11}, 6},  // from w4 to the end of w9, beside which a pause stays
        }) {
     Editor editor = makeEditor(10);
     editor.cutTime(Editor::kRaw, cut.start, cut.end);
@@ -552,6 +562,11 @@ TEST(Editor, WhatACutTookComesBackAsItWas) {
     if (!isInOrder) editor.restoreUnits(1, first, 2);
     EXPECT_TRUE(unitsOf(editor.list()) == unitsOf(editor.state().original)) << textOf(editor).toStdString();
   }
+  Editor twoTurns = makeEditor(10);
+  twoTurns.cutTime(Editor::kRaw, 0.40, 0.96);  // Little is left, and only of the second speaker's word.
+  for (const uint64_t missing : {3, 4}) twoTurns.restoreUnits(1, {&missing, 1}, missing);
+  EXPECT_TRUE(unitsOf(twoTurns.list()) == unitsOf(twoTurns.state().original))
+      << textOf(twoTurns).toStdString();
   // What was cut before, or said of it since, stays so.
   Editor editor = makeEditor(10);
   editor.cutTime(Editor::kRaw, 0.47, 0.5);

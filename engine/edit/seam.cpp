@@ -68,10 +68,26 @@ Seam healed(Seam seam, std::span<const EditList> edits) {
   }
 
   uint32_t first = *before->indexOf(unitIds.front()), end = *after->indexOf(unitIds.back()) + 1;
-  const auto isLostPause = [&](const Unit& unit) { return unit.is(kSilence) && !list.indexOf(unit.id); };
-  const bool isPauseThere =
-      (at > 0 && list[at - 1].is(kSilence)) || (at < list.size() && list[at].is(kSilence));
-  if (hasRests && !isPauseThere) {
+  const auto isLost = [&](const Unit& unit) { return !list.indexOf(unit.id); };
+  const auto isLostPause = [&](const Unit& unit) { return unit.is(kSilence) && isLost(unit); };
+  const auto isNewPause = [&](uint32_t index) {
+    return index < list.size() && list[index].is(kSilence) && !before->indexOf(list[index].id);
+  };
+  // Words that went with these and come back by themselves keep their rests, each on its side.
+  std::vector<Unit> earlier, later;
+  if ((at > 0 && isNewPause(at - 1)) || isNewPause(at)) {
+    for (uint32_t i = first; i > 0 && isLost((*before)[i - 1]); --i)
+      if (!(*before)[i - 1].is(kSilence)) earlier.push_back((*before)[i - 1]);
+    for (uint32_t i = end; i < after->size() && isLost((*after)[i]); ++i)
+      if (!(*after)[i].is(kSilence)) later.push_back((*after)[i]);
+  }
+  while (at > low && isRestOf(list[at - 1], later)) --at;
+  const bool isBesideEarlier = at > 0 && isRestOf(list[at - 1], earlier);
+  const bool isBesideLater = at < list.size() && isRestOf(list[at], later);
+  // Another one may be a lost one with another length.
+  const bool hasNewPause =
+      (at > 0 && !isBesideEarlier && isNewPause(at - 1)) || (!isBesideLater && isNewPause(at));
+  if ((hasRests || isBesideEarlier || isBesideLater) && !hasNewPause) {
     for (; first > 0 && isLostPause((*before)[first - 1]); --first)
       unitIds.insert(unitIds.begin(), (*before)[first - 1].id);
     for (; end < after->size() && isLostPause((*after)[end]); ++end) unitIds.push_back((*after)[end].id);

@@ -210,6 +210,13 @@ class Changes {
   qint64 stateOf(int word) const {
     return word < current_.size() ? current_.words[word].stateIndex : currentTranscript_.wordCount();
   }
+  /// The first state behind the word that stayed before this one.
+  qint64 stateBehind(int before) const { return before > 0 ? current_.words[before - 1].stateIndex + 1 : 0; }
+  /// Whether a unit is still where words were removed. Who moves a passage takes its pauses along.
+  bool standsBetween(UnitId unit, int before, int end) const {
+    const auto state = states_.find(unit);
+    return state != states_.end() && state->second >= stateBehind(before) && state->second < stateOf(end);
+  }
   ChangeId newId(UnitId first, bool isAddition) {
     quint64 id = first.value << 1 | quint64(isAddition);
     while (!ids_.insert(id).second) id += quint64(1) << 40;  // A unit that stands in the edit twice.
@@ -219,15 +226,14 @@ class Changes {
   /// The state indices before which removed words go back, each as far ahead as the pauses and imported
   /// sounds behind it tell. `end` is the word behind them all, or behind what took their place.
   std::vector<qint64> placesOf(const std::vector<int>& removed, int before, int end) const {
-    const qint64 lowest = before > 0 ? current_.words[before - 1].stateIndex + 1 : 0;
     std::vector<qint64> found(removed.size());
     qint64 place = stateOf(end);
     int next = originalTranscript_.wordCount();
     for (size_t i = removed.size(); i-- > 0;) {
       for (int behind = original_.places[removed[i]] + 1; behind < next; ++behind) {
-        const auto state = states_.find(originalTranscript_.word(behind).unitId);
-        if (state == states_.end()) continue;
-        if (state->second >= lowest) place = std::min(place, state->second);
+        const UnitId unit = originalTranscript_.word(behind).unitId;
+        if (!standsBetween(unit, before, end)) continue;
+        place = std::min(place, states_.at(unit));
         break;
       }
       next = original_.places[removed[i]];
@@ -236,24 +242,24 @@ class Changes {
     return found;
   }
 
-  bool stands(UnitId unit) const { return states_.contains(unit); }
-
-  /// Where removed words stood among all, with the pauses beside them that went along. A pause that stands
-  /// there now may be one of those with another length: then they stay out.
-  WordRange withLostPauses(WordRange words, int before) const {
+  /// Where removed words stood among all, with the pauses beside them that went along. A pause that came
+  /// later may be one of those with another length: then they stay out. One between two speakers comes back
+  /// with the first of them.
+  WordRange withLostPauses(WordRange words, int before, int end, bool isFirst) const {
     const int behind = before < current_.size() ? current_.places[before] : currentTranscript_.wordCount();
     const int ahead = before > 0 ? current_.places[before - 1] : -1;
     WordRange places{original_.places[words.start], original_.places[words.end - 1] + 1};
-    bool isPauseThere = false;
-    currentTranscript_.forEach({ahead + 1, behind},
-                               [&](const TranscriptWord& word, int) { isPauseThere |= word.isSilence; });
-    if (isPauseThere) return places;
+    bool hasNewPause = false;
+    currentTranscript_.forEach({ahead + 1, behind}, [&](const TranscriptWord& word, int) {
+      hasNewPause |= word.isSilence && !beganParagraph_.contains(word.unitId);
+    });
+    if (hasNewPause) return places;
     const auto isLost = [&](int place) {
       if (place < 0 || place >= originalTranscript_.wordCount()) return false;
       const TranscriptWord word = originalTranscript_.word(place);
-      return word.isSilence && !stands(word.unitId);
+      return word.isSilence && !standsBetween(word.unitId, before, end);
     };
-    while (isLost(places.start - 1)) --places.start;
+    while (isFirst && isLost(places.start - 1)) --places.start;
     while (isLost(places.end)) ++places.end;
     return places;
   }
@@ -301,9 +307,11 @@ class Changes {
       }
       last = id;
       TranscriptRestoreTarget target = {{}, place, {}};
-      const WordRange lost = withLostPauses({removed[first], removed[i - 1] + 1}, before);
+      const WordRange lost =
+          withLostPauses({removed[first], removed[i - 1] + 1}, before, replacedEnd, first == 0);
       originalTranscript_.forEach(lost, [&](const TranscriptWord& word, int) {
-        if (!word.isSilence || !stands(word.unitId)) target.unitIds << word.unitId;
+        if (!word.isSilence || !standsBetween(word.unitId, before, replacedEnd))
+          target.unitIds << word.unitId;
       });
       if (i == removed.size() && isReplaced) target = replacement(removed, before, replacedEnd, target);
       changes_.targets[id] = std::move(target);
@@ -335,11 +343,28 @@ class Changes {
     return target;
   }
 
+  /// New words with the pauses beside them that were moved along.
+  UnitRange withTheirPauses(int start, int end) const {
+    const auto placeOf = [&](int word, int otherwise) {
+      const bool isThere = word >= 0 && word < current_.size() && !alignment_.isAdded(word);
+      return isThere ? original_.places[alignment_.matches[word]] : otherwise;
+    };
+    const int ahead = placeOf(start - 1, -1), behind = placeOf(end, originalTranscript_.wordCount());
+    const auto cameAlong = [&](qint64 state) {
+      if (state < 0 || state >= currentTranscript_.wordCount()) return false;
+      const TranscriptWord word = currentTranscript_.word(int(state));
+      const auto place = originalTranscript_.wordOfUnit(word.unitId);
+      return word.isSilence && place && (*place < ahead || *place > behind);
+    };
+    qint64 first = stateOf(start), last = current_.words[end - 1].stateIndex;
+    while (cameAlong(first - 1)) --first;
+    while (cameAlong(last + 1)) ++last;
+    return UnitRange::through(first, last);
+  }
+
   void markAdded(int start, int end, std::optional<ChangeId> replaced) {
     const ChangeId id = replaced ? *replaced : newId(current_.words[start].unitId, true);
-    if (!replaced)
-      changes_.targets[id] = {
-          {}, stateOf(start), UnitRange::through(stateOf(start), current_.words[end - 1].stateIndex)};
+    if (!replaced) changes_.targets[id] = {{}, stateOf(start), withTheirPauses(start, end)};
     for (int i = start; i < end; ++i) {
       const qint64 state = stateOf(i);
       auto& added = changes_.added;

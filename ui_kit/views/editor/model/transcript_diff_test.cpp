@@ -90,6 +90,28 @@ TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
   }
 }
 
+TEST(TranscriptDiff, PausesComeBackWithTheirWordsAndGoWithThoseThatWereMoved) {
+  const auto pool = unitsOf("a: one 0.2s two 1.2s b: three 0.1s four 0.3s five");
+  const struct {
+    const char *what, *current;
+    QStringList restores;
+  } cases[] = {
+      {"those of two speakers, between two that stay", "1 2 6 7 8 9", {"put 3,4 at 2", "put 5 at 2"}},
+      {"the first speaker's word alone", "1 2 4 5 6 7 8 9", {"put 3 at 2"}},
+      {"words moved with the pauses in and behind them",
+       "5 6 7 8 1 2 3 4 9",
+       {"put  at 0 for 0-3", "put 5,6,7,8 at 8"}},
+  };
+  for (const auto& [what, current, restores] : cases) {
+    QStringList found;
+    const ShownTranscript original = pick(pool, "1 2 3 4 5 6 7 8 9");
+    for (const auto& target : TranscriptDiff::build(pick(pool, current), original).targets)
+      found << textOf(target);
+    found.sort();
+    EXPECT_EQ(found, restores) << what;
+  }
+}
+
 TEST(TranscriptDiff, WhatWasTakenOutStandsInItsParagraphAndLeavesTheOthersTheirTimes) {
   auto units = unitsOf("a: one two | three four b: five a: six");
   const ShownTranscript original(makeTranscript(units));
