@@ -438,6 +438,21 @@ TEST_F(HandOnTheText, WhatWasTakenOutLeavesTheOthersTheirTimesAndParagraphs) {
   EXPECT_EQ(shown.segments().back().start, shown.word(5).start);
 }
 
+TEST_F(HandOnTheText, AClickThatComesWithThePointerUnlinksNoSpeaker) {
+  transcript.contacts = {{"ann", {"1", "Ann"}}};
+  open();
+  ASSERT_TRUE(view->waitFor([&] { return view->item("speaker0")->property("isLinked").toBool(); }));
+  const QPointF name = view->item("speaker0")->mapToScene({12, 12});
+  // Both reach the name before the next frame.
+  for (const auto type : {QEvent::MouseMove, QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+    const auto button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+    QMouseEvent event(type, name, view->window().mapToGlobal(name), button,
+                      type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton, {});
+    QCoreApplication::sendEvent(&view->window(), &event);
+  }
+  EXPECT_EQ(timeline.log.calls.last(), "changeSpeaker ann");
+}
+
 TEST_F(HandOnTheText, NoTopicsTitleIsWrittenThroughThePlayer) {
   transcript.show("ann: " + QStringLiteral("some words ").repeated(2000));
   open();

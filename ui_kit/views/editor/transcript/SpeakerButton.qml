@@ -23,6 +23,7 @@ PressArea {
         id: values
 
         readonly property bool active: root.hovered || unlink.hovered
+        readonly property real spacing: 4
     }
     Rectangle {
         anchors.fill: parent
@@ -31,18 +32,19 @@ PressArea {
         color: root.isLinked ? Theme.bg2 : Theme.bg1
         border.color: Theme.borderDefault
     }
-    Row {
+    Item {
         id: row
 
         x: 5
         y: 3
-        spacing: 4
+        width: label.width + (unlink.visible ? values.spacing + unlink.width : 0)
+        height: label.height
 
         OrvoText {
             id: label
 
             // With room for the button that comes under the pointer.
-            width: Math.min(implicitWidth, root.maximumWidth - 10 - (root.isLinked ? unlink.width + row.spacing : 0))
+            width: Math.min(implicitWidth, root.maximumWidth - 10 - (root.isLinked ? unlink.width + values.spacing : 0))
             elide: Text.ElideRight
             look: TextStyles.bodySemiBoldM
             color: SpeakerPalette.nameOnPage(Theme.dark, root.color)
@@ -52,6 +54,8 @@ PressArea {
             id: unlink
 
             objectName: "unlinkSpeaker"
+            // A positioner would place it only after the click that comes with the pointer.
+            x: label.width + values.spacing
             anchors.verticalCenter: parent.verticalCenter
             visible: root.isLinked && values.active
             size: OrvoIconButtonSize.Compact
