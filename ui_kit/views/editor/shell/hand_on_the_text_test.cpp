@@ -193,6 +193,15 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          EXPECT_TRUE(view->waitFor([&] { return !view->find("silenceLength"); }));
        },
        {}},
+      {"an edit's popover that was left with an arrow key, and Enter",
+       "ann: one -a-7 two three four",
+       [&] {
+         view->click(at(1));
+         EXPECT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+         view->key(Qt::Key_Right);
+         view->key(Qt::Key_Return);
+       },
+       {}},
       {"music that a selection runs into",
        "ann: one two | *three* *four* five",
        [&] {

@@ -1,8 +1,20 @@
 #include "ui_kit/views/editor/transcript/editing/key_commands.h"
 
+#include <algorithm>
+#include <array>
+
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
+namespace {
+bool goesElsewhere(EditorCommand command) {
+  using enum EditorCommand;
+  constexpr std::array moves{PreviousWord, NextWord, ExtendToPreviousWord, ExtendToNextWord, SelectAll};
+  return std::ranges::find(moves, command) != moves.end();
+}
+}  // namespace
+
 bool KeyCommands::run(EditorCommand command) {
+  if (goesElsewhere(command)) surface_.openEdit()->close();  // As a click elsewhere does.
   switch (command) {
     case EditorCommand::Copy:
       return handleCopyShortcut();
