@@ -26,6 +26,14 @@ QObject* ItemAccessible::propertiesOf(const QObject& item) {
   return nullptr;
 }
 
+void ItemAccessible::tellUsable(QQuickItem& item) {
+  if (!QAccessible::isActive() || !propertiesOf(item)) return;
+  QAccessible::State changed;
+  changed.disabled = true;
+  QAccessibleStateChangeEvent event(&item, changed);
+  QAccessible::updateAccessibility(&event);
+}
+
 QVariant ItemAccessible::read(const char* name) const {
   const QObject* properties = propertiesOf(item());
   return properties ? properties->property(name) : QVariant();

@@ -18,6 +18,8 @@ class ItemAccessible : public QAccessibleObject {
   /// As its `Accessible` properties say.
   QString text(QAccessible::Text kind) const override;
 
+  /// Says that it can be used now, or no longer.
+  static void tellUsable(QQuickItem& item);
   /// Its `Accessible` properties. Null without any.
   static QObject* propertiesOf(const QObject& item);
   /// A part of an item.

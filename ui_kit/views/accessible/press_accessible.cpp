@@ -18,14 +18,6 @@ void PressAccessible::install() {
 
 PressAccessible::PressAccessible(PressArea* area) : ItemAccessible(area) {}
 
-void PressAccessible::tellUsable(PressArea& area) {
-  if (!QAccessible::isActive() || !ItemAccessible::propertiesOf(area)) return;
-  QAccessible::State changed;
-  changed.disabled = true;
-  QAccessibleStateChangeEvent event(&area, changed);
-  QAccessible::updateAccessibility(&event);
-}
-
 void* PressAccessible::interface_cast(QAccessible::InterfaceType type) {
   return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
 }

@@ -10,8 +10,6 @@ class PressAccessible : public ItemAccessible, public QAccessibleActionInterface
  public:
   static void install();
   explicit PressAccessible(PressArea* area);
-  /// Says that it can be used now, or no longer.
-  static void tellUsable(PressArea& area);
 
   void* interface_cast(QAccessible::InterfaceType type) override;
   QAccessible::Role role() const override;

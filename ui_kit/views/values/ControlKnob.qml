@@ -18,9 +18,6 @@ ControlKnobArea {
     Accessible.role: Accessible.Slider
     Accessible.name: root.label
     Accessible.description: root.snapped.toFixed(2)
-    Accessible.focusable: true
-    Accessible.onIncreaseAction: root.stepBy(1)
-    Accessible.onDecreaseAction: root.stepBy(-1)
 
     component Glow: KnobGlowPainter {
         anchors.fill: parent

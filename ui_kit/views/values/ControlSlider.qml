@@ -21,9 +21,6 @@ ControlSliderArea {
     Accessible.role: Accessible.Slider
     Accessible.name: root.label
     Accessible.description: root.valueText
-    Accessible.focusable: true
-    Accessible.onIncreaseAction: root.stepBy(1)
-    Accessible.onDecreaseAction: root.stepBy(-1)
     Component.onDestruction: root.endGesture()
 
     QtObject {

@@ -20,9 +20,6 @@ VolumeSliderArea {
     Accessible.role: Accessible.Slider
     Accessible.name: root.label
     Accessible.description: root.valueText
-    Accessible.focusable: true
-    Accessible.onIncreaseAction: root.stepBy(1)
-    Accessible.onDecreaseAction: root.stepBy(-1)
     Component.onDestruction: root.commit()
 
     QtObject {

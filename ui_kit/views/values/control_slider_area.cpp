@@ -1,8 +1,10 @@
 #include "ui_kit/views/values/control_slider_area.h"
 
+#include "ui_kit/views/accessible/slider_accessible.h"
 #include "ui_kit/views/values/step_keys.h"
 
 ControlSliderArea::ControlSliderArea(QQuickItem* parent) : QQuickItem(parent) {
+  SliderAccessible::install(*this);
   setAcceptedMouseButtons(Qt::LeftButton);
   setActiveFocusOnTab(true);
   burst_.setSingleShot(true);

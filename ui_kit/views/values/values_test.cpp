@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QAccessible>
 #include <QQmlPropertyMap>
 #include <QQuickItem>
 
@@ -110,6 +111,27 @@ TEST(Sliders, TellTheirLastValueAlsoWhenTheWholeViewAroundThemGoes) {
     view.key(Qt::Key_Right);
     delete view.root();
     EXPECT_EQ(store["last"], 0.25) << slider.toStdString();
+  }
+}
+
+TEST(Sliders, AreReadAndMovedByScreenReadersAndSayWhenTheyCantBeUsed) {
+  for (const QByteArray control :
+       {"ControlSlider { min: 0; max: 1; step: 0.01;", "OrvoVolumeSlider { step: 0.01;", "ControlKnob {"}) {
+    SCOPED_TRACE(control.toStdString());
+    ViewDriver view(
+        "import QtQuick\nimport Orvo.Kit\nItem { " + control +
+            " objectName: 'slider'; value: 0.5; id: slider; onChanged: value => slider.value = value } }",
+        {}, QSize(300, 100));
+    QAccessibleInterface* told = QAccessible::queryAccessibleInterface(view.item("slider"));
+    QAccessibleValueInterface* value = told->valueInterface();
+    EXPECT_EQ(value->maximumValue(), 1);
+    told->actionInterface()->doAction(QAccessibleActionInterface::increaseAction());
+    EXPECT_DOUBLE_EQ(value->currentValue().toDouble(), 0.51);
+    value->setCurrentValue(0.2);
+    EXPECT_DOUBLE_EQ(value->currentValue().toDouble(), 0.2);
+    EXPECT_FALSE(told->state().disabled);
+    view.item("slider")->setEnabled(false);
+    EXPECT_TRUE(told->state().disabled);
   }
 }
 
