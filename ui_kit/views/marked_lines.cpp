@@ -36,7 +36,7 @@ MarkedLines::MarkedLines(const QList<Piece>& pieces, const TextStyle& look, int 
   text_.setFormats(formats);
   text_.setText(all);
   for (int shown = wrap(width); shown < all.size() && shown > 0;) {
-    all = all.left(shown - 1).trimmed() + u'…';
+    all = all.left(text_.previousCursorPosition(shown)).trimmed() + u'…';  // Of whole letters.
     text_.setText(all);
     shown = wrap(width);
   }

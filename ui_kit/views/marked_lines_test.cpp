@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QImage>
+#include <QPainter>
 #include <limits>
 
 TEST(MarkedLines, AMarkLeavesEveryScriptAsItIs) {
@@ -29,4 +31,23 @@ TEST(MarkedLines, TheyEndInAnEllipsisWhereTheirRoomEnds) {
     EXPECT_EQ(cut.height(), look.lineHeight);
   }
   EXPECT_EQ(MarkedLines(pieces, look, 2, whole * 0.6).height(), 2 * look.lineHeight);
+}
+
+TEST(MarkedLines, NoLetterIsCutInHalf) {
+  const TextStyle& look = TextStyles::instance().bodyRegularM;
+  const auto picture = [&](const QString& text, double width) {
+    QImage picture(200, 30, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    QPainter painter(&picture);
+    MarkedLines({{text, Qt::black}}, look, 1, width).draw(painter);
+    return picture;
+  };
+  QString text;
+  QList<QImage> whole;
+  for (int i = 0; i < 5; i++)
+    for (const char* letter : {"e\u0301", "W"}) {  // One with an accent of its own.
+      whole << picture(text + u'…', std::numeric_limits<int>::max());
+      text += QString::fromUtf8(letter);
+    }
+  for (int width = 20; width < 80; width++) EXPECT_TRUE(whole.contains(picture(text, width))) << width;
 }
