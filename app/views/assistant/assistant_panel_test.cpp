@@ -202,6 +202,9 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   view->type("two");
   EXPECT_EQ(view->item("freeText")->property("text").toString(), "one\ntwo");
   shootBoth("free-text");
+  view->key(Qt::Key_Tab);
+  EXPECT_FALSE(view->item("freeText")->hasActiveFocus());
+  EXPECT_EQ(view->item("freeText")->property("text").toString(), "one\ntwo");
 }
 
 TEST_F(AssistantPanel, TheNextSuggestionsMayBeFewer) {

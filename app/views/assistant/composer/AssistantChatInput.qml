@@ -103,8 +103,6 @@ FieldScope {
             activeFocusOnTab: true
             Accessible.role: Accessible.EditableText
             Accessible.name: "Describe your edit"
-            Keys.onTabPressed: field.nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
-            Keys.onBacktabPressed: field.nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
             Keys.onPressed: event => {
                 event.accepted = (event.key === Qt.Key_Return || event.key === Qt.Key_Enter) && !(event.modifiers & Qt.ShiftModifier);
                 if (event.accepted)
