@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/values/in_quotes.h"
+#include "core/values/short_quotations.h"
 
 namespace {
 
@@ -13,13 +14,6 @@ QString sentence(const QString& text) {
   QString escaped = escapedForMarkdown(text.trimmed());
   if (!escaped.isEmpty() && !QStringView(u".!?").contains(text.trimmed().back())) escaped += u'.';
   return escaped;
-}
-
-/// The first words are enough to know what is meant, and the end of a sentence isn't the end of its word.
-QString withShortQuotations(QString text) {
-  static const QRegularExpression longOnes(QStringLiteral(R"("([^"]{60,99}?) [^"]{40,}")")),
-      marks(QStringLiteral(R"((\w)[.,;:]")"), QRegularExpression::UseUnicodePropertiesOption);
-  return text.replace(longOnes, QStringLiteral("\"\\1 …\"")).replace(marks, QStringLiteral("\\1\""));
 }
 
 /// "Deleted 2 occurrences" says of what.

@@ -44,6 +44,7 @@ TEST(CompletedEdits, AreNumberedByCategory) {
   QList<ToolExecution> executions{
       done("delete_phrases", {{"target_text", "so"}}, {{"deleted_count", 3}}),
       done("delete_fillers", Json::object(), {{"description", "Removed 2 fillers"}}),
+      done("delete_between", Json::object(), {{"description", "Deleted \"city.\"."}}),
       done("set_master_gain", Json::object(), {{"description", "Louder"}}),
       done("delete_between", {{"target_snippet", "the end"}}, {{"deleted_count", 1}}),
       done("replace_text", {{"target_text", "a"}, {"replacement_text", "b"}}, Json::object()),
@@ -58,9 +59,10 @@ TEST(CompletedEdits, AreNumberedByCategory) {
   for (const CompletedEdit& edit : completedEdits(executions))
     lines << QString("%1 %2: %3").arg(edit.number).arg(edit.category, edit.description);
   EXPECT_EQ(lines, (QStringList{"1 Content Removal: Removed \"so\" (3 occurrences)",
-                                "2 Content Removal: Removed \"the end\" (1 occurrence)",
-                                "3 Content Removal: Failed", "4 Filler Word Removal: Removed 2 fillers",
-                                "5 Text Replacement: Replaced \"a\" with \"b\""}));
+                                "2 Content Removal: Deleted \"city\".",
+                                "3 Content Removal: Removed \"the end\" (1 occurrence)",
+                                "4 Content Removal: Failed", "5 Filler Word Removal: Removed 2 fillers",
+                                "6 Text Replacement: Replaced \"a\" with \"b\""}));
 }
 
 TEST(ThinkingLabels, ChangeAtASteadyPace) {

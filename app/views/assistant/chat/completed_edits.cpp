@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "core/values/short_quotations.h"
+
 namespace {
 
 /// Empty for a tool that isn't listed.
@@ -44,7 +46,7 @@ QString summaryOf(const Json& result) {
 
 QString descriptionOf(const ToolExecution& execution) {
   const Json& result = *execution.result;
-  if (result.contains("description")) return textAt(result, "description");
+  if (result.contains("description")) return withShortQuotations(textAt(result, "description"));
   const QString target = textAt(execution.args, "target_text");
   const bool removes = execution.name.contains(u"delete") || execution.name.contains(u"remove");
   const QString removed = target.isEmpty() ? textAt(execution.args, "target_snippet") : target;
