@@ -2,6 +2,7 @@
 
 #include <QHash>
 
+#include "core/values/in_quotes.h"
 #include "core/values/time_format_utils.h"
 
 namespace {
@@ -18,7 +19,6 @@ QString these(int count, const char* one, const char* other) {
   return (count == 1 ? QStringLiteral("this ") : QStringLiteral("these %1 ").arg(count)) +
          plural(count, one, other);
 }
-QString quoted(const QString& text) { return QLatin1Char('"') + text + QLatin1Char('"'); }
 
 QString intoTheTrash(int count, const char* one, const char* other) {
   return QStringLiteral(
@@ -38,7 +38,7 @@ constexpr int daysInTrash = 30;
 // ---- Editor and transcript
 
 QString AppLocalizations::editorDeleteCompositionDescription(const QString& name) {
-  return quoted(name) +
+  return inStraightQuotes(name) +
          QStringLiteral(" will be deleted from this recording. It won't go to Recently Deleted.");
 }
 QString AppLocalizations::assistantEditsCount(int count) { return QStringLiteral("Edits (%1)").arg(count); }
@@ -59,7 +59,7 @@ QString AppLocalizations::shortenPausesNoneLonger(const QString& duration) {
   return QStringLiteral("No pauses over ") + duration;
 }
 QString AppLocalizations::importedAudioDeleteDescription(const QString& name) {
-  return quoted(name) +
+  return inStraightQuotes(name) +
          QStringLiteral(" will be removed from this recording. You can undo it straight after.");
 }
 
@@ -69,7 +69,7 @@ QString AppLocalizations::folderDeleteConfirmDescription(const QString& name) {
   return QStringLiteral(
              "If you continue, %1 will be permanently removed. This will unassign all content from the "
              "folder but won't delete the content itself.")
-      .arg(quoted(name));
+      .arg(inStraightQuotes(name));
 }
 QString AppLocalizations::folderBulkDeleteConfirmDescription(int count) {
   return QStringLiteral(
@@ -87,7 +87,7 @@ QString AppLocalizations::contactBulkDeleteTitle(int count) {
   return QStringLiteral("Delete ") + counted(count, "Person", "People");
 }
 QString AppLocalizations::contactDeletePermanentlyDescription(const QString& name) {
-  return deletedForGood(quoted(name));
+  return deletedForGood(inStraightQuotes(name));
 }
 QString AppLocalizations::podcastBulkDeleteDescription(int count) {
   return intoTheTrash(count, "recording", "recordings");
@@ -231,10 +231,10 @@ QString AppLocalizations::audioPinnedDeviceMissing(const QString& device) {
   return QStringLiteral(
              "%1 is not connected, so playback is using your system output for now. It will move back "
              "automatically once that device is reconnected.")
-      .arg(device);
+      .arg(inSentence(device));
 }
 QString AppLocalizations::audioDeviceDisconnectedLabel(const QString& device) {
-  return device + QStringLiteral(" (not connected)");
+  return inSentence(device) + QStringLiteral(" (not connected)");
 }
 QString AppLocalizations::audioPlayingThrough(const QString& device) {
   return QStringLiteral("Playing through ") + device;

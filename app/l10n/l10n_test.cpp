@@ -22,6 +22,14 @@ TEST(AppLocalizations, CountsInEnglish) {
             "download the audio again later.");
 }
 
+TEST(AppLocalizations, ANameThatIsReadFromTheRightLeavesItsSentenceInOrder) {
+  for (const auto sentenceOf :
+       {AppLocalizations::editorDeleteCompositionDescription,
+        AppLocalizations::importedAudioDeleteDescription, AppLocalizations::audioPinnedDeviceMissing,
+        AppLocalizations::audioDeviceDisconnectedLabel})
+    EXPECT_FALSE(sentenceOf("שרה").isRightToLeft()) << sentenceOf("שרה").toStdString();
+}
+
 TEST(AppLocalizations, TellsWhenADeletedItemGoes) {
   const QDateTime now = QDateTime::fromString("2024-03-31T10:00:00Z", Qt::ISODate);
   const struct {

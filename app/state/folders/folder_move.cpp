@@ -2,6 +2,7 @@
 
 #include <QPointer>
 
+#include "core/values/in_quotes.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
@@ -40,7 +41,7 @@ void FolderMove::setBusy(bool busy) {
 
 QString FolderMove::said(const QString& what) const {
   const QString who =
-      ids_.size() == 1 ? u'"' + title_ + u'"' : QStringLiteral("%1 recordings").arg(ids_.size());
+      ids_.size() == 1 ? inStraightQuotes(title_) : QStringLiteral("%1 recordings").arg(ids_.size());
   return who + u' ' + what;
 }
 

@@ -13,6 +13,7 @@
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/files/disk_full.h"
 #include "core/http/http_client.h"
+#include "core/values/in_quotes.h"
 #include "core/waiting/failure.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -409,8 +410,8 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
   const auto isWaiting = [this, token, path] {
     importSelection_.end(token);
     endAction();
-    OrvoToast::show(QStringLiteral("“%1” is uploaded as soon as there is a connection.")
-                        .arg(QFileInfo(path).completeBaseName()),
+    OrvoToast::show(inQuotes(QFileInfo(path).completeBaseName()) +
+                        QStringLiteral(" is uploaded as soon as there is a connection."),
                     {.title = QStringLiteral("Import waits")});
   };
   beginAction();

@@ -402,6 +402,18 @@ TEST_F(Home, AMoveThatFailsIsNotToldAsDone) {
   EXPECT_EQ(notices(), QStringList("Failed to update recording folder"));
 }
 
+TEST_F(Home, ANoticeBeginsAtTheLeftWhateverTheTitlesScript) {
+  addFolder("f", "Season 2");
+  add("1", "שיחה");
+  ASSERT_TRUE(lists("1"));
+  account->podcastActions()->showMoveTo({"1"}, view->item("card 1"));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("pickerField") && view->window().activeFocusItem(); }));
+  view->key(Qt::Key_Down);
+  view->key(Qt::Key_Return);
+  ASSERT_TRUE(view->waitFor([&] { return !notices().isEmpty(); }));
+  EXPECT_FALSE(notices()[0].isRightToLeft()) << notices()[0].toStdString();
+}
+
 TEST_F(Home, ALongListChangesOneRowAndShowsWhatIsSelected) {
   addMany(200);
   ASSERT_TRUE(lists("r1"));

@@ -13,6 +13,7 @@
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/files/disk_full.h"
 #include "core/reports/logger.h"
+#include "core/values/in_quotes.h"
 #include "core/values/new_id.h"
 #include "core/waiting/clock.h"
 #include "core/waiting/worker.h"
@@ -26,7 +27,7 @@ constexpr std::chrono::milliseconds kBetweenLooks{10};
 constexpr int kLongestPauseOfAWriter = 3'000;
 constexpr char kSoundBegins[] = "import_", kSoundEnds[] = ".wav";
 
-QString quoted(const QString& path) { return u'"' + QFileInfo(path).fileName() + u'"'; }
+QString quoted(const QString& path) { return inStraightQuotes(QFileInfo(path).fileName()); }
 
 ImportRefused silentVideo(const QString& reason, std::exception_ptr cause = {}) {
   return {reason, QStringLiteral("That video has no audio"),

@@ -5,6 +5,8 @@
 #include <QObject>
 #include <QString>
 
+#include "core/values/in_quotes.h"
+
 // clang-format off
 #define ORVO_EDITOR_STRINGS(X) \
   X(deleteTitle,              "Delete composition?") \
@@ -75,7 +77,9 @@ struct EditorStrings {
   /// %1 stands for the composition's name.
   QString deleteDescription = QStringLiteral("\"%1\" will be removed from this project.");
 
-  Q_INVOKABLE QString deleteDesc(const QString& name) const { return deleteDescription.arg(name); }
+  Q_INVOKABLE QString deleteDesc(const QString& name) const {
+    return deleteDescription.arg(inSentence(name));
+  }
   /// Takes are counted from 1.
   Q_INVOKABLE QString ttsPreviewLabel(int take) const { return QStringLiteral("Preview %1").arg(take); }
   Q_INVOKABLE QString offlineTooltip(const QString& lastSaved) const {
