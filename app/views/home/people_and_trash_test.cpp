@@ -145,6 +145,41 @@ TEST_F(PeopleAtHome, TheArrowKeysGoThroughTheListOfEachSection) {
   EXPECT_EQ(navigation->profileItem(), "appearance");
 }
 
+TEST_F(PeopleAtHome, TheMenuKeyOpensTheMenuOfWhatIsSelected) {
+  const auto opens = [&](const char* entry) {
+    view->key(Qt::Key_Menu);
+    const bool isOpen = view->waitFor([&] { return view->find("action" + QString(entry)); });
+    view->key(Qt::Key_Escape);
+    return isOpen && view->waitFor([&] { return !view->find("action" + QString(entry)); });
+  };
+  add("1", "Ready");
+  add("2", "Importing", RecordingStatus::Transcoding);
+  session.run(
+      "INSERT INTO multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
+      {MultitrackPreparation{.editedAt = "2026-01-01T00:00:00Z", .revisionId = "r", .project = {"project", 1}}
+           .document()});
+  ASSERT_TRUE(lists("p"));
+  ASSERT_TRUE(shows("Ready"));
+  EXPECT_TRUE(opens("Reset"));
+  view->key(Qt::Key_Down);
+  ASSERT_TRUE(shows("Importing"));
+  EXPECT_TRUE(opens("Delete"));
+  view->key(Qt::Key_Down);
+  ASSERT_TRUE(view->waitFor([&] { return account->multitrack()->selected().id == "p"; }));
+  EXPECT_TRUE(opens("Delete"));
+
+  addPerson("ben", "Ben", "Adams");
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T10:00:00Z' WHERE id = '1'");
+  session.run("UPDATE contacts SET deleted_at = '2026-03-05T10:00:00Z'");
+  ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 2; }));
+  view->click("trash");
+  ASSERT_TRUE(shows("Ready"));
+  EXPECT_TRUE(opens("Recover"));
+  view->key(Qt::Key_Down);
+  ASSERT_TRUE(showsPerson("Ben Adams"));
+  EXPECT_TRUE(opens("Recover"));
+}
+
 TEST_F(PeopleAtHome, BesideTheTracksNoRecordingIsSelectedUnseen) {
   for (const char* id : {"1", "2", "3"}) add(id, "Talk " + QString(id));
   session.run(

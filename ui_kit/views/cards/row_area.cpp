@@ -29,6 +29,10 @@ void RowArea::setActions(const QJSValue& actions) {
   Q_EMIT rowChanged();
 }
 
+void RowArea::openMenu() {
+  if (isUsable() && offersMenu()) menu_.openAt(this, mapToScene(boundingRect().center()));
+}
+
 void RowArea::setUnderPointer(bool underPointer) {
   if (underPointer == underPointer_) return;
   underPointer_ = underPointer;

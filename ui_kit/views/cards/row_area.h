@@ -48,6 +48,8 @@ class RowArea : public PressArea {
   void setUnderPointer(bool underPointer);
   bool isActive() const { return underPointer_ || menu_.isShown(); }
 
+  /// Opens the menu, as a right click does.
+  Q_INVOKABLE void openMenu();
   /// Opens the menu below its button, or closes it.
   Q_INVOKABLE void toggleMenu(QQuickItem* button) { menu_.toggleBelow(button); }
 

@@ -60,6 +60,8 @@ DetailPaneLayout {
             actions: details.recording.isDeleted ? null : () => root.account.podcastActions.menuActions(details.recording, menu)
 
             PageKey {
+                // The menu of several that are selected is that of their cards.
+                enabled: root.canGoBack || root.account.recordings.selectedPodcastIds.length < 2
                 key: Qt.Key_Menu
                 onPressed: menu.show()
             }

@@ -89,6 +89,10 @@ BaseCard {
             onClicked: root.toggleMenu(button)
         }
     }
+    CardMenuKey {
+        card: root
+        detailPane: root.account.detailPane
+    }
     LocalCopy {
         id: copy
 

@@ -38,11 +38,20 @@ DetailPaneLayout {
     ]
     actions: [
         OrvoButton {
+            id: setUp
+
             objectName: "setUpTracks"
             visible: root.multitrack.hasSelected && trackFiles.isKnown && trackFiles.isHere
             label: "Set Up Tracks"
+            tooltip: "Set Up Tracks"
+            shortcut: OrvoShortcuts.of("Enter")
             usable: root.multitrack.ready && !root.multitrack.saving
             onClicked: MultitrackActions.open(root.account)
+
+            PageKey {
+                key: Qt.Key_Return
+                onPressed: setUp.click()
+            }
         },
         BurgerMenu {
             objectName: "preparationMenu"

@@ -23,8 +23,7 @@ TEST(MultitrackImport, SeveralFilesBecomeAPreparationUnlessThatIsRefused) {
   ASSERT_TRUE(home.view->waitFor([&] { return multitrack.isReady(); }, 30'000));
   home.view->click("preparation-play-" + multitrack.tracks()[1].id);
   ASSERT_TRUE(home.view->waitFor([&] { return multitrack.position() > 0.2; }, 10'000));
-  OrvoToast::reset();  // The refusal may lie over the button.
-  home.view->click("setUpTracks");
+  home.view->key(Qt::Key_Return);  // As on a recording.
   EXPECT_TRUE(home.view->waitFor([&] { return !multitrack.isPlaying(); }));
   EXPECT_EQ(multitrack.position(), 0);
 }

@@ -45,6 +45,8 @@ DetailPaneLayout {
             groups: root.person.isDeleted ? [] : root.account.contactActions.menuActions(root.person)
 
             PageKey {
+                // The menu of several that are selected is that of their cards.
+                enabled: root.canGoBack || root.account.contacts.selectedContactIds.length < 2
                 key: Qt.Key_Menu
                 onPressed: menu.show()
             }

@@ -61,6 +61,10 @@ Item {
             actions: () => root.account.contactActions.listMenuActions(card.row)
             onClicked: root.account.selection.clickContact(card.row)
 
+            CardMenuKey {
+                card: card
+                detailPane: root.account.detailPane
+            }
             WatchedContact {
                 id: picture
 

@@ -35,4 +35,9 @@ BaseCard {
         else
             root.account.selection.clickRecording(root.item.recording, null);
     }
+
+    CardMenuKey {
+        card: root
+        detailPane: root.account.detailPane
+    }
 }
