@@ -16,6 +16,7 @@ TextEdit {
     selectByMouse: false
     activeFocusOnPress: root.selectByMouse
     textFormat: TextEdit.RichText
+    horizontalAlignment: TextEdit.AlignLeft  // In each script.
     wrapMode: TextEdit.Wrap
     font: root.look.font
     color: Theme.textPrimary

@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <QQuickTextDocument>
+#include <QTextBlock>
+
 #include "app/state/editor_actions/testing/recording_assistant.h"
 #include "app/views/assistant/chat/chat_content.h"
 #include "testing/print_text.h"
 #include "testing/test_clock.h"
+#include "testing/view_driver.h"
 
 using namespace std::chrono_literals;
 
@@ -63,6 +67,16 @@ TEST(CompletedEdits, AreNumberedByCategory) {
                                 "3 Content Removal: Removed \"the end\" (1 occurrence)",
                                 "4 Content Removal: Failed", "5 Filler Word Removal: Removed 2 fillers",
                                 "6 Text Replacement: Replaced \"a\" with \"b\""}));
+}
+
+TEST(MarkdownText, AReplyThatBeginsWithAHebrewNameStaysInOrder) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.AssistantViews
+    MarkdownText { width: 300; markdown: "שרה speaks the most." })");
+  const auto* document = view.root()->property("textDocument").value<QQuickTextDocument*>();
+  EXPECT_EQ(document->textDocument()->firstBlock().textDirection(), Qt::LeftToRight);
+  EXPECT_EQ(view.root()->property("effectiveHorizontalAlignment").toInt(), Qt::AlignLeft);
 }
 
 TEST(ThinkingLabels, ChangeAtASteadyPace) {

@@ -65,6 +65,7 @@ void MarkdownFill::parse() {
     QTextBlockFormat format;
     format.setLineHeight(lineHeight_, QTextBlockFormat::FixedHeight);
     format.setTopMargin(0);
+    format.setLayoutDirection(Qt::LeftToRight);  // Also of a sentence that begins with a Hebrew name.
     format.setBottomMargin(isClose ? 0 : kParagraphGap);
     QTextCursor(block).mergeBlockFormat(format);
   }
