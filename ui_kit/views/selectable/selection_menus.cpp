@@ -16,12 +16,12 @@ void SelectionMenus::open() {
     Q_EMIT musicCut(*cut);
     return;
   }
+  // Only now it counts as made: the playhead and the timeline follow it.
+  Q_EMIT selection_.selectionChanged();
   volumeSpan_.reset();
   isShown_ = true;
   Q_EMIT volumeSpanChanged();
   Q_EMIT shownChanged();
-  // Only now it counts as made: the playhead and the timeline follow it.
-  Q_EMIT selection_.selectionChanged();
 }
 
 void SelectionMenus::dismissContextMenuKeepSelection() {

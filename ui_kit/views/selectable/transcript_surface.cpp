@@ -63,7 +63,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
   });
   connect(&selection_, &MultiSegmentSelectionController::selectionChanged, this, [this] {
-    if (!selection_.hasSelection()) menus_.dismissContextMenuKeepSelection();
+    menus_.dismissContextMenuKeepSelection();  // What it offers was for the words before.
     TranscriptAccessible::tellSelection(*this);
   });
   connect(&selection_, &MultiSegmentSelectionController::anchorChanged, this,

@@ -112,6 +112,7 @@ class TranscriptSurface : public ComposingItem {
   std::optional<WordRange> caretOrPlayhead() const;
   /// Opens an edit's popover, at once or when it comes into sight.
   void showEdit(EditId edit);
+  QRectF editPlace();
   /// Opens the correction of the selected words, with `typed` in their place when it is given. False: there
   /// is nothing to correct.
   bool beginCorrection(std::optional<QString> typed = {});
@@ -178,7 +179,6 @@ class TranscriptSurface : public ComposingItem {
   QQmlComponent* marker() const { return markers_.component(); }
   void setMarker(QQmlComponent* component);
   QRectF selectionPlace();
-  QRectF editPlace();
   QRectF fieldPlace();
   double fieldWidth() const { return fieldWidth_; }
   void setFieldWidth(double width);

@@ -548,3 +548,32 @@ TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {
   leave();
   EXPECT_FALSE(begin(2));
 }
+
+TEST_F(HandOnTheText, AMenuIsForTheWordsAboveWhichItOpened) {
+  open();
+  show("ann: one two | *three* *four* five");
+  for (const char* entry : {"menu Delete", "selectionVolume"}) {
+    view->rightClick(at(1));
+    if (!view->find(entry)) view->click("menu Volume");
+    ASSERT_TRUE(view->waitFor([&] { return view->find(entry); }));
+    view->key(Qt::Key_Right, shift);  // Into music, of which no part can be deleted.
+    EXPECT_EQ(selected(), "1-3");
+    EXPECT_TRUE(view->waitFor([&] { return !view->find(entry); })) << entry;
+    view->click(at(0));
+  }
+}
+
+TEST_F(HandOnTheText, EnterAppliesNoEditThatIsOutOfSight) {
+  open();
+  show("ann: one -two-7 " + QStringLiteral("some words ").repeated(2000));
+  view->click(at(1));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+  view->wheel("transcriptText", {0, -3600});
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("applyEdit"); }));
+  view->key(Qt::Key_Return);
+  const int word = *surface().flow().firstWordBelow(surface().columnY(200)) + 3;
+  view->click(at(word));
+  view->key(Qt::Key_Return);
+  EXPECT_EQ(edits(), QStringList());
+  EXPECT_TRUE(transcript.units[word].startsParagraph);
+}

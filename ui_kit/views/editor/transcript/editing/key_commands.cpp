@@ -175,7 +175,7 @@ bool KeyCommands::handleEnterShortcut() {
     surface_.correction()->submit();
     return true;
   }
-  if (OpenEdit* edit = surface_.openEdit(); edit->isOpen() && !edit->isAppliedChange()) {
+  if (OpenEdit* edit = surface_.openEdit(); !edit->isAppliedChange() && !surface_.editPlace().isEmpty()) {
     edit->apply();
     return true;
   }

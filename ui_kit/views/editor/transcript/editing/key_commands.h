@@ -31,7 +31,7 @@ class KeyCommands : public CubitBase {
   /// Deletes what is selected, or the word at the caret.
   bool handleForwardDeleteShortcut();
   bool handleDeleteSelectionShortcut();
-  /// Ends a correction, applies the edit that is open, or begins a paragraph at the caret.
+  /// Ends a correction, applies the edit whose popover is seen, or begins a paragraph at the caret.
   bool handleEnterShortcut();
   /// -1 goes to the left, 1 to the right.
   bool handleMoveCaret(int direction);
