@@ -345,13 +345,30 @@ TEST_F(HandOnTheText, TheMovingEndOfASelectionStaysInSight) {
 
 TEST_F(HandOnTheText, NothingIsDeletedOutOfSight) {
   open();
+  for (const auto& [key, modifiers] : {std::pair(Qt::Key_Delete, Qt::NoModifier), {Qt::Key_X, control}}) {
+    SCOPED_TRACE(key);
+    show("ann: " + QStringLiteral("some words ").repeated(2000));
+    view->click(at(20));
+    view->wheel("transcriptText", {0, -3600});
+    ASSERT_GT(surface().contentY(), 300);
+    view->key(key, modifiers);
+    EXPECT_TRUE(
+        view->waitFor([&] { return editor->viewer()->contains(editor->viewer()->mapFromScene(at(20))); }));
+  }
+}
+
+TEST_F(HandOnTheText, WhatIsTypedCanBeSeen) {
+  open();
   show("ann: " + QStringLiteral("some words ").repeated(2000));
-  view->click(at(20));
+  view->doubleClick(at(20));
   view->wheel("transcriptText", {0, -3600});
-  ASSERT_GT(surface().contentY(), 300);
-  view->key(Qt::Key_Delete);
-  EXPECT_TRUE(
-      view->waitFor([&] { return editor->viewer()->contains(editor->viewer()->mapFromScene(at(20))); }));
+  view->type("x");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+  EXPECT_TRUE(view->waitFor([&] {
+    return editor->viewer()->contains(editor->viewer()->mapFromScene(view->middle("correctionInput")));
+  }));
+  view->type("y");
+  EXPECT_EQ(surface().correction()->text(), "xy");
 }
 
 TEST_F(HandOnTheText, EachBackspaceTakesTheNextWordAlsoWhileChangesAreShown) {

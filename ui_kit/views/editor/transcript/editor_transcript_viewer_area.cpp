@@ -82,13 +82,7 @@ void EditorTranscriptViewerArea::makeParts() {
   connect(corrections_.get(), &CubitBase::stateChanged, this,
           [this] { surface_->setProcessing(corrections_->processing()); });
   connect(keys_.get(), &KeyCommands::refused, this, &EditorTranscriptViewerArea::refused);
-  connect(keys_.get(), &KeyCommands::wentTo, this, [this](int word) {
-    // They take over from the wheel. Whoever has scrolled away from the playhead still has.
-    const bool isAway = sync_->isPlaybackFollowPaused();
-    scroll_->endUserScroll();
-    if (isAway) sync_->pausePlaybackFollow();
-    reveal(word, 0);
-  });
+  connect(keys_.get(), &KeyCommands::wentTo, this, &EditorTranscriptViewerArea::revealForKeys);
   connect(keys_.get(), &KeyCommands::letGo, imports_.get(), &ImportDrag::cancel);
   connect(follower_.get(), &PlayheadFollower::directionChanged, this,
           &EditorTranscriptViewerArea::playheadDirectionChanged);
@@ -186,7 +180,9 @@ void EditorTranscriptViewerArea::connectSurface() {
     Q_EMIT placesChanged();
   });
   connect(surface_->correction(), &InlineCorrection::openChanged, this, [this] {
-    if (surface_->correction()->isOpen()) scroll_->cancel();
+    if (!surface_->correction()->isOpen()) return;
+    scroll_->cancel();
+    revealForKeys(surface_->correction()->words().start);
   });
   connect(&surface_->selection(), &MultiSegmentSelectionController::selectionChanged, this,
           &EditorTranscriptViewerArea::selectionChanged);
@@ -287,6 +283,14 @@ void EditorTranscriptViewerArea::reveal(int word, double margin) {
         return now ? std::optional(surface_->flow().lineTop(*now) - view_->height() / 2) : std::nullopt;
       },
       200ms);
+}
+
+void EditorTranscriptViewerArea::revealForKeys(int word) {
+  // They take over from the wheel. Whoever has scrolled away from the playhead still has.
+  const bool isAway = sync_->isPlaybackFollowPaused();
+  scroll_->endUserScroll();
+  if (isAway) sync_->pausePlaybackFollow();
+  reveal(word, 0);
 }
 
 void EditorTranscriptViewerArea::find() {

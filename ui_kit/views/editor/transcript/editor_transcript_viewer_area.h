@@ -170,6 +170,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   /// Brings a word's line to the middle, unless it can be seen where it is. Nearer to an edge than `margin` a
   /// popover would have no room.
   void reveal(int word, double margin = 64);
+  /// Brings the word at which the keys work into sight, also after the wheel.
+  void revealForKeys(int word);
 
   TranscriptViewerDelegate* delegate_ = nullptr;
   EditorScrollSync* sync_ = nullptr;

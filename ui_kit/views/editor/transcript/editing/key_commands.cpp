@@ -111,7 +111,7 @@ bool KeyCommands::handleCopyShortcut() {
 
 bool KeyCommands::handleCutShortcut() {
   const WordRange words = marked();
-  if (hasActiveCorrection() || isBlocked(words) || !shown().statesOf(words)) return false;
+  if (!beginsDeletion(words)) return false;
   launch(finish(actions_->cutWords(words)), "cutting words");
   return true;
 }
@@ -138,10 +138,15 @@ Task<> KeyCommands::paste(WordRange words) {
 
 // Deleting
 
-bool KeyCommands::deleteWords(WordRange words, std::optional<qint64> parkAt) {
+bool KeyCommands::beginsDeletion(WordRange words) {
   if (hasActiveCorrection() || isBlocked(words) || !shown().statesOf(words)) return false;
-  // Whoever has scrolled away sees where something went.
+  // Whoever has scrolled away sees where something goes.
   if (surface_.placeOf(words).isEmpty()) Q_EMIT wentTo(std::min(words.end, shown().wordCount() - 1));
+  return true;
+}
+
+bool KeyCommands::deleteWords(WordRange words, std::optional<qint64> parkAt) {
+  if (!beginsDeletion(words)) return false;
   launch(finish(actions_->deleteWords(words, parkAt)), "deleting words");
   return true;
 }

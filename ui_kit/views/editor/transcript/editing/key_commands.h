@@ -75,6 +75,8 @@ class KeyCommands : public CubitBase {
   /// The next word that stands in the text, in this direction.
   std::optional<int> visibleWordBeside(int word, int direction) const;
   bool refuse(int word);
+  /// False for words that can't be deleted now. The place of others comes into sight.
+  bool beginsDeletion(WordRange words);
   bool deleteWords(WordRange words, std::optional<qint64> parkAt = {});
   void setParagraphStart(int word, bool starts);
   Task<> paste(WordRange words);
