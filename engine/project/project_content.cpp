@@ -4,6 +4,7 @@
 #include <map>
 #include <unordered_set>
 
+#include "bridge/wire/engine_failures.h"
 #include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/normalise.h"
@@ -127,7 +128,8 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
     state.material->setSource(number, std::move(source));
   }
   if (!missing.isEmpty()) {
-    throw EngineError("Added audio is still syncing: " + missing.join(QStringLiteral(", ")).toStdString());
+    throw EngineError(std::string("Added audio is ") + kStillSyncing + ": " +
+                      missing.join(QStringLiteral(", ")).toStdString());
   }
   if (past) content.editor.resume(std::move(*past));
   return content;

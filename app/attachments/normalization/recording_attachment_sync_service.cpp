@@ -2,6 +2,7 @@
 
 #include <QFileInfo>
 
+#include "bridge/wire/engine_failures.h"
 #include "core/reports/logger.h"
 #include "core/waiting/worker.h"
 
@@ -9,8 +10,8 @@ namespace {
 
 /// Why the editor has to wait. It knows these texts by their end.
 std::runtime_error stillSyncing(const QString& audioFileId, const char* why) {
-  return std::runtime_error(QStringLiteral("Working audio copy for %1 %2 (still syncing)")
-                                .arg(audioFileId, QLatin1String(why))
+  return std::runtime_error(QStringLiteral("Working audio copy for %1 %2 (%3)")
+                                .arg(audioFileId, QLatin1String(why), QLatin1String(kStillSyncing))
                                 .toStdString());
 }
 

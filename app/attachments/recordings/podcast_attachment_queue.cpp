@@ -5,6 +5,7 @@
 
 #include "app/attachments/attachment_migration.h"
 #include "app/services/storage/working_copies.h"
+#include "bridge/wire/engine_failures.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
 #include "core/waiting/wait.h"
@@ -362,7 +363,7 @@ QSet<QString> stillSyncingAudioIds(const QString& message) {
   static const QRegularExpression uuid(
       QStringLiteral("^[0-9a-fA-F]{8}-[0-9a-fA-F]{4}-[0-9a-fA-F]{4}-[0-9a-fA-F]{4}-[0-9a-fA-F]{12}$"));
   QSet<QString> ids;
-  const qsizetype phrase = message.toLower().indexOf(QLatin1String("still syncing"));
+  const qsizetype phrase = message.toLower().indexOf(QLatin1String(kStillSyncing));
   const qsizetype colon = phrase < 0 ? -1 : message.indexOf(u':', phrase);
   if (colon < 0) return ids;
   for (QString piece : message.mid(colon + 1).split(u',')) {

@@ -3,6 +3,8 @@
 #include <QString>
 #include <initializer_list>
 
+#include "bridge/wire/engine_failures.h"
+
 ProjectInitError ProjectInitError::fromException(const std::exception& failure) {
   const QString text = QString::fromUtf8(failure.what()).toLower();
   const auto says = [&](std::initializer_list<const char*> words) {
@@ -10,7 +12,7 @@ ProjectInitError ProjectInitError::fromException(const std::exception& failure) 
   };
   if (says({"magic", "deserialize", "schema", "version mismatch", "unsupported version"}))
     return {ProjectInitErrorKind::SchemaMismatch};
-  if (says({"no such file", "not found", "failed to open", "still syncing", "pathnotfoundexception",
+  if (says({"no such file", "not found", "failed to open", kStillSyncing, "pathnotfoundexception",
             "filesystemexception"}))
     return {ProjectInitErrorKind::FilesMissing};
   return {ProjectInitErrorKind::Unknown};
