@@ -343,9 +343,10 @@ TEST_F(HandOnTheText, TheMovingEndOfASelectionStaysInSight) {
   }));
 }
 
-TEST_F(HandOnTheText, NothingIsDeletedOutOfSight) {
+TEST_F(HandOnTheText, NothingIsEditedOutOfSight) {
   open();
-  for (const auto& [key, modifiers] : {std::pair(Qt::Key_Delete, Qt::NoModifier), {Qt::Key_X, control}}) {
+  for (const auto& [key, modifiers] : std::initializer_list<std::pair<Qt::Key, Qt::KeyboardModifiers>>{
+           {Qt::Key_Delete, {}}, {Qt::Key_X, control}, {Qt::Key_Return, {}}, {Qt::Key_I, control | shift}}) {
     SCOPED_TRACE(key);
     show("ann: " + QStringLiteral("some words ").repeated(2000));
     view->click(at(20));
@@ -354,6 +355,7 @@ TEST_F(HandOnTheText, NothingIsDeletedOutOfSight) {
     view->key(key, modifiers);
     EXPECT_TRUE(
         view->waitFor([&] { return editor->viewer()->contains(editor->viewer()->mapFromScene(at(20))); }));
+    view->wheel("transcriptText", {0, 120});  // Nothing moves on its own any more.
   }
 }
 

@@ -100,6 +100,12 @@ bool KeyCommands::refuse(int word) {
   return false;
 }
 
+void KeyCommands::showPlace(WordRange words) {
+  const bool isMarkedHere = selection().hasSelection() || selection().anchor();
+  if (isMarkedHere && surface_.placeOf(words).isEmpty())
+    Q_EMIT wentTo(std::min(words.end, shown().wordCount() - 1));
+}
+
 // Copying
 
 bool KeyCommands::handleCopyShortcut() {
@@ -111,7 +117,8 @@ bool KeyCommands::handleCopyShortcut() {
 
 bool KeyCommands::handleCutShortcut() {
   const WordRange words = marked();
-  if (!beginsDeletion(words)) return false;
+  if (!canDelete(words)) return false;
+  showPlace(words);
   launch(finish(actions_->cutWords(words)), "cutting words");
   return true;
 }
@@ -138,15 +145,13 @@ Task<> KeyCommands::paste(WordRange words) {
 
 // Deleting
 
-bool KeyCommands::beginsDeletion(WordRange words) {
-  if (hasActiveCorrection() || isBlocked(words) || !shown().statesOf(words)) return false;
-  // Whoever has scrolled away sees where something goes.
-  if (surface_.placeOf(words).isEmpty()) Q_EMIT wentTo(std::min(words.end, shown().wordCount() - 1));
-  return true;
+bool KeyCommands::canDelete(WordRange words) const {
+  return !hasActiveCorrection() && !isBlocked(words) && shown().statesOf(words);
 }
 
 bool KeyCommands::deleteWords(WordRange words, std::optional<qint64> parkAt) {
-  if (!beginsDeletion(words)) return false;
+  if (!canDelete(words)) return false;
+  showPlace(words);
   launch(finish(actions_->deleteWords(words, parkAt)), "deleting words");
   return true;
 }
@@ -195,6 +200,7 @@ bool KeyCommands::handleEnterShortcut() {
 }
 
 void KeyCommands::setParagraphStart(int word, bool starts) {
+  showPlace({word, word + 1});
   launch(finish(actions_->setParagraphStart(word, starts)), "dividing or joining paragraphs");
 }
 
@@ -263,6 +269,7 @@ bool KeyCommands::handleInsertSilenceShortcut() {
   const WordRange words = marked();
   if (!words.isEmpty()) {
     if (isBlocked(words) || !shown().statesOf(words)) return false;
+    showPlace(words);
     launch(finish(actions_->insertSilence(words)), "inserting a silence");
     return true;
   }

@@ -75,8 +75,9 @@ class KeyCommands : public CubitBase {
   /// The next word that stands in the text, in this direction.
   std::optional<int> visibleWordBeside(int word, int direction) const;
   bool refuse(int word);
-  /// False for words that can't be deleted now. The place of others comes into sight.
-  bool beginsDeletion(WordRange words);
+  /// Whoever has scrolled away sees where an edit happens. What is marked elsewhere is seen there.
+  void showPlace(WordRange words);
+  bool canDelete(WordRange words) const;
   bool deleteWords(WordRange words, std::optional<qint64> parkAt = {});
   void setParagraphStart(int word, bool starts);
   Task<> paste(WordRange words);
