@@ -48,7 +48,7 @@ std::vector<Range> withoutVoice(Range music, const std::vector<Range>& voices) {
   std::vector<Range> alone;
   int64_t from = music.start;
   const auto addUntil = [&](int64_t to) {
-    if (to - from >= kShortestAlone) alone.push_back({from, to});
+    if (to - from >= listening::kShortestAlone) alone.push_back({from, to});
   };
   for (const Range& voice : voices) {
     addUntil(std::min(voice.start, music.end));

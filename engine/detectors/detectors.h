@@ -9,9 +9,6 @@
 
 namespace engine {
 
-/// Music without a voice that is shorter isn't heard by itself.
-inline constexpr int64_t kShortestAlone = listening::framesOf(2);
-
 /// What was heard in a recording.
 struct Detected {
   QString version;  ///< of what heard it: another model may hear something else

@@ -26,6 +26,9 @@ struct MusicModel {
 inline constexpr int64_t kMusicStep = framesOf(0.5);
 std::vector<std::vector<float>> musicFeatures(const Sound& sound, Range window);
 
+/// Music without a voice that is shorter isn't heard by itself.
+inline constexpr int64_t kShortestAlone = framesOf(2);
+
 /// Where music plays, alone or under speech. Needs no transcript. The job advances by the frames heard; a
 /// cancelled one throws CancelledError.
 std::vector<Finding> findMusic(const Sound& sound, const MusicModel& model, Job& job);

@@ -75,7 +75,7 @@ void use(Project& project, const Detected& detected) {
   for (const PlaceRange& end : wordlessEnds(recording)) {
     for (const PlaceRange& range : music) {
       const PlaceRange there = range.within(end);
-      if (there.frames() >= uint64_t(kShortestAlone)) alone.push_back(there);
+      if (there.frames() >= uint64_t(listening::kShortestAlone)) alone.push_back(there);
     }
   }
   for (PlaceRange& range : music) {

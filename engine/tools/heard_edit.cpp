@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/values/level_limits.h"
+#include "engine/listening/music.h"
 
 namespace engine {
 
@@ -55,9 +56,23 @@ std::pair<size_t, size_t> HeardEdit::wordsIn(const Stretch& stretch) const {
   return {size_t(first - words().begin()), size_t(std::max(first, end) - words().begin())};
 }
 
-bool HeardEdit::isPause(const Unit& unit) const {
+bool HeardEdit::isPause(const Unit& unit, uint32_t index) const {
   // As long as it isn't separated, its pauses are left out by the tools, which say so.
-  return unit.is(kSilence) && (unit.is(kMusic) || !(hasMusicAlone(unit) || wordless_.isIn(unit)));
+  return unit.is(kSilence) &&
+         (unit.is(kMusic) || !(hasMusicAlone(unit) || hasAddedMusic(index) || wordless_.isIn(unit)));
+}
+
+/// Music that only goes on there, under the words on both sides, doesn't need the pause.
+bool HeardEdit::hasAddedMusic(uint32_t silence) const {
+  const std::vector<MusicClip>& music = edit_.mix->music;
+  if (music.empty()) return false;
+  const uint64_t start = list().frameOf(silence), end = start + list()[silence].heardFrames();
+  return std::ranges::any_of(music, [=](const MusicClip& clip) {
+    const uint64_t from = frameAt(clip.timelineStart), to = clip.endFrame();
+    const uint64_t first = std::max(start, from), last = std::min(end, to);
+    if (clip.gainDb <= kLowestLevel || first + uint64_t(listening::kShortestAlone) > last) return false;
+    return from >= start || to <= end || 2 * (last - first) >= to - from;
+  });
 }
 
 bool HeardEdit::hasMusicAlone(const Unit& silence) const {
@@ -74,7 +89,7 @@ std::vector<Pause> HeardEdit::pauses(const std::optional<Stretch>& within) const
   const uint32_t to = within ? within->last + 1 : list().size();
   list().forEach(from, to, [&](const Unit& unit, uint32_t index, uint64_t) {
     if (!isHeard(unit)) return;
-    if (!isPause(unit)) {
+    if (!isPause(unit, index)) {
       isOpen = false;
       return;
     }
@@ -90,7 +105,7 @@ std::optional<Pause> HeardEdit::pauseBefore(uint32_t index) const {
   while (index > 0) {
     const Unit& unit = list()[--index];
     if (!isHeard(unit)) continue;
-    if (!isPause(unit)) break;
+    if (!isPause(unit, index)) break;
     if (!pause) pause = {index, index};
     pause->add(unit, index);
   }
@@ -102,7 +117,7 @@ std::optional<Pause> HeardEdit::pauseBehind(uint32_t index) const {
   while (++index < list().size()) {
     const Unit& unit = list()[index];
     if (!isHeard(unit)) continue;
-    if (!isPause(unit)) break;
+    if (!isPause(unit, index)) break;
     if (!pause) pause = {index, index};
     pause->add(unit, index);
   }

@@ -102,8 +102,9 @@ class HeardEdit {
 
  private:
   /// A silence in which music plays by itself, or somebody is heard, is none to whoever listens.
-  bool isPause(const Unit& unit) const;
+  bool isPause(const Unit& unit, uint32_t index) const;
   bool hasMusicAlone(const Unit& silence) const;
+  bool hasAddedMusic(uint32_t silence) const;
   Stretch resolveText(const Json& target, std::optional<uint32_t> behind = {}) const;
   Stretch resolveTime(uint64_t start, uint64_t end) const;
   uint32_t resolveUnit(const Json& id) const;

@@ -366,6 +366,18 @@ TEST(EngineTools, SpeechThatNobodyWroteDownIsNoPause) {
   }
 }
 
+TEST(EngineTools, AddedMusicKeepsThePauseThatWasMadeForIt) {
+  Recording recording(QStringLiteral("6000 a 3000 b 5000 c 3000"));
+  recording.editor().changeMix([](Mix& mix) {
+    mix.music = {{.id = QStringLiteral("intro"), .timelineStart = 0, .sourceOut = 7},
+                 {.id = QStringLiteral("bed"), .timelineStart = 6, .sourceOut = 40},
+                 {.id = QStringLiteral("jingle"), .timelineStart = 9.5, .sourceOut = 5.5}};
+  });
+  recording.call("trim_edge_silence", "{}");
+  recording.call("shorten_pauses", R"({"longer_than_ms": 1000, "target_duration_ms": 500})");
+  EXPECT_EQ(recording.text(), "6000 a -3000 +500 b 5000 c -3000 +250");
+}
+
 TEST(EngineTools, FindWhatIsHeard) {
   Recording recording(QStringLiteral("Hello, 300 world! It\u2019s hello bob: World. 1200 hello world again"));
   const Json found = recording.call("find_text", R"({"text": "hello world"})");
