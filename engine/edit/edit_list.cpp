@@ -1,6 +1,7 @@
 #include "engine/edit/edit_list.h"
 
 #include <atomic>
+#include <unordered_map>
 
 #include "engine/media/engine_error.h"
 
@@ -159,12 +160,15 @@ uint64_t EditList::placeIn(const EditList& next, uint64_t frame) const {
   if (!found) return placeAroundChange(next, frame);
   const Unit& before = (*this)[*index];
   const Unit& after = next[*found];
-  if (after.start != before.start || after.heardFrames() != before.frames)
-    return placeAroundChange(next, frame);
-  return next.frameOf(*found) + (frame - frameOf(*index));
+  if (after.heardFrames() == 0) return placeAroundChange(next, frame);
+  auto offset = int64_t(frame - frameOf(*index));
+  // Its borders may have moved in the sound.
+  if (before.isOneStretch() && after.isOneStretch()) offset += int64_t(before.start) - after.start;
+  return next.frameOf(*found) + uint64_t(std::clamp<int64_t>(offset, 0, after.frames));
 }
 
-/// For sound that isn't there any more as it was: all that differs counts as one change.
+/// For sound that isn't heard any more: between the nearest units that still are, what has taken its place
+/// counts evenly. So a moment stays on its word when all of them get faster.
 uint64_t EditList::placeAroundChange(const EditList& next, uint64_t frame) const {
   // Most leaves are shared, from both ends up to the change.
   const std::span<const Entry> before = entries();
@@ -198,7 +202,29 @@ uint64_t EditList::placeAroundChange(const EditList& next, uint64_t frame) const
   const uint64_t end = start + framesOf(first.in1, last.first.base());
   const uint64_t newEnd = start + framesOf(first.in2, last.second.base());
   if (frame < start) return frame;
-  return frame < end ? std::min(frame, newEnd) : frame - end + newEnd;
+  if (frame >= end) return frame - end + newEnd;
+
+  std::unordered_map<uint32_t, std::pair<uint64_t, uint64_t>> heardNow;
+  uint64_t at = start;
+  for (auto unit = first.in2; unit != last.second.base(); ++unit) {
+    const uint64_t from = std::exchange(at, at + unit->heardFrames());
+    if (from < at) heardNow.emplace(unit->id, std::pair(from, at));
+  }
+  uint64_t from = start, to = end, newFrom = start, newTo = newEnd;
+  at = start;
+  for (auto unit = first.in1; unit != last.first.base() && to == end; ++unit) {
+    const uint64_t unitStart = std::exchange(at, at + unit->heardFrames());
+    const auto now = heardNow.find(unit->id);
+    if (now == heardNow.end() || unitStart == at) continue;
+    if (unitStart > frame) {
+      to = unitStart;
+      newTo = now->second.first;
+    } else {
+      from = at;
+      newFrom = now->second.second;
+    }
+  }
+  return newFrom + (frame - from) * (std::max(newFrom, newTo) - newFrom) / (to - from);
 }
 
 EditList EditList::splice(uint32_t from, uint32_t to, const EditList& middle) const {

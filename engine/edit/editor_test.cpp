@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <random>
 
 #include "engine/media/engine_error.h"
@@ -437,6 +438,19 @@ TEST(Editor, APlaceInTheSoundIsFoundAgainAfterAnEdit) {
   editor.erase(1, {1100, 1100});
   editor.erase(1, {0, 0});
   EXPECT_EQ(placeOf(kCut + 500), kCut + 500 - kWordFrames) << "changes on both sides at once";
+  while (!editor.history().undoSteps().empty()) editor.undo();
+  editor.cutTime(1, secondsOf(kCut), secondsOf(kCut + 2000));
+  EXPECT_EQ(placeOf(kCut + 5000), kCut + 3000) << "behind a cut in its word";
+  editor.undo();
+
+  const auto erased = [](uint32_t index) { return Editor::Draft{.erased = {{index, index}}}; };
+  editor.propose(QStringLiteral("cut"), std::array{erased(0), erased(720), erased(1100)}, StepKind::Delete);
+  EXPECT_EQ(placeOf(kCut + 500), kCut - kWordFrames) << "one of several that are cut at once";
+  editor.undo();
+  Editor::Draft faster{.erased = {{0, before.size() - 1}}, .inserted = {{before.size(), unitsOf(before)}}};
+  for (Unit& unit : faster.inserted[0].units) unit.frames /= 2;
+  editor.propose(QStringLiteral("speed"), {&faster, 1}, StepKind::ChangeSpeed);
+  EXPECT_EQ(placeOf(kCut + 500), (kCut + 500) / 2) << "the same word, at twice the speed";
 }
 
 TEST(Editor, EditsInOneCompoundAreOneStep) {
@@ -669,6 +683,17 @@ TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
     editor.settleGroup(*group, isTaken);
     EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << isTaken;
   }
+
+  // The same words twice as fast.
+  const uint32_t size = editor.list().size();
+  Editor::Draft faster{.erased = {{0, size - 1}}, .inserted = {{size, unitsOf(editor.list())}}};
+  for (Unit& unit : faster.inserted[0].units) unit.frames /= 2;
+  const uint64_t group = editor.propose(QStringLiteral("speed"), {&faster, 1}, StepKind::ChangeSpeed)[0];
+  editor.settleGroup(group, true);
+  EXPECT_NEAR(music().timelineStart, 0.3, 1e-9);
+  editor.undo();
+  editor.undo();
+  EXPECT_NEAR(music().timelineStart, 0.6, 1e-9);
 }
 
 }  // namespace

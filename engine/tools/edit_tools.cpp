@@ -413,6 +413,7 @@ Json stage(Editor& editor, std::string_view tool, const ToolPlan& plan) {
   Json groups = Json::array();
   for (const uint64_t group : editor.propose(name, plan.drafts, plan.kind))
     groups.push_back(std::to_string(group));
+  if (plan.words) editor.changeMix([&](Mix& mix) { mix.words = plan.words; });
   const int64_t change = int64_t(editor.list().frames()) - before;
   result["status"] = "applied";
   result["staged"] = true;

@@ -154,15 +154,20 @@ std::optional<ToolPlan> planRendered(const HeardEdit& edit, const Stretch& targe
   if (!std::ranges::equal(runs, words.runs, isSame)) return std::nullopt;
   if (runs.empty()) return plan;
   Editor::Draft draft;
+  const auto& levels = edit.edit().mix->words;
+  const auto levelled = levels ? std::make_shared<WordLevels>(*levels) : nullptr;
   for (const RenderedWords::Run& run : words.runs) {
     const uint32_t first = *edit.list().indexOf(run.before.front().id);
     const uint32_t last = *edit.list().indexOf(run.before.back().id);
     std::vector<Unit> after = run.after;
     for (Unit& unit : after) unit.source = source;
+    for (size_t i = 0; levels && i < after.size(); ++i)
+      levelled->gains.set(WordLevels::placeOf(after[i]), levels->gainOf(run.before[i]));
     draft.erased.push_back({first, last});
     draft.inserted.push_back({last + 1, std::move(after)});
   }
   plan.drafts.push_back(std::move(draft));
+  plan.words = levelled;
   return plan;
 }
 

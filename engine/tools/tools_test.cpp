@@ -378,6 +378,23 @@ TEST(EngineTools, AddedMusicKeepsThePauseThatWasMadeForIt) {
   EXPECT_EQ(recording.text(), "6000 a -3000 +500 b 5000 c -3000 +250");
 }
 
+TEST(EngineTools, WordsWithAnotherSoundStayLevelled) {
+  Recording recording(QStringLiteral("a b"));
+  Editor& editor = recording.editor();
+  WordLevels levels;
+  levels.gains.set(WordLevels::placeOf(editor.list()[1]), 3);
+  editor.levelWords(Editor::kRaw, std::make_shared<const WordLevels>(levels));
+  const std::vector<Unit> words = {editor.list()[0], editor.list()[1]};
+  const uint32_t source = editor.state().material->addSource({.frames = 100'000});
+  const HeardEdit heard = recording.heard();
+  stage(editor, "change_speed", *planRendered(heard, heard.everything(), {.runs = {{words, words}}}, source));
+  EXPECT_EQ(recording.text(), "-a -b +a +b");
+  EXPECT_EQ(editor.active().mix->gainOf(editor.list()[2]), 0);
+  EXPECT_EQ(editor.active().mix->gainOf(editor.list()[3]), 3);
+  editor.undo();
+  EXPECT_EQ(*editor.active().mix->words->gains.at(WordLevels::placeOf(words[1]).start), 3);
+}
+
 TEST(EngineTools, FindWhatIsHeard) {
   Recording recording(QStringLiteral("Hello, 300 world! It\u2019s hello bob: World. 1200 hello world again"));
   const Json found = recording.call("find_text", R"({"text": "hello world"})");
