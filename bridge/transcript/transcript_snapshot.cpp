@@ -115,6 +115,12 @@ std::optional<TimeRange> TranscriptSnapshot::timeNow(const TimeRange& time,
   return TimeRange{*start, *end};
 }
 
+Seconds TranscriptSnapshot::momentNow(Seconds time, const TranscriptSnapshot& older) const {
+  if (time >= older.duration()) return std::max(Seconds(0), time + duration() - older.duration());
+  const auto rest = timeNow({time, older.duration()}, older);
+  return rest ? rest->start : std::min(time, duration());
+}
+
 std::vector<TranscriptSnapshot::SpeakerRun> TranscriptSnapshot::speakerRuns() const {
   std::vector<SpeakerRun> runs;
   bool hasMusic = false;

@@ -81,6 +81,8 @@ class TranscriptSnapshot {
   /// When the sound is heard here that was heard at this time in an older snapshot. What is left of it
   /// counts; nothing when all of it is gone.
   std::optional<TimeRange> timeNow(const TimeRange& time, const TranscriptSnapshot& older) const;
+  /// The same for a moment. One whose sound is gone leads to what follows it.
+  Seconds momentNow(Seconds time, const TranscriptSnapshot& older) const;
 
   /// Consecutive units of one speaker, or of one added sound.
   struct SpeakerRun {

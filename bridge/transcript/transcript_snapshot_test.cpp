@@ -88,6 +88,16 @@ TEST(TranscriptSnapshot, ATimeStaysOnItsSound) {
             }),
             "250-550")
       << "edits on both sides and within";
+
+  const auto moment = [&](double seconds, qsizetype first, qsizetype count) {
+    QList<TranscriptUnitRecord> edited = words;
+    edited.remove(first, count);
+    return std::lround(makeTranscript(edited, 2).momentNow(Seconds(seconds), before).count() * 1000);
+  };
+  EXPECT_EQ(moment(0.35, 0, 2), 150);
+  EXPECT_EQ(moment(0.35, 3, 1), 300) << "its word is cut";
+  EXPECT_EQ(moment(0.35, 3, 7), 300) << "all from there on is cut";
+  EXPECT_EQ(moment(1.2, 0, 2), 1000) << "music goes on behind the words";
 }
 
 TEST(TranscriptSnapshot, TellsRunsOfSpeakersEditsMusicAndAddedSounds) {

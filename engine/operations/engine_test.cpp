@@ -706,6 +706,17 @@ TEST_F(Engine, KeepsAddedMusicWithItsTrimAndLevel) {
   EXPECT_EQ(resultOf(loaded.getBackgroundClipGainDb(copy)), -12);
 }
 
+TEST_F(Engine, AddsMusicWhereItWasAskedForWhileTheEditGoesOn) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const double start = resultOf(project.getUnitCumulativeStartTime(4));
+  auto music = project.importBackgroundMusicClip(audio, start, {});
+  resultOf(project.deleteRangeAndCommit(0, 1, 0));
+  resultOf(std::move(music));
+  EXPECT_NEAR(resultOf(project.getBackgroundMusicClips())[0].timelineStart,
+              resultOf(project.getUnitCumulativeStartTime(2)), 0.001);
+}
+
 /// What a tool answers.
 Json callTool(const OrvoEditorHandle& project, const char* tool, const Json& arguments,
               const Json& expected = {}) {

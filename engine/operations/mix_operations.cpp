@@ -177,12 +177,14 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path, double start,
                         const std::optional<QString>& name, Reply<QString> reply) {
         addSound(project, path, name, reply,
-                 [=, place = placeFrom(start)](Editor& editor, const Unit& sound) {
-                   const MusicClip clip = {.id = newClipId(),
-                                           .name = name.value_or(QString()),
-                                           .source = sound.source,
-                                           .timelineStart = place,
-                                           .sourceOut = secondsOf(sound.frames)};
+                 [=, place = placeFrom(start), asked = project->editor().list()](Editor& editor,
+                                                                                 const Unit& sound) {
+                   MusicClip clip = {.id = newClipId(),
+                                     .name = name.value_or(QString()),
+                                     .source = sound.source,
+                                     .timelineStart = place,
+                                     .sourceOut = secondsOf(sound.frames)};
+                   if (!editor.list().isSame(asked)) clip.follow(asked, editor.list());
                    editor.changeMix([&](Mix& mix) { mix.music.push_back(clip); });
                    return clip.id;
                  });

@@ -26,12 +26,16 @@ Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
 Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
   const auto self = alive();
   if (session_.refusal(EditNeeds::Alone, scope)) co_return EditResult::Refused;
-  const Seconds playhead = session_.playhead().value().position;
+  // The edit may go on, by the assistant's hand, until the file is chosen and converted.
+  const auto place = [this, playhead = session_.playhead().value().position,
+                      asked = session_.state().transcript] {
+    return session_.state().transcript.momentNow(playhead, asked);
+  };
   const EditOutcome outcome = co_await session_.change(
       scope, {.name = "pickAndImportBackgroundMusic", .feature = QStringLiteral("background_music_import")},
       [&](const OrvoEditorHandle&) -> Task<EditResult> {
-        const auto clip = co_await EditorImportService::pickAndImportBackgroundMusic(
-            editor(scope), playhead.count(), listener());
+        const auto clip =
+            co_await EditorImportService::pickAndImportBackgroundMusic(editor(scope), place, listener());
         co_return clip ? EditResult::Applied : EditResult::NothingToDo;
       });
   endImport();

@@ -1,6 +1,7 @@
 #include "app/state/editing/text/staged_audio.h"
 
 #include "app/state/editing/testing/ten_word_recording.h"
+#include "app/state/editing/text/text_edits.h"
 #include "packages/file_picker/file_picker.h"
 
 namespace {
@@ -32,6 +33,18 @@ TEST_F(StagedAudioTest, WaitsForItsPlaceAndBecomesAPartOfTheTranscript) {
   EXPECT_EQ(session.playhead().value().stateIndex, end);
   EXPECT_FALSE(state().text.pendingImport);
   EXPECT_FALSE(state().text.isImporting);
+}
+
+TEST_F(StagedAudioTest, MusicBeginsWhereThePlayheadStoodWhateverIsEditedUntilItIsReady) {
+  session.playhead().set({.position = state().transcript[quint32(at("w5"))].time().start});
+  const auto person = FilePicker::answerWith([&](const FileQuestion&) {
+    resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+    return QStringList(writeSound("music.wav", 1));
+  });
+  EXPECT_EQ(resultOf(editing->stagedAudio().pickAndImportBackgroundMusic(me())), EditResult::Applied);
+  const auto clips = resultOf(session.engine(me()).getBackgroundMusicClips());
+  ASSERT_EQ(clips.size(), 1);
+  EXPECT_NEAR(clips[0].timelineStart, state().transcript[quint32(at("w5"))].time().start.count(), 0.001);
 }
 
 }  // namespace
