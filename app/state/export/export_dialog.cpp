@@ -27,6 +27,7 @@ ExportDialog::ExportDialog(ExportOpening opening, ExportServices services)
   fileName_ = defaultFileName();
   if (opening_.request) audio_.apply(*opening_.request);
   connect(&audio_, &CubitBase::stateChanged, this, &CubitBase::stateChanged);
+  connect(&opening_.editing->session(), &EditSession::historyChanged, this, &CubitBase::stateChanged);
   listening_.push_back(
       opening_.editing->session().closing().listen([this](const EditScope&) { left_.cancel(); }));
   for (ExportStatus* each : std::initializer_list<ExportStatus*>{&services_.audio, &services_.timeline}) {
@@ -41,6 +42,7 @@ void ExportDialog::reopen(ExportOpening opening) {
   const bool isNewRequest =
       opening.request && (!opening_.request || opening.request->nonce != opening_.request->nonce);
   opening_ = std::move(opening);
+  clip_ = clipOf(opening_);
   if (isUntouched) fileName_ = defaultFileName();
   if ((isNewRequest && audio_.apply(*opening_.request)) || isClip()) type_ = ExportTypes::Audio;
   Q_EMIT stateChanged();
@@ -71,9 +73,22 @@ std::optional<quint64> ExportDialog::composition() const {
   return opening_.commitId ? opening_.commitId : opening_.editing->state().history.currentCommitId;
 }
 
+std::optional<ExportDialog::Clip> ExportDialog::clipOf(const ExportOpening& opening) {
+  if (!opening.clipRange) return std::nullopt;
+  const auto at = [](quint64 milliseconds) { return Seconds(Milliseconds(qint64(milliseconds))); };
+  return Clip{{at(opening.clipRange->startMs), at(opening.clipRange->endMs)},
+              opening.editing->state().transcript};
+}
+
+std::optional<ExportRange> ExportDialog::Clip::in(const TranscriptSnapshot& now) const {
+  const auto heard = now.timeNow(time, transcript);
+  return heard ? std::optional(ExportRange::of(*heard)) : std::nullopt;
+}
+
 Milliseconds ExportDialog::duration() const {
   const TranscriptEditState& state = opening_.editing->state();
-  return resolveExportDuration(opening_.clipRange, opening_.commitId, state.history.compositions,
+  const auto clip = clip_ ? std::optional(clip_->in(state.transcript).value_or(ExportRange())) : std::nullopt;
+  return resolveExportDuration(clip, opening_.commitId, state.history.compositions,
                                state.history.duration().count());
 }
 
@@ -153,13 +168,19 @@ Task<> ExportDialog::exportAudio() {
   try {
     AudioExport wanted = audio_.wanted();
     wanted.commitId = composition();
-    wanted.clipRange = opening_.clipRange;
+    const auto clip = clip_;
+    const auto findClip = [&] { wanted.clipRange = clip->in(opening_.editing->state().transcript); };
+    if (clip) findClip();
     const QString name = audioExportName(baseName(), wanted.format, isClip());
     co_await opening_.editing->saver().saveDraftsForExport();
     if (isClosed()) co_return;
     const auto path = co_await chooseExportFile(PickerDirectoryStore(services_.preferences),
                                                 QStringLiteral("Export Audio"), name);
     if (!path) co_return;
+    // The assistant may have gone on with the edit until the file had its name.
+    if (clip && composition() == wanted.commitId) findClip();
+    if (clip && !wanted.clipRange)
+      co_return tellFailure(QStringLiteral("The selection is no longer part of the edit"));
     services_.audio.beginPreparing();
     left_.cancel();
     launch(services_.audio.runEngineExport(opening_.editing->exports().editor(), wanted, *path), "Export");

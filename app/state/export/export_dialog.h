@@ -70,6 +70,16 @@ class ExportDialog : public CubitBase {
   void progressChanged();
 
  private:
+  /// A part of the recording, and the transcript on which its times count.
+  struct Clip {
+    TimeRange time;
+    TranscriptSnapshot transcript;
+
+    /// When it is heard now. Nothing when all of it is gone.
+    std::optional<ExportRange> in(const TranscriptSnapshot& now) const;
+  };
+  static std::optional<Clip> clipOf(const ExportOpening& opening);
+
   std::optional<quint64> composition() const;
   Milliseconds duration() const;
   QString baseName() const;
@@ -83,6 +93,7 @@ class ExportDialog : public CubitBase {
   Task<QMap<QString, QString>> speakerColors() const;
 
   ExportOpening opening_;
+  std::optional<Clip> clip_ = clipOf(opening_);
   const ExportServices services_;
   ExportTypes::Value type_ = ExportTypes::Audio;
   QString fileName_;

@@ -4,6 +4,7 @@
 #include <QTest>
 
 #include "app/state/editing/testing/stored_recording.h"
+#include "app/state/editing/text/text_edits.h"
 #include "app/testing/exported_file.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -136,6 +137,26 @@ TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {
   second->submit();
   ASSERT_TRUE(tells("Export failed"));
   EXPECT_FALSE(second->whenLeft().isCancelled());
+}
+
+TEST_F(ExportDialogTest, WritesTheSelectedWordsWhateverIsEditedUntilTheFileHasItsName) {
+  resultOf(erase(state().transcript.size() - 1));
+  const auto dialog = open(ExportRange{400, 700});
+  picker = FilePicker::answerWith([&](const FileQuestion&) {
+    resultOf(
+        editing->text().insertSilence(editing->scope(), 0, Milliseconds(1000)));  // Where the words were.
+    return QStringList(folder.path("part.mp3"));
+  });
+  dialog->submit();
+  ASSERT_TRUE(tells("Export successful!"));
+  EXPECT_GT(std::ranges::max(ExportedFile(folder.path("part.mp3")).samples()), 0.05) << "it isn't silent";
+
+  const auto all = open();
+  QString shown = all->length();
+  const QString before = shown;
+  QObject::connect(all.get(), &CubitBase::stateChanged, all.get(), [&] { shown = all->length(); });
+  resultOf(editing->text().insertSilence(editing->scope(), 0, Milliseconds(5000)));
+  EXPECT_NE(shown, before);
 }
 
 TEST_F(ExportDialogTest, NamesThoseWhoSpeakAsTheyAreCalledNow) {
