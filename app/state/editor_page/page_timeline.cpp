@@ -71,7 +71,8 @@ std::vector<NoiseAdjustment> PageTimeline::noiseAdjustments() const {
 
 Task<EditResult> PageTimeline::tellRefusal(Task<EditOutcome> edit) {
   const EditOutcome outcome = co_await edit;
-  if (outcome.result == EditResult::Refused) tell(outcome.reason);
+  if (outcome.result == EditResult::Refused || outcome.result == EditResult::NothingToDo)
+    tell(outcome.reason);
   co_return outcome.result;
 }
 

@@ -66,6 +66,9 @@ TEST_F(PageTimelineTest, WhatIsNotDoneIsToldOnceInItsOwnWords) {
     EXPECT_EQ(notices(), QStringList("The editor is busy."));
   }
   OrvoToast::reset(clock);
+  EXPECT_EQ(resultOf(timeline.cutTimeRange({Seconds(5), Seconds(6)})), EditResult::NothingToDo);
+  EXPECT_EQ(notices(), QStringList("The range is past the end of the recording")) << "only music plays there";
+  OrvoToast::reset(clock);
   session.update([](TranscriptEditState& next) { next.project.isAnalyzingAudio = true; });
   EXPECT_EQ(resultOf(timeline.cutTimeRange({Seconds(1), Seconds(2)})), EditResult::Refused);
   EXPECT_EQ(notices(), QStringList("The editor is not accepting edits right now."));
