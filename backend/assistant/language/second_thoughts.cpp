@@ -393,7 +393,7 @@ class SecondThoughts {
         {Piece::Switch, "on off"}, {Piece::Side, "after before over under"}, {Piece::Format, "mp3 wav"}};
     for (const auto& [kind, keys] : others)
       if (isOneOf(word, keys)) return piece(kind, 1);
-    const bool isName = at > 0 && word.text[0].isUpper();
+    const bool isName = at > 0 && word.initial().isUpper();
     const bool isText = word.kind == Word::Kind::Quoted || isName || !Lexicon::instance().has(word.key);
     return isText ? piece(Piece::Text, 1) : std::nullopt;
   }

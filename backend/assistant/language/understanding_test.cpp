@@ -612,12 +612,14 @@ TEST(Understanding, OffersWhatAQuestionIsAbout) {
 }
 
 TEST(Understanding, EndsSoonWhateverIsWritten) {
-  for (const char* part : {"from the to ", "remove the ums and ", "every the first word ", "\"", "'",
-                           "0:", "- ", "to ", "\xF0\x9F\x98\x80 "})
+  for (const char* part : {"from the to ", "remove the ums and ", "every the first word ", "\"", "'", "0:",
+                           "- ", "to ", "\xF0\x9F\x98\x80 ", "delete the ums, no, the last sentence or "})
     EXPECT_NE(meant(QString::fromUtf8(part).repeated(2000 / int(qstrlen(part)))), "") << part;
   // Marks where words are expected, and words that end where more is expected
   for (const char* odd : {"ah", R"(Power" not "Flower it's Power" "Flour)"}) EXPECT_EQ(meant(odd), "decline");
-  EXPECT_NE(meant("no no no. put it back"), "");  // A phrase ends behind the first mark.
+  for (const char* odd : {"no no no. put it back",  // A phrase ends behind the first mark.
+                          R"(remove the ums no " ")", R"(change " ")"})
+    EXPECT_NE(meant(odd), "") << odd;
   EXPECT_EQ(meant(QString(2001, u'a')), "decline");
   EXPECT_EQ(meant({}), "decline");
 }

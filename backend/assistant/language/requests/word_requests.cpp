@@ -444,8 +444,9 @@ std::vector<KnownRequest> wordRequests() {
        {">replace Text"},
        [](const Match& match) {
          const Slot& text = *match.slot("Text");
-         const bool isStrange = Lexicon::instance().meaningsIn(wordsOf(text.text))[0].empty();
-         if (!text.target.isQuoted && (!isStrange || text.text.contains(u' '))) return Reading{.fits = false};
+         const auto isStrange = [&] { return Lexicon::instance().meaningsIn(wordsOf(text.text))[0].empty(); };
+         if (!text.target.isQuoted && (text.text.contains(u' ') || !isStrange()))
+           return Reading{.fits = false};
          return asks("What shall it say instead?",
                      QStringLiteral("change \"%1\" to \"%2\"").arg(text.text, QStringLiteral("%1")));
        }},

@@ -140,7 +140,11 @@ class Splitter {
     } else if (now.isSpace()) {
       ++at_;
     } else if (const qsizetype end = quoteEnd(); end > at_ + 1) {
-      add(Word::Kind::Quoted, end + 1 - at_, request_.mid(at_ + 1, end - at_ - 1).trimmed(), {});
+      const QString text = request_.mid(at_ + 1, end - at_ - 1).trimmed();
+      if (text.isEmpty())  // Blanks between two marks name nothing.
+        at_ = end + 1;
+      else
+        add(Word::Kind::Quoted, end + 1 - at_, text, {});
     } else if (now.isDigit()) {
       number();
     } else if (now.isLetter() || (now == u'@' && letter(1).isLetter() && !letter(-1).isLetterOrNumber())) {
