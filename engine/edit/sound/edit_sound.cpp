@@ -171,10 +171,11 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
     SharesStretch shares;
   };
   std::vector<Heard> stretches;
-  const int64_t from = std::max(run.at, part.from - kFadeFrames - 1);
+  // A glide that reaches out of the part is as long as in any other part.
+  const int64_t from = std::max(run.at, part.from - kFadeFrames - 1), to = part.to + kFadeFrames;
   for (size_t i = 0; i < sources.size(); ++i) {
     const int64_t first = std::max(from, sources[i].at);
-    const int64_t end = std::min(part.to, i + 1 < sources.size() ? sources[i + 1].at : run.soundEnd());
+    const int64_t end = std::min(to, i + 1 < sources.size() ? sources[i + 1].at : run.soundEnd());
     if (first >= end) continue;
     const SoundPlace start = placeIn(sources[i].source, run.start + uint64_t(first - run.at));
     for (const SharesStretch& shares :
@@ -212,10 +213,10 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
     const Shares before = i > 0 ? stretches[i - 1].shares.to : shares.from;
     const int64_t glideEnd = before == shares.from ? at : std::min(at + kFadeFrames, end);
     int64_t frame = std::max(at, part.from);
-    for (; frame < glideEnd; ++frame)
+    for (; frame < std::min(glideEnd, part.to); ++frame)
       apply(frame, before.towards(shares.at(frame - at), (float(frame - at) + 0.5f) / float(glideEnd - at)));
     if (shares.from == Shares() && shares.to == Shares()) continue;
-    for (; frame < end; ++frame) apply(frame, shares.at(frame - at));
+    for (; frame < std::min(end, part.to); ++frame) apply(frame, shares.at(frame - at));
   }
 }
 

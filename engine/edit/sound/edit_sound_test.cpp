@@ -329,6 +329,25 @@ TEST(EditSound, ACopyGoesOnWithoutASeamLikeItsOriginal) {
         << "the copy, then what follows the original";
 }
 
+/// The player reads it in small blocks, and an export in large ones.
+TEST(EditSound, ALevelGlidesAlikeInWhateverPartsItIsRead) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 24000, .sound = ramp(folder, 24000)});
+  const Unit word = material->addUnit({.source = source, .frames = 24000});
+  Editor editor(material, EditList::of({&word, 1}));
+  editor.changeMix(
+      [&](Mix& mix) { mix.levels.speech.set({placeIn(source, 12000), placeIn(source, 24000)}, -20); });
+  const std::vector<float> whole = heardOf(editor);
+  const EditSound sound(editor.snapshot());
+  for (const size_t block : {7, 100, 480}) {
+    std::vector<float> blocks(whole.size());
+    for (size_t from = 0; from < 24000; from += block)
+      sound.read(int64_t(from), std::min(block, 24000 - from), &blocks[from * 2]);
+    EXPECT_TRUE(blocks == whole) << block;
+  }
+}
+
 TEST(EditSound, APauseGetsShorterInItsMiddle) {
   const TemporaryFolder folder;
   auto material = std::make_shared<Material>();
