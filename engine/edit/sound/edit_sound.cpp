@@ -125,8 +125,8 @@ void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudnes
     if (gainDb == 0) continue;
     const int64_t from = at + int64_t(std::max(breath.start, unit.start)) - unit.start;
     const int64_t to = at + int64_t(std::min(breath.end, unit.start + unit.recordedFrames())) - unit.start;
-    // Words that share a pause can meet in the middle of a breath.
-    const bool goesOn = unit.is(kHoldsPause) && breath.end > unit.start + unit.frames;
+    // It may have lost its middle, and words that share a pause can meet in it.
+    const bool goesOn = breath.end > unit.start + unit.frames;
     if (to - from <= 2 * kFadeFrames && !goesOn) continue;
     const float factor = factorOf(gainDb);
     const Loudness lower = {loudness.left * factor, loudness.right * factor, loudness.isPlaced};

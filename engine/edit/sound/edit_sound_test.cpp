@@ -151,6 +151,7 @@ TEST(EditSound, ABreathIsLoweredAndCutWithoutTouchingAWord) {
   EXPECT_EQ(editor.list().frames(), 40000u);
   EXPECT_EQ(place().frames, 4000u);
   EXPECT_NEAR(at(28000), 36000, 0.01);
+  EXPECT_NEAR(at(19880), 1988 * 119.5 / 240, 1) << "no louder beside the cut";
   editor.treatBreath(1, place(), 0, {});
   EXPECT_EQ(editor.list().frames(), 36000u);
   EXPECT_EQ(place().frames, 0u);
