@@ -12,6 +12,7 @@
 #include "backend/assistant/language/joining.h"
 #include "backend/assistant/language/limits.h"
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/reading_effort.h"
 #include "backend/assistant/language/requests/counted_changes.h"
 #include "backend/assistant/language/requests/near_requests.h"
 #include "backend/assistant/language/requests/open_questions.h"
@@ -782,30 +783,6 @@ Understanding understandAll(const QString& request, const KnownRecording& record
   return *std::move(meaning);
 }
 
-/// What is only taken back, told or said beside a request is read again without it, and so on for all that is
-/// left: each "no, I mean" doubles the work. Who says dozens of them must not hold up everybody else.
-class ReadLetters {
- public:
-  explicit ReadLetters(const QString& request) {
-    if (depth_++ == 0) count_ = 0;
-    count_ += std::min(request.size(), kLongestRequest);
-  }
-  ~ReadLetters() { --depth_; }
-  Q_DISABLE_COPY_MOVE(ReadLetters)
-
-  static bool areTooMany() { return count_ > 10 * kLongestRequest; }
-
- private:
-  static thread_local int depth_;  ///< Readings that the one for the user is made of
-  static thread_local qsizetype count_;
-};
-thread_local int ReadLetters::depth_ = 0;
-thread_local qsizetype ReadLetters::count_ = 0;
-
-Refusal tooMuchAtOnce() {
-  return {QStringLiteral("That is too much at once for me. Please ask for one thing after the other."), {}};
-}
-
 Understanding understandOnce(const QString& request, const KnownRecording& recording) {
   const auto isClear = [](const Understanding& meaning) {
     return isUnderstood(meaning) && !std::holds_alternative<Refusal>(meaning);
@@ -836,10 +813,10 @@ Understanding understandOnce(const QString& request, const KnownRecording& recor
 }  // namespace
 
 Understanding understand(const QString& request, const KnownRecording& recording) {
-  const ReadLetters letters(request);
-  if (ReadLetters::areTooMany()) return tooMuchAtOnce();
+  const ReadingEffort effort(request);
+  if (ReadingEffort::isTooMuch()) return ReadingEffort::refusal();
   Understanding meaning = understandOnce(request, recording);
-  return ReadLetters::areTooMany() ? tooMuchAtOnce() : std::move(meaning);
+  return ReadingEffort::isTooMuch() ? ReadingEffort::refusal() : std::move(meaning);
 }
 
 bool isSelfContained(const QString& request) {

@@ -612,8 +612,8 @@ TEST(Understanding, OffersWhatAQuestionIsAbout) {
 }
 
 TEST(Understanding, EndsSoonWhateverIsWritten) {
-  for (const char* part : {"from the to ", "remove the ums and ", "every the first word ", "\"", "'", "0:",
-                           "- ", "to ", "\xF0\x9F\x98\x80 ", "delete the ums, no, the last sentence or "})
+  for (const char* part : {"from the to ", "remove the ums and ", "every the first word ", "\"", "'",
+                           "0:", "- ", "to ", "\xF0\x9F\x98\x80 "})
     EXPECT_NE(meant(QString::fromUtf8(part).repeated(2000 / int(qstrlen(part)))), "") << part;
   // Marks where words are expected, and words that end where more is expected
   for (const char* odd : {"ah", R"(Power" not "Flower it's Power" "Flour)"}) EXPECT_EQ(meant(odd), "decline");

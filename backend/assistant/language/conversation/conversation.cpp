@@ -12,6 +12,7 @@
 #include "backend/assistant/language/denials.h"
 #include "backend/assistant/language/grammar/hearing.h"
 #include "backend/assistant/language/measures.h"
+#include "backend/assistant/language/reading_effort.h"
 #include "backend/assistant/language/request_part.h"
 #include "backend/assistant/language/requests/names.h"
 #include "backend/assistant/language/second_thoughts.h"
@@ -1616,6 +1617,8 @@ Understanding readBehind(const QString& request, const Grammar& grammar, const U
 }
 
 Understanding readBehind(const QString& request, const LastTurn& last, const KnownRecording& recording) {
+  const ReadingEffort effort(request);
+  if (ReadingEffort::isTooMuch()) return ReadingEffort::refusal();
   return readBehind(request, Grammar(request, recording), understand(request, recording), last, recording);
 }
 
@@ -1671,6 +1674,8 @@ bool retractsUndo(const QString& request, const LastTurn& last, const KnownRecor
   for (int mark = 1; mark + 1 < words.size(); ++mark) {
     if (words[mark].kind != Word::Kind::Break || words[mark + 1].kind == Word::Kind::Break) continue;
     const QString rest = request.mid(words[mark + 1].begin);
+    const ReadingEffort effort(rest);
+    if (ReadingEffort::isTooMuch()) return false;
     if (!refusesAtOnce(FollowUp(rest, Grammar(rest, recording), last, recording))) continue;
     const Understanding before = readBehind(request.left(words[mark].begin), last, recording);
     const Plan* const plan = std::get_if<Plan>(&before);
@@ -1681,9 +1686,7 @@ bool retractsUndo(const QString& request, const LastTurn& last, const KnownRecor
   return false;
 }
 
-}  // namespace
-
-Understanding understandBehind(const QString& said, const LastTurn& last, KnownRecording recording) {
+Understanding understandWhole(const QString& said, const LastTurn& last, KnownRecording recording) {
   const QString whole = withoutHesitations(said);
   const auto wanted = last.steps.isEmpty() ? std::nullopt : withoutSparedNeighbour(whole);
   if (wanted && wanted->isEmpty()) return Refusal{};
@@ -1697,7 +1700,7 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
                          {}};
   if (recording.waitingEdits > 0 && mayBeIronic(grammar.words())) return askToApply();
   if (const auto rest = withoutDenials(request, grammar)) {
-    if (!rest->isEmpty()) return understandBehind(*rest, last, std::move(recording));
+    if (!rest->isEmpty()) return understandWhole(*rest, last, std::move(recording));
     static const int neverAsked = meaning("never asked"), misdirected = meaning("misdirected");
     bool isDenied = false;  // "I never asked for that" is about what was done.
     for (int at = 0; at < grammar.words().size(); ++at)
@@ -1728,6 +1731,14 @@ Understanding understandBehind(const QString& said, const LastTurn& last, KnownR
   const Plan* const same = std::get_if<Plan>(&alone);
   if (same && std::ranges::equal(plan->steps, same->steps, isSame)) plan->request = request;
   return meaning;
+}
+
+}  // namespace
+
+Understanding understandBehind(const QString& request, const LastTurn& last, KnownRecording recording) {
+  const ReadingEffort effort(request);
+  Understanding meaning = understandWhole(request, last, std::move(recording));
+  return ReadingEffort::isTooMuch() ? ReadingEffort::refusal() : std::move(meaning);
 }
 
 bool asksWhatWasDone(const QString& request) {

@@ -229,6 +229,14 @@ TEST(Conversation, TakesNothingBackThatWasNotDone) {
   EXPECT_EQ(told(understandBehind("no, keep it", last, kRecording)), "- All right, I changed nothing.");
 }
 
+TEST(Conversation, EndsSoonHoweverOftenSomethingIsTakenBack) {
+  for (const char* part : {"delete the ums, no, the last sentence or ", "undo, set_speaker_gain 0 then "})
+    EXPECT_TRUE(
+        told(understandBehind(QString::fromLatin1(part).repeated(40), turnOf("remove the ums"), kRecording))
+            .startsWith(u"- That is too much at once"))
+        << part;
+}
+
 TEST(SecondThoughts, ComeToWhatIsMeantInTheEnd) {
   constexpr std::pair<const char*, const char*> cases[] = {
       {"make Bob louder, actually no, Ann", "make Ann louder"},
