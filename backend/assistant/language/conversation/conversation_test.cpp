@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
+#include "backend/assistant/language/requests/known_requests.h"
 #include "backend/assistant/language/understanding.h"
 
 namespace {
@@ -235,6 +238,28 @@ TEST(Conversation, EndsSoonHoweverOftenSomethingIsTakenBack) {
         told(understandBehind(QString::fromLatin1(part).repeated(40), turnOf("remove the ums"), kRecording))
             .startsWith(u"- That is too much at once"))
         << part;
+}
+
+/// A crash would end the back end for everybody.
+TEST(Conversation, SurvivesWhateverIsWritten) {
+  QStringList pieces = actionCatalog();
+  for (const KnownRequest& known : knownRequests()) pieces << QString::fromLatin1(known.example);
+  const QStringList marks = {" ", ", ", ". ", "? ", "\" \"", "\"", " no ", " not ", "'", ": "};
+  std::mt19937 random(1);
+  const auto oneOf = [&](const QStringList& texts) {
+    return texts[qsizetype(random() % size_t(texts.size()))];
+  };
+  LastTurn last;
+  for (int i = 0; i < 500; ++i) {
+    QString said;
+    for (int parts = 1 + int(random() % 3); parts > 0; --parts) said += oneOf(pieces) + oneOf(marks);
+    said.remove(qsizetype(random() % size_t(said.size())), qsizetype(random() % 20));
+    const Understanding meaning = understandBehind(said, last, kRecording);
+    const auto* const plan = std::get_if<Plan>(&meaning);
+    if (plan == nullptr) continue;
+    ASSERT_FALSE(plan->steps.isEmpty()) << said.toStdString();
+    last = {.request = said, .steps = plan->steps, .subject = plan->subject, .reply = "Done."};
+  }
 }
 
 TEST(SecondThoughts, ComeToWhatIsMeantInTheEnd) {
