@@ -14,8 +14,8 @@ class ReadingEffort {
   ~ReadingEffort();
   Q_DISABLE_COPY_MOVE(ReadingEffort)
 
-  /// Nothing that is read from now on counts.
+  /// What came of the reading doesn't count then.
   static bool isTooMuch();
-  /// What is answered then.
+  /// What is answered instead.
   static Refusal refusal();
 };
