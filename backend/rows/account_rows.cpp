@@ -25,6 +25,14 @@ const QStringList kSynced = {
     "recording_contacts",      "folders",    "telemetry", "user_settings"};
 /// When the edit was made whose files the row names. No client reads it.
 constexpr auto kEditedAt = "edited_at";
+/// Columns that name what one edit has made, and the one among them that each such edit writes.
+struct EditedFiles {
+  const char* mark;
+  bool (*include)(const std::string& column);
+};
+constexpr std::array kEditedFiles = {
+    EditedFiles{"orvoproj_file_id", [](const std::string& column) { return column.ends_with("_file_id"); }},
+    EditedFiles{"audio_key", [](const std::string& column) { return column.starts_with("audio_"); }}};
 
 void requireKnown(const RowKey& key) {
   if (key.id.isEmpty() || !(kSynced.contains(key.table) || key.table == kCollected))
@@ -52,15 +60,16 @@ std::optional<QDateTime> timeIn(const Json& columns, const char* name) {
   return TimeFormatUtils::parseStored(optionalString(columns, name).value_or(QString()));
 }
 
-/// A computer that was offline may send an older edit of a recording than the one that is here: the newer one
-/// stands. What else was changed there counts, but makes no row older.
+/// A computer that was offline may send an older edit of a recording, or an older mix, than the one that is
+/// here: the newer one stands. What else was changed there counts, but makes no row older.
 Json withoutOlderEdit(const Json& present, Json columns) {
   const auto written = timeIn(columns, "last_modified");
   if (!written) return columns;
-  if (columns.contains("orvoproj_file_id")) {
+  for (const auto& [mark, include] : kEditedFiles) {
+    if (!columns.contains(mark)) continue;
     if (written < timeIn(present, kEditedAt)) {
       for (auto column = columns.begin(); column != columns.end();)
-        column = column.key().ends_with("_file_id") ? columns.erase(column) : std::next(column);
+        column = include(column.key()) ? columns.erase(column) : std::next(column);
     } else {
       columns.update({{kEditedAt, requiredString(columns, "last_modified")}});
     }

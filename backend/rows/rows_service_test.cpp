@@ -105,6 +105,19 @@ TEST_F(RowsServiceTest, AnOlderEditThatComesLaterTakesNoNewerOnesPlace) {
   EXPECT_EQ(save("newest", "2026-01-01T13:00:00.000Z"), "newest 2026-01-01T14:00:00.000Z");
 }
 
+TEST_F(RowsServiceTest, AnOlderMixThatComesLaterTakesNoNewerOnesPlace) {
+  const auto mix = [&](const char* sound, const char* at) {
+    EXPECT_EQ(send("ada", "PATCH", "v", {{"audio_key", sound}, {"audio_ext", "wav"}, {"last_modified", at}},
+                   "orvos"),
+              200);
+    return post("ada", "/sync", kStart)["rows"][0][2]["audio_key"];
+  };
+  EXPECT_EQ(send("ada", "PUT", "v", {{"audio_key", "original"}}, "orvos"), 200);
+  EXPECT_EQ(mix("newer", "2026-01-01T12:00:00.000Z"), "newer");
+  EXPECT_EQ(mix("older", "2026-01-01T11:00:00.000Z"), "newer");
+  EXPECT_EQ(mix("newest", "2026-01-01T13:00:00.000Z"), "newest");
+}
+
 TEST_F(RowsServiceTest, ThePreparationThatAnOlderOneReplacedCanBeSentAgain) {
   for (const char* revision : {"newer", "older", "newer"})
     EXPECT_EQ(send("ada", "PUT", "p", {{"document", revision}}, "multitrack_preparations"), 200);
