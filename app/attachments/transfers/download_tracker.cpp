@@ -176,7 +176,8 @@ void DownloadTracker::dispose() {
 void DownloadTracker::publish(const QString& tag) {
   Session& session = sessions_[tag];
   session.dirty = false;
-  if (!session.isActive()) session.timer.reset();
+  // A speed isn't left behind while the next file waits for the network.
+  if (!session.isActive() && !session.rate) session.timer.reset();
   if (session.rate) session.rate->sample(clock_.elapsed());
   const auto listeners = listeners_.find(tag);
   if (listeners != listeners_.end()) listeners->second.emit(snapshot(session));

@@ -129,6 +129,12 @@ TEST_F(Downloads, HaveNoSpeedWhileNothingComes) {
   ASSERT_TRUE(comes(again));
   again->fail();
   EXPECT_FALSE(told.last().bytesPerSecond) << "it waits for the network";
+  tracker.expect({"b"}, "r");
+  const auto whole = tracker.start("a", "r");
+  ASSERT_TRUE(comes(whole));
+  whole->complete();
+  clock.advance(std::chrono::seconds(3));
+  EXPECT_FALSE(told.last().bytesPerSecond) << "the next one waits for the network";
 }
 
 TEST_F(Downloads, EndWithTheTracker) {
