@@ -190,6 +190,13 @@ void MultitrackCore::tellOfOtherDevice(const QString& title, const QString& text
   OrvoToast::show(text, {.type = OrvoToastType::Warning, .title = title, .autoCloseDuration = std::nullopt});
 }
 
+void MultitrackCore::tellOfMixElsewhere() {
+  tellOfOtherDevice(
+      QStringLiteral("Tracks mixed elsewhere"),
+      QStringLiteral("These tracks became a recording on another device. Changes you made here meanwhile "
+                     "were discarded, and the latest version has been reloaded."));
+}
+
 Task<> MultitrackCore::flushSave(OnChain) {
   saveTimer_.reset();
   if (!pendingSave_ || !service_) co_return;
@@ -199,10 +206,7 @@ Task<> MultitrackCore::flushSave(OnChain) {
     // It never can be saved, and would keep what was made there from being opened.
     dropPendingSave();
     update([](MultitrackState& state) { state.unsavedChanges = false; });
-    tellOfOtherDevice(
-        QStringLiteral("Tracks mixed elsewhere"),
-        QStringLiteral("These tracks became a recording on another device. Any unsaved changes you made here "
-                       "were discarded, and the latest version has been reloaded."));
+    tellOfMixElsewhere();
     co_return;
   }
   if (failure) {

@@ -70,6 +70,7 @@ class MultitrackCore : public Cubit<MultitrackState> {
   Task<> runRename(Step step);
   /// Changes that were made here went with what another device did: that stays until it is read.
   static void tellOfOtherDevice(const QString& title, const QString& text);
+  static void tellOfMixElsewhere();
   /// Logs a failure and shows it.
   void fail(std::exception_ptr failure);
   /// Of the account: steps and results of one that was left don't count.

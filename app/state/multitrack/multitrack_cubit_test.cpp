@@ -267,6 +267,19 @@ TEST_F(Multitrack, TracksThatBecameARecordingElsewhereOpenAnewThoughAChangeWaits
   OrvoToast::reset();
 }
 
+/// They were saved here without a network, while the other device made its mix.
+TEST_F(Multitrack, WhoseChangesGiveWayToAMixFromElsewhereIsTold) {
+  import({file("Ann.wav")});
+  const MultitrackPreparation mixed = multitrack->selected().linkedTo("r");
+  resultOf(multitrack->edit(idOf(0), {.offset = 1}));
+  settle();
+  session.run("UPDATE multitrack_preparations SET document = ?, recording_id = 'r'", {mixed.document()});
+  EXPECT_TRUE(becomes([&] { return multitrack->selected() == mixed && multitrack->isReady(); }));
+  ASSERT_EQ(OrvoToast::instance().rows().size(), 1);
+  EXPECT_EQ(OrvoToast::instance().rows()[0].title, "Tracks mixed elsewhere");
+  OrvoToast::reset();
+}
+
 TEST_F(Multitrack, WhatWasChosenWhileTheAccountWentOpensOnceItIsBack) {
   import({file("Ann.wav")});
   const MultitrackPreparation saved = multitrack->selected();

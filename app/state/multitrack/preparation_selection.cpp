@@ -67,8 +67,10 @@ Task<> PreparationSelection::openNewer(MultitrackPreparation newer) {
   const auto look = looks_.next();
   // What is open stays until it is here: each step looks again, also the one that follows a download.
   const bool isHere = co_await core_.service()->queue()->filesAvailable({newer.project});
-  if (look.isCurrent() && newerRevision() == newer && (isHere || !isSelectedOpen(core_)))
-    co_await select(newer);
+  if (!look.isCurrent() || newerRevision() != newer || (!isHere && isSelectedOpen(core_))) co_return;
+  // What became a recording stands also over changes that were made here later.
+  if (MultitrackRepository::compare(newer, *core_.state().selected) < 0) MultitrackCore::tellOfMixElsewhere();
+  co_await select(newer);
 }
 
 // ---- The selection
