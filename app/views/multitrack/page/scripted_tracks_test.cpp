@@ -201,6 +201,17 @@ TEST_F(ScriptedTracks, LeaveTheKeysToAMenuThatIsOpen) {
   EXPECT_EQ(page->item("dereverb-track")->property("value"), idOf(1));
 }
 
+/// Else the reverb is reduced on another track than the one at hand.
+TEST_F(ScriptedTracks, AreChosenByAPressOnAnyOfTheirControls) {
+  open(2);
+  int track = 0;
+  for (const char* control : {"track-mute-", "track-gain-", "track-title-", "track-menu-"}) {
+    track = 1 - track;
+    page->click(control + idOf(track));
+    EXPECT_EQ(page->item("dereverb-track")->property("value"), idOf(track)) << control;
+  }
+}
+
 TEST_F(ScriptedTracks, KeepTheNameThatCouldBeStored) {
   open(1);
   tracks.engine.on<renameTrack>(

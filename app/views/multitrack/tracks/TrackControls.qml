@@ -37,9 +37,15 @@ Rectangle {
     OnboardingTarget {
         stepId: root.onboardingId
     }
-    PointHandler {
-        onActiveChanged: if (active)
-            root.lanes.select(root.trackId)
+    // Above the controls: what lies below them hears of no press that they take.
+    Item {
+        anchors.fill: parent
+        z: 1
+
+        PointHandler {
+            onActiveChanged: if (active)
+                root.lanes.select(root.trackId)
+        }
     }
     Item {
         id: label
