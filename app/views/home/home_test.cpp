@@ -2,6 +2,7 @@
 
 #include <QSignalSpy>
 
+#include "app/state/details/open_recording.h"
 #include "app/views/home/detail/detail_pane_metrics.h"
 #include "app/views/home/testing/home_window.h"
 #include "core/files/files.h"
@@ -160,6 +161,20 @@ TEST_F(Home, ADeletedRecordingIsRecoveredOnItsPage) {
   view->click("recover");
   EXPECT_TRUE(lists("2"));
   EXPECT_TRUE(view->waitFor([&] { return !view->find("recover"); }));
+}
+
+TEST_F(Home, WhoIsFasterThanTheEditButtonRenamesNothing) {
+  add("1", "Pilot");
+  const auto edited = OpenRecording::create(session.cubit, {.id = "1"}, {});
+  const auto editor = edited->enterEditor();  // Until it is left no other recording opens.
+  add("2", "Harbour");
+  view->click("card 2");
+  ASSERT_TRUE(shows("Harbour") && view->waitFor([&] { return view->find("burger"); }));
+  const auto isRenaming = [&] { return view->item("title")->property("hasFocus").toBool(); };
+  view->click(view->middle("burger") - QPoint(60, 0));
+  EXPECT_FALSE(isRenaming());
+  view->click("title");
+  EXPECT_TRUE(isRenaming());
 }
 
 TEST_F(Home, ARecordingsTitleStandsAboveItsTextAtEveryWidth) {

@@ -38,20 +38,29 @@ DetailPaneLayout {
             label: details.localAudio.isPreparing ? "Cancel" : "Cancel download"
             onClicked: details.cancelDownload()
         },
-        OrvoButton {
-            objectName: "edit"
-            visible: details.canEdit && !details.recording.isDeleted
-            label: "Edit"
-            tooltip: "Edit"
-            shortcut: OrvoShortcuts.of("Enter")
-            onClicked: details.edit()
+        // It has its place before it comes: a hand that is faster would rename the recording.
+        Item {
+            visible: !details.recording.isDeleted && (details.canEdit || details.body === DetailsBody.Loading)
+            implicitWidth: edit.implicitWidth
+            implicitHeight: edit.implicitHeight
 
-            PageKey {
-                key: Qt.Key_Return
-                onPressed: details.edit()
-            }
-            OnboardingTarget {
-                stepId: "home.editPodcast"
+            OrvoButton {
+                id: edit
+
+                objectName: "edit"
+                visible: details.canEdit
+                label: "Edit"
+                tooltip: "Edit"
+                shortcut: OrvoShortcuts.of("Enter")
+                onClicked: details.edit()
+
+                PageKey {
+                    key: Qt.Key_Return
+                    onPressed: details.edit()
+                }
+                OnboardingTarget {
+                    stepId: "home.editPodcast"
+                }
             }
         },
         BurgerMenu {
