@@ -1,6 +1,7 @@
 #include "app/state/editing/project/auto_loader.h"
 
 #include "app/attachments/recordings/recording_local_files.h"
+#include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/testing/stored_recording.h"
 
@@ -68,10 +69,14 @@ TEST_F(Opening, HappensAnewWhenAnotherDeviceReplacedTheAudio) {
   ASSERT_TRUE(opens());
   const EditScope first = editing->scope();
   ASSERT_EQ(resultOf(erase(0)).result, EditResult::Applied);
+  resultOf(editing->transport().seekToTime(first, 2s));
   writeTone(pathOf("other.wav"), 5);
   account.run("UPDATE orvos SET audio_key = 'other'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return first.isOver() && editing->session().isOpen(); }, 10'000));
+  ASSERT_TRUE(QTest::qWaitFor(
+      [&] { return first.isOver() && editing->session().isOpen() && !state().project.isLoading; }, 10'000));
   EXPECT_FALSE(editing->saver().hasUnsavedChanges()) << "what was edited is saved first";
+  EXPECT_EQ(editing->session().playhead().value().position, Seconds(2));
+  EXPECT_EQ(resultOf(editing->session().engine(editing->scope()).getPlaybackPosition()), 2);
 }
 
 TEST_F(Opening, IsAwaitedByWhoPlaysWhatWasJustReplaced) {

@@ -88,9 +88,11 @@ Task<> ProjectLoader::load(bool force) {
 Task<> ProjectLoader::openRecording(bool force, Ticket ticket) {
   if (!sync_) co_return;
   if (session_.isOpen()) {
+    const Playhead place = session_.playhead().value();
     session_.playbackTaken().emit();
     co_await session_.engine(session_.scope()).stopAudio();
     session_.endLoad();
+    session_.playhead().set(place);  // The stop may have taken it to the start.
   }
   // The rows name what an earlier editing state of the recording saved last only when it has ended.
   co_await ProjectSaver::settled(session_.recordingId());
@@ -235,6 +237,9 @@ Task<> ProjectLoader::show(OrvoEditorHandle engine, Ticket ticket) {
   co_await session_.engine(scope).setTtsConfig(services.backend.toString(), token, tokenFrom(readToken),
                                                true);
 
+  // Opened anew, with other sound, the recording goes on where it was.
+  if (const Seconds place = session_.playhead().value().position; place > Seconds(0))
+    co_await session_.engine(scope).seekAudio(place.count());
   const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
   co_await session_.refresh(scope, [](TranscriptEditState& next) {
     next.project.isLoading = false;
