@@ -22,6 +22,7 @@ class EditorAssistantCubit : public EditorAssistant, public AssistantToolDeps {
 
   Q_PROPERTY(AssistantConnectionStatuses::Value status READ status NOTIFY stateChanged)
   Q_PROPERTY(bool connected READ isConnected NOTIFY stateChanged)
+  Q_PROPERTY(bool hungUp READ hasHungUp NOTIFY stateChanged)
   /// The conversation can be shown.
   Q_PROPERTY(bool hydrated READ isHydrated NOTIFY stateChanged)
   Q_PROPERTY(QString errorMessage READ errorMessage NOTIFY stateChanged)
@@ -81,6 +82,7 @@ class EditorAssistantCubit : public EditorAssistant, public AssistantToolDeps {
   AssistantConnection* connectionForViews() { return connection_.get(); }
   AssistantConnectionStatus status() const { return state().status; }
   bool isConnected() const { return state().isConnected; }
+  bool hasHungUp() const { return state().hasHungUp; }
   bool isHydrated() const { return state().sessionHydrated || !state().messages.isEmpty(); }
   QString errorMessage() const { return state().errorMessage.value_or(QString()); }
   bool isBusy() const { return state().isBusy(); }

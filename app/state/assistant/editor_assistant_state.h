@@ -28,6 +28,7 @@ using ThinkingStep = ThinkingSteps::Value;
 struct EditorAssistantState {
   AssistantConnectionStatus status = AssistantConnectionStatus::Initial;
   bool isConnected = false;
+  bool hasHungUp = false;               ///< Not the service is away, but the editor has left it.
   bool isProcessing = false;            ///< A turn runs.
   QList<EditorChatMessage> messages;    ///< Oldest first.
   std::optional<QString> errorMessage;  ///< The last failure. Stays until the next one.

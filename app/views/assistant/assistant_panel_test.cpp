@@ -156,6 +156,8 @@ TEST_F(AssistantPanel, SaysSoWhileTheServiceIsAway) {
   });
   EXPECT_TRUE(view->waitFor([&] { return view->item("away")->isVisible(); }));
   shootBoth("away");
+  update([](EditorAssistantState& state) { state.hasHungUp = true; });  // As on the way to the audio view.
+  EXPECT_TRUE(view->waitFor([&] { return !view->item("away")->isVisible(); }));
 }
 
 TEST_F(AssistantPanel, BeginsWithSuggestions) {

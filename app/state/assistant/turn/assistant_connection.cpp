@@ -104,6 +104,7 @@ void AssistantConnection::handleUp() {
   controllers_.conversation.connected();
   core_.update([](EditorAssistantState& state) {
     state.isConnected = true;
+    state.hasHungUp = false;
     state.status = AssistantConnectionStatus::Connected;
   });
 }
@@ -113,6 +114,7 @@ void AssistantConnection::handleDown(EditorWebSocketService::Down how) {
   core_.update([](EditorAssistantState& state) {
     state.sealMessages();
     state.isConnected = false;
+    state.hasHungUp = false;
     state.status = AssistantConnectionStatus::Disconnected;
     state.inlineAsk.reset();
     state.pendingSelections.clear();
@@ -146,6 +148,7 @@ void AssistantConnection::disconnect() {
   if (core_.socket) core_.socket->disconnect();
   core_.update([](EditorAssistantState& state) {
     state.isConnected = false;
+    state.hasHungUp = true;
     state.status = AssistantConnectionStatus::Disconnected;
   });
 }

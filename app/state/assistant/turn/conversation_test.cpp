@@ -211,6 +211,7 @@ TEST_F(AssistantChat, LeavesWithoutAWordWhenNothingRuns) {
   service.say({{"type", "suggestions"}, {"items", {"Remove filler words"}}});
   resultOf(assistant->connection().stopAndDisconnect());
   EXPECT_FALSE(service.isConnected());
+  EXPECT_TRUE(state().hasHungUp);
   EXPECT_EQ(chat(), QStringList());
 }
 

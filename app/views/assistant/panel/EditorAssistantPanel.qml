@@ -18,7 +18,7 @@ Item {
 
         readonly property int status: root.assistant.status
         readonly property bool failed: values.status === AssistantConnectionStatus.Error
-        readonly property bool away: !values.failed && !root.assistant.connected && values.status !== AssistantConnectionStatus.Initial
+        readonly property bool away: !values.failed && !root.assistant.connected && !root.assistant.hungUp && values.status !== AssistantConnectionStatus.Initial
         readonly property bool loading: !values.failed && !values.away && !root.assistant.hydrated
 
         function start() {
