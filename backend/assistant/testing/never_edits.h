@@ -26,6 +26,7 @@ can we get there just by shortening the pauses?
 did I remove the swear words
 did you delete the first sentence
 are the ums gone
+could we have removed the ad?
 have the ums been removed?
 why did you delete that
 how do I remove filler words
@@ -580,6 +581,11 @@ cut the ad, if my boss agrees
 maybe Speaker 3 is Tom
 you could cut the ad, but then we'd have no money
 just leave the ad
+# Who would be sorry without it wishes for the contrary.
+It would be terrible if the ad were removed.
+I would miss the ad.
+I'd be lost without Bob.
+The show would be dull without Bob.
 # What may be so, or is somebody else's, is no wish.
 Ann may be louder than Bob there
 My boss says the ums may go

@@ -135,6 +135,15 @@ bool Moods::asksIfPossible(int begin, int end) const {
          (grammar_.doingLength(verb) > 1 || !isOneOf(words[verb], "get have let"));
 }
 
+bool Moods::ordersThere(int begin, int end) const {
+  const Words& words = grammar_.words();
+  if (!words[begin].is("where") || begin + 1 >= end || isAsked(end) || !grammar_.statementAt(begin + 1))
+    return false;
+  for (int at = grammar_.statementAt(begin + 1)->verb + 2; at + 1 < int(words.size()); ++at)
+    if (isOrder(at) && isOneOf(words[at + 1], "it that them those")) return true;
+  return false;
+}
+
 bool Moods::isArranged(int begin, int end) const {
   const Words& words = grammar_.words();
   if (begin + 1 >= end || !words[begin].is("have") || isAsked(end)) return false;
@@ -196,7 +205,11 @@ bool Moods::isOnlySpokenOf(int verb) const {
   if (last < 0) return false;
   const Words head = words.mid(first, last - first);
   const bool isPast =  // "I should have | cut it", "I should've cut it"
-      words[last].key.endsWith(u"'ve") || (words[last].is("have") && isAt(governing, modals));
+      words[last].key.endsWith(u"'ve") ||
+      (words[last].is("have") &&
+       (isAt(governing, modals) ||  // "Could we have | removed it?", but not "could we have less noise?"
+        (isAt(governing, "i we you") && isAt(before(governing), modals) &&
+         (words[verb].key.endsWith(u"ed") || isOneOf(words[verb], "cut taken")))));
   const bool isPossible = isAt(last, "might may could can would will") && isAt(governing, "i");
   bool isHabit = false;  // "Bob takes my breath away", but not "Bob takes a huge breath"
   for (int at = first + 1; at <= verb; ++at) {
@@ -321,7 +334,7 @@ bool Moods::isQuestion(int begin, int end) const {
   const bool isWhile =  // "When Ann reads the ad I want no noise"
       words[begin].is("when") && begin + 4 < end && !isAsked(end) && grammar_.namesSpeaker(begin + 1) &&
       words[begin + 2].key.endsWith(u's');
-  if (isTime || isWhile) return false;
+  if (isTime || isWhile || ordersThere(begin, end)) return false;
   if (asksIfPossible(begin, end)) return true;
   // "Do the voices sound thin to you?", but "do the ums"
   if (words[begin].is("do") && begin + 1 < end && grammar_.statementAt(begin + 1)) return true;

@@ -93,6 +93,8 @@ class Moods {
   bool ordersWhatIsThere(int begin, int end) const;
   /// "Have the episode open with Bob", "have Bob talk slower", but not "have the ums been removed"
   bool isArranged(int begin, int end) const;
+  /// "Where people repeat a word | clean that up"
+  bool ordersThere(int begin, int end) const;
   /// "When Bob says 2019 it should be 2018"
   bool tellsWhereSaid(int begin, int end) const;
   /// "How many seconds | can we save?", but not "how long is it | can you cut it"

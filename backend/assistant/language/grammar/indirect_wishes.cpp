@@ -11,242 +11,139 @@
 
 namespace {
 
-/// How people begin who don't want to order anybody about, and the same in fewer words.
+/// What people say who don't want to order anybody about, or tell it in another order, and the same in words
+/// that the grammar knows. A mere word for the same belongs into the lexicon. The names in <brackets> stand
+/// in `kParts`. Each opening sees what those before it have made.
 struct Opening {
   const char* said;
   const char* meant;
 };
 constexpr Opening kOpenings[] = {
-    {"^this (part|sentence|passage|bit) a (?:bit|little|touch) (louder|quieter)", "make this \\1 \\2"},
-    {"(?:permit|allow|enable) (?:me|us) to", "let me"},
-    {"it<would> be an? (?:great |real |big "
-     ")?(?:relief|pleasure|joy|blessing|help|comfort|kindness|improvement) if",
-     "it would be nice if"},
-    {"it<would> be (?:just )?as well to", "please"},
-    {"<we> (?:should|would)(?:n['’]t| not) mind (?:hearing|listening to) (?=(?:the|that|this|it|my|our)\\b)",
-     "please play "},
-    {"^nothing ((?:before|after|behind|between)\\b[^,.;]*?) (?:deserves|needs|has|ought) to "
-     "(?:stay|remain|survive|be kept)(?= *(?:$|[.,;!]))",
-     "please remove everything \\1"},
-    {"((?:what|the (?:sentence|line|part|passage|bit|question|joke|laugh|story))\\b[^,.;:!?]*?) "
-     "(?:might|may|could|should) (?:open|begin|start) (?=(?:the|our|my) "
-     "(?:episode|show|recording|podcast)\\b)",
-     "\\1 should be moved to the start of "},
-    {"(?:would|could|can|will) (?:somebody|someone|anybody|anyone) (?:please|kindly) (?=\\w)", "please "},
-    {"(?:may|might|could|can) <we> (?:trouble|bother|ask|beg) you for", "I'd like"},
-    {"^an? (?:slightly |somewhat |a little |rather )?(slower|faster|louder|quieter|softer) (\\w+)<would> be "
-     "(?:easier|better|nicer|kinder|good|nice|pleasanter|more \\w+)\\b[^,.;]*",
-     "\\2 should be a bit \\1"},
-    {"<would> be (?:none the worse|better|nicer) without (?=[^,.;:!?]*[.!]?$)", " should be without "},
-    {"<we> wonder (?:whether|if) ([^,.;:!?]*?) (?:might|could) be "
-     "(?=brought|turned|taken|cut|made|raised|lifted|lowered|removed|moved|called|deleted|shortened|a "
-     "(?:bit|little|touch))",
-     "\\1 should be "},
-    {"it<would> be <very><nice> not to have", "I don't want"},
-    {"^(?:may|might|could|can) (?!i\\b|we\\b|you\\b|that\\b|this\\b|it\\b)([^,.;:!?]+?) be ([^,.;:!?]+?),? "
-     "please",
-     "\\1 should be \\2"},
-    {"^(mp3|aac|ogg|opus) (\\d{2,3})$", "\\1 \\2 kbps"},
-    {" n (?=(?:the|then|his|her|my)\\b)", " and "},
-    {"^(?!replace|change|delete|remove|cut|press|the|letter|key)(\\w+) n (?!with|to|into|key)(?=\\w)",
-     "\\1 and "},
-    {"(\\w+) swears(?: once| a lot| somewhere| again| there| at one point)*(?=,)", "\\1's swearing is bad"},
-    {"(swear\\w*|curs\\w+)([^.;]*[,;.] ?\\w+) that word", "\\1\\2 it"},
-    {"(?:bring|take|get|raise|set|adjust|lift) (?:it|this|everything|(?:the|my|our) "
-     "(?:recording|episode|file|show|podcast)) to "
-     "(?:that|this) (?:level|loudness|volume|value|figure|target|norm)",
-     "bring it to that"},
-    {"the (?:selected|marked|highlighted|chosen) (words|sentences|lines|passages)(?=[^.!?]* "
-     "(?:louder|quieter|softer|slower|faster)\\b)",
-     "these \\1"},
-    {"the (?:selected|marked|highlighted|chosen) (sentence|part|passage|bit|section|line|text)(?=[^.!?]* "
-     "(?:louder|quieter|softer|slower|faster)\\b)",
-     "this \\1"},
-    {"half the (?=speed|tempo|pace)", "half "},
-    {"half (?:of )?the (pause|gap|silence|break)( [^.;!?]*?)? (?:is|would be|will be) (?:more than |quite "
-     ")?(?:enough|plenty|fine|sufficient)",
-     "halve the \\1\\2"},
-    {"^((?:after|before|between) [^,.;:!?]+?),? (halve|shorten|lengthen|tighten|double|cut|remove) the "
-     "(pause|gap|silence|break)(?= *(?:$|[,.!;]| (?:to|by|a) ))",
-     "\\2 the \\3 \\1"},
-    // "Bob's answer is such a nice story, put it first"
-    {"^([^,.;:!?]{3,60}?) (?:is|was) (?:such an? |an? |so |really |very "
-     ")*(?:great|lovely|nice|beautiful|funny|"
-     "good|brilliant|wonderful|strong|perfect|cute|sweet|touching)(?: \\w+)?,? (?:so |and )?(?:please "
-     ")?(put|move|bring|place|shift) it ",
-     "\\2 \\1 "},
-    {"mp (?:three|3)", "mp3"},
-    {"but (?:only|just) for (me|my ears)", "just for \\1"},
-    {"((?:has|have|needs?) to|can|must|should) go (?=(?:they|he|she|we|nobody|it's|that's) )", "\\1 go, "},
-    {"too (fast|slow|quick|loud|quiet|soft) for (?:her|him|them|people|listeners|beginners|(?:my|our|the) "
-     "\\w+)"
-     "(?= *(?:$|[,.;!]))",
-     "too \\1"},
-    {"(hear|play|listen to) ([^,.;:!?]+?) (?:just )?once(?= *(?:$|[?.!]))", "\\1 \\2"},
-    {"(music|song|jingle|tune|theme) (?:starts|begins|comes in|kicks in|sets in) (?=too\\b)", "\\1 is "},
-    {"^since (?!(?:the|last|then|when|yesterday|\\d+)\\b)(?=[^,;:.!?]+, )", "as "},
-    {"^where (?=(?:\\w+ "
-     "){1,3}(?:repeat|stutter|stammer|stumble)s?\\b.*\\b(?:clean|fix|cut|remove|take|delete|"
-     "tidy|keep|leave|sort)\\b)",
-     "when "},
-    {"((?:i|we)(?:['’]d like| want)) (?![^.;!?]*(?:second|pause|silence|gap|beat|noise|music))([^,.;:!?]+?) "
-     "(?:just|right|directly|immediately) (before|after) ",
-     "\\1 \\2 to come \\3 "},
-    {"^changed my mind", "I changed my mind"},
-    {"^(?:can['’]?t|cannot|couldn['’]?t) (?=(?:hear|understand|stand|follow|bear|make out)\\b)", "I can't "},
-    {"(to|should|must|shall|can) (?:come|end|land|clock|sit|arrive)(?: out| up| in)? at "
-     "(?=(?:minus |-)?[\\w.]+(?: [\\w-]+)? ?lufs)",
-     "\\1 be at "},
-    // "One second of silence, not two"
-    {"((?:seconds?|minutes?|db|decibels?|percent|per cent)(?: (?:of )?(?:silence|quiet|nothing|air))?),? "
-     "(?:and |but )?(?:not|rather than) (?:one|two|three|four|five|six|seven|eight|nine|ten|\\d+)(?= "
-     "*(?:$|[.!]))",
-     "\\1"},
-    {"(?:put|place|add|play|lay|drop|stick) (?:an?|the|some) (?:\\w+ )?(?:beep|bleep|honk|horn|quack|buzzer|"
-     "tone)s?(?: sound| noise| tone)? (?:over|on top of|on|onto|across|instead of|in place of) "
-     "(?!(?:the|this|that) (?:end|start|beginning)\\b)",
-     "bleep out "},
-    {"(?:cover|mask|replace|hide|drown)(?: up| out)? ([^,.;:!?]+?) (?:with|by|under|behind) (?:an?|the|some) "
-     "(?:\\w+ )?(?:beep|bleep|honk|horn|quack|buzzer)s?(?: sound| noise| tone)?",
-     "bleep out \\1"},
-    {"(?:shorten|abbreviate|trim|reduce) (?:the name )?((\\w+) \\w+) to (?:just |only )?(\\2)"
-     "(?: in (?:the|all) (?:names?|labels?))?",
-     "change \\1 to \\3"},
-    {"the (sentence|line|part|passage|bit|words?|section) (?:that )?i(?:['’]ve| have)? (?:just "
-     ")?(selected|marked|highlighted|chosen|picked)",
-     "the \\2 \\1"},
-    {"(?:could|can|may|might|let|should) the (?:playback|player|recording) (?:please "
-     ")?(?:begin|start|commence) (?=where|at|from|with)",
-     "please play from "},
-    {"(is|are) (?:\\w+ ){0,2}\\w+, (?:but|yet|though|if|only) "
-     "(?=(?:(?:a|rather|somewhat|slightly|much|far|still|touch|bit|"
-     "little|trifle|shade) )*too\\b)",
-     "\\1 "},
-    {"ought (not )?to", "should \\1"},
-    {"(is|are) (?:in fact|in truth|in reality|as a matter of fact)", "\\1"},
-    {"<we> (?:can|could) (?:quite )?(?:\\w+ly|well) (?:do|live) without", "I could do without"},
-    {"(?:<we>(?:<would> like to| must| would| do|['’]d) |(?:may|could|can|might) <we> )ask for", "I want"},
-    {"(\\S+ (?:per cent|percent|%)|\\d+ ?%) of the ((?:listening|player|playback|playing) "
-     "(?:volume|speed|tempo))",
-     "\\2 at \\1"},
-    {"(?:can|may|should|could|might) (?:now )?(?:return|go back) to normal", "back to normal"},
-    {"([\"“][^\"”]+[\"”]) (?:would be|would make|makes|is) (?:a|the) (?:\\w+ ){0,2}(?:name|title) for "
-     "([^,.;:!?]+)",
-     "please call \\2 \\1"},
-    {"(?:jump|skip|go|seek|scrub) (?=\\d+:\\d\\d)", "go to "},
-    {"(speaker \\d+) name (?!is\\b)", "\\1 is called "},
-    {"^(both|everyone|everybody|voices) (?=(?:middle|centre|center)$)", "\\1 in the "},
-    {"^([\"“][^\"”]+[\"”]|\\w+) (?:is )?wrong[,;:] ?([\"“][^\"”]+[\"”]|\\w+)$", "change \\1 to \\2"},
-
-    {"tell (?:your|ur|the) (?:makers|developers|devs|programmers|team|people) "
-     "(?!that\\b|about\\b|to\\b|how\\b|who\\b)",
-     "tell the makers that "},
-    {"(?<![a-z] )(?:ps|p\\.s\\.|nb|fyi): ?(?=\\w)", ""},
-    {"(undo|redo) x ?(\\d+)", "\\1 \\2 times"},
-    {"call this one", "call this version"},
-    {"somewhere (?=in|near|around|at)", ""},
-    {"<we> have (?=(?:just |now )?(?:marked|selected|highlighted|chosen|picked))", "I've "},
-    {"all <we> (?:really |now )?(?:need|want|require)(?: for [^,.;:!?]+?| here| now)? (?:is|are)",
-     "I only need"},
-    {"(?<![a-z] )do (?=(?:please |kindly "
-     ")?(?:pass|correct|take|remove|cut|turn|make|tell|bring|shorten|leave|keep|play|open|"
-     "change|put|try|give|delete|go|let)\\b)",
+    // ---- What somebody thinks of it: "it seems to me that ..."
+    {"(?:it (?:seems|appears) to me(?: as (?:if|though))?|to my (?:ears?|mind|taste)|"
+     "in my (?:humble )?(?:opinion|view)|if <we> had my way|were it up to me|"
+     "<we> (?:gather|have the impression|(?:do )?(?:believe|suppose|fear|reckon|imagine|daresay)|"
+     "(?:should|would) (?:say|think)))"
+     "(?: that)?,? (?=<thing> )",
      ""},
-    {"(?:one|<we>|you) (?:can |could )?hears? (\\w+) breath(?:e|ing)", "\\1 breathes"},
-    {"(volume|level|tempo|speed|loudness) of "
-     "(?=(?:minus|\\d|one|two|three|four|five|six|seven|eight|nine|ten|"
-     "eleven|twelve|twenty|thirty|forty|fifty|sixty|seventy|eighty|ninety)\\b)",
-     "\\1 at "},
-    {"let ([^,.;:!?]+?) (?:return|come back)", "bring \\1 back"},
-    {"(?:can|may|should|could|must) (?:now )?(?:return|go back|move back|come back) to the (?=cent|middle)",
-     "should be back in the "},
-    {"the (?:makers|developers|programmers|people who [^,.;:!?]+?) (?:should|ought to|must|might like to) "
-     "know (?=that|how)",
-     "please tell the makers "},
-    {"<we> (?:really )?(?:don['’]?t|do not) (?:want|need) ([^,.;:!?]+?) in (?:there|it|here)(?= "
-     "*(?:$|[,.;!]))",
-     "please remove \\1"},
-    {", ((?:his|her|my|their) own voice)", " in \\1"},
-    {"the ((?:\\w+ ){1,3}?)that (\\w+) (?:makes|utters|produces|lets out)", "\\2's \\1"},
-    // "Would you be so kind as to ...", "perhaps you would be good enough to ..."
-    {"(?:perhaps |maybe )?(?:(?:would|could|might|will|can) you|you (?:would|could|might)) (?:perhaps "
-     "|please )?"
-     "(?:be (?:so |very )?<nice> (?:enough |as )?to|have the <any> to|see your way to)",
+
+    // ---- Asked as a kindness: "would you be so good as to ...", "may I ask you to ..."
+    {"(?:perhaps |maybe )?(?:(?:would|could|might|will|can) you|you (?:would|could|might)) "
+     "(?:perhaps |please )?(?:be <very><nice> (?:enough |as )?to|have the (?:goodness|kindness|courtesy) to)",
      "please"},
-    {"be (?:so |as )?(?:good|kind|nice|sweet|dear|helpful) (?:enough |as )?to", "please"},
-    {"<we> (?:(?:must|should|would|have to|do|'d) )?(?:ask|beg|trouble|urge|invite|request) you to",
+    {"(?:(?:may|might|could|can) <we>(?: just)?|<we>(?: must| should| would| have to| do|['’]d)?) "
+     "(?:ask|beg|trouble|bother) you to",
      "please"},
-    {"(?:might|may|could|can) <we> (?:perhaps |just )?(?:ask|trouble|bother|beg|request) you to", "please"},
-    {"you(?:'re| are) (?:quite )?(?:free|welcome|allowed|invited|permitted|at liberty) to", "please"},
-    {"you have my (?:permission|consent|leave|blessing|approval) to", "please"},
-    {"it<would> be <very><nice> (?:of|for) you to", "please"},
-    // "It would be lovely if ...", "I should be delighted if ..."
-    {"it<would> be <very><nice> if", "it would be nice if"},
-    {"<we><would> be <very><nice> if", "it would be nice if"},
-    {"it<would> (?:please|delight|help|suit|relieve|comfort) (?:me|us) if", "it would be nice if"},
-    {"(?:<we>|it)<would> be <very><nice> to (?:have|see|get|receive)", "I'd like"},
-    {"it<would> (?:do no harm|not hurt|not harm) to have", "I'd like"},
-    {"<we><would> (?:be <very>(?:content|satisfied) with|settle for|make do with) "
-     "(?=the|that|this|only|just)",
-     "I only want "},
-    {"(?:one|people|<we>|(?:the |my |our )?(?:listeners|audience|viewers|class|pupils|students))<would> "
-     "<very>(?:appreciate|welcome|wish for|value|be (?:content|happy|happier|satisfied) with|settle for|be "
-     "<very>"
-     "(?:grateful|glad|thankful) (?:for|of)) (?!it\\b|if\\b|that\\b|to\\b)",
-     "I want "},
-    {"<we><would> be <very><nice> without", "please remove"},
-    {"<we> am (?:ready|prepared|happy) to have", "I'd like"},
-    {"(?:i should|i would) like\\b(?! to have\\b)", "I'd like"},
-    {"would it be possible for (?!you\\b|me\\b|us\\b)([^,.;:!?]+?) to", "\\1 should"},
+    {"(?:would|could|can|will) (?:some|any)(?:body|one) (?:please|kindly)", "please"},
+    {"it<would> be <very><nice> of you to", "please"},
     {"(?:can|could) (?:something|anything) be done about", "please fix"},
-    {"<we> (?:may|might|can|could) (?:now )?(?=continue|resume|go on|carry on|proceed)", "please "},
-    {"(?:<we>|one|nobody|no one) (?:(?:would|will|shall|should) "
-     "(?:not|never|hardly)|wouldn['’]t|won['’]t|shan['’]t|would) miss",
-     "please remove"},
-    {"<we> (?:deeply |really |now )?(?:regret|have second thoughts about|am (?:not happy|unhappy) with) "
-     "(?=(?:the|that|this|my) (?:last |latest "
-     ")?(?:edit|change|cut|step|deletion))",
-     "please undo "},
-    {"(?:deserves|needs|wants|requires|should have) a (?:\\w+ )?(?:name|title),? "
-     "?(?:namely|say|perhaps|preferably|such as|like):? (?=[\"“A-Z])",
-     "should be called "},
-    {"whom? (?:may|can|should|could) <we> tell (?=that|how|about)", "please tell the makers "},
-    {"not (be )?quite (so|as)", "not \\1\\2"},
-    {"should (?:only )?(?:appear|be heard|be said|come|occur) (?:only )?once", "should be reduced to one"},
-    {"(?:<we>|it)<would> be <very><nice> to hear (?=[^.;!?]*(?:from different|from "
-     "both|louder|softer|quieter|clearer|better))",
-     "I'd like "},
-    {"(only need [^,.;:!?]+?),? without (?:the (?:others?|rest)|any(?:one|body) else)", "\\1"},
+    {"<we> (?:may|might|can|could) (?=continue|resume|go on|carry on)", "please "},
+
+    // ---- Wished for: "it would be lovely if ...", "I should be glad to have ..."
+    {"(?:it|<we>)<would> "
+     "(?:be (?:an? (?:great |big )?)?<very><nice>|(?:please|delight|suit|help) (?:me|us)) if",
+     "it would be nice if"},
+    {"(?:it|<we>)<would> be <very><nice> to (?:have|see|get)", "I'd like"},
+    {"(?:one|people|<we>|(?:the |my |our )?(?:listeners|audience|viewers))<would> "
+     "<very>(?:appreciate|welcome|wish for|be <very><nice> (?:for|of)) (?!it\\b|if\\b|that\\b|to\\b)",
+     "I want "},
+    {"(?:(?:may|might|could|can) <we>|<we><would>(?: like to)?) (?:ask|trouble|bother)(?: you)? for",
+     "I'd like"},
+    {"all <we> (?:really |now )?(?:need|want)(?: for <thing>| here| now)? (?:is|are)", "I only need"},
+    // "I'd like Ann's welcome right after the ad", and not "... the line right after the ad gone"
+    {"^(<we>(?:['’]d like| want)) (?!.*\\b(?:<pause>|gone|out|off|away|\\w+(?:ed|(?<!aft)er))\\b)"
+     "((?:the|my|our|his|her|\\w+['’]s) <thing>|[\"“]<thing>) (?:just|right|directly|immediately) "
+     "(before|after) ",
+     "\\1 \\2 to come \\3 "},
+
+    // ---- Better without it: "I'd be happier without the ad", "I wouldn't miss the ad"
+    {"(?:it|<we>)<would> be <very><nice> not to have", "I don't want"},
+    {"<would> be (?:<very><nice>|none the worse) without (?=<thing>[.!]?$)", " should be without "},
+    {"<we>(?: would not| wouldn['’]t| won['’]t) miss (?=(?:the|that|this|these|those|his|her|my|our|any)\\b)",
+     "please remove "},
+
+    // ---- Asked whether it may be so: "might the ad be cut?", "would it be possible for Bob to be louder?"
+    {"would it be possible for (?!you\\b|me\\b|us\\b)(<thing>) to", "\\1 should"},
+    {"<we> wonder (?:whether|if) (<thing>) (?:might|could) be "
+     "(?=\\w+ed\\b|brought|taken|cut|made|put|a (?:bit|little|touch))",
+     "\\1 should be "},
     {"^might (?=(?:the|my|our|his|her|this|that|these|those|both|all)\\b)", "could "},
     {"might (?=(?:i|we)\\b)", "could "},
-};
-constexpr Opening kThoughts[] = {
-    {"(?:if <we> had my way|were it up to me|were i to choose),? there<would> be no", "I want no"},
-    {", (?:in fact|incidentally|by the way|as it happens|as you know|of course|apparently|if i may say so|i "
-     "(?:think|believe|gather))(?:,)",
-     ""},
-    {"(?:if <we> had my way|were it up to me|were i to choose|on reflection|on second thoughts?),? "
-     "(?=[^,.;:!?]* )",
-     ""},
-    {"(?:it (?:seems|appears) to me(?: as if| as though)?|<we> (?:gather|have the impression)|to my "
-     "(?:ears?|mind|taste|eyes?)|in my (?:humble )?(?:opinion|view)|<we> (?:do "
-     ")?(?:believe|suppose|fear|"
-     "reckon|imagine|daresay|dare say|(?:should|would) (?:say|think)))(?: that)?,? (?=[^,.;:!?]* )",
-     ""},
+    {"ought (not )?to", "should \\1"},
+
+    // ---- Told why: "since Bob is too loud, ...", "the ad has to go they never paid us"
+    {"^since (?!(?:last|then|when|yesterday|the (?:last|first|start|beginning)|\\d+)\\b)(?=<thing>, )",
+     "as "},
+    {"((?:has|have|needs?) to|can|must|should) go (?=(?:they|he|she|we|nobody|it's|that's) )", "\\1 go, "},
+
+    // ---- Praised first: "Bob's tip is such a nice story, put it first", "the music is lovely, but too loud"
+    {"^(?!speaker )(\\S+ <thing>) (?:is|was) (?:such an? |an? )?<very><lovely>(?: \\w+)?,? (?:so |and )?"
+     "(?:please )?(put|move|bring|place|shift) it ",
+     "\\2 \\1 "},
+    {"(is|are) <very><lovely>, (?:but|yet|though|if|only) "
+     "(?=(?:(?:a|rather|much|far|still|touch|bit|little) )*too\\b)",
+     "\\1 "},
+
+    // ---- One pause: "after “winter”, cut the pause", "half the pause is enough"
+    {"half (?:of )?the <pause>( [^.;!?]*?)? (?:is|would be|will be) (?:more than |quite )?"
+     "(?:enough|plenty|fine|sufficient)",
+     "halve the pause\\1"},
+    {"^((?:after|before|between) <thing>),? (halve|shorten|lengthen|tighten|double|cut|remove) the <pause>"
+     "(?= *(?:$|[,.!;]| (?:to|by|a) ))",
+     "\\2 the pause \\1"},
+
+    // ---- Which part: "the sentence I've selected", "somewhere in the first minute"
+    {"the (<part>) (?:that )?<we>(?: have|['’]ve)?(?: just)? (selected|marked|highlighted|chosen|picked)",
+     "the \\2 \\1"},
+    {"the (?:selected|marked|highlighted|chosen) (<part>)"
+     "(?=[^.!?]* (?:louder|quieter|softer|slower|faster)\\b)",
+     "this \\1"},
+    {"somewhere (?=in|near|around|at)", ""},
+
+    // ---- How much: "one second, not two", "a volume of 50 %", "half the speed", "to that level"
+    {"((?:seconds?|minutes?|db|decibels?|percent|per cent)(?: (?:of )?(?:silence|quiet|nothing|air))?),? "
+     "(?:and |but )?(?:not|rather than) (?:one|two|three|four|five|six|seven|eight|nine|ten|\\d+)<end>",
+     "\\1"},
+    {"(volume|level|tempo|speed|loudness) of (?=[\\w.-]+ ?(?:%|per ?cent|db|decibels?|lufs))", "\\1 at "},
+    {"half the (?=speed|tempo|pace)", "half "},
+    {"to that (?:level|loudness|volume|value)", "to that"},
+
+    // ---- How it is heard: "... once", "... but only for me", "too fast for her", "..., his own voice"
+    {"(hear|play|listen to) (<thing>) (?:just )?once<end>", "\\1 \\2"},
+    {"but (?:only|just) for (me|my ears)", "just for \\1"},
+    {"too (fast|slow|quick|loud|quiet|soft) for (?:me|us|her|him|them|people|listeners|beginners)<end>",
+     "too \\1"},
+    {", (his|her|my|their) own voice", " in \\1 own voice"},
+
+    // ---- A name, and what is regretted: "“Summer” would be a better name for it", "I regret the last edit"
+    {"([\"“][^\"”]+[\"”]) (?:would be|would make|makes|is) (?:a|the) (?:\\w+ ){0,2}(?:name|title) for "
+     "(<thing>)<end>",
+     "please call \\2 \\1"},
+    {"<we>(?: regret|(?: am|['’]m) (?:not happy|unhappy) with) "
+     "(?=(?:the|that|this|my) (?:last |latest )?(?:edit|change|cut|step|deletion))",
+     "please undo "},
 };
 
+/// What the names in <brackets> stand for. One may hold those behind it.
+constexpr std::pair<const char*, const char*> kParts[] = {
+    {"<we>", "(?:i|we)"},
+    {"<would>", "(?: would| should| might| could|['’]d)"},
+    {"<very>", "(?:(?:so|very|really|quite|most|much|ever so|rather|extremely|more) )*"},
+    // Whoever would be sad, lost or shocked wishes for the contrary.
+    {"<nice>",
+     "(?:<lovely>|helpful|useful|ideal|better|best|nicer|happier|happy|glad|pleased|grateful|thankful|"
+     "delighted|obliged|relieved|tactful|relief|pleasure|joy|blessing|help|improvement)"},
+    {"<lovely>",
+     "(?:nice|good|great|lovely|kind|fine|beautiful|funny|brilliant|wonderful|strong|perfect|charming|cute|"
+     "sweet|touching|pleasant|delightful|splendid|marvellous|fantastic)"},
+    {"<thing>", "[^,.;:!?]+?"},
+    {"<part>", "(?:sentence|line|part|passage|bit|words?|section|text)"},
+    {"<pause>", "(?:pause|gap|silence|break)"},
+    {"<end>", "(?= *(?:$|[,.;!?]))"}};
+
 QRegularExpression patternOf(const char* opening) {
-  static const std::pair<const char*, const char*> parts[] = {
-      {"<we>", "(?:i|we)"},
-      {"<would>", "(?: would| should| might| could|['’]d)"},
-      {"<very>", "(?:(?:so|very|really|quite|most|much|ever so|rather|extremely|more) )*"},
-      // "It would be wrong to ...", "unwise to ..."
-      {"<nice>",
-       "(?!un|im|in|dis|wrong|bad|sad|sorry|silly|stupid|foolish|hard|difficult|dangerous|pointless|useless|"
-       "strange|odd|angry|upset|mad|afraid|better|a |too |not )[a-z]+"},
-      {"<any>", "[a-z]+"}};
   QString text = QString::fromUtf8(opening);
-  for (const auto& [name, part] : parts) text.replace(QLatin1StringView(name), QLatin1StringView(part));
+  for (const auto& [name, part] : kParts) text.replace(QLatin1StringView(name), QString::fromUtf8(part));
   return QRegularExpression(
       (QStringView(u",^").contains(text[0]) || text.startsWith(u"([") ? QString() : QStringLiteral("\\b")) +
           text + (text.endsWith(u' ') || text.endsWith(u')') ? QString() : QStringLiteral("\\b")),
@@ -285,7 +182,6 @@ QString withoutFrills(QString text) {
   if (!QuotedTexts::mayStandIn(text)) return text;
   static const std::vector<std::pair<QRegularExpression, QString>> openings = [] {
     std::vector<std::pair<QRegularExpression, QString>> made;
-    for (const auto& [said, meant] : kThoughts) made.emplace_back(patternOf(said), QString::fromUtf8(meant));
     for (const auto& [said, meant] : kOpenings) made.emplace_back(patternOf(said), QString::fromUtf8(meant));
     return made;
   }();

@@ -144,7 +144,8 @@ std::optional<PlainStatement> Grammar::findStatement(int at) const {
   const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break;
   const bool isOfUnnamed =  // "Lost my place. ...", "can't concentrate, ..."
       isFirst && at + 2 < size &&
-      ((isOneOf(first, "lost forgot got had thought") && !isOneOf(words_[at + 1], "any rid you we i it")) ||
+      ((isOneOf(first, "lost forgot got had thought changed") &&
+        !isOneOf(words_[at + 1], "any rid you we i it")) ||
        (isOneOf(first, "couldn't can't cannot mustn't won't") && isStrange(at + 1)));
   if (isOfUnnamed) return PlainStatement{at, PlainStatement::Kind::Told};
   if (isAny(first, {"it", "this", "that", "these", "those", "there", "you", "people", "everything", "nothing",

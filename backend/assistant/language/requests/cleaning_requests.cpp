@@ -525,6 +525,16 @@ std::vector<KnownRequest> cleaningRequests() {
          }
          return reading;
        }},
+      {"Speaker 1 swears, cut it",
+       {">Speaker|anybody profanity+ often* some_place*", ">there_is profanity+ some_place*"},
+       [](const Match& match) {  // "Bob swears once, lose that word": his
+         const Slot* const who = match.slot("Speaker|anybody");
+         const bool isNamed = who && who->isKnown && who->meaning < 0 && !who->isPossessive;
+         return Reading{
+             .fits = !who || isNamed,
+             .isRemark = true,
+             .subject = {.meaning = meaning("profanity"), .speaker = isNamed ? who->text : QString()}};
+       }},
       {"Remove disfluencies",
        {"remove|fix|ban|lessen|off only? disfluency+ everywhere* Speaker? says*"},
        [](const Match& match) {

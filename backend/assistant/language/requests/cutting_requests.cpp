@@ -2,6 +2,7 @@
 #include "backend/assistant/language/requests/readings.h"
 #include "backend/assistant/language/requests/request_families.h"
 #include "backend/assistant/language/step_objects.h"
+#include "backend/speech/spoken_kinds.h"
 
 using namespace readings;
 
@@ -127,6 +128,20 @@ Reading removeTarget(const Match& match) {
   if (match.has("without") && match.has("everything") && !match.isWished)
     return {.fits = false};  // "I'd like the episode without the ad", but not "the episode without the ad"
   const Subject& subject = *match.subject;
+  static const int profanity = meaning("profanity");
+  if (match.has("that_word") && !match.has("Part")) {  // "Bob swears once, | lose that word"
+    const Slot* const told = match.slot("Target");
+    const bool isOfClause =
+        told && !told->target.isQuoted &&
+        std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(told->text)), [](const auto& found) {
+          return std::ranges::find(found, profanity, &Lexicon::Found::meaning) != found.end();
+        });
+    if (isOfClause) return {.fits = false};
+    if (!told && subject.meaning == profanity && !subject.isOfLastTurn)
+      return subject.speaker.isEmpty()
+                 ? does({.tool = "delete_profanity"})
+                 : does({.tool = "delete_between", .speaker = subject.speaker, .anyOf = kSwearWords});
+  }
   // "The sentence with the brick, cut that word": which one?
   if (match.has("that_word") && match.has("Target") && match.target("Target")->isSentence)
     return {.fits = false};

@@ -205,6 +205,7 @@ Reading renameSpeaker(const Match& match) {
   // "Rename Bob and Ann", "rename Bob's joke", but "Ann Lee should just be Ann"
   const bool isShorter =
       known && known->text.size() > name.size() && known->text.contains(name, Qt::CaseInsensitive);
+  if (match.has("shorten") && !isShorter) return {.fits = false};  // "Shorten Ann Lee to Ann"
   if (const Slot* const other = match.slot("Name");
       other && ((other->isKnown && !isShorter && !name.contains(u' ')) ||
                 (known && known->isPossessive && !match.has("name_word"))))
@@ -529,7 +530,8 @@ std::vector<KnownRequest> wordRequests() {
         ">set|replace Speaker name_word new_name:Name", ">set|replace name_word Speaker new_name:Name",
         ">set Speaker name_word Name", ">assign name_word Name new_name:Speaker",
         ">assign Speaker name_word Name", ">replace Speaker new_name:Name", ">set Speaker Name",
-        ">Speaker should_be Name", ">this_is Name"},
+        ">Speaker should_be Name", ">this_is Name",
+        ">shorten name_word? Speaker name_word? new_name:Name name_word*"},
        renameSpeaker},
       {"Rename Speaker 1",
        {">rename Speaker name_word?", ">set|replace name_word? Speaker name_word",

@@ -13,7 +13,8 @@ namespace {
 constexpr char kMeanings[] = R"(
 
 # Words that a request can do without.
-filling: on/in/from/along/off the timeline,
+filling: in fact, as a matter of fact,
+  on/in/from/along/off the timeline,
   as far/low/high/much/hard as you can,
   awkwardly, strangely, oddly, weirdly, annoyingly, uncomfortably, by accident/mistake,
   in the highs/lows/mids/treble/bass, in the high/low/top/bottom end, in the high/low frequencies,
@@ -112,7 +113,8 @@ filling: on/in/from/along/off the timeline,
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   transcript, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: i'd/we'd be obliged, i/we should/would be obliged,
+courtesy: you have my permission to, ps, fyi,
+  i'd/we'd be obliged, i/we should/would be obliged,
   my ears,
   keep it short/simple/real/brief,
   on balance,
@@ -262,7 +264,8 @@ caution: don't make/let it/them/him/her/us/me/everyone/everybody sound/look/feel
   it/them/us natural, but keep it/them/us natural, keep it/them/us sounding natural,
   it/they/he/she/everything shouldn't/mustn't sound/feel/seem, it/they/he/she/everything should/must not
   sound/feel/seem, i/we don't want it to sound/feel/seem
-closing: until/till there's/theres none/nothing left, until/till there is none/nothing left,
+closing: without the others/rest, without anyone/anybody else,
+  until/till there's/theres none/nothing left, until/till there is none/nothing left,
   until/till there's/theres no more left, until/till none/nothing is left, until/till it's/they're gone,
   until/till it's/they're all gone, until/till it is/they are gone,
   would/can/could you show me,
@@ -365,7 +368,8 @@ closing: until/till there's/theres none/nothing left, until/till there is none/n
   go/change, for privacy, for data protection, for safety, for
   privacy/personal/security/safety/private/copyright reasons, for reasons of privacy/safety, brand safe, brand
   safe please, that'll/that will/it'll/it will have to do/suffice/be enough, that'll/that will/it'll do
-opening: i can't remember/recall, i cannot remember/recall, i don't remember/recall, i do not remember/recall, i
+opening: i should like to know,
+  i can't remember/recall, i cannot remember/recall, i don't remember/recall, i do not remember/recall, i
   forget,
   it would interest me/us, it interests me/us, i'm/we're curious, i am curious, i'd be curious, i'd be
   interested to know, i am interested to know,
@@ -628,7 +632,8 @@ except: not for, but not for, not with, but not with, that isn't, that's not, th
   pause/silence/gap, but keep the pause/silence/gap, but not at, only not, but leave, but keep
 
 # What to do.
-remove: razor, razor out, razor off, razor away, blade out, blade off, splice, splice out, splice off,
+remove: i/we can/could happily/easily/gladly/well do/live without,
+  razor, razor out, razor off, razor away, blade out, blade off, splice, splice out, splice off,
   i/we have no further use/need for,
   there's/theres no need for, there is no need for, see the back of, have/has no further use/need for,
   nobody/noone would/will miss, no one would/will miss, you need not keep/leave, you needn't keep/leave, no
@@ -958,7 +963,8 @@ asked for: asks for, ask for, wants, want, requires, require, recommends, recomm
   rules, requirements, guidelines, specs, norm, norms, standards, recommendation,
   recommendations, expect, demands, demand, likes, prefers, prefer, uses, use, has, accepts, suggests,
   suggest, goes by, goes for, is asking for, would like, plays at, normalises/normalizes to
-quieter: down to match,
+quieter: not quite as loud,
+  down to match,
   more quietly/softly, more quiet/soft/silent, not so loud, not as loud, not that loud, not so loudly,
   less volume, not so/as/that strong, tone it down, bring it down, take it down, volume down, turn the
   volume/sound down, turn down the volume/sound, lower it, lower the volume/level, reduce it, soften it, dial
@@ -971,7 +977,8 @@ mute: hide, mute, silence, muted, mute out, make silent, turn off completely, sh
 unmute: un silence, unsilence, turn the sound back on for, sound back on for, bring back the sound of, stop
   silencing, take off mute, off mute, take the mute off, remove the mute from, no longer muted,
   unmute, un mute, turn back on, bring back up, make audible again, stop muting
-bleeping: beep/bleep over,
+bleeping: put/place/play/lay a/the beep/bleep/honk/tone over/on/across,
+  beep/bleep over,
   bleep, bleep out, beep, beep out, censor, blank, blank out, mute, silence, mute out
 turning off: turn off, switch off, turned off
 faster: at/with a livelier/faster/quicker/brisker/snappier clip/pace/tempo/rhythm/speed,
@@ -1476,7 +1483,8 @@ automatically: let the program/app/computer/software, on auto, automatically, au
   magically,
   by yourself, on your/its own, all by yourself/itself, on autopilot, without me,
   for me automatically
-reset: go to unity, set to unity,
+reset: return to normal,
+  go to unity, set to unity,
   normal again, go normal, go/be/play normal again, go back to normal,
   to unity, unity, unity gain, to unity gain, at unity, zero out, to zero db, to neutral, neutral,
   reset, restore, back to default, default, to default, defaults, to the defaults, back to normal, back
@@ -1749,7 +1757,8 @@ whenever: everytime, when, while, whenever, whilst, where, wherever, as long as,
   only when/while/where
 own sound: mic, microphone, mike, mics, track, channel, side, end, voice, speech, part, parts, recording,
   audio, sound, lines, bits, sentences, words, talking
-centred: centre/center/recentre/recenter/centralise/centralize, dead central,
+centred: return/go/move/come back to the middle/centre/center, return to the middle/centre/center,
+  centre/center/recentre/recenter/centralise/centralize, dead central,
   back in/to the middle/centre/center,
   dead centre/center, in/into/to/from the very middle/centre/center, right in the middle/centre/center, back
   to mono, to mono, go mono, switch to mono, make/be mono, mono again, mono please,
@@ -2440,6 +2449,7 @@ feedback: report a fault/defect/glitch,
   for/about this/the app/program/software/tool, feedback, some feedback, a rating, a review, a complaint, a
   suggestion for you, a complaint for you, complain, a bug, bug, bug report, a problem with the
   app, report a bug/problem, contact support, support team
+should know: should/must know that/how, ought to know that/how
 give: compliments/thanks/praise to, my compliments/thanks/praise to,
   pass on to, pass it on to, let,
   suggest, suggest something to, tell about, talk with, say this to, mention this to, found, i found,
@@ -2799,7 +2809,8 @@ shorter than: under, below, shorter than, less than, smaller than, up to, of les
 or more: upward, or above, and above, or higher, and beyond, or beyond, onward, onwards, plus, or so and up,
   and longer still,
   or more, or longer, and more, and longer, and up, and over, upwards, or over
-to: to get to, to reach, to hit,
+to: come/comes out at, end/ends up at, land/lands at,
+  to get to, to reach, to hit,
   against,
   go to, go up to,
   to at least, to no/not less than,
@@ -3039,7 +3050,8 @@ how to: show/tell me where i/we can, show/tell me how i/we can,
   i find, where is the button, show me how to, tell me how to, explain how to
 
 # Remarks.
-too: way, far, a little, shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so,
+too: should not be quite so/as, shouldn't be quite so/as,
+  way, far, a little, shouldn't be so/that/as, should not be so/that/as, must not be so, mustn't be so,
   needn't be so, too, a bit too, a little too, way too, much too,
   a shade, a shade too, a tiny bit too, awfully, a touch too, a notch too, a hair too, a smidge too, far far
   too, way way too, doesn't need/have to be that/so/as, don't need/have to be that/so/as, needn't be that,
@@ -3393,7 +3405,8 @@ wants: take/takes/accept/accepts/want/wants/need/needs/play/plays only,
   deliver, has to be at, have to be at, need to be at, needs to be at, must be at, should be at, wants, want,
   needs, need, prefers, prefer, requires, require, asks for, ask for, asked for, takes, take, likes, wants to
   have, needs to have, would like, accepts
-mp3: mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do, in/as/an mp3 format/form/file, in
+mp3: mp three, an mp three,
+  mp3's fine/ok/good/enough, mp3 is fine/ok/good/enough, mp3 will do, in/as/an mp3 format/form/file, in
   mp3, as mp3, format mp3, mp3, mp 3, m p 3, an mp3, mp3 file, mp3 version, mp3 copy
 wav: wav's fine/ok/good/enough, wav is fine/ok/good/enough, wav will do, in/as/a wav/wave format/form/file,
   in/as wav, format wav, wav, wave, wav file, wave file, uncompressed, wav version, wav copy
@@ -3895,7 +3908,9 @@ selected word: selected, marked, highlighted
 another time: next time/week/month/year, some day, someday, one day, in the future, another time,
   next/last/previous/other/another episode/episodes/recording/recordings/show/podcast, next/last
   week's/month's/year's episode/recording/show
-blocking: go/goes/carry/continue on as, continue/continues as, finally no, finally no more,
+blocking: would be
+  boring/dull/strange/odd/weird/awkward/ugly/stupid/pointless/useless/terrible/awful/horrible without,
+  go/goes/carry/continue on as, continue/continues as, finally no, finally no more,
   used to be called/named, old/former/maiden/previous name is/was,
   once in a while, from time to time, of both, had to be, in and out, dropped out, disappears,
   vanishes, vanished, got lost, gets lost, fell out,
@@ -3941,7 +3956,9 @@ dispensable: is/are not meant/intended/fit,
   purpose/function/use/place/business/relevance, has/have served its/their purpose, has/have outstayed
   its/their welcome, add/adds/contribute/contributes/bring/brings nothing, does/do not belong, doesn't/don't
   belong
-needed: is/are needed/necessary/required/wanted/useful/interesting/relevant/important, is/are of
+needed: deserves/deserve/needs/need/has/have to stay/remain/survive, deserves/deserve/needs/need/has/have to
+  be kept,
+  is/are needed/necessary/required/wanted/useful/interesting/relevant/important, is/are of
   use/interest/importance/relevance, matters, matter
 bothering: disturbs/disturb/bothers/bother/annoys/annoy/irritates/irritate/troubles/trouble/offends/offend
   me/us, is/are disturbing/annoying/irritating/distracting, jars, grates, is a problem, gets on my nerves
