@@ -249,7 +249,60 @@ class Joining {
         }
       }
     }
+    return std::ranges::all_of(steps, [&](Step& step) { return isKeptToText(step); });
+  }
+
+  /// "Ann says “today” in the intro, | make it “now”": not every one. False where nobody can tell which.
+  bool isKeptToText(Step& step) const {
+    const bool isReplaced = step.arguments.contains("target_text") && step.places.isEmpty() &&
+                            !step.arguments.contains("occurrence");
+    const bool isCut = isTool(step, {"delete_between"}) && step.places.size() == 1 &&
+                       step.places[0].target.isOfWords() && step.places[0].target.near.isEmpty() &&
+                       step.places[0].target.occurrence == 0;
+    if (!isReplaced && !isCut) return true;
+    const QString text =
+        plainText(isReplaced ? step.arguments["target_text"].get<QString>() : step.places[0].target.text);
+    const Words& words = grammar_.words();
+    for (int at = 0; at < words.size(); ++at) {
+      if (words[at].kind != Word::Kind::Quoted || plainText(words[at].text) != text) continue;
+      int begin = at, end = at + 1;
+      while (begin > 0 && words[begin - 1].kind != Word::Kind::Break) --begin;
+      while (end < words.size() && words[end].kind != Word::Kind::Break && !words[end].is("but")) ++end;
+      bool isOrdered = end + 1 >= words.size();
+      for (int verb = begin; verb < end; ++verb) isOrdered |= moods_.isOrder(verb);
+      if (isOrdered) continue;  // The request itself has its place.
+      const bool isCompared =   // "It has “Lisbon” where we need “Lisboa”"
+          std::any_of(words.begin() + at + 1, words.begin() + end,
+                      [](const Word& word) { return word.kind == Word::Kind::Quoted; });
+      const bool isInFront =  // "In the intro Ann says “today”", but not "where she says “today”"
+          isOneOf(words[begin], "in at during before after") && tellsPlace(begin, at);
+      if (isInFront || (!isCompared && tellsPlace(at + 1, end))) return false;
+      const auto chosen = at > begin ? ordinalAt(words, at - 1) : std::nullopt;
+      if (chosen && isReplaced)  // "The first “starter” is wrong, | make it “levain”"
+        step.arguments.update({{"occurrence", int(chosen->value)}, {"replace_all", false}});
+    }
     return true;
+  }
+
+  /// "... in the intro", "... when she greets us", but not "... in every sentence", "... in a podcast"
+  bool tellsPlace(int at, int end) const {
+    static const std::vector<int> idle =
+        meanings({"in it", "filling", "often", "everywhere", "in writing", "voice"});
+    constexpr SmallWords placing = "in at near around before after during between until",
+                         known = "the this that these those his her my our their first last minute second";
+    const Words& words = grammar_.words();
+    for (int length = 1; at + 1 < end; at += length) {
+      length = 1;
+      for (const int meaning : idle) length = std::max(length, grammar_.length(at, meaning));
+      const Word& next = words[at + 1];
+      const bool isPlace =
+          isOneOf(words[at], placing) &&
+          (isOneOf(next, known) || next.kind == Word::Kind::Quoted || numberAt(words, at + 1) ||
+           clockAt(words, at + 1) || grammar_.namesSpeaker(at + 1));
+      if (length == 1 && (isPlace || (isOneOf(words[at], "when where while") && grammar_.givesCondition(at))))
+        return true;
+    }
+    return false;
   }
 
   /// "Ann is too quiet in the ad, | make her louder there": only there. False where that can't be done.
@@ -559,7 +612,9 @@ class Joining {
                !one.isForEachTurn;
       // "Replace starter with loaf and loaf with starter" would change them back.
       if (one.arguments.contains("replacement_text") && !one.spoken.isEmpty())
-        return &one != &other && other.spoken.contains(one.arguments["replacement_text"].get<QString>());
+        return &one != &other && (other.spoken.contains(one.arguments["replacement_text"].get<QString>()) ||
+                                  (other.spoken == one.spoken && other.places == one.places &&
+                                   other.arguments != one.arguments));
       if (isTool(one, {"change_speed"}))  // "Speed up the ad, nobody wants to hear that"
         return std::string_view(other.tool).starts_with("delete_") && !other.places.isEmpty() &&
                !one.places.isEmpty() && other.places[0].target == one.places[0].target;

@@ -8,6 +8,7 @@ replace "today" with "now" in the intro
 replace "today" with "now" when I'm done
 replace "today" with "now" everywhere but in the ad
 change Bob's "today" to "now"
+Ann says "today" in the intro, make it "now"
 # A question wants to know something.
 should I remove the ums
 should I cut the intro?

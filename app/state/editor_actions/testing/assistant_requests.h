@@ -980,5 +980,6 @@ the last word is hard to hear, make it better		correct_loudness|ask
 just Ann instead of Ann Lee		rename_speaker	new_speaker=Ann
 Bob's first bread is such a nice story, put it right after the welcome		move_between	length=0
 she says "today" in the first minute, change it to "now"		replace_text	target_text=today
+The first "starter" is wrong, make it "levain".		replace_text	occurrence=1
 We want the sentence right after the ad gone.		delete_sentences	gone=sorry the microphone slipped
 )";
