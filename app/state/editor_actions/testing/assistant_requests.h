@@ -981,5 +981,7 @@ just Ann instead of Ann Lee		rename_speaker	new_speaker=Ann
 Bob's first bread is such a nice story, put it right after the welcome		move_between	length=0
 she says "today" in the first minute, change it to "now"		replace_text	target_text=today
 The first "starter" is wrong, make it "levain".		replace_text	occurrence=1
+apply yourself	pending	decline	
+apply them yourself	pending	accept_pending	
 We want the sentence right after the ad gone.		delete_sentences	gone=sorry the microphone slipped
 )";

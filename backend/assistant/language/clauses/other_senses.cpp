@@ -10,6 +10,12 @@ class OtherSense {
   OtherSense(const Grammar& grammar, const Span& clause, int at)
       : grammar_(grammar), begin_(clause.begin), end_(clause.end), at_(at) {}
 
+  /// "Apply yourself", "please mute yourself", but not "apply them yourself": nobody edits the assistant.
+  bool isOfAssistant() const {
+    return isBefore("yourself yourselves") &&
+           (at_ == begin_ || isBehind("please just now and then to you can could will would"));
+  }
+
   using Check = bool (OtherSense::*)() const;
   /// What a meaning has to be asked; null for most of them
   static Check checkOf(int meaning) {
@@ -37,6 +43,7 @@ class OtherSense {
                                                                 {"raise", &OtherSense::isNoRaise},
                                                                 {"back on", &OtherSense::isBackUp},
                                                                 {"apply", &OtherSense::isAdvice},
+                                                                {"apply alone", &OtherSense::isAdvice},
                                                                 {"loud", &OtherSense::isAloud},
                                                                 {"silent start", &OtherSense::isInTotal},
                                                                 {"colour", &OtherSense::isAir},
@@ -144,10 +151,10 @@ class OtherSense {
   bool isAloud() const { return isAt(at_, "loud") && isBehind("out"); }
   /// "Back up Bob"
   bool isBackUp() const { return at_ == begin_ && isAt(at_, "back") && isBefore("up"); }
-  /// "Keep it short", "apply yourself"
+  /// "Keep it short", "keep at it", "apply for it"
   bool isAdvice() const {
-    return (isAt(at_, "keep") && endsWith("short simple real brief")) ||
-           (isAt(at_, "apply") && isBefore("yourself myself ourselves for"));
+    return (isAt(at_, "keep") && (endsWith("short simple real brief") || isBefore("at"))) ||
+           (isAt(at_, "apply") && isBefore("myself ourselves for"));
   }
   /// "More air between the sentences" is a pause.
   bool isAir() const {
@@ -165,8 +172,9 @@ class OtherSense {
 }  // namespace
 
 bool isMeantOtherwise(const Grammar& grammar, const Span& clause, int at, int meaning) {
+  const OtherSense sense(grammar, clause, at);
   const OtherSense::Check check = OtherSense::checkOf(meaning);
-  return check != nullptr && (OtherSense(grammar, clause, at).*check)();
+  return sense.isOfAssistant() || (check != nullptr && (sense.*check)());
 }
 
 bool isPauseOrdered(const Words& words, const Span& clause, int at) {

@@ -283,7 +283,8 @@ std::optional<bool> decisionIn(const QString& request) {
   if (words.isEmpty() || cutsEdits(words)) return std::nullopt;
   for (int at = 0; at + 1 < words.size(); ++at)  // "Don't reject them"
     if ((isOneOf(words[at], "don't not never") && isOneOf(words[at + 1], kBinning)) ||
-        (words[at].is("neither") && isOneOf(words[at + 1], "is are was were")))  // "Neither was this edit"
+        (words[at].is("neither") && isOneOf(words[at + 1], "is are was were")) ||  // "Neither was this edit"
+        (words[at].is("keep") && words[at + 1].is("at")))                          // "Keep at it"
       return std::nullopt;
   const bool isOfSome = hasAny(words, "to") && !hasAny(words, "yes yeah yep");  // "I wanted to keep that"
   if (agrees && !isOfSome && areAllIn(agreeing)) return true;

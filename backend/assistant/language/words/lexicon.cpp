@@ -113,7 +113,8 @@ filling: in fact, as a matter of fact,
   recording/episode/transcript/podcast/interview/conversation/audio/sound, from the whole
   transcript, alone, why, how come, between
   our/the/my/their/his/her answers/questions/turns/lines/parts/sentences/words/bits
-courtesy: you have my permission to, ps, fyi,
+courtesy: you have my permission to, ps, fyi, accept my/our thanks/apologies/compliments, keep at it, keep up
+  the good/great work,
   i'd/we'd be obliged, i/we should/would be obliged,
   my ears,
   keep it short/simple/real/brief,
