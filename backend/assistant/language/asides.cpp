@@ -30,7 +30,7 @@ class Asides {
           !isBreak(piece.begin - 1) && isJoint(piece.begin) && !opensAside(piece.begin);
       const bool isOpened = opensAside(piece.begin);
       const bool isAside =
-          !isMore && first < piece.end &&
+          !isMore && first < piece.end && !moods_.excusesAt(piece.begin) &&
           this->isAside({first, piece.end},
                         isOpened || (goesOn && (isBreak(piece.end) || isJoint(piece.end)))) &&
           !asksForSomething(first, piece.end, isOpened);

@@ -47,6 +47,8 @@ class Joining {
     const bool isAccepted = !isMoreThanRemarks && isClear && !parts.back().isBackground &&
                             parts.back().reading.steps.isEmpty() && !parts.back().reading.question;
     if (isAccepted && approves(parts.back())) return nothingChanged();
+    if (const int excuse = isClear ? excusedAt(parts) : 0; excuse > 0)
+      return whether(QStringLiteral("Shall I do that?"), request_.left(grammar_.words()[excuse - 1].end));
     Plan plan;
     qsizetype first = 0;  ///< Where a step goes that is to come first
     QList<Target> spared;
@@ -352,6 +354,24 @@ class Joining {
         !(isOneOf(words[verb], pausing) || (isKnown && isOneOf(words[verb], leaving))))
       return std::nullopt;
     return isNamed ? persons.front().name : QString();
+  }
+
+  /// How many words a complaint has behind which nothing but an excuse comes; 0 for any other request.
+  int excusedAt(const std::vector<Part>& parts) const {
+    constexpr SmallWords worse = "too worse unbearable awful terrible annoying";
+    const Words& words = grammar_.words();
+    const bool isOrdered = std::ranges::any_of(parts, [](const Part& part) {
+      return !part.reading.isRemark && (!part.reading.steps.isEmpty() || part.reading.question);
+    });
+    for (int at = 1; at < words.size() && !isOrdered; ++at) {
+      if (!moods_.excusesAt(at)) continue;
+      const bool complainsOn =
+          hasAny(words.mid(at), worse) || std::ranges::any_of(parts, [&](const Part& part) {
+            return part.begin > at && !part.reading.steps.isEmpty();
+          });
+      if (!complainsOn) return words[at - 1].kind == Word::Kind::Break ? at - 1 : at;
+    }
+    return 0;
   }
 
   /// "... but that's ok"

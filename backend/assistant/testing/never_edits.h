@@ -587,6 +587,9 @@ It would be terrible if the ad were removed.
 I would miss the ad.
 I'd be lost without Bob.
 The show would be dull without Bob.
+# A complaint with an excuse
+the hum drives me mad but it's part of the room
+Bob is too loud, but he's always like that
 # What may be so, or is somebody else's, is no wish.
 Ann may be louder than Bob there
 My boss says the ums may go

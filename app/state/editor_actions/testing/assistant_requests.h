@@ -983,5 +983,6 @@ she says "today" in the first minute, change it to "now"		replace_text	target_te
 The first "starter" is wrong, make it "levain".		replace_text	occurrence=1
 apply yourself	pending	decline	
 apply them yourself	pending	accept_pending	
+Bob is too loud, but I don't know how to change that		set_speaker_gain	gain_db=-5
 We want the sentence right after the ad gone.		delete_sentences	gone=sorry the microphone slipped
 )";

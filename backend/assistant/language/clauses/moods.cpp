@@ -135,6 +135,18 @@ bool Moods::asksIfPossible(int begin, int end) const {
          (grammar_.doingLength(verb) > 1 || !isOneOf(words[verb], "get have let"));
 }
 
+bool Moods::excusesAt(int at) const {
+  static const int fine = meaning("fine");
+  const Words& words = grammar_.words();
+  const int told = at + 1;
+  const bool isTurned =  // but not "as though"
+      at > 0 && ((isOneOf(words[at], "but though although yet") && !words[at - 1].is("as")) ||
+                 (words[at].text == u"," && hasAny(words.mid(words.size() - 2), "though")));
+  return isTurned && told + 1 < words.size() &&
+         (isOneOf(words[told], "it it's that that's they they're he he's she she's") ||
+          grammar_.length(told, fine) > 2);  // "... but I can live with it"
+}
+
 bool Moods::ordersThere(int begin, int end) const {
   const Words& words = grammar_.words();
   if (!words[begin].is("where") || begin + 1 >= end || isAsked(end) || !grammar_.statementAt(begin + 1))

@@ -55,6 +55,8 @@ class Moods {
   bool holdsRemark(int begin, int end) const;
   /// "Bob is really quiet | could you turn him up": a request begins, without a mark before it.
   bool asksForMore(int at) const;
+  /// "The hum drives me mad, | but it's part of the room": who says so may want it left.
+  bool excusesAt(int at) const;
   /// "It was | just the camera guy": it restricts nothing.
   bool isRoleTold(int at, int end) const;
   /// "Even out the speakers", "normalise to -16"
