@@ -440,6 +440,19 @@ TEST_F(Assistant, ALongAnswerHoldsUpNobody) {
   EXPECT_EQ(other.next("client_tool_call")["tool_name"], "undo");
 }
 
+/// The application is a stranger: what it leaves out may end a turn, but not the program of all.
+TEST_F(Assistant, AnAnswerThatLacksItsWordsEndsOnlyTheTurn) {
+  EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(),
+                      ",get_editor_state,get_transcript_stats,transcript_lines");
+  const Json found = Json::parse(R"({
+      "duration_ms": 9000, "audio": {"speakers": [{"embedding_id": "a", "display_name": "Ann"}]},
+      "speakers": [{"id": "a", "name": "Ann"}],
+      "targets": [{"ok": true, "unit_span": [0, 1], "text": "hello", "start_ms": 0, "end_ms": 900}],
+      "lines": [{"speaker": "Ann", "text": "Good morning.", "start_ms": 1000, "end_ms": 2000}]})");
+  EXPECT_EQ(editor.outcomeOf("delete Ann's part after \"hello\"", found)["type"], "agent_message");
+  EXPECT_EQ(editor.outcomeOf("undo", found)["tool_name"], "undo");
+}
+
 TEST_F(Assistant, TellsVoicesOfOneNameApartByWhatTheySay) {
   EditorSocket editor(*server, "ann", "r");
   editor.say("delete everything Ben says");

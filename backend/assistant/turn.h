@@ -110,6 +110,9 @@ class Turn : public std::enable_shared_from_this<Turn> {
     double startMs = 0;
     double endMs = 0;
   };
+  /// Of words or sentences that the editor found, from one to another. Throws for an answer that lacks them.
+  static Place placeOf(const Json& first, const Json& last);
+  static Place placeOf(const Json& found) { return placeOf(found, found); }
 
   Task<Plan> understood();
   /// Reads a text with what the recording has. Words that nobody says are no part of it.

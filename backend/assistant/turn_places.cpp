@@ -133,6 +133,11 @@ std::optional<QList<Turn::Run>> Turn::chosenOf(const QList<Run>& runs, const Tar
   return first < 0 || first + count > runs.size() ? std::nullopt : std::optional(runs.mid(first, count));
 }
 
+Turn::Place Turn::placeOf(const Json& first, const Json& last) {
+  const Json span = {{"unit_span", {first.at("unit_span").at(0), last.at("unit_span").at(1)}}};
+  return {span, span, textOf(first, "text"), numberOf(first, "start_ms"), numberOf(last, "end_ms")};
+}
+
 Task<Turn::Place> Turn::find(Target target, QString argument) {
   switch (target.kind) {
     case Target::Kind::Selection:
@@ -152,8 +157,7 @@ Task<Turn::Place> Turn::find(Target target, QString argument) {
     const Json line = (co_await longestPause()).after;
     if (line.is_null())
       throw Ended(QStringLiteral("The longest pause is at the start. Trim the silence there."));
-    const Json span = {{"unit_span", line.value("unit_span", Json())}};
-    co_return Place{span, span, textOf(line, "text"), numberOf(line, "start_ms"), numberOf(line, "end_ms")};
+    co_return placeOf(line);
   }
   if (target.words > 0) co_return co_await findWords(target);
   if (target.isPause())
@@ -301,10 +305,7 @@ Task<Turn::Place> Turn::findSeam(Target target) {
                       {{"text", next.text}, {"within", stretch(first.endMs, first.endMs + kLongest)}});
     if (const Json* const matches = optionalArray(found, "matches"); matches && !matches->empty()) {
       const Json& match = matches->front();
-      const Json span = {{"unit_span", match.value("unit_span", Json())}};
-      const Place last = {span, span, textOf(match, "text"), numberOf(match, "start_ms"),
-                          numberOf(match, "end_ms")};
-      co_return co_await neighbour(first, last);
+      co_return co_await neighbour(first, placeOf(match));
     }
   }
   co_return co_await neighbour(first, co_await find(next, argument));
@@ -324,11 +325,6 @@ Task<Turn::Place> Turn::findText(Target target) {
   const Json found = co_await read(QStringLiteral("resolve_targets"), {{"targets", {wanted}}});
   const bool isAnywhere = target.speaker.isEmpty() && target.near.isEmpty();
   const Json* const targets = isAnywhere ? optionalArray(found, "targets") : nullptr;
-  const auto placeOf = [](const Json& span) {
-    const Json unitSpan = {{"unit_span", span.value("unit_span", Json())}};
-    return Place{unitSpan, unitSpan, textOf(span, "text"), numberOf(span, "start_ms"),
-                 numberOf(span, "end_ms")};
-  };
   if (targets && !targets->empty() && optionalBool(targets->front(), "ok") == true)
     co_return placeOf(targets->front());
 
@@ -410,8 +406,7 @@ Task<Turn::Place> Turn::findQuoted(Target target) {
                      QStringLiteral("Something else")},
                     false});
   if (answer.option != 0) throw Ended(notSaid(target));
-  const Json span = {{"unit_span", line.value("unit_span", Json())}};
-  co_return Place{span, span, textOf(line, "text"), numberOf(line, "start_ms"), numberOf(line, "end_ms")};
+  co_return placeOf(line);
 }
 
 Task<> Turn::findAbout(Step& step) {
@@ -520,7 +515,7 @@ Task<> Turn::keepToSpeaker(Json& arguments) {
   if (count > 1 || arguments.contains("occurrence"))
     throw Ended(
         QStringLiteral("Others say %1, too, so I changed nothing. Select the one that you mean.").arg(text));
-  arguments["within"] = {{"unit_span", own["matches"][0].value("unit_span", Json())}};
+  arguments["within"] = {{"unit_span", own.at("matches").at(0).at("unit_span")}};
 }
 
 Task<QString> Turn::textLike(QString right) {
@@ -635,18 +630,13 @@ Task<QList<Turn::Place>> Turn::findPassages(Target target, bool isEdit) {
   if (isOpen) groups = {co_await askWhich(groups, lines)};
   if (!target.spared.isEmpty()) groups = co_await withoutSpared(target.spared, groups, lines, target.isEvery);
   QList<Place> places;
-  qsizetype before = -2;
+  qsizetype begin = 0, before = -2;
   for (const auto& [first, last] : std::as_const(groups)) {
-    const Json from = lines[first]["unit_span"], to = lines[last]["unit_span"];
-    if (before + 1 == first) {
-      Place& whole = places.last();
-      whole.target = whole.unitSpan = {{"unit_span", {whole.unitSpan["unit_span"][0], to[1]}}};
-      whole.endMs = numberOf(lines[last], "end_ms");
-    } else {
-      const Json span = {{"unit_span", {from[0], to[1]}}};
-      places << Place{span, span, textOf(lines[first], "text"), numberOf(lines[first], "start_ms"),
-                      numberOf(lines[last], "end_ms")};
-    }
+    if (before + 1 == first)
+      places.removeLast();
+    else
+      begin = first;
+    places << placeOf(lines[begin], lines[last]);
     before = last;
   }
   co_return places;
@@ -665,10 +655,7 @@ Task<Turn::Place> Turn::turnBeside(Target target) {
   const QList<Run> turns = runsOf(said, lines, true);
   if (turns.isEmpty()) throw Ended(QStringLiteral("There is nothing of that kind, so I changed nothing."));
   const Run turn = target.beside > 0 ? turns.first() : turns.last();
-  const Json from = lines[turn.first]["unit_span"], to = lines[turn.last]["unit_span"];
-  const Json span = {{"unit_span", {from[0], to[1]}}};
-  co_return Place{span, span, textOf(lines[turn.first], "text"), numberOf(lines[turn.first], "start_ms"),
-                  numberOf(lines[turn.last], "end_ms")};
+  co_return placeOf(lines[turn.first], lines[turn.last]);
 }
 
 Task<Turn::Run> Turn::askWhich(QList<Run> runs, QList<Json> lines) {
@@ -781,7 +768,7 @@ Task<QList<Json>> Turn::placesOfAny(Step step) {
   for (const QString& speaker : std::as_const(step.exceptSpeakers)) {
     arguments["speaker"] = textOf(co_await speakerCalled(speaker), "embedding_id");
     const ToolResult ofSpeaker = co_await findAny(arguments, step.anyOf, true);
-    for (const Json& match : ofSpeaker.result["matches"]) kept << toJsonText(match["unit_span"]);
+    for (const Json& match : ofSpeaker.result["matches"]) kept << toJsonText(match.at("unit_span"));
   }
   QList<Place> spared;
   for (const Target& passage : std::as_const(step.exceptIn)) spared << co_await findPassages(passage, true);
@@ -928,13 +915,7 @@ Task<Turn::Place> Turn::sentencesAround(Place place, int beside, int count) {
     first = &(*lines)[size_t(std::min(next, farthest))];
     last = &(*lines)[size_t(std::max(next, farthest))];
   }
-  const Json* const from = optionalArray(*first, "unit_span");
-  const Json* const to = optionalArray(*last, "unit_span");
-  if (!from || !to || from->size() != 2 || to->size() != 2)
-    throw Ended(QStringLiteral("Nothing is said there."));
-  const Json span = {{"unit_span", {(*from)[0], (*to)[1]}}};
-  co_return Place{span, span, textOf(*first, "text"), numberOf(*first, "start_ms"),
-                  numberOf(*last, "end_ms")};
+  co_return placeOf(*first, *last);
 }
 
 Task<Turn::Place> Turn::sentenceBeside(double startMs, double endMs, int side) {
