@@ -329,10 +329,8 @@ Task<Understanding> Turn::meaningOf(QString text) {
 /// Of whom and what a request may speak.
 Task<> Turn::learnNames() {
   if (!recording_.speakers.isEmpty() || !editor_.offers(QStringLiteral("get_editor_state"))) co_return;
+  for (const Json& speaker : co_await speakers()) recording_.speakers << textOf(speaker, "display_name");
   const Json state = co_await editorState();
-  const Json* const audio = optionalObject(state, "audio");
-  if (const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr)
-    for (const Json& speaker : *speakers) recording_.speakers << textOf(speaker, "display_name");
   if (const Json* const compositions = optionalArray(state, "compositions"))
     for (const Json& composition : *compositions) recording_.compositions << textOf(composition, "name");
 }
@@ -616,32 +614,25 @@ Task<QList<Turn::Call>> Turn::prepareOpening(Step step) {
 }
 
 Task<QStringList> Turn::othersThan(QStringList spared) {
-  const Json state = co_await editorState();
-  const Json* const audio = optionalObject(state, "audio");
-  const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
   QStringList ids, others;
   for (const QString& name : std::as_const(spared))
     ids << textOf(co_await speakerCalled(name), "embedding_id");
-  for (size_t i = 0; speakers && i < speakers->size(); ++i)
-    if (!ids.contains(textOf((*speakers)[i], "embedding_id")))
-      others << textOf((*speakers)[i], "display_name");
+  for (const Json& speaker : co_await speakers())
+    if (!ids.contains(textOf(speaker, "embedding_id"))) others << textOf(speaker, "display_name");
   if (others.isEmpty()) throw Ended(QStringLiteral("There is nobody else, so I changed nothing."));
   co_return others;
 }
 
 Task<QList<Turn::Call>> Turn::prepareForEachSpeaker(Step step) {
-  const Json state = co_await editorState();
-  const Json* const audio = optionalObject(state, "audio");
-  const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
   QStringList spared;
   for (const QString& name : std::as_const(step.spared))
     spared << textOf(co_await speakerCalled(name), "embedding_id");
   QList<Call> calls;
-  for (size_t i = 0; speakers && i < speakers->size(); ++i) {
-    const QString id = textOf((*speakers)[i], "embedding_id");
+  for (const Json& speaker : co_await speakers()) {
+    const QString id = textOf(speaker, "embedding_id");
     if (spared.contains(id)) continue;
     Call call = {.tool = QString::fromLatin1(step.tool), .arguments = step.arguments, .isOneOfMany = true};
-    step.speaker = textOf((*speakers)[i], "display_name");
+    step.speaker = textOf(speaker, "display_name");
     if (step.level != Level::None) call.arguments = co_await levelArguments(step, call.arguments);
     call.arguments[call.tool == u"delete_speaker" ? "speaker" : "speaker_id"] = id;
     calls << call;
@@ -838,12 +829,11 @@ Task<ToolResult> Turn::withNames(ToolResult result) {
   if (result.error || !hasNumbered(result.result) || !editor_.offers(QStringLiteral("get_editor_state")))
     co_return result;
   QMap<QString, QString> names;  // by what the engine calls them
-  const Json stats = co_await read(QStringLiteral("get_transcript_stats")), state = co_await editorState();
-  const Json* const audio = optionalObject(state, "audio");
-  const Json* const known = audio ? optionalArray(*audio, "speakers") : nullptr;
+  const Json stats = co_await read(QStringLiteral("get_transcript_stats"));
+  const QList<Json> known = co_await speakers();
   const Json* const counted = optionalArray(stats, "speakers");
-  for (size_t i = 0; known && counted && i < counted->size(); ++i)
-    for (const Json& speaker : *known)
+  for (size_t i = 0; counted && i < counted->size(); ++i)
+    for (const Json& speaker : known)
       if (textOf(speaker, "embedding_id") == textOf((*counted)[i], "id"))
         names[textOf((*counted)[i], "name")] = textOf(speaker, "display_name");
   const auto name = [&](const auto& name, Json& json) -> void {
@@ -942,6 +932,13 @@ Task<Json> Turn::editorState() {
   co_return std::as_const(*editorState_);
 }
 
+Task<QList<Json>> Turn::speakers() {
+  const Json state = co_await editorState();
+  const Json* const audio = optionalObject(state, "audio");
+  const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
+  co_return speakers ? QList<Json>(speakers->begin(), speakers->end()) : QList<Json>();
+}
+
 // ---- Names and levels
 
 Task<QString> Turn::extremeText(Extreme extreme) {
@@ -991,12 +988,8 @@ Task<std::optional<double>> Turn::loudnessOf(QString speaker) {
 Task<Json> Turn::speakerCalled(QString name) {
   if (name == u"this" && hasSelection()) name = co_await speakerOfSelection();
   if (const auto known = speakers_.constFind(name); known != speakers_.constEnd()) co_return Json(*known);
-  const Json state = co_await editorState();
-  const Json* const audio = optionalObject(state, "audio");
-  const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr;
-  if (speakers == nullptr || speakers->empty())
-    throw Ended(QStringLiteral("The recording has no speakers, so I changed nothing."));
-  const QList<Json> all(speakers->begin(), speakers->end());
+  const QList<Json> all = co_await speakers();
+  if (all.isEmpty()) throw Ended(QStringLiteral("The recording has no speakers, so I changed nothing."));
   QStringList names;
   for (const Json& speaker : all) names << textOf(speaker, "display_name");
   QList<Json> found;
@@ -1044,12 +1037,9 @@ Task<QString> Turn::speakerOfSelection() {
 
 Task<QString> Turn::ownerOfLevel(Call call) {
   if (call.tool != u"set_speaker_gain") co_return {};
-  const Json state = co_await editorState();
-  const Json* const audio = optionalObject(state, "audio");
-  if (const Json* const speakers = audio ? optionalArray(*audio, "speakers") : nullptr)
-    for (const Json& speaker : *speakers)
-      if (textOf(speaker, "embedding_id") == textOf(call.arguments, "speaker_id"))
-        co_return textOf(speaker, "display_name");
+  for (const Json& speaker : co_await speakers())
+    if (textOf(speaker, "embedding_id") == textOf(call.arguments, "speaker_id"))
+      co_return textOf(speaker, "display_name");
   co_return {};
 }
 

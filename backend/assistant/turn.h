@@ -193,6 +193,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Answer> ask(AskedQuestion question);
   Task<Json> read(QString tool, Json arguments = Json::object());
   Task<Json> editorState();
+  /// Whom the editor shows
+  Task<QList<Json>> speakers();
 
   // Parts of the recording, in turn_places.cpp. `argument` tells on which side of a moment words are needed.
   Task<Place> find(Target target, QString argument);
