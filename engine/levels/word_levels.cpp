@@ -142,8 +142,9 @@ void smooth(std::span<double> changes) {
 
 }  // namespace
 
-std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range, double strength,
-                                     Job& job) {
+std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range range,
+                                     std::optional<double> amount, Job& job) {
+  constexpr double kUsualAmount = 0.7;
   std::vector<Word> words =
       wordsOf(snapshot.list, {range.first - std::min(range.first, kNearby), range.last + kNearby});
   job.expect(words.size());
@@ -157,7 +158,7 @@ std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range ran
     if (difference > kNoSpeech) {
       word.decibels = -HUGE_VAL;
     } else {
-      word.change = std::clamp(difference * strength, kLargestCut, kLargestLift);
+      word.change = std::clamp(difference * amount.value_or(kUsualAmount), kLargestCut, kLargestLift);
     }
   }
   const auto& levelled = snapshot.mix->words;
@@ -181,7 +182,6 @@ std::map<uint32_t, float> levelWords(const Snapshot& snapshot, Editor::Range ran
 }
 
 std::shared_ptr<const WordLevels> levelAllWords(Snapshot snapshot, std::optional<float> amount, Job& job) {
-  constexpr float kUsualAmount = 0.7f;
   snapshot.list = snapshot.list.changeRange(0, snapshot.list.size(), [](Unit& unit) {
     if (unit.gainDb == 0 && unit.group == 0) return EditList::Change::Keep;
     unit.gainDb = 0;
@@ -192,8 +192,7 @@ std::shared_ptr<const WordLevels> levelAllWords(Snapshot snapshot, std::optional
   mix.words = nullptr;
   snapshot.mix = std::make_shared<const Mix>(std::move(mix));
 
-  const auto gains =
-      levelWords(snapshot, {0, snapshot.list.size()}, double(amount.value_or(kUsualAmount)), job);
+  const auto gains = levelWords(snapshot, {0, snapshot.list.size()}, amount, job);
   std::vector<Stretches<float>::Stretch> places;
   snapshot.list.forEach(0, snapshot.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
     const auto gain = gains.find(unit.id);

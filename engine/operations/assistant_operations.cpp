@@ -13,8 +13,6 @@ namespace engine {
 
 namespace {
 
-constexpr double kUsualStrength = 0.7;
-
 /// One call of a tool on its way.
 struct ToolCall {
   std::shared_ptr<Project> project;
@@ -113,9 +111,9 @@ void read(const ToolCall& call) {
 void correctLoudness(const ToolCall& call) {
   const HeardEdit edit = heard(call.project->editor());
   const Stretch target = edit.resolve(call.arguments, "target").value_or(edit.everything());
-  const double strength = optionalDouble(call.arguments, "amount").value_or(kUsualStrength);
+  const auto amount = optionalDouble(call.arguments, "amount");
   const auto measure = [=, snapshot = edit.edit()] {
-    return levelWords(snapshot, {target.first, target.last}, strength, *call.job);
+    return levelWords(snapshot, {target.first, target.last}, amount, *call.job);
   };
   answerBeside(call, measure, [=](const std::map<uint32_t, float>& gains) {
     ToolPlan plan = planGains(heard(call.project->editor()), gains);
