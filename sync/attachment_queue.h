@@ -35,7 +35,6 @@ class AttachmentQueue : public std::enable_shared_from_this<AttachmentQueue> {
   Task<> startSyncing();
   /// Waits for the transfer that runs. Cancel it first where that would take long.
   Task<> stopSyncing();
-  Task<> close() { return stopSyncing(); }
   /// Missing files of the list are downloaded; rows that aren't in it are archived, except uploads and
   /// deletions that still wait. A list that couldn't be read, or of which a file was given up, is asked for
   /// again with the next half minute.

@@ -90,7 +90,7 @@ struct Policy : AttachmentPolicy {
 
 class AttachmentQueueTest : public testing::Test {
  protected:
-  ~AttachmentQueueTest() override { resultOf(queue_->close()); }
+  ~AttachmentQueueTest() override { resultOf(queue_->stopSyncing()); }
 
   Task<QList<WantedAttachment>> wanted() { co_return QList<WantedAttachment>(wanted_); }
   void save(const QString& id, const QByteArray& content) {
