@@ -12,6 +12,7 @@
 #include "app/services/telemetry/performance_service.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
+#include "core/values/in_quotes.h"
 #include "core/waiting/clock.h"
 #include "packages/file_picker/file_picker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -61,11 +62,10 @@ void refuseEmpty(const QString& fileName) {
 }
 
 void refuseUnreadable(const QString& fileName) {
-  refuse(
-      QStringLiteral("Couldn't read that file"),
-      u'"' + fileName +
-          QLatin1String("\" could not be decoded as audio. Check that the export is complete and in one of "
-                        "the supported formats, then import it again."));
+  refuse(QStringLiteral("Couldn't read that file"),
+         inStraightQuotes(fileName) +
+             QLatin1String(" could not be decoded as audio. Check that the export is complete and in one of "
+                           "the supported formats, then import it again."));
 }
 
 /// Tells how far the conversion is, unless it has ended meanwhile.

@@ -79,6 +79,8 @@ TEST_F(EditorImportServiceTest, WhatCantBeUsedIsRefusedWithANotice) {
   EXPECT_TRUE(notices().last().contains("Unsupported file type: .txt. Choose an audio file (MP3, WAV,"));
   EXPECT_EQ(importFile("empty.mp3", ""), std::nullopt);
   EXPECT_TRUE(notices().last().startsWith("That file has no audio|\"empty.mp3\""));
+  EXPECT_EQ(importFile("שיחה.mp3", ""), std::nullopt);
+  EXPECT_FALSE(OrvoToast::instance().rows().back().message.isRightToLeft()) << "only its name is";
   engine.on<transcodeToEditorWorkingWav>(
       [](Project&, const QString&, const QString&) { throw EngineException("no codec"); });
   EXPECT_EQ(importFile("broken.mp3"), std::nullopt);

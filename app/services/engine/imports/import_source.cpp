@@ -219,7 +219,7 @@ Task<bool> importedAudioIsEmpty(QString path, QString extension) {
 }
 
 QString emptyAudioImportDetail(const QString& fileName) {
-  return u'"' + fileName +
-         "\" contains no audio samples. Check the export on the device or app it came from, then import it "
+  return inStraightQuotes(fileName) +
+         " contains no audio samples. Check the export on the device or app it came from, then import it "
          "again.";
 }
