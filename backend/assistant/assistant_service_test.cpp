@@ -453,6 +453,17 @@ TEST_F(Assistant, AnAnswerThatLacksItsWordsEndsOnlyTheTurn) {
   EXPECT_EQ(editor.outcomeOf("undo", found)["tool_name"], "undo");
 }
 
+TEST_F(Assistant, AnAnswerWhoseRestLeadsBackEndsTheTurn) {
+  EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(),
+                      ",get_transcript_stats,transcript_lines");
+  const Json found = Json::parse(R"({
+      "duration_ms": 9000, "next_start_ms": 2000, "total": 5, "targets": [{"ok": true}],
+      "lines": [{"unit_span": [0, 3], "text": "So it is.", "start_ms": 1000, "end_ms": 2000}],
+      "matches": [{"unit_span": [0, 0], "text": "so", "start_ms": 1000, "end_ms": 1500}]})");
+  for (const char* request : {"delete the last sentence", "delete every \"so\" but the last one"})
+    EXPECT_EQ(editor.outcomeOf(request, found)["type"], "agent_message") << request;
+}
+
 TEST_F(Assistant, TellsVoicesOfOneNameApartByWhatTheySay) {
   EditorSocket editor(*server, "ann", "r");
   editor.say("delete everything Ben says");

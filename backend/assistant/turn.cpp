@@ -866,6 +866,7 @@ Task<ToolResult> Turn::findAny(Json arguments, QStringList texts, bool areAllNee
   for (const QString& text : texts) {
     Json wanted = arguments;
     wanted["text"] = text;
+    double end = 0;
     for (double left = 1; left > 0;) {
       const Json found = co_await read(QStringLiteral("find_text"), wanted);
       const Json* const matches = optionalArray(found, "matches");
@@ -876,8 +877,8 @@ Task<ToolResult> Turn::findAny(Json arguments, QStringList texts, bool areAllNee
       if (left > 0 && arguments.contains("within"))
         throw Ended(
             QStringLiteral("There are too many of them, so I changed nothing. Tell me a shorter part."));
-      wanted["within"] = {{"start_ms", qint64(numberOf(matches->back(), "end_ms"))},
-                          {"end_ms", qint64(Target::kToTheEnd)}};
+      if (left > 0) end = furtherOn(numberOf(matches->back(), "end_ms"), end);
+      wanted["within"] = {{"start_ms", qint64(end)}, {"end_ms", qint64(Target::kToTheEnd)}};
     }
   }
   std::ranges::sort(places, {}, [](const Json& place) { return numberOf(place, "start_ms"); });

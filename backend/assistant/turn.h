@@ -113,6 +113,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// Of words or sentences that the editor found, from one to another. Throws for an answer that lacks them.
   static Place placeOf(const Json& first, const Json& last);
   static Place placeOf(const Json& found) { return placeOf(found, found); }
+  /// Where to go on reading. Throws when that isn't behind what was read: it would never end.
+  static double furtherOn(double restMs, double beforeMs);
 
   Task<Plan> understood();
   /// Reads a text with what the recording has. Words that nobody says are no part of it.

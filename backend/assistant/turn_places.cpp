@@ -133,6 +133,11 @@ std::optional<QList<Turn::Run>> Turn::chosenOf(const QList<Run>& runs, const Tar
   return first < 0 || first + count > runs.size() ? std::nullopt : std::optional(runs.mid(first, count));
 }
 
+double Turn::furtherOn(double restMs, double beforeMs) {
+  if (restMs <= beforeMs) throw JsonError("The rest of an answer begins before it");
+  return restMs;
+}
+
 Turn::Place Turn::placeOf(const Json& first, const Json& last) {
   const Json span = {{"unit_span", {first.at("unit_span").at(0), last.at("unit_span").at(1)}}};
   return {span, span, textOf(first, "text"), numberOf(first, "start_ms"), numberOf(last, "end_ms")};
@@ -822,7 +827,8 @@ Task<QList<Json>> Turn::allLines(double from, qsizetype most) {
                                      {{"target", stretch(*next, double(Target::kToTheEnd))}});
     if (const Json* const lines = optionalArray(found, "lines"))
       for (const Json& line : *lines) all << line;
-    next = optionalDouble(found, "next_start_ms");
+    const auto rest = optionalDouble(found, "next_start_ms");
+    next = rest ? std::optional(furtherOn(*rest, *next)) : std::nullopt;
   }
   if (areAll) lines_ = all;
   co_return all;
