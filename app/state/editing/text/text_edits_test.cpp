@@ -127,6 +127,7 @@ struct EditsThatFail : ScriptedRecording {
 
   void SetUp() override {
     ScriptedRecording::SetUp();
+    if (IsSkipped()) return;
     for (int i = 0; i < 10; i++) project->units[i].id = i + 1;
     ++project->version;
     resultOf(session.refresh(me()));
