@@ -6,6 +6,7 @@
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/tool_arguments.h"
+#include "core/values/in_quotes.h"
 
 namespace {
 
@@ -24,13 +25,11 @@ QString displayCompositionName(const std::optional<QString>& name, bool isRaw) {
   return shown.isEmpty() ? QStringLiteral("Untitled composition") : shown;
 }
 
-QString quoted(const QString& text) { return '"' + text + '"'; }
-
 /// How texts name a composition.
 QString compositionName(const ActionContext& context, CommitId id) {
   if (!id) return QStringLiteral("the active composition");
   const CompositionInfo* known = context.state().history.composition(*id);
-  return known ? quoted(displayCompositionName(known->name, known->isRaw))
+  return known ? inStraightQuotes(displayCompositionName(known->name, known->isRaw))
                : QStringLiteral("that composition");
 }
 
@@ -91,8 +90,8 @@ Task<ActionOutcome> switchComposition(ActionContext context, quint64 commitId) {
 Task<ActionOutcome> createComposition(ActionContext context, QString name) {
   const EditResult result = co_await context.editing->compositions().createCommit(context.scope, name);
   co_return editResultOutcome(result,
-                              {.description = QStringLiteral("Created composition ") + quoted(name),
-                               .label = QStringLiteral("Creating composition ") + quoted(name)},
+                              {.description = QStringLiteral("Created composition ") + inStraightQuotes(name),
+                               .label = QStringLiteral("Creating composition ") + inStraightQuotes(name)},
                               {{"active_commit_id", openComposition(context)}, {"name", name}});
 }
 
@@ -135,7 +134,7 @@ Task<ActionOutcome> duplicateComposition(ActionContext context, QString name) {
   co_return ActionOutcome::committed(
       QStringLiteral("Duplicated composition %1 as %2. That copy is now the open composition.")
           .arg(*source)
-          .arg(quoted(name)),
+          .arg(inStraightQuotes(name)),
       {{"new_commit_id", idJson(copy)},
        {"composition_name", name},
        {"active_commit_id", idJson(copy)},
@@ -154,9 +153,9 @@ Task<ActionOutcome> renameComposition(ActionContext context, QString name) {
   if (result == EditResult::Applied) payload["composition_name"] = name;
   co_return editResultOutcome(
       result,
-      {.description = QStringLiteral("Renamed composition %1 to %2").arg(*open).arg(quoted(name)),
+      {.description = QStringLiteral("Renamed composition %1 to %2").arg(*open).arg(inStraightQuotes(name)),
        .label = QStringLiteral("Renaming composition %1").arg(*open),
-       .nothingToDo = QStringLiteral("That composition is already named ") + quoted(name)},
+       .nothingToDo = QStringLiteral("That composition is already named ") + inStraightQuotes(name)},
       payload);
 }
 
