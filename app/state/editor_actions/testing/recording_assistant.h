@@ -21,8 +21,10 @@ struct FakeAssistant : AssistantToolDeps {
     for (const QString& id : ids) names[id] = contacts.value(id, id);
     co_return names;
   }
-  Task<QMap<QString, QString>> linkedSpeakerDisplayNames(QStringList) override {
-    co_return QMap<QString, QString>(contacts);
+  Task<QMap<QString, QString>> linkedSpeakerDisplayNames(QStringList ids) override {
+    QMap<QString, QString> names = contacts;
+    names.removeIf([&](const auto& contact) { return !ids.contains(contact.key()); });
+    co_return names;
   }
   Task<SpeakerRelink> relinkSpeakers(QStringList ids, QString name) override {
     for (const QString& id : ids) contacts[id] = name;
