@@ -47,10 +47,7 @@ class AssistantConversation : public QObject {
   Task<> sendMessage(QString text);
   void stop(AssistantTurn::Stage how, bool mayAnswer = false);
   /// Nobody is being answered, and no tool of the service is at work.
-  bool isTurnIdle() const {
-    const EditorAssistantState& state = core_.state();
-    return core_.turn.isIdle() && !state.isProcessing && !state.isBusy() && !showsTurnQuestion();
-  }
+  bool isTurnIdle() const { return core_.turn.isIdle() && !core_.state().isBusy() && !showsTurnQuestion(); }
   /// Whether something can be sent now.
   bool canSend() const;
   void queue(const QString& text);
