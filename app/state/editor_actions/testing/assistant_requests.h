@@ -528,6 +528,7 @@ shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	audio_format=wav
+mp3 192		open_export	bitrate_kbps=192
 make Bob louder and Ann too		set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=3
 turn the background noise down by 10 dB but don't remove it completely		set_background_noise_level	gain_db=-10
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0

@@ -174,9 +174,11 @@ Reading openExport(const Match& match) {
   const bool isSampleRate =  // "48k", but "128k"
       rate && (match.has("kilohertz") || match.text("kilohertz|kbps") == u"kilohertz" ||
                (match.has("kilohertz|kbps") && std::abs(*rate - 46) < 3));
-  if (rate && !isSampleRate && (match.has("kbps") || match.has("kilohertz|kbps")) &&
-      arguments.value("audio_format", "mp3") == "mp3")
-    arguments["bitrate_kbps"] = whole(*rate);
+  const bool isBitrate =  // "mp3 192"
+      rate && !isSampleRate &&
+      (match.has("kbps") || match.has("kilohertz|kbps") ||
+       (match.has("Format") && *rate >= 64 && *rate <= 320));
+  if (isBitrate && arguments.value("audio_format", "mp3") == "mp3") arguments["bitrate_kbps"] = whole(*rate);
   if (isSampleRate) arguments["sample_rate_hz"] = whole(*rate * 1000);
   const Slot* const loudness = match.slot(match.has("to:Number") ? "to:Number" : "to:Lufs|Lufs");
   const bool isOfMaster =  // "-16 LUFS, and export it"
@@ -578,7 +580,7 @@ std::vector<KnownRequest> editorRequests() {
         "export+ file_word* everything? selection? Format? Platform? Number kbps",
         "export+ everything|it_all* to:Number", "create file_word* Format quality* everything|selection?",
         "create file_word* Format everything? Number kbps",
-        "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps",
+        "file_word* Format quality* everything|selection? on? Platform?", "file_word* Format Number kbps?",
         "create|set|taking file_word+ Format? Platform export*",
         "recipient wants it_all* file_word* Format to:Lufs|Lufs?",
         ">set|save_up|export everything|it_all+ Format? into_folder+",
