@@ -11,6 +11,12 @@ bool showSameItems(const TrashState& one, const TrashState& other) {
          std::ranges::equal(one.contacts, other.contacts, {}, &Contact::id, &Contact::id);
 }
 
+/// A click with Ctrl or Shift joins what is selected in the same list. What has left the list is no part of
+/// that, though its page may still be shown.
+bool joinsSelection(const QString& selected, const QStringList& listed) {
+  return (SelectionModifiers::isAdditive() || SelectionModifiers::isRange()) && listed.contains(selected);
+}
+
 }  // namespace
 
 HomeSelection::HomeSelection(Holders holders, std::shared_ptr<MultitrackCubit> multitrack)
@@ -69,6 +75,12 @@ void HomeSelection::sectionChanged() {
 void HomeSelection::recordingsChanged() {
   const bool wasEmpty = std::exchange(isEmpty_, firstShown() == nullptr);
   if (wasEmpty && !isEmpty_ && !holders_.recordings->hasSelectedPodcast()) selectFirst();
+  deselectUnlisted();
+}
+
+void HomeSelection::deselectUnlisted() {
+  if (!holders_.recordings->additionalSelectedPodcastIds().isEmpty())
+    holders_.recordings->deselectUnlisted(listedRecordings());
 }
 
 void HomeSelection::contactsChanged() {
@@ -109,6 +121,7 @@ void HomeSelection::trashChanged() {
       holders_.recordings->hasSelectedPodcast() || holders_.contacts->hasSelectedContact();
   if (next.kind == TrashSelection::Keep && !isSelected) next = resolveTrashSelection(now, nullptr, {});
   selectInTrash(next);
+  deselectUnlisted();
 }
 
 void HomeSelection::followMix() {
@@ -160,21 +173,17 @@ void HomeSelection::select(const Contact& contact) {
 }
 
 void HomeSelection::clickContact(const Contact& contact) {
-  const bool isAdditive = SelectionModifiers::isAdditive();
   const bool isInTrash = holders_.navigation->section() == NavigationSection::RecentlyDeleted;
-  if (holders_.contacts->hasSelectedContact() && (isAdditive || SelectionModifiers::isRange()))
-    return holders_.contacts->toggleContactMultiSelection(
-        contact, isAdditive,
-        idsOf(isInTrash ? holders_.trash->state().contacts : holders_.contacts->contacts()));
-  choose(contact);
+  const QStringList listed =
+      idsOf(isInTrash ? holders_.trash->state().contacts : holders_.contacts->contacts());
+  if (!joinsSelection(holders_.contacts->selectedContact().id, listed)) return choose(contact);
+  holders_.contacts->toggleContactMultiSelection(contact, SelectionModifiers::isAdditive(), listed);
 }
 
 void HomeSelection::clickRecording(const Recording& recording, PodcastRows* list) {
-  const bool isAdditive = SelectionModifiers::isAdditive();
-  if (holders_.recordings->hasSelectedPodcast() && (isAdditive || SelectionModifiers::isRange()))
-    return holders_.recordings->togglePodcastMultiSelection(
-        recording, isAdditive, list ? list->ids() : idsOf(holders_.trash->state().recordings));
-  choose(recording);
+  const QStringList listed = list ? list->ids() : listedRecordings();
+  if (!joinsSelection(holders_.recordings->selectedPodcast().id, listed)) return choose(recording);
+  holders_.recordings->togglePodcastMultiSelection(recording, SelectionModifiers::isAdditive(), listed);
 }
 
 void HomeSelection::choose(const Recording& recording) {
@@ -261,8 +270,13 @@ void HomeSelection::personSaved(const Contact& contact) {
 // ---- Removing things
 
 QStringList HomeSelection::shownIds() const {
+  const bool arePeople = holders_.navigation->section() == NavigationSection::Contacts;
+  return arePeople ? idsOf(holders_.contacts->contacts()) : listedRecordings();
+}
+
+QStringList HomeSelection::listedRecordings() const {
   const NavigationState& shown = holders_.navigation->state();
-  if (shown.section == NavigationSection::Contacts) return idsOf(holders_.contacts->contacts());
+  if (shown.section == NavigationSection::RecentlyDeleted) return idsOf(holders_.trash->state().recordings);
   QStringList ids;
   for (const Recording& recording : holders_.recordings->state().watchedPodcasts)
     if (shown.selects(recording)) ids << recording.id;
@@ -279,7 +293,18 @@ HomeSelection::Removal HomeSelection::removalOf(const QStringList& ids, QStringL
           .place = place,
           .affectsSelection = place.section != NavigationSection::Multitrack &&
                               (shown.isEmpty() ? isListed : going.contains(shown)),
-          .next = nextSelectionAfterRemoving(visible, going)};
+          .visible = visible};
+}
+
+QString HomeSelection::nextAfter(const Removal& removal) const {
+  const QSet<QString> going(removal.ids.begin(), removal.ids.end());
+  QStringList present = shownIds();
+  present.removeIf([&](const QString& id) { return going.contains(id); });
+  const QSet<QString> staying(present.begin(), present.end());
+  QStringList visible = removal.visible;
+  visible.removeIf([&](const QString& id) { return !going.contains(id) && !staying.contains(id); });
+  const QString next = nextSelectionAfterRemoving(visible, going);
+  return next.isEmpty() ? present.value(0) : next;
 }
 
 void HomeSelection::removed(const Removal& removal) {
@@ -288,11 +313,12 @@ void HomeSelection::removed(const Removal& removal) {
   const bool hasMovedOn =
       holders_.navigation->state() != removal.place || !(shown.isEmpty() || removal.ids.contains(shown));
   if (!removal.affectsSelection || hasMovedOn) return;
+  const QString nextId = nextAfter(removal);
   if (removal.place.section == NavigationSection::Contacts) {
-    const auto next = holders_.contacts->find(removal.next);
+    const auto next = holders_.contacts->find(nextId);
     return next ? select(*next) : holders_.contacts->resetSelectedContact();
   }
-  const Recording* next = holders_.recordings->state().find(removal.next);
+  const Recording* next = holders_.recordings->state().find(nextId);
   return next ? select(Recording(*next)) : holders_.recordings->resetSelectedPodcast();
 }
 

@@ -56,8 +56,8 @@ class HomeSelection : public QObject {
   struct Removal {
     QStringList ids;
     NavigationState place = {};     ///< Where that was asked for.
-    bool affectsSelection = false;  ///< The list there has to select another one,
-    QString next = {};              ///< namely this. Empty: none is left.
+    bool affectsSelection = false;  ///< The list there has to select another one.
+    QStringList visible = {};       ///< That list, as it was.
   };
   /// Call it before they go. `visible` are the ids of the list that shows them; without it, the section's.
   Removal removalOf(const QStringList& ids, QStringList visible = {}) const;
@@ -78,6 +78,8 @@ class HomeSelection : public QObject {
   void updatePage();
   void sectionChanged();
   void recordingsChanged();
+  /// Whatever took recordings out of the list, they are no longer selected together with others.
+  void deselectUnlisted();
   void contactsChanged();
   void peopleChanged(const QList<Contact>& before);
   void trashChanged();
@@ -89,6 +91,11 @@ class HomeSelection : public QObject {
   void selectFirst();
   void selectInTrash(const TrashSelection& next);
   QStringList shownIds() const;
+  /// In the section's list, which may be the trash.
+  QStringList listedRecordings() const;
+  /// What follows those that went, of what is listed now: others may have gone or come since they were to go.
+  /// Empty: none is left.
+  QString nextAfter(const Removal& removal) const;
   void select(const Recording& recording, bool byUser = false);
   void select(const Contact& contact);
   /// The user did, and sees it.

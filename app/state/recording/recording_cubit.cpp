@@ -215,6 +215,14 @@ void RecordingCubit::togglePodcastMultiSelection(const Recording& clicked, bool 
   });
 }
 
+void RecordingCubit::deselectUnlisted(const QStringList& listed) {
+  update([&](RecordingState& state) {
+    QStringList& others = state.additionalSelectedPodcastIds;
+    const bool isListed = state.selectedPodcast && listed.contains(state.selectedPodcast->id);
+    others = isListed ? MultiSelection::pruneToVisible(others, listed) : QStringList();
+  });
+}
+
 QStringList RecordingCubit::targetsOf(const QString& recordingId) const {
   const QStringList selected = selectedPodcastIds();
   return selected.contains(recordingId) ? selected : QStringList(recordingId);

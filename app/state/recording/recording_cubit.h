@@ -79,6 +79,8 @@ class RecordingCubit : public Cubit<RecordingState> {
   /// A click with Ctrl (`additive`) or Shift; `ordered` are the ids that the list shows.
   Q_INVOKABLE void togglePodcastMultiSelection(const Recording& clicked, bool additive,
                                                const QStringList& ordered);
+  /// Of several that are selected together only those stay that the list shows. Without the first one, none.
+  void deselectUnlisted(const QStringList& listed);
 
   /// What an action on a recording concerns: the whole selection, if it belongs to it.
   Q_INVOKABLE QStringList targetsOf(const QString& recordingId) const;

@@ -354,6 +354,61 @@ TEST_F(Home, ADraggedCardBringsItsSelectionAlongAndACardOutsideOfItComesAlone) {
   EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Season 2 2:Season 2 3:Trailers"; }));
 }
 
+TEST_F(Home, WhatHasLeftTheListIsNoLongerSelectedTogetherWithOthers) {
+  const auto answers = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
+  const auto deleted = [&] {
+    return session.text("SELECT group_concat(id) FROM recordings WHERE deleted_at IS NOT NULL");
+  };
+  const auto remove = [&](const QString& card) {
+    view->rightClick(card);
+    ASSERT_TRUE(view->waitFor([&] { return view->find("actionDelete"); }));
+    view->click("actionDelete");
+  };
+  addFolder("f", "Season 2");
+  addFolder("g", "Trailers");
+  for (const char* id : {"1", "2", "3", "4"}) add(id, id, RecordingStatus::Ready, "f");
+  ASSERT_TRUE(lists("4"));
+  view->click("folder Season 2");
+  ASSERT_TRUE(shows("1") && lists("4"));
+  view->click("card 2", Qt::ControlModifier);
+  view->drag(view->middle("card 1"), view->middle("folder Trailers"), 8);
+  ASSERT_TRUE(view->waitFor([&] { return account->recordings()->selectedPodcastIds() == QStringList("1"); }));
+  view->click("card 3", Qt::ControlModifier);
+  remove("card 3");
+  EXPECT_TRUE(view->waitFor([&] { return deleted() == "3"; })) << deleted().toStdString();
+
+  view->click("folder Trailers");
+  ASSERT_TRUE(shows("1") && lists("2"));
+  view->click("card 2", Qt::ControlModifier);
+  ASSERT_EQ(account->recordings()->selectedPodcastIds(), QStringList({"1", "2"}));
+  session.run("UPDATE recordings SET folder_id = NULL WHERE id = '2'");  // As another computer does.
+  EXPECT_TRUE(view->waitFor([&] { return account->recordings()->selectedPodcastIds() == QStringList("1"); }));
+}
+
+TEST_F(Home, AfterADeletionWhatIsThereByThenIsSelected) {
+  for (const char* id : {"1", "2", "3"}) add(id, id);
+  ASSERT_TRUE(shows("1") && lists("3"));
+  const auto remove = [&](const QString& card, const std::function<void()>& meanwhile) {
+    view->rightClick(card);
+    ASSERT_TRUE(view->waitFor([&] { return view->find("actionDelete"); }));
+    view->click("actionDelete");
+    ASSERT_TRUE(view->waitFor([&] { return view->find("answerDelete"); }));
+    meanwhile();
+    view->click("answerDelete");
+  };
+  const RecordingState& library = account->recordings()->state();
+  remove("card 1", [&] {
+    session.run("UPDATE recordings SET deleted_at = '2026' WHERE id = '2'");
+    ASSERT_TRUE(view->waitFor([&] { return !library.find("2"); }));
+  });
+  EXPECT_TRUE(shows("3"));
+  remove("card 3", [&] {
+    add("4", "4");
+    ASSERT_TRUE(view->waitFor([&] { return library.find("4"); }));
+  });
+  EXPECT_TRUE(shows("4"));
+}
+
 TEST_F(Home, AHeldCardLiftsOffAndADragThatIsBrokenOffMovesNothing) {
   addFolder("f", "Season 2");
   add("1", "Pilot");
