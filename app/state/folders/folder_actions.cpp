@@ -39,9 +39,14 @@ void FolderActions::countRecordings() {
   Q_EMIT countsChanged();
 }
 
+QString FolderActions::shownFolder() const {
+  const QString id = navigation_->folderId();
+  return folders_->getFolderById(id) ? id : QString();
+}
+
 void FolderActions::click(const QString& folderId) {
   const bool isAdditive = SelectionModifiers::isAdditive();
-  const QString shown = navigation_->folderId();
+  const QString shown = shownFolder();
   if (shown.isEmpty() || !(isAdditive || SelectionModifiers::isRange())) {
     folders_->clearFolderMultiSelection();
     return navigation_->navigateToFolder(folderId);
@@ -98,8 +103,9 @@ void FolderActions::moveHere(const QString& recordingId, const QString& folderId
 }
 
 QStringList FolderActions::targetsOf(const QString& folderId) const {
-  const QStringList selected = QStringList(navigation_->folderId()) + folders_->additionalSelectedFolderIds();
-  return selected.size() > 1 && selected.contains(folderId) ? selected : QStringList();
+  const QString shown = shownFolder();
+  const QStringList selected = QStringList(shown) + folders_->additionalSelectedFolderIds();
+  return !shown.isEmpty() && selected.size() > 1 && selected.contains(folderId) ? selected : QStringList();
 }
 
 QVariant FolderActions::listItemActions(const Folder& folder, const QJSValue& rename) {

@@ -52,6 +52,8 @@ class FolderActions : public QObject {
   Task<> createWith(QString title, QString recordingId);
   Task<> update(QString folderId, FolderChanges changes);
   QStringList notYetIn(const QString& folderId, const QString& draggedId) const;
+  /// Empty when another computer has deleted it, too.
+  QString shownFolder() const;
   QStringList targetsOf(const QString& folderId) const;
 
   std::shared_ptr<FolderCubit> folders_;

@@ -409,6 +409,19 @@ TEST_F(Home, AfterADeletionWhatIsThereByThenIsSelected) {
   EXPECT_TRUE(shows("4"));
 }
 
+TEST_F(Home, AFolderThatWasDeletedElsewhereIsNotSelectedTogetherWithOthers) {
+  for (const char* title : {"One", "Two", "Three"}) addFolder(title, title);
+  view->click("folder One");
+  view->click("folder Two", Qt::ControlModifier);
+  session.run("DELETE FROM folders WHERE id = 'One'");
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("folder One"); }));
+  view->rightClick("folder Two");
+  EXPECT_TRUE(view->waitFor([&] { return view->find("actionRename"); })) << "it is the only one";
+  view->key(Qt::Key_Escape);
+  view->click("folder Three", Qt::ControlModifier);
+  EXPECT_TRUE(view->waitFor([&] { return navigation->folderId() == "Three"; }));
+}
+
 TEST_F(Home, AHeldCardLiftsOffAndADragThatIsBrokenOffMovesNothing) {
   addFolder("f", "Season 2");
   add("1", "Pilot");
