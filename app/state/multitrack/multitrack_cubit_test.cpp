@@ -187,6 +187,22 @@ TEST_F(Multitrack, AnotherDevicesEditsAreOpenedOnceNothingHereIsUnsaved) {
   EXPECT_EQ(multitrack->error(), "No preparation is open");
 }
 
+TEST_F(Multitrack, TracksThatWereDeletedSinceTheyWereChosenStayClosed) {
+  import({file("Ann.wav")});
+  const MultitrackPreparation chosen = multitrack->selected();
+  import({file("Ben.wav")});
+  const auto queue = session.cubit->state().multitrackQueue;
+  resultOf(queue->repository().setTrashed(chosen.id, true));
+  ASSERT_TRUE(becomes([&] { return multitrack->preparations().size() == 1; }));
+  resultOf(multitrack->select(chosen));
+  EXPECT_FALSE(multitrack->hasSelected());
+
+  resultOf(queue->repository().setTrashed(chosen.id, false));
+  ASSERT_TRUE(becomes([&] { return multitrack->preparations().size() == 2; }));
+  resultOf(multitrack->select(chosen));
+  EXPECT_EQ(multitrack->selected().id, chosen.id);
+}
+
 TEST_F(Multitrack, OpenTracksStayAsTheyAreUntilTheProjectOfANewerRevisionIsHere) {
   import({file("Ann.wav")});
   const MultitrackPreparation before = multitrack->selected();

@@ -31,12 +31,14 @@ PreparationSelection::PreparationSelection(MultitrackCore& core, MultitrackPlayb
 
 void PreparationSelection::preparationsChanged(QList<MultitrackPreparation> all) {
   const QString id = core_.state().selected ? core_.state().selected->id : QString();
-  const auto isGone = [](const MultitrackPreparation& each) { return each.deleted || each.isTrashed(); };
-  const bool isSelectedGone = std::ranges::any_of(
-      all, [&](const MultitrackPreparation& each) { return each.id == id && isGone(each); });
-  all.removeIf(isGone);
+  gone_.clear();
+  all.removeIf([this](const MultitrackPreparation& each) {
+    const bool isGone = each.deleted || each.isTrashed();
+    if (isGone) gone_.insert(each.id);
+    return isGone;
+  });
   core_.update([&](MultitrackState& state) { state.preparations = all; });
-  if (!isSelectedGone) return reconcile();
+  if (!gone_.contains(id)) return reconcile();
   if (core_.isEditorOpen())  // Nobody here could delete them.
     MultitrackCore::tellOfOtherDevice(
         QStringLiteral("Tracks deleted elsewhere"),
@@ -113,6 +115,7 @@ Task<> PreparationSelection::selectNow(OnChain chain, MultitrackPreparation prep
     preparation = co_await core_.service()->queue()->newestHere(preparation);
   playback_.stopFollowing();
   if (const MultitrackSession session = core_.engine()) co_await session.pause();
+  if (gone_.contains(preparation.id)) co_return co_await clear(chain);  // Deleted since it was chosen.
   core_.openedRevision = preparation.revisionId;
   show(preparation);
   followDownload(preparation.id);

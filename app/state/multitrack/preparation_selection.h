@@ -54,6 +54,7 @@ class PreparationSelection : public QObject {
   TrackEdits& edits_;
   ReverbReduction& reverb_;
   std::shared_ptr<PowerSyncCubit> session_;
+  QSet<QString> gone_;  ///< Preparations in the trash, or deleted for good.
   Subscription downloads_;
   std::optional<SharedResult<>> waitingOpen_;  ///< On the chain, and not begun.
   Generation openings_;                        ///< Those that were broken off don't begin.
