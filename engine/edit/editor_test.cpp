@@ -593,6 +593,18 @@ TEST(Editor, WhatACutTookComesBackAsItWas) {
   EXPECT_EQ(editor.list()[1].speaker, cut.speaker);
 }
 
+TEST(Editor, WhatIsLeftOfACopyStaysWhenItsOriginalComesBack) {
+  Editor editor = makeEditor(4);
+  const uint64_t original = editor.list()[1].id;
+  editor.copyUnits(Editor::kRaw, {&original, 1}, 0);
+  editor.cutTime(1, 0.3, 0.5);
+  editor.addSilence(1, 1, 100);
+  ASSERT_EQ(textOf(editor), "w0 50 100 w1 w2 w3");
+  editor.removeUnit(1, original);
+  editor.restoreUnits(1, {&original, 1}, 3);
+  EXPECT_EQ(textOf(editor), "w0 50 100 w1 w2 w3");
+}
+
 TEST(Editor, WhatACutLeavesOnBothSidesIsOneWord) {
   Editor editor = makeEditor(3);
   editor.cutTime(Editor::kRaw, 0.3, 0.4);

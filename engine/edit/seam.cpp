@@ -15,7 +15,7 @@ bool isRestOf(const Unit& pause, const std::vector<Unit>& words) {
   const uint64_t end = uint64_t(pause.start) + pause.sourceFrames();
   return pause.is(kSilence) && pause.source != 0 && std::ranges::any_of(words, [&](const Unit& word) {
            return std::ranges::any_of(word.sounds(), [&](const Unit& sound) {
-             return soundNumber(sound.source) == soundNumber(pause.source) && sound.start <= pause.start &&
+             return sound.source == pause.source && sound.start <= pause.start &&
                     end <= uint64_t(sound.start) + sound.frames;
            });
          });
