@@ -883,6 +883,17 @@ void Editor::resume(Past past) {
   nextStep_ = past.nextStep;
   nextSeries_ = past.nextSeries;
   nextCopy_ = std::max(nextCopy_, past.nextCopy);
+  // Where its words come back, the music that lay under them does, too.
+  for (Composition& composition : state_.compositions) {
+    const auto before = std::ranges::find(past.compositions, composition.id, &Composition::id);
+    if (before == past.compositions.end() || before->mix->music.empty()) continue;
+    Mix mix = *composition.mix;
+    for (MusicClip& clip : mix.music) {
+      const auto known = std::ranges::find(before->mix->music, clip.id, &MusicClip::id);
+      if (known != before->mix->music.end()) clip.anchors = known->anchors;
+    }
+    composition.mix = std::make_shared<const Mix>(std::move(mix));
+  }
 }
 
 void Editor::continueCompound(int64_t step) {

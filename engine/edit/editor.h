@@ -183,9 +183,10 @@ class Editor {
     int64_t nextStep = 1;
     uint32_t nextSeries = 1;
     uint32_t nextCopy = 1;
+    std::vector<Composition> compositions;  ///< their music knows the words that were taken out under it
   };
   /// It outlives the editor of a project that is closed.
-  Past past() const { return {histories_, nextStep_, nextSeries_, nextCopy_}; }
+  Past past() const { return {histories_, nextStep_, nextSeries_, nextCopy_, state_.compositions}; }
   /// Goes on where an earlier editor of the same edit ended. Before anybody else has the material.
   void resume(Past past);
 

@@ -312,12 +312,16 @@ TEST_F(Engine, WhatCanBeTakenBackStaysWhenAProjectIsOpenedAgainInItsOwnPlace) {
   const QString audio = speech();
   const OrvoEditorHandle project = import(audio).handle;
   const QString all = textOf(project);
+  resultOf(project.importBackgroundMusicClip(audio, 1, {}));
+  const auto musicStart = [&] { return resultOf(project.getBackgroundMusicClips())[0].timelineStart; };
   resultOf(project.deleteRangeAndCommit(0, 4, 0));
+  EXPECT_LT(musicStart(), 0.5);
   const QString file = resultOf(project.saveProject()).last().path;
   for (int i = 0; i < 3; ++i)
     resultOf(project.reloadProject(file, audio, path(QStringLiteral("project")), {}, {}, {}, {}, {}, {}, {}));
   resultOf(project.undo());
   EXPECT_EQ(textOf(project), all);
+  EXPECT_NEAR(musicStart(), 1, 0.001) << "with the words that it lay under";
 }
 
 TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {
