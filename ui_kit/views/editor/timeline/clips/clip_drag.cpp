@@ -46,9 +46,10 @@ void ClipDrag::moveBy(Seconds distance) {
   }
 }
 
-void ClipDrag::setClips(const Clips& clips) {
+void ClipDrag::setClips(const Clips& clips, Seconds timelineEnd) {
   if (!isInHand()) return;
   clips_ = clips;
+  timelineEnd_ = timelineEnd;
   const auto now = std::ranges::find(clips, clip_->clipId, &VideoTimelineBackgroundMusicClip::clipId);
   if (now == clips.end() || !isAt(now->span, clip_->span))
     clear();

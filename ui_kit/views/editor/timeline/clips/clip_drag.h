@@ -19,7 +19,7 @@ class ClipDrag {
   /// The hand has moved by this much since the last call.
   void moveBy(Seconds distance);
   /// The lane has changed meanwhile. A clip that is gone or lies elsewhere ends the drag.
-  void setClips(const Clips& clips);
+  void setClips(const Clips& clips, Seconds timelineEnd);
   /// Where clips show now; those that aren't listed lie where they are.
   const Spans& preview() const { return preview_; }
   /// The clips as the hand leaves them. Until the engine's are there, the next drag begins with these.

@@ -45,10 +45,19 @@ TEST_F(ClipDragTest, ARefusedMoveEndsThem) {
   EXPECT_EQ(after("a", ClipDrag::Grip::Whole, {6}), QStringList({"moveBackgroundClip a 6"}));
 }
 
+TEST_F(ClipDragTest, StaysInARecordingThatGetsShorterMeanwhile) {
+  drag.begin("c", ClipDrag::Grip::Whole, clips, Seconds(60));
+  drag.moveBy(Seconds(30));
+  drag.setClips(clips, Seconds(40));
+  drag.moveBy(Seconds(9));
+  resultOf(drag.commit());
+  EXPECT_EQ(application.log.take(), QStringList({"moveBackgroundClip c 35"}));
+}
+
 TEST_F(ClipDragTest, EndsWithoutACallWhenItsClipIsGone) {
   drag.begin("a", ClipDrag::Grip::Whole, clips, Seconds(60));
   drag.moveBy(Seconds(3));
-  drag.setClips({clips[1]});
+  drag.setClips({clips[1]}, Seconds(60));
   EXPECT_TRUE(drag.preview().isEmpty());
   EXPECT_EQ(resultOf(drag.commit()), EditResult::NothingToDo);
   EXPECT_TRUE(application.log.calls.isEmpty());

@@ -23,6 +23,7 @@ void TimelineMenus::show(TimelinePopover* popover, std::optional<LevelTarget> ab
   OverlayManager::instance().dismissAll();
   open_ = popover;
   about_ = std::move(about);
+  openedOn_ = delegate_->transcript();
   popover->show();
 }
 
@@ -122,7 +123,6 @@ void TimelineMenus::commitLevel(double gainDb) {
 
 void TimelineMenus::showMusic(TimeRange range, QPointF place) {
   music_ = range;
-  offeredOn_ = delegate_->transcript();
   show(new TimelinePopover(timeline_, inWindow(place), [this](QQuickItem* parent) {
     QQmlComponent view(engineOf(parent->window()),
                        viewFile(QStringLiteral("Kit"), QStringLiteral("MusicDetectedTooltip")));
@@ -138,7 +138,7 @@ void TimelineMenus::showMusic(TimeRange range, QPointF place) {
 void TimelineMenus::separateMusic() {
   close();
   // An edit that was under way may have moved it.
-  if (const auto music = delegate_->transcript().timeNow(music_, offeredOn_))
+  if (const auto music = delegate_->transcript().timeNow(music_, openedOn_))
     start(delegate_->separateMusic(*music));
 }
 
@@ -160,5 +160,10 @@ void TimelineMenus::letGo() {
 }
 
 void TimelineMenus::keepOnly(const std::function<bool(const LevelTarget&)>& exists) {
-  if (about_ && !exists(*about_)) letGo();
+  if (!about_) return;
+  if (about_->kind == LevelTarget::LayerRange) {
+    const TranscriptSnapshot before = std::exchange(openedOn_, delegate_->transcript());
+    about_->range = openedOn_.timeNow(about_->range, before).value_or(TimeRange());
+  }
+  if (!exists(*about_)) letGo();
 }

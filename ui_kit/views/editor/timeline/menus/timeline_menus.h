@@ -54,6 +54,7 @@ class TimelineMenus : public QObject {
   QPointer<QQuickItem> levelView_;
   std::optional<LevelTarget> about_;
   TimeRange music_;
-  TranscriptSnapshot offeredOn_;
+  /// Times of what is open count on this one.
+  TranscriptSnapshot openedOn_;
   QPointer<QQuickItem> pill_;
 };

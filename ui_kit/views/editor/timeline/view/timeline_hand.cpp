@@ -217,7 +217,7 @@ void TimelineHand::endDrag() {
 void TimelineHand::contentChanged() {
   if (!clipDrag_) return;
   // Until earlier drags are carried out, the lane lies behind what this one began with.
-  if (unfinished_ == 0) clipDrag_->setClips(content_->clips.clips().background);
+  if (unfinished_ == 0) clipDrag_->setClips(content_->clips.clips().background, content_->duration());
   content_->clips.setPreview(clipDrag_->preview());
 }
 

@@ -204,6 +204,25 @@ TEST_F(VideoTimelineTest, AdjustsTheLevelsOfSpeakersAndClips) {
   EXPECT_TRUE(view->waitFor([&] { return view->item("channelGain")->property("value") == kept; }));
 }
 
+TEST_F(VideoTimelineTest, ALevelStaysOnItsNoiseWhileAnEditMovesThat) {
+  QList<TranscriptUnitRecord> words(12, {.durationMs = 10'000, .speakerId = "Ann"});
+  application.shown = makeTranscript(words);
+  application.noise = true;
+  application.clips.separated = {{"noise", range(0, 120), true}};
+  application.adjustments = {{"section", range(50, 70), {-20}}};
+  Q_EMIT application.dataChanged();
+  view->click(at(60, TimelineLane::Noise));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("channelGain"); }));
+  words[0].durationMs = 4'000;
+  application.shown = makeTranscript(words, 2);
+  application.adjustments = {{"another", range(44, 64), {-20}}};
+  Q_EMIT application.dataChanged();
+  const QPoint handle = view->middle("handle");
+  view->drag(handle, handle + QPoint(30, 0));
+  ASSERT_EQ(application.levels.size(), 1u);
+  EXPECT_EQ(application.levels[0].first.range, range(44, 64));
+}
+
 TEST_F(VideoTimelineTest, DetectedMusicOffersToBeSeparated) {
   QList<TranscriptUnitRecord> words;
   for (int i = 0; i < 12; i++)
