@@ -209,7 +209,7 @@ Task<EditResult> Levels::setSpeakerGain(EditScope scope, QString speakerId, Deci
   speakerGain(speakerId).set(gain);
   ChangePlan plan = valuePlan("setSpeakerGain", "speaker_gain");
   plan.failure = QStringLiteral("Couldn't change the speaker's level");
-  plan.refreshes = session_.state().sound.treatments.autoLevelEnabled;
+  plan.refreshes = true;  // It may have ended auto level, which the state needn't know of yet.
   const EditResult result = co_await change(scope, plan, [=](const OrvoEditorHandle& engine) {
     return engine.setSpeakerGain(speakerId, gain.value);
   });

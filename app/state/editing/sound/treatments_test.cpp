@@ -132,6 +132,15 @@ TEST_F(AutoLevel, IsOnAsLongAsTheProjectSays) {
   resultOf(editing->compositions().restoreCommit(me(), 0));
   EXPECT_TRUE(isOn(*editing));
 
+  // A fader is moved before the state has heard that it is on.
+  resultOf(editing->treatments().setAutoLevelEnabled(me(), false));
+  resultOf(session.engine(me()).setSpeakerLevelling(true));
+  auto hearing = session.refresh(me());
+  resultOf(editing->levels().setSpeakerGain(me(), "aaaa", {-3}));
+  resultOf(std::move(hearing));
+  EXPECT_FALSE(isOn(*editing));
+  resultOf(editing->treatments().setAutoLevelEnabled(me(), true));
+
   // Another opening of the recording.
   const auto next = newEditing();
   resultOf(next->session().refresh(next->session().open(session.engine(me()))));
