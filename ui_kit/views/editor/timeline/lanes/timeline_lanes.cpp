@@ -67,16 +67,14 @@ QHash<QString, TimeRange> resolveBackgroundMusicMovePreview(
     const Seconds first = clip == row.begin() ? Seconds(0) : std::prev(clip)->span.end;
     const Seconds last = std::max(first, timelineEnd - room(clip, row.end()));
     place(*clip, std::clamp(target, first, last));
-    for (auto next = clip + 1; next != row.end(); next++)
-      place(*next, std::max(next->span.start, std::prev(next)->span.end));
+    for (auto next = clip + 1; next != row.end() && next->span.start < std::prev(next)->span.end; next++)
+      place(*next, std::prev(next)->span.end);
   } else {
     const Seconds first = room(row.begin(), clip);
     const Seconds end = clip + 1 == row.end() ? timelineEnd : std::next(clip)->span.start;
     place(*clip, std::clamp(target, first, std::max(first, end - clip->span.length())));
-    for (auto next = clip; next != row.begin(); next--) {
-      TimelineLaneClip& before = *std::prev(next);
-      place(before, std::min(before.span.end, next->span.start) - before.span.length());
-    }
+    for (auto next = clip; next != row.begin() && std::prev(next)->span.end > next->span.start; next--)
+      place(*std::prev(next), next->span.start - std::prev(next)->span.length());
   }
 
   QHash<QString, TimeRange> spans;

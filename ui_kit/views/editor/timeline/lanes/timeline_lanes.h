@@ -64,7 +64,7 @@ struct TimelineLaneClip {
 QSet<QString> overlapCulledLaneClipIds(const std::vector<TimelineLaneClip>& clips, double pixelsPerSecond);
 
 /// Where all clips of background music lie while `moving` is dragged to `target`: they keep their lengths,
-/// never overlap, and push their neighbours. Empty when there is no such clip.
+/// and it pushes its neighbours instead of covering them. Empty when there is no such clip.
 QHash<QString, TimeRange> resolveBackgroundMusicMovePreview(
     const std::vector<VideoTimelineBackgroundMusicClip>& clips, const QString& moving, Seconds target,
     Seconds timelineEnd);

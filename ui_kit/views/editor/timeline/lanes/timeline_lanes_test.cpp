@@ -69,6 +69,20 @@ TEST(MovePreview, AClipPushesItsNeighboursAndStopsWhereAllStillFit) {
   EXPECT_TRUE(resolveBackgroundMusicMovePreview(row(), "gone", Seconds(5), Seconds(40)).isEmpty());
 }
 
+TEST(MovePreview, ClipsThatItDoesNotTouchStayOverEachOther) {
+  const std::vector<VideoTimelineBackgroundMusicClip> clips = {{"left", range(0, 7)},
+                                                               {"copy", range(0, 7)},
+                                                               {"moved", range(20, 25)},
+                                                               {"right", range(30, 40)},
+                                                               {"over it", range(32, 42)}};
+  for (const double target : {15, 24}) {
+    const auto spans = resolveBackgroundMusicMovePreview(clips, "moved", Seconds(target), Seconds(60));
+    EXPECT_EQ(spans["moved"].start.count(), target);
+    for (const auto& clip : clips)
+      if (clip.clipId != "moved") EXPECT_EQ(spans[clip.clipId], clip.span) << clip.clipId.toStdString();
+  }
+}
+
 TEST(NoisePieces, EachHasOneLevelHoweverTheSectionsLie) {
   const auto pieces = [](std::vector<TimeRange> sections) {
     ClipLanes lanes;
