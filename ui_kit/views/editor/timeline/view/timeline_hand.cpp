@@ -106,7 +106,10 @@ bool TimelineHand::openMenu(QPointF place, Qt::MouseButton button) {
 void TimelineHand::press(const QMouseEvent& event) {
   const QPointF place = event.position();
   press_.reset();
-  if (event.button() == Qt::LeftButton) press_ = place;
+  if (event.button() == Qt::LeftButton) {
+    const auto grip = gripAt(place);
+    press_ = {place, geometry().timeAt(place.x()), grip, grip ? clipAt(place)->sound.id : QString()};
+  }
   if (event.button() == Qt::RightButton) pressOpenedMenu_ = openMenu(place, Qt::RightButton);
   if (event.button() == Qt::MiddleButton && event.buttons() == Qt::MiddleButton) {
     drag_ = Drag::Pull;
@@ -118,7 +121,8 @@ void TimelineHand::press(const QMouseEvent& event) {
 
 void TimelineHand::move(QPointF place) {
   point(place);
-  if (drag_ == Drag::None && press_ && std::abs(place.x() - press_->x()) >= dragDistance) beginDrag(*press_);
+  if (drag_ == Drag::None && press_ && std::abs(place.x() - press_->place.x()) >= dragDistance)
+    beginDrag(*press_);
   if (drag_ != Drag::None) dragTo(place.x());
 }
 
@@ -161,23 +165,23 @@ void TimelineHand::clearRange() {
 
 // Drags
 
-void TimelineHand::beginDrag(QPointF pressed) {
-  draggedX_ = pressed.x();
-  if (const auto grip = gripAt(pressed)) {
+void TimelineHand::beginDrag(const Press& pressed) {
+  draggedX_ = pressed.place.x();
+  if (pressed.grip) {
     drag_ = Drag::Clip;
     menus_.close();
     const auto clips = clipDrag_ && !clipDrag_->preview().isEmpty() ? clipDrag_->outcome()
                                                                     : content_->clips.clips().background;
     clipDrag_ = std::make_shared<ClipDrag>(delegate_);
-    clipDrag_->begin(clipAt(pressed)->sound.id, *grip, clips, geometry().duration);
+    clipDrag_->begin(pressed.clipId, *pressed.grip, clips, geometry().duration);
     return;
   }
-  if (pressed.y() >= geometry().clipsTop()) return press_.reset();
-  const bool onMedia = geometry().laneAt(pressed.y()) == TimelineLane::Media;
+  if (pressed.place.y() >= geometry().clipsTop()) return press_.reset();
+  const bool onMedia = geometry().laneAt(pressed.place.y()) == TimelineLane::Media;
   drag_ = onMedia ? Drag::Range : Drag::Scrub;
   if (onMedia) {
     clearRange();
-    rangeAnchor_ = geometry().timeAt(pressed.x());
+    rangeAnchor_ = pressed.time;
     timeline_->forceActiveFocus(Qt::MouseFocusReason);
   }
   timeline_->setKeepMouseGrab(true);

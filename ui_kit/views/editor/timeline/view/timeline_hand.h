@@ -35,6 +35,13 @@ class TimelineHand : public QObject {
 
  private:
   enum class Drag { None, Scrub, Range, Clip, Pull };
+  /// What was pressed. The view may have moved on when that becomes a drag.
+  struct Press {
+    QPointF place;
+    Seconds time;
+    std::optional<ClipDrag::Grip> grip;
+    QString clipId;  ///< That has the grip.
+  };
 
   const TimelineGeometry& geometry() const { return scroller_.geometry(); }
   const ClipPiece* clipAt(QPointF place) const;
@@ -44,7 +51,7 @@ class TimelineHand : public QObject {
   /// Opens the menu of what lies here. False when that has none.
   bool openMenu(QPointF place, Qt::MouseButton button);
 
-  void beginDrag(QPointF pressed);
+  void beginDrag(const Press& pressed);
   void dragTo(double x);
   void draggedTo(Seconds time);
   void endDrag();
@@ -61,7 +68,8 @@ class TimelineHand : public QObject {
   TimelineMenus& menus_;
   TimelineLayers& layers_;
 
-  std::optional<QPointF> place_, press_;
+  std::optional<QPointF> place_;
+  std::optional<Press> press_;
   bool pressOpenedMenu_ = false;
   Drag drag_ = Drag::None;
   double draggedX_ = 0;

@@ -135,6 +135,21 @@ TEST_F(VideoTimelineTest, AClipStaysInTheHandWhileTheDragBeforeIsCarriedOut) {
   std::exchange(application.log.hold, std::nullopt)->set();
 }
 
+TEST_F(VideoTimelineTest, WhatWasPressedIsDraggedThoughTheViewHasMovedOn) {
+  const QPoint tune = at(20, TimelineLane::BackgroundMusic);
+  view->press(tune);
+  timeline()->scrollTo(95);  // Now the edge of the tune lies there.
+  view->hover(tune + QPoint(50, 0));
+  view->release(tune + QPoint(50, 0));
+  EXPECT_EQ(told(), QStringList({"moveBackgroundClip tune 15", "moveBackgroundClip end 35"}));
+  const QPoint start = at(50, TimelineLane::Media);
+  view->press(start);
+  timeline()->scrollTo(195);
+  view->hover(start + QPoint(50, 0));
+  view->release(start + QPoint(50, 0));
+  EXPECT_EQ(application.mark().range(), range(50, 65));
+}
+
 TEST_F(VideoTimelineTest, AClipIsTrimmedAtItsEdges) {
   view->drag(at(29.7, TimelineLane::BackgroundMusic), at(24.7, TimelineLane::BackgroundMusic));
   EXPECT_EQ(told(), QStringList({"trimBackgroundClip tune 0-15 10"}));
