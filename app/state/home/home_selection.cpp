@@ -11,10 +11,12 @@ bool showSameItems(const TrashState& one, const TrashState& other) {
          std::ranges::equal(one.contacts, other.contacts, {}, &Contact::id, &Contact::id);
 }
 
-/// A click with Ctrl or Shift joins what is selected in the same list. What has left the list is no part of
-/// that, though its page may still be shown.
-bool joinsSelection(const QString& selected, const QStringList& listed) {
-  return (SelectionModifiers::isAdditive() || SelectionModifiers::isRange()) && listed.contains(selected);
+/// What a list shows, when a click with Ctrl or Shift joins what is selected there. What has left the list is
+/// no part of that, though its page may still be shown.
+std::optional<QStringList> joinedBy(const QString& selected, const std::function<QStringList()>& listed) {
+  if (!SelectionModifiers::isAdditive() && !SelectionModifiers::isRange()) return std::nullopt;
+  const QStringList ids = listed();
+  return ids.contains(selected) ? std::optional(ids) : std::nullopt;
 }
 
 }  // namespace
@@ -173,17 +175,19 @@ void HomeSelection::select(const Contact& contact) {
 }
 
 void HomeSelection::clickContact(const Contact& contact) {
-  const bool isInTrash = holders_.navigation->section() == NavigationSection::RecentlyDeleted;
-  const QStringList listed =
-      idsOf(isInTrash ? holders_.trash->state().contacts : holders_.contacts->contacts());
-  if (!joinsSelection(holders_.contacts->selectedContact().id, listed)) return choose(contact);
-  holders_.contacts->toggleContactMultiSelection(contact, SelectionModifiers::isAdditive(), listed);
+  const auto listed = joinedBy(holders_.contacts->selectedContact().id, [this] {
+    const bool isInTrash = holders_.navigation->section() == NavigationSection::RecentlyDeleted;
+    return idsOf(isInTrash ? holders_.trash->state().contacts : holders_.contacts->contacts());
+  });
+  if (!listed) return choose(contact);
+  holders_.contacts->toggleContactMultiSelection(contact, SelectionModifiers::isAdditive(), *listed);
 }
 
 void HomeSelection::clickRecording(const Recording& recording, PodcastRows* list) {
-  const QStringList listed = list ? list->ids() : listedRecordings();
-  if (!joinsSelection(holders_.recordings->selectedPodcast().id, listed)) return choose(recording);
-  holders_.recordings->togglePodcastMultiSelection(recording, SelectionModifiers::isAdditive(), listed);
+  const auto listed = joinedBy(holders_.recordings->selectedPodcast().id,
+                               [&] { return list ? list->ids() : listedRecordings(); });
+  if (!listed) return choose(recording);
+  holders_.recordings->togglePodcastMultiSelection(recording, SelectionModifiers::isAdditive(), *listed);
 }
 
 void HomeSelection::choose(const Recording& recording) {

@@ -90,10 +90,7 @@ TEST_F(Home, ACardShowsWhatThisComputerHasOfItsRecording) {
 
 TEST_F(Home, TheListOpensWithThePreparationsAboveTheSelectedRecording) {
   for (int i = 1; i <= 20; i++) add(QString::number(i), "Talk");
-  session.run(
-      "INSERT INTO multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
-      {MultitrackPreparation{.editedAt = "2090-03-01T10:00:00Z", .revisionId = "r", .project = {"project", 1}}
-           .document()});
+  addTracks("p", "2090-03-01T10:00:00Z");
   ASSERT_TRUE(view->waitUntilInSight("card p"));
   view->click("trash");
   ASSERT_TRUE(view->waitFor([&] { return !view->find("podcastList"); }));

@@ -95,11 +95,7 @@ TEST_F(PeopleAtHome, TheArrowKeysGoThroughTheListOfEachSection) {
   add("1", "Newest");
   add("2", "Second");
   for (int i = 3; i < 10; i++) add(QString::number(i), "Last");
-  session.run(
-      "INSERT INTO multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
-      {MultitrackPreparation{
-          .title = "Tracks", .editedAt = "2026-03-08T12:00:00Z", .revisionId = "r", .project = {"project", 1}}
-           .document()});
+  addTracks("p", "2026-03-08T12:00:00Z");
   ASSERT_TRUE(lists("p"));
   ASSERT_TRUE(view->waitFor([&] { return account->recordings()->state().watchedPodcasts.size() == 9; }));
   ASSERT_TRUE(shows("Newest"));
@@ -154,10 +150,7 @@ TEST_F(PeopleAtHome, TheMenuKeyOpensTheMenuOfWhatIsSelected) {
   };
   add("1", "Ready");
   add("2", "Importing", RecordingStatus::Transcoding);
-  session.run(
-      "INSERT INTO multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
-      {MultitrackPreparation{.editedAt = "2026-01-01T00:00:00Z", .revisionId = "r", .project = {"project", 1}}
-           .document()});
+  addTracks("p");
   ASSERT_TRUE(lists("p"));
   ASSERT_TRUE(shows("Ready"));
   EXPECT_TRUE(opens("Reset"));
@@ -182,10 +175,7 @@ TEST_F(PeopleAtHome, TheMenuKeyOpensTheMenuOfWhatIsSelected) {
 
 TEST_F(PeopleAtHome, BesideTheTracksNoRecordingIsSelectedUnseen) {
   for (const char* id : {"1", "2", "3"}) add(id, "Talk " + QString(id));
-  session.run(
-      "INSERT INTO multitrack_preparations(id, owner_id, document) VALUES ('p', 'ann', ?)",
-      {MultitrackPreparation{.editedAt = "2026-03-01T10:00:00Z", .revisionId = "r", .project = {"project", 1}}
-           .document()});
+  addTracks("p");
   ASSERT_TRUE(lists("p"));
   ASSERT_TRUE(shows("Talk 1"));
   view->click("card p");

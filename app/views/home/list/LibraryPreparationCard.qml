@@ -32,10 +32,6 @@ PreparationCard {
     actions: () => MultitrackActions.menuOf(root.account.multitrack, root.account.podcastActions, root.preparation)
     onClicked: root.account.selection.openPreparation(root.preparation)
 
-    CardMenuKey {
-        card: root
-        detailPane: root.account.detailPane
-    }
     PreparationDownload {
         id: files
 

@@ -89,10 +89,6 @@ BaseCard {
             onClicked: root.toggleMenu(button)
         }
     }
-    CardMenuKey {
-        card: root
-        detailPane: root.account.detailPane
-    }
     LocalCopy {
         id: copy
 

@@ -52,6 +52,10 @@ Item {
     ListKeys {
         onStepped: places => root.account.selection.selectBeside(places, rows)
     }
+    CardMenuKey {
+        cards: cards.contentItem
+        detailPane: root.account.detailPane
+    }
     ListView {
         id: cards
 

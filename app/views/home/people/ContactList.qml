@@ -33,6 +33,10 @@ Item {
     ListKeys {
         onStepped: places => root.account.selection.selectBeside(places, null)
     }
+    CardMenuKey {
+        cards: cards.contentItem
+        detailPane: root.account.detailPane
+    }
     ListView {
         id: cards
 
@@ -61,10 +65,6 @@ Item {
             actions: () => root.account.contactActions.listMenuActions(card.row)
             onClicked: root.account.selection.clickContact(card.row)
 
-            CardMenuKey {
-                card: card
-                detailPane: root.account.detailPane
-            }
             WatchedContact {
                 id: picture
 

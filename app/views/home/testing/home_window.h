@@ -36,6 +36,12 @@ struct HomeWindow : AccountInUse {
         "'f' || (i % 50), 3600, strftime('%Y-%m-%dT%H:%M:%SZ', 1770000000 - 3600 * i, 'unixepoch') FROM n",
         {count});
   }
+  void addTracks(const QString& id, const QString& editedAt = QStringLiteral("2026-01-01T00:00:00Z")) {
+    const MultitrackPreparation tracks{
+        .title = "Tracks", .editedAt = editedAt, .revisionId = "r", .project = {"project", 1}};
+    session.run("INSERT INTO multitrack_preparations(id, owner_id, document) VALUES (?, 'ann', ?)",
+                {id, tracks.document()});
+  }
   void addFolder(const QString& id, const QString& title) {
     session.run(
         "INSERT INTO folders(id, owner_id, title, icon, color, created_at) VALUES (?, 'ann', ?, 'folder', "

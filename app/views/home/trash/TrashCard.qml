@@ -35,9 +35,4 @@ BaseCard {
         else
             root.account.selection.clickRecording(root.item.recording, null);
     }
-
-    CardMenuKey {
-        card: root
-        detailPane: root.account.detailPane
-    }
 }

@@ -27,6 +27,10 @@ Item {
     ListKeys {
         onStepped: places => root.account.selection.selectBeside(places, null)
     }
+    CardMenuKey {
+        cards: cards.contentItem
+        detailPane: root.account.detailPane
+    }
     ListView {
         id: cards
 
