@@ -192,13 +192,18 @@ TEST_F(Multitrack, TracksThatWereDeletedSinceTheyWereChosenStayClosed) {
   const MultitrackPreparation chosen = multitrack->selected();
   import({file("Ben.wav")});
   const auto queue = session.cubit->state().multitrackQueue;
+  const auto lists = [&](const QString& id) {
+    return std::ranges::find(multitrack->preparations(), id, &MultitrackPreparation::id) !=
+           multitrack->preparations().end();
+  };
+  ASSERT_TRUE(becomes([&] { return lists(chosen.id) && lists(multitrack->selected().id); }));
   resultOf(queue->repository().setTrashed(chosen.id, true));
-  ASSERT_TRUE(becomes([&] { return multitrack->preparations().size() == 1; }));
+  ASSERT_TRUE(becomes([&] { return !lists(chosen.id); }));
   resultOf(multitrack->select(chosen));
   EXPECT_FALSE(multitrack->hasSelected());
 
   resultOf(queue->repository().setTrashed(chosen.id, false));
-  ASSERT_TRUE(becomes([&] { return multitrack->preparations().size() == 2; }));
+  ASSERT_TRUE(becomes([&] { return lists(chosen.id); }));
   resultOf(multitrack->select(chosen));
   EXPECT_EQ(multitrack->selected().id, chosen.id);
 }
