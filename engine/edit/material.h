@@ -17,10 +17,17 @@ namespace engine {
 struct Source {
   QString id;       ///< of its audio file, as the application knows it
   QString unitsId;  ///< of the file that goes with an added sound
-  QString name;     ///< of an added sound: the file that the user chose
+  QString name;     ///< of an added sound: the file that the user chose; of speech: the number of its take
   bool isImported = false;
   uint64_t frames = 0;
   std::shared_ptr<const WavReader> sound;  ///< null: a sound that was removed
+
+  /// Whether it was spoken for a correction.
+  bool isSpeech() const {
+    bool isTake = false;
+    if (isImported) name.toInt(&isTake);
+    return isTake;
+  }
 };
 
 /// Where the recording turns to another subject.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/edit/words/spoken_units.h"
 #include "engine/media/engine_error.h"
 #include "engine/speech/takes.h"
 
@@ -72,6 +73,42 @@ TEST(SpeechPlan, TellsTheSentenceAroundAndTheSpeakersOwnWords) {
   EXPECT_THROW(planSpeech(editor, {4, 4}, " "), EngineError);
   EXPECT_THROW(planSpeech(editor, {6, 6}, "a"), EngineError);
   EXPECT_THROW(planSpeech(editor, {4, 99}, "a"), EngineError);
+}
+
+TEST(Takes, BelongToWhatACorrectionHasSpoken) {
+  Editor editor = editorOf("One two | three four");
+  Material& material = *editor.state().material;
+  const auto isOffered = [&](const std::vector<std::pair<uint32_t, uint32_t>>& erased,
+                             const std::vector<Unit>& inserted) {
+    const Editor::Draft draft = {erased, {{erased.back().second + 1, inserted}}};
+    const uint64_t group = editor.propose("a", {&draft, 1}, StepKind::Inpaint).front();
+    const auto span = spokenBy(group, editor.list(), material);
+    Takes takes;
+    if (span) {
+      EXPECT_EQ(planAnotherTake(editor, group).request.text, "second");
+      EXPECT_EQ(takes.of(group, editor).replacedWords, 1u);
+    }
+    editor.settleGroup(group, true);
+    return span.has_value();
+  };
+  // Such a sound was made for words at another speed, and held the pauses between them.
+  const uint32_t faster = material.addSource({.isImported = true, .frames = 48000});
+  std::vector<Unit> sentence;
+  for (uint32_t i = 0; i < 3; ++i) {
+    sentence.push_back(editor.list()[i]);
+    sentence.back().source = faster;
+    sentence.back().start = i * 12000;
+  }
+  EXPECT_FALSE(isOffered({{0, 2}}, sentence));
+
+  const uint32_t take = material.addSource({.name = "0", .isImported = true, .frames = 24000});
+  const Unit spoken = {.source = take, .frames = 24000, .text = material.textNumber("second")};
+  EXPECT_TRUE(isOffered({{1, 1}}, {spoken}));
+
+  // Corrected once more, but only in writing.
+  Unit renamed = editor.list()[1], beside = editor.list()[3];
+  renamed.text = beside.text = material.textNumber("other");
+  EXPECT_FALSE(isOffered({{1, 1}, {3, 3}}, {renamed, beside}));
 }
 
 TEST(Takes, WordsShareTheWholeSound) {

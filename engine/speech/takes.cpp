@@ -16,8 +16,9 @@ Takes::Group& Takes::of(uint64_t group, const Editor& editor) {
   for (uint32_t i = span->first; i < span->end; ++i) saved.units.push_back(list[i]);
   // A word that only got another spelling is there twice, with the same sound.
   int replaced = 0;
-  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-    if (unit.group != group || unit.is(kSilence) || isSpokenAnew(unit, material)) return;
+  list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t) {
+    const bool isNew = index >= span->first && index < span->end;
+    if (unit.group != group || unit.is(kSilence) || isNew) return;
     replaced += unit.is(kPendingDelete) ? 1 : -1;
   });
   place->second = {{std::move(saved)}, uint32_t(std::max(0, replaced)), std::nullopt};
