@@ -3,6 +3,7 @@
 #include "app/state/editor_actions/testing/assistant_requests.h"
 
 #include <QRegularExpression>
+#include <iostream>
 
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
@@ -27,9 +28,16 @@ struct Request {
   QString before() const { return given.startsWith(u"after=") ? given.mid(6) : QString(); }
 };
 
+/// The lines of the table; of another one of the same form, when ASSISTANT_REQUESTS names its file.
+QStringList tableLines() {
+  const QString other = qEnvironmentVariable("ASSISTANT_REQUESTS");
+  return QString::fromUtf8(other.isEmpty() ? QByteArray(kAssistantRequests) : readFile(other))
+      .split(u'\n', Qt::SkipEmptyParts);
+}
+
 QList<Request> requests() {
   QList<Request> requests;
-  for (const QString& line : QString::fromUtf8(kAssistantRequests).split(u'\n', Qt::SkipEmptyParts)) {
+  for (const QString& line : tableLines()) {
     const QStringList cells = line.split(u'\t');
     if (line.startsWith(u'#') || cells.size() < 4 || cells[0] == u"request") continue;
     requests << Request{cells[0], cells[1], cells[2].split(u'|'),
@@ -47,7 +55,7 @@ Transcript talk(int* milliseconds, int hesitations = 0) {
                         {}};
   const QStringList names = {"Ann Lee", "Bob", "Speaker 3"};
   int at = 0;
-  for (const QString& line : QString::fromUtf8(kAssistantRequests).split(u'\n')) {
+  for (const QString& line : tableLines()) {
     if (!line.startsWith(u"#> ")) continue;
     const qsizetype colon = line.indexOf(u':');
     const auto speaker = int(names.indexOf(line.mid(3, colon - 3)));
@@ -233,11 +241,6 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     const Json found = Assisted::call("resolve_targets", {{"targets", {target}}});
     return plain(found["targets"][0].value("text", QString()));
   }
-
-  void restore() {
-    Assisted::call("reject_pending");
-    while (state().history.canUndo() && state().history.compositions.size() > 3) Assisted::call("undo");
-  }
 };
 
 /// "resolve_targets+go_to_words": each must have been called, in this order, and no other edit.
@@ -294,10 +297,33 @@ void expectTrue(const QString& reply, const Editor& editor) {
   }
 }
 
-class EachAssistantRequest : public AssistantRequests, public testing::WithParamInterface<int> {};
+/// An editor that many requests share.
+struct OpenEditor : AssistantRequests {
+  OpenEditor() { SetUp(); }
+  ~OpenEditor() override { TearDown(); }
+  void TestBody() override {}
+  void expect(const Request& request);
+  /// Takes back what was asked for, as far as that can be.
+  void restore() {
+    Assisted::call("reject_pending");
+    while (state().history.canUndo() && state().history.compositions.size() > 3) Assisted::call("undo");
+    last = {};
+    goneBefore.clear();
+    assistant->selected.reset();
+  }
+  Json contents() {
+    Json contents = everything();
+    contents.erase("undo_redo");
+    return contents;
+  }
+  /// As the table names it
+  QString outcome() const {
+    const QStringList steps = (questions.isEmpty() ? QStringList() : QStringList("ask")) + edits();
+    return steps.isEmpty() ? QStringLiteral("decline") : steps.join(u'+');
+  }
+};
 
-TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
-  const Request request = requests()[GetParam()];
+void OpenEditor::expect(const Request& request) {
   SCOPED_TRACE(request.text.toStdString());
   if (request.given == u"pending") Assisted::call("delete_between", {{"target", {{"text", "scale"}}}});
   if (!request.before().isEmpty()) sayBefore(request.before());
@@ -316,7 +342,34 @@ TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
   for (const QString& argument : request.arguments)
     expectArgument(argument, length() - before, reply.value_or(QString()));
 }
-INSTANTIATE_TEST_SUITE_P(All, EachAssistantRequest, testing::Range(0, int(requests().size())));
+
+int failuresSoFar() {
+  return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+}
+
+constexpr int kShares = 8;  // So many run at the same time.
+class EachAssistantRequest : public testing::TestWithParam<int> {};
+
+TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
+  const QList<Request> all = requests();
+  std::unique_ptr<OpenEditor> editor;
+  Json untouched;
+  for (qsizetype i = GetParam(); i < all.size(); i += kShares) {
+    const bool needsHistory = all[i].expected.contains(u"undo") || all[i].expected.contains(u"redo");
+    if (!editor || needsHistory || editor->contents() != untouched) {
+      editor.reset();  // There is one engine.
+      editor = std::make_unique<OpenEditor>();
+      untouched = editor->contents();
+    }
+    const int failures = failuresSoFar();
+    editor->expect(all[i]);
+    if (failuresSoFar() > failures)  // One line for each, however many expectations it missed.
+      std::cout << "WRONG: " << all[i].text.toStdString() << "\t" << all[i].given.toStdString() << "\t"
+                << editor->outcome().toStdString() << std::endl;
+    editor->restore();
+  }
+}
+INSTANTIATE_TEST_SUITE_P(All, EachAssistantRequest, testing::Range(0, kShares));
 
 /// The editor's lists hold 50 places at most.
 struct AssistantInALongTalk : AssistantRequests {
