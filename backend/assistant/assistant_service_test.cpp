@@ -428,6 +428,14 @@ TEST_F(Assistant, AsksInPlainTextsCutAroundThePlaceThatIsMeant) {
 }
 
 /// It is read on the thread that all connections share.
+TEST_F(Assistant, ALongRequestHoldsUpNobody) {
+  EditorSocket editor(*server, "ann", "r"), other(*server, "bob", "r");
+  editor.say(qPrintable(QStringLiteral("'a ").repeated(170'000)));
+  EXPECT_TRUE(editor.next("agent_message")["content"].get<QString>().contains("too long"));
+  other.say("undo");
+  EXPECT_EQ(other.next("client_tool_call")["tool_name"], "undo");
+}
+
 TEST_F(Assistant, ALongAnswerHoldsUpNobody) {
   EditorSocket editor(*server, "ann", "r");
   editor.say("cut this");

@@ -363,6 +363,8 @@ void AssistantSession::storeStopped(const UserMessage& message) {
 void AssistantSession::takeUserMessage(const UserMessage& message) {
   if (message.executionContext)
     ExecutionContext::fromJson(*message.executionContext);  // Throws for another thing.
+  if (message.content.size() > kLongestRequest)
+    return send(AgentMessage{tooLong().reason, false, newId(), {}});
   if (waiting_.size() >= kMostWaiting)
     return send(AgentMessage{
         QStringLiteral("Too many requests wait already, so I left the last one out."), false, newId(), {}});

@@ -751,9 +751,7 @@ bool cutsOnlyOneSide(const Plan& plan, const QString& request) {
 }
 
 Understanding understandAll(const QString& request, const KnownRecording& recording) {
-  if (request.size() > kLongestRequest)
-    return Refusal{
-        QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest), {}};
+  if (request.size() > kLongestRequest) return tooLong();
   // "Stop stop stop", but "undo undo" is twice.
   const Words words = wordsOf(request);
   const bool isRepeated = words.size() > 1 && !words[0].is("undo") && !words[0].is("redo") &&
@@ -829,6 +827,11 @@ bool isUnderstood(const Understanding& understanding) {
   if (const auto* const question = std::get_if<Question>(&understanding)) return !question->isGuess;
   const auto* const refusal = std::get_if<Refusal>(&understanding);
   return refusal == nullptr || !refusal->reason.isEmpty();
+}
+
+Refusal tooLong() {
+  return {QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest),
+          {}};
 }
 
 Refusal nothingChanged() { return {QStringLiteral("I changed nothing. Tell me what I can do for you."), {}}; }

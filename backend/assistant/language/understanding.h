@@ -2,8 +2,9 @@
 
 #include "backend/assistant/language/request.h"
 
-/// Longer requests are declined.
+/// Longer requests are declined, and nobody reads them: that could take minutes.
 inline constexpr qsizetype kLongestRequest = 2000;
+Refusal tooLong();
 
 /// Reads a request by its words alone. One that isn't understood as a whole isn't understood at all.
 Understanding understand(const QString& request, const KnownRecording& recording = {});
