@@ -53,6 +53,8 @@ std::span<const Breath> breathsIn(const FoundBreaths& found, const Unit& unit);
 struct BreathPlace {
   uint32_t source = 0;  ///< of its unit
   Breath breath;
+  uint32_t start = 0;  ///< as the unit counts its frames, at its pace
+  uint32_t end = 0;
   uint32_t first = 0;  ///< index of the silence that it begins in
   uint32_t last = 0;   ///< and of the one that it ends in
   uint32_t unitId = 0;
@@ -61,7 +63,8 @@ struct BreathPlace {
   bool isWhole = true;  ///< but for what was cut from its middle
   bool isPending = false;
 
-  uint32_t missingFrames() const { return breath.frames() - frames; }
+  uint32_t allFrames() const { return end - start; }
+  uint32_t missingFrames() const { return allFrames() - frames; }
 };
 std::vector<BreathPlace> placesOfBreaths(const EditList& list, const FoundBreaths& found);
 

@@ -20,9 +20,10 @@ EditList::Leaf::Leaf(std::vector<Unit> content) : units(std::move(content)) {
     heardFrames += unit.heardFrames();
     lowestId = std::min(lowestId, unit.id);
     highestId = std::max(highestId, unit.id);
+    hasSoft |= unit.isSoft != 0;
     if (unit.group == 0) continue;
-    lowestGroup = std::min(lowestGroup, unit.group);
-    highestGroup = std::max(highestGroup, unit.group);
+    lowestGroup = std::min<uint32_t>(lowestGroup, unit.group);
+    highestGroup = std::max<uint32_t>(highestGroup, unit.group);
   }
 }
 

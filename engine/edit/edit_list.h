@@ -23,6 +23,7 @@ class EditList {
     uint64_t heardFrames = 0;
     uint32_t lowestId = UINT32_MAX, highestId = 0;
     uint32_t lowestGroup = UINT32_MAX, highestGroup = 0;
+    bool hasSoft = false;  ///< Unit::isSoft
 
     bool hasGroups() const { return highestGroup > 0; }
 

@@ -370,9 +370,11 @@ void Editor::copyLevels(std::span<const Copy> copies) {
         }
       }
       auto& treatments = breaths.treatments;
-      const auto first = [&](const Unit& unit) { return treatments.lower_bound({unit.source, unit.start}); };
+      const auto first = [&](const Unit& unit) {
+        return treatments.lower_bound({unit.source, unit.soundStart()});
+      };
       const auto end = [&](const Unit& unit) {
-        return treatments.lower_bound({unit.source, unit.start + unit.sourceFrames()});
+        return treatments.lower_bound({unit.source, unit.soundEnd()});
       };
       treatments.erase(first(copy), end(copy));
       const std::map treated(first(original), end(original));
@@ -570,9 +572,9 @@ Editor::Committed Editor::treatBreath(uint64_t composition, BreathPlace place, u
     before.frames = hidden + last.frames;
     before.text = hidden + last.text;
     std::vector<Unit> units = {before};
-    if (frames < place.breath.frames()) {
-      const uint32_t cutStart = place.breath.start + frames / 2;
-      const uint32_t cutEnd = cutStart + place.breath.frames() - frames;
+    if (frames < place.allFrames()) {
+      const uint32_t cutStart = place.start + frames / 2;
+      const uint32_t cutEnd = cutStart + place.allFrames() - frames;
       Unit after = before;
       units[0].crop(0, cutStart - before.start);
       units[0].text = units[0].frames;

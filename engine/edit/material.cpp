@@ -47,7 +47,8 @@ const QString& Material::topicOf(const Unit& unit) const {
   if (topics_.empty() || unit.is(kSilence) || unit.source == 0 || source(unit.source).isImported) return none;
   // By its middle: its start may have been corrected.
   const Unit& sound = unit.firstSound();
-  const auto next = std::ranges::upper_bound(topics_, sound.start + sound.frames / 2, {}, &Topic::start);
+  const uint64_t middle = sound.pace().recorded(sound.start + sound.frames / 2);
+  const auto next = std::ranges::upper_bound(topics_, middle, {}, &Topic::start);
   return next == topics_.begin() ? none : std::prev(next)->title;
 }
 

@@ -8,6 +8,7 @@
 
 #include "engine/edit/append_only.h"
 #include "engine/edit/edit_list.h"
+#include "engine/edit/stretches.h"
 #include "engine/edit/words/vocabulary.h"
 #include "engine/media/wav.h"
 
@@ -21,6 +22,12 @@ struct Source {
   bool isImported = false;
   uint64_t frames = 0;
   std::shared_ptr<const WavReader> sound;  ///< null: a sound that was removed
+
+  /// Of speech: the recorded words beside it, and how loud they were when it was made, in decibels.
+  MarkedStretches beside = {};
+  float besideDb = 0;
+  /// So much louder it is heard, since the recording got another mix.
+  float gainDb = 0;
 
   /// Whether it was spoken for a correction.
   bool isSpeech() const {

@@ -15,8 +15,8 @@ bool isRestOf(const Unit& pause, const std::vector<Unit>& words) {
   const uint64_t end = uint64_t(pause.start) + pause.sourceFrames();
   return pause.is(kSilence) && pause.source != 0 && std::ranges::any_of(words, [&](const Unit& word) {
            return std::ranges::any_of(word.sounds(), [&](const Unit& sound) {
-             return sound.source == pause.source && sound.start <= pause.start &&
-                    end <= uint64_t(sound.start) + sound.frames;
+             return sound.source == pause.source && sound.pace() == pause.pace() &&
+                    sound.start <= pause.start && end <= uint64_t(sound.start) + sound.frames;
            });
          });
 }
@@ -27,7 +27,8 @@ bool isOneRecording(const Unit& unit) {
 
 EditList withSideOf(const Unit& was, Side side, const EditList& list, uint32_t index) {
   Unit unit = list[index];
-  if (unit.id != was.id || unit.source != was.source || !isOneRecording(unit) || !isOneRecording(was))
+  if (unit.id != was.id || unit.source != was.source || unit.pace() != was.pace() || !isOneRecording(unit) ||
+      !isOneRecording(was))
     return list;
   const int64_t lostAhead = int64_t(unit.start) - was.start;
   const int64_t lost = side == Side::Begin ? lostAhead : int64_t(was.frames) - unit.frames - lostAhead;

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <algorithm>
-#include <compare>
 #include <cstdint>
 #include <span>
 #include <vector>
 
+#include "engine/media/pace.h"
 #include "engine/media/working_form.h"
 
 namespace engine {
@@ -16,13 +16,14 @@ enum UnitFlag : uint16_t {
   kImported = 4,
   kPendingInsert = 8,
   kPendingDelete = 16,
-  kMusic = 32,  ///< music plays under it that hasn't been separated
+  kMusic = 32,       ///< music plays under it that hasn't been separated
+  kPace = 255 << 6,  ///< Unit::pace()
   /// A word that holds several stretches of sound, such as one that took over those on both sides of a cut.
   kHasPieces = 1 << 14,
   /// A word that took over the sound of several, with a pause between them.
   kHoldsPause = 1 << 15,
   /// The transcript has the others, too.
-  kOfSoundOnly = kHasPieces | kHoldsPause,
+  kOfSoundOnly = kPace | kHasPieces | kHoldsPause,
 };
 
 /// A unit's source: the number of its sound (Material), and above that which copy of it this is. Number 0
@@ -41,12 +42,13 @@ constexpr uint32_t tailOf(uint32_t frames) {
 /// One piece of the edit: a spoken word, a silence, or a stretch of imported sound. Plain data, small on
 /// purpose: a recording has hundreds of thousands.
 struct Unit {
-  uint32_t id = 0;      ///< stays while the unit exists, also when it moves
-  uint32_t source = 0;  ///< where its sound comes from: soundNumber(); 0: no sound at all
-  uint32_t start = 0;   ///< its first frame there; of a word with pieces: their number
-  uint32_t frames = 0;  ///< its length
-  uint32_t text = 0;    ///< a word's text (Material); of a silence: how many frames of it were recorded
-  uint32_t group = 0;   ///< the pending edit that proposes to insert or delete it; 0: none
+  uint32_t id = 0;          ///< stays while the unit exists, also when it moves
+  uint32_t source = 0;      ///< where its sound comes from: soundNumber(); 0: no sound at all
+  uint32_t start = 0;       ///< its first frame there, at its own pace; of a word with pieces: their number
+  uint32_t frames = 0;      ///< its length
+  uint32_t text = 0;        ///< a word's text (Material); of a silence: how many frames of it were recorded
+  uint32_t group : 31 = 0;  ///< the pending edit that proposes to insert or delete it; 0: none
+  uint32_t isSoft : 1 = 0;  ///< its plosives are taken out; of a word with pieces: of any of them
   uint16_t speaker = 0;
   uint16_t flags = 0;
   float gainDb = 0;
@@ -63,6 +65,10 @@ struct Unit {
     set(kPendingInsert, false);
     set(kPendingDelete, false);
   }
+  Pace pace() const { return {(flags & kPace) == 0 ? 100u : uint32_t(flags & kPace) >> 6}; }
+  /// The same sound at another pace.
+  void setPace(Pace pace);
+
   /// Pending edits are heard as if they were accepted.
   uint32_t heardFrames() const { return is(kPendingDelete) ? 0 : frames; }
 
@@ -70,6 +76,9 @@ struct Unit {
   uint32_t recordedFrames() const { return source == 0 ? 0 : is(kSilence) ? std::min(text, frames) : frames; }
   /// How far it reaches in its source, with what isn't heard of it.
   uint32_t sourceFrames() const { return source == 0 ? 0 : is(kSilence) ? text : frames; }
+  /// The frames of its source that these are, whatever its pace is.
+  uint32_t soundStart() const { return uint32_t(pace().recorded(start)); }
+  uint32_t soundEnd() const { return uint32_t(pace().recorded(uint64_t(start) + sourceFrames())); }
   /// What has a place in a source, a speaker and a gain: nearly always itself. A word with pieces has the
   /// source, speaker and gain of the first that is recorded.
   std::span<const Unit> sounds() const { return is(kHasPieces) ? piecesOf(*this) : std::span(this, 1); }
@@ -115,7 +124,7 @@ struct Unit {
     frames = count;
   }
 
-  auto operator<=>(const Unit&) const = default;
+  bool operator==(const Unit&) const = default;
 
  private:
   static std::span<const Unit> piecesOf(const Unit& word);

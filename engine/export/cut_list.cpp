@@ -16,31 +16,32 @@ struct Stretch {
   uint64_t at = 0;
   uint64_t end = 0;
   std::optional<uint64_t> source;
+  double speed = 1;  ///< of the picture
+
+  uint64_t sourceEnd() const { return *source + uint64_t(std::llround(double(end - at) * speed)); }
 };
 
 std::vector<Stretch> stretchesOf(const EditList& list, const Material& material) {
   std::vector<Stretch> stretches;
-  const auto add = [&](uint64_t at, uint64_t frames, std::optional<uint64_t> source) {
-    if (frames == 0) return;
-    if (!stretches.empty()) {
-      Stretch& last = stretches.back();
-      const bool continues =
-          source ? last.source && *last.source + last.end - last.at == *source : !last.source;
-      if (continues) {
-        last.end += frames;
-        return;
-      }
-    }
-    stretches.push_back({at, at + frames, source});
-  };
   list.forEach(0, list.size(), [&](const Unit& unit, uint32_t, uint64_t at) {
     if (unit.heardFrames() == 0) return;
     unit.forEachPart([&](const Unit& part, uint32_t offset) {
-      // Words that were spoken or rendered anew have a sound of their own: nobody filmed it.
-      const bool isFilmed = !material.source(part.source).isImported;
-      const uint32_t filmed = isFilmed ? part.recordedFrames() : 0;
-      add(at + offset, filmed, part.start);
-      add(at + offset + filmed, part.frames - filmed, std::nullopt);
+      Stretch next = {.at = at + offset, .end = at + offset + part.frames};
+      // Words that were spoken anew have a sound of their own: nobody filmed it.
+      if (part.recordedFrames() > 0 && !material.source(part.source).isImported) {
+        next.source = part.soundStart();
+        // In a pause that was made longer the picture takes its time.
+        next.speed = part.pace().percent / 100.0 * part.recordedFrames() / part.frames;
+      }
+      Stretch* const last = stretches.empty() ? nullptr : &stretches.back();
+      const bool continues = last != nullptr && last->source.has_value() == next.source.has_value() &&
+                             last->speed == next.speed &&
+                             (!next.source || std::llabs(int64_t(last->sourceEnd() - *next.source)) <= 3);
+      if (continues) {
+        last->end = next.end;
+      } else {
+        stretches.push_back(next);
+      }
     });
   });
   return stretches;
@@ -51,8 +52,15 @@ class Elements {
  public:
   explicit Elements(double rate) : rate_(rate) {}
 
-  Json clip(const QString& name, const QString& url, int64_t start, int64_t duration) const {
+  Json clip(const QString& name, const QString& url, int64_t start, int64_t duration,
+            double speed = 1) const {
     Json clip = item("Clip.1", name, start, duration);
+    if (speed != 1)
+      clip["effects"].push_back({{"OTIO_SCHEMA", "LinearTimeWarp.1"},
+                                 {"metadata", Json::object()},
+                                 {"name", ""},
+                                 {"effect_name", "LinearTimeWarp"},
+                                 {"time_scalar", speed}});
     clip["media_reference"] = {{"OTIO_SCHEMA", "ExternalReference.1"},
                                {"metadata", Json::object()},
                                {"name", name},
@@ -122,9 +130,9 @@ CutList makeCutList(const Snapshot& edit, double framesPerSecond, const QString&
     const int64_t duration = pictureAt(stretch.end) - pictureAt(stretch.at);
     if (duration == 0) continue;  // Shorter than a picture.
     ++(stretch.source ? result.clips : result.gaps);
-    pictures.push_back(stretch.source
-                           ? elements.clip(videoName, videoUrl, pictureAt(*stretch.source), duration)
-                           : elements.gap(duration));
+    pictures.push_back(stretch.source ? elements.clip(videoName, videoUrl, pictureAt(*stretch.source),
+                                                      duration, stretch.speed)
+                                      : elements.gap(duration));
   }
   const QString soundUrl = QString::fromLatin1(QUrl::toPercentEncoding(audioFileName));
   const Json sound = Json::array({elements.clip(audioFileName, soundUrl, 0, pictureAt(edit.frames()))});

@@ -71,10 +71,14 @@ TEST(Transcripts, ALineBreakInsideAWordBeginsNothing) {
 TEST(CutLists, KeepThePicturesOfTheSoundThatIsLeft) {
   Editor editor = editorOf(QStringLiteral("a: one two three - four five six"));
   editor.erase(Editor::kRaw, {1, 1});
+  Unit faster = editor.list()[5];
+  faster.setPace({200});
+  const Editor::Draft draft = {.erased = {{5, 5}}, .inserted = {{6, {faster}}}};
+  editor.propose(QStringLiteral("change_speed"), {&draft, 1}, StepKind::ChangeSpeed);
   const CutList cuts =
       makeCutList(editor.snapshot(), 25, QStringLiteral("/films/my talk.mp4"), QStringLiteral("talk.wav"));
-  EXPECT_EQ(cuts.clips, 3u);
-  EXPECT_EQ(cuts.gaps, 1u) << "the silence is longer than it was filmed";
+  EXPECT_EQ(cuts.clips, 5u);
+  EXPECT_EQ(cuts.gaps, 0u);
   const Json timeline = parseJson(cuts.timeline);
   const Json& tracks = timeline["tracks"]["children"];
   QStringList pictures;
@@ -83,12 +87,14 @@ TEST(CutLists, KeepThePicturesOfTheSoundThatIsLeft) {
     pictures += QStringLiteral("%1+%2")
                     .arg(range["start_time"]["value"].get<double>())
                     .arg(range["duration"]["value"].get<double>());
+    if (!item["effects"].empty())
+      pictures.last() += QStringLiteral("x%1").arg(item["effects"][0]["time_scalar"].get<double>());
   }
   // The recording begins after a second of the video; the first word keeps 12.5 pictures.
-  EXPECT_EQ(pictures.join(u' '), QStringLiteral("25+13 50+37 0+25 88+38"));
+  EXPECT_EQ(pictures.join(u' '), QStringLiteral("25+13 50+12 63+50x0.5 88+25 113+6x2"));
   EXPECT_EQ(tracks[0]["children"][0]["media_reference"]["target_url"], "file:///films/my%20talk.mp4");
   EXPECT_EQ(tracks[1]["children"][0]["media_reference"]["target_url"], "talk.wav");
-  EXPECT_EQ(tracks[1]["children"][0]["source_range"]["duration"]["value"], 113);
+  EXPECT_EQ(tracks[1]["children"][0]["source_range"]["duration"]["value"], 106);
 }
 
 TEST(CutLists, LeaveAGapWhereAWordWasSpokenAnew) {

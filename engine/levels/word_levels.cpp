@@ -37,9 +37,9 @@ double levelOf(const Unit& unit, const Material& material, std::vector<float>& s
   for (const Unit& piece : unit.sounds()) {
     const auto& sound = material.source(piece.source).sound;
     if (!sound) continue;
-    const size_t before = samples.size();
-    samples.resize(before + size_t(piece.frames) * kWorkingChannels);
-    sound->readSamples(&samples[before], piece.start, piece.frames);
+    const size_t before = samples.size(), frames = piece.soundEnd() - piece.soundStart();
+    samples.resize(before + frames * kWorkingChannels);
+    sound->readSamples(samples.data() + before, piece.soundStart(), frames);
   }
   if (samples.empty()) return -HUGE_VAL;
   double energy = 0;

@@ -59,12 +59,15 @@ File File::open(const std::filesystem::path& path) {
   return File(reinterpret_cast<intptr_t>(handle));
 }
 
-File File::create(const std::filesystem::path& path) {
-  const HANDLE handle = CreateFileW(path.c_str(), GENERIC_READ | GENERIC_WRITE, kShareAll, nullptr,
-                                    CREATE_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr);
+static intptr_t openToWrite(const std::filesystem::path& path, DWORD creation) {
+  const HANDLE handle = CreateFileW(path.c_str(), GENERIC_READ | GENERIC_WRITE, kShareAll, nullptr, creation,
+                                    FILE_ATTRIBUTE_NORMAL, nullptr);
   if (handle == INVALID_HANDLE_VALUE) fail("The file can't be written");
-  return File(reinterpret_cast<intptr_t>(handle));
+  return reinterpret_cast<intptr_t>(handle);
 }
+
+File File::create(const std::filesystem::path& path) { return File(openToWrite(path, CREATE_ALWAYS)); }
+File File::goOn(const std::filesystem::path& path) { return File(openToWrite(path, OPEN_ALWAYS)); }
 
 void File::close() {
   if (handle_ != -1) CloseHandle(handleOf(handle_));
@@ -144,11 +147,14 @@ File File::open(const std::filesystem::path& path) {
   return File(handle);
 }
 
-File File::create(const std::filesystem::path& path) {
-  const int handle = ::open(path.c_str(), O_RDWR | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+static int openToWrite(const std::filesystem::path& path, int flags) {
+  const int handle = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | flags, 0644);
   if (handle < 0) fail("The file can't be written");
-  return File(handle);
+  return handle;
 }
+
+File File::create(const std::filesystem::path& path) { return File(openToWrite(path, O_TRUNC)); }
+File File::goOn(const std::filesystem::path& path) { return File(openToWrite(path, 0)); }
 
 void File::close() {
   if (handle_ != -1) ::close(int(handle_));

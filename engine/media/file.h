@@ -18,6 +18,8 @@ class File {
  public:
   static File open(const std::filesystem::path& path);
   static File create(const std::filesystem::path& path);
+  /// To go on with what it holds. Makes it when there is none.
+  static File goOn(const std::filesystem::path& path);
   /// A new file that nobody finds, and that is gone when it is closed, however the process ends.
   static File nameless(const std::filesystem::path& folder);
 

@@ -122,60 +122,30 @@ void correctLoudness(const ToolCall& call) {
   });
 }
 
-/// What the words of a stretch sound like, with all that was separated.
-Snapshot soundOf(const HeardEdit& edit, const Stretch& target, Stems& stems, bool repairsPlosives, Job& job) {
-  Snapshot sound = edit.edit();
-  if (repairsPlosives) {
-    Mix mix = *sound.mix;
-    mix.levels.repairsPlosives = true;
-    sound.mix = std::make_shared<const Mix>(std::move(mix));
-  }
-  return stems.complete(std::move(sound), edit.list().frameOf(target.first),
-                        edit.list().frameOf(target.last + 1), job, "Cancelled");
-}
-
-bool hasThumps(const Snapshot& sound, uint64_t from, uint64_t to) {
-  return std::ranges::any_of(placesBetween(sound.list, from, to), [&](const PlaceRange& place) {
+/// Whether there are plosives in the words of a stretch. Finds them out.
+bool hasPlosives(const HeardEdit& edit, const Stretch& target, Stems& stems, Job& job) {
+  const std::vector<PlaceRange> places = placesOf(edit.list(), target.first, target.last + 1);
+  stems.render(Stems::Kind::Thumps, edit.edit(), places, job, "Cancelled");
+  const auto layers = stems.layers();
+  return std::ranges::any_of(places, [&](const PlaceRange& place) {
     const SoundPlace start = placeIn(sourceOf(place.start), 0);
-    const auto layer = sound.layers->thumps.find(soundNumber(sourceOf(place.start)));
-    return layer != sound.layers->thumps.end() &&
+    const auto layer = layers->thumps.find(soundNumber(sourceOf(place.start)));
+    return layer != layers->thumps.end() &&
            layer->second.file().peakOf(place.start - start, place.end - start) != Peak{0, 0};
   });
 }
 
-struct Rendering {
-  RenderedWords words;
-  std::shared_ptr<SoundCopy> sound;
-};
-
-/// Puts words with another sound in place of some: at another speed, or without their thumps.
-void renderAnew(const ToolCall& call, double speed, bool repairsPlosives, const QString& description) {
+void softenPlosives(const ToolCall& call) {
   const auto edit = std::make_shared<const HeardEdit>(heard(call.project->editor()));
   const Stretch target = edit->wholeUnits(edit->resolve(call.arguments["target"]));
-  const auto render = [=, folder = call.project->place().folder, stems = call.project->stems()] {
-    const Snapshot sound = soundOf(*edit, target, *stems, repairsPlosives, *call.job);
-    const bool isNeeded = !repairsPlosives || hasThumps(sound, edit->list().frameOf(target.first),
-                                                        edit->list().frameOf(target.last + 1));
-    if (!isNeeded) return Rendering();
-    RenderedWords words = renderWords(*edit, target, sound, speed, folder, *call.job);
-    auto copy = std::make_shared<SoundCopy>(words.sound, folder);
-    return Rendering{std::move(words), std::move(copy)};
+  const auto listen = [=, stems = call.project->stems()] {
+    return hasPlosives(*edit, target, *stems, *call.job);
   };
-  answerBeside(call, render, [=](const Rendering& rendering) {
-    const RenderedWords& words = rendering.words;
-    if (repairsPlosives && words.runs.empty())
-      return stageNow(call, {.reasonForNothing = QStringLiteral("No plosives are heard there.")});
+  answerBeside(call, listen, [=](bool areThere) {
     const HeardEdit present = heard(call.project->editor());
-    const Stretch place = present.wholeUnits(present.resolve(call.arguments["target"]));
-    const auto& material = call.project->editor().state().material;
-    auto plan = planRendered(present, place, words, material->sourceCount());
-    if (!plan) throw EngineError("The words were edited meanwhile");
-    if (call.job->isCancelled()) return cancelled(plan->details);
-    if (!plan->drafts.empty()) {
-      material->addSource(words.sound);
-      call.project->keepUntilSaved(rendering.sound);
-    }
-    return stageNow(call, *std::move(plan), description);
+    ToolPlan plan = planSoftening(present, present.wholeUnits(present.resolve(call.arguments["target"])));
+    if (!areThere) plan.drafts.clear();
+    return stageNow(call, std::move(plan));
   });
 }
 
@@ -185,12 +155,7 @@ void execute(const ToolCall& call) {
   if (call.tool->isRead) return read(call);
   if (name == "correct_loudness") return correctLoudness(call);
   if (name == "shorten_pauses" || name == "delete_silences") return editPauses(call);
-  if (name == "change_speed") {
-    const double speed = requiredDouble(call.arguments, "speed");
-    return renderAnew(call, speed, false, QStringLiteral("Changed the speed to %1.").arg(speed));
-  }
-  if (name == "repair_plosives")
-    return renderAnew(call, 1, true, QStringLiteral("Took the plosives out of the words."));
+  if (name == "repair_plosives") return softenPlosives(call);
   answerWith(call,
              [&] { return stageNow(call, planEdit(name, heard(call.project->editor()), call.arguments)); });
 }

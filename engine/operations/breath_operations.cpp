@@ -149,7 +149,7 @@ BreathPlace placeOf(const Editor& editor, quint64 index, quint64 unitId,
 /// What becomes of a breath. `frames` are those that are heard of it.
 void apply(const QString& action, const BreathMix& mix, const BreathPlace& place, uint32_t& frames,
            BreathMix::Treatment& treatment) {
-  const uint32_t all = place.isWhole ? place.breath.frames() : place.frames;
+  const uint32_t all = place.isWhole ? place.allFrames() : place.frames;
   const float gainDb = mix.gainOf(place.source, place.breath);
   const auto louder = [&](float stepDb) { return std::clamp(gainDb + stepDb, kDeepestDb, 0.0f); };
   if (action == u"keep") {

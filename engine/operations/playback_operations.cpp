@@ -104,11 +104,10 @@ WireList<ApiTimelineSegment> playerTimeline(const Snapshot& snapshot) {
       segment.speakerSpans.last().end = end;
     }
     unit.forEachPart([&](const Unit& part, uint32_t offset) {
-      const PlaceRange sound = recorded(soundOf(part));
-      for (const auto& music : snapshot.parts->music.in(sound)) {
-        const PlaceRange heard = music.range.within(sound);
-        const double from = secondsOf(frame + offset + (heard.start - sound.start));
-        const double to = secondsOf(frame + offset + (heard.end - sound.start));
+      const PlaceRange sound = soundOf(part);
+      for (const PlaceRange& heard : inside({&sound, 1}, snapshot.parts->music)) {
+        const double from = secondsOf(frame + offset + framesTo(part, heard.start));
+        const double to = secondsOf(frame + offset + framesTo(part, heard.end));
         if (segment.musicRanges.isEmpty() || segment.musicRanges.constLast().end != from)
           segment.musicRanges.append({from, from});
         segment.musicRanges.last().end = to;

@@ -63,8 +63,16 @@ void speakBeside(const std::shared_ptr<Project>& project, const Reply<Result>& r
                  Finish finish) {
   const auto speak = [=, material = project->editor().state().material] {
     const SpeechAnswer answer = project->speechBackend().speak(withSound(plan, *material, numbers), *job);
+    MarkedStretches beside;
+    for (const Unit& word : plan.around) beside.set(recorded(soundOf(word)), {});
+    const auto besideDb = loudnessOf(beside, *material);
     NewTakes takes;
-    for (qsizetype i = 0; i < numbers.size(); ++i) takes.push_back(newTake(numbers[i], answer.takes[i]));
+    for (qsizetype i = 0; i < numbers.size(); ++i) {
+      takes.push_back(newTake(numbers[i], answer.takes[i]));
+      if (!besideDb) continue;
+      takes.back().sound.beside = beside;
+      takes.back().sound.besideDb = *besideDb;
+    }
     return takes;
   };
   besideEdits(project, reply, speak, [=](const NewTakes& takes) {

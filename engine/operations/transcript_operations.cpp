@@ -20,8 +20,8 @@ OrvoUnitInfo unitInfo(const Editor& editor, quint64 id) {
   if (const auto index = editor.list().indexOf(unit->id)) unit = editor.list()[*index];
   OrvoUnitInfo info;
   const Unit& sound = unit->firstSound();
-  info.start = secondsOf(sound.start);
-  info.end = secondsOf(uint64_t(sound.start) + sound.frames);
+  info.start = secondsOf(sound.soundStart());
+  info.end = secondsOf(sound.pace().recorded(uint64_t(sound.start) + sound.frames));
   info.speakerId = material.speaker(unit->speaker);
   info.audioFileId = material.source(unit->source).id;
   info.durationSeconds = secondsOf(unit->frames);

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/media/stretcher.h"
+#include "engine/playback/stretcher.h"
 
 namespace engine {
 

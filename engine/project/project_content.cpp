@@ -12,6 +12,7 @@
 #include "engine/project/project_file.h"
 #include "engine/project/recording.h"
 #include "engine/project/sound_file.h"
+#include "engine/speech/speech_plan.h"
 
 namespace engine {
 
@@ -67,15 +68,29 @@ std::set<uint32_t> usedSources(const Editor::Past& past) {
   return used;
 }
 
-/// The recording has other audio than it had when this was saved, in which nobody has made its speakers
-/// equally loud.
-void forgetLevelling(EditorState& state, const ProjectPlace& place) {
+/// Whether the recording has other audio than it had when this was saved.
+bool isMixedAnew(const EditorState& state, const ProjectPlace& place) {
   const Material& material = *state.material;
-  if (!place.audioFileId || material.sourceCount() < 2 || material.source(1).id == *place.audioFileId) return;
+  return place.audioFileId && material.sourceCount() > 1 && material.source(1).id != *place.audioFileId;
+}
+
+/// In other audio nobody has made the speakers equally loud.
+void forgetLevelling(EditorState& state) {
   for (Composition& composition : state.compositions) {
     Mix mix = *composition.mix;
     mix.speakerDbBefore.reset();
     composition.mix = std::make_shared<const Mix>(std::move(mix));
+  }
+}
+
+/// What was spoken for a correction has no track: it stays as loud as it was beside the recorded words.
+void levelSpeech(Material& material) {
+  for (uint32_t number = 1; number < material.sourceCount(); ++number) {
+    Source source = material.source(number);
+    const auto now = loudnessOf(source.beside, material);
+    if (!now) continue;
+    source.gainDb = *now - source.besideDb;
+    material.setSource(number, std::move(source));
   }
 }
 
@@ -94,7 +109,8 @@ ProjectContent importRecording(const std::filesystem::path& audio, const std::fi
 ProjectContent loadProject(const std::filesystem::path& project, const std::filesystem::path& audio,
                            const std::vector<SoundFiles>& sounds, ProjectPlace place) {
   EditorState state = decodeProject(contentOf(project, "project file"));
-  forgetLevelling(state, place);
+  const bool isOtherMix = isMixedAnew(state, place);
+  if (isOtherMix) forgetLevelling(state);
   std::map<QString, std::filesystem::path> files;
   ProjectContent content = {std::move(place), Editor(state), {}, textOf(project.stem())};
   std::optional<Editor::Past> past = ClosedEdits::instance().take(content.file);
@@ -131,6 +147,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
     throw EngineError(std::string("Added audio is ") + kStillSyncing + ": " +
                       missing.join(QStringLiteral(", ")).toStdString());
   }
+  if (isOtherMix) levelSpeech(*state.material);
   if (past) content.editor.resume(std::move(*past));
   return content;
 }

@@ -17,9 +17,9 @@ namespace {
 constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
 /// 2: places of the speakers. 3: breaths. 4: separated parts. 5: pauses lack their middle, copies have levels
-/// of their own. 6: levelled words. 7: words with several stretches of sound. 8: levelled speakers. Earlier
-/// versions are still read.
-constexpr quint32 kVersion = 8;
+/// of their own. 6: levelled words. 7: words with several stretches of sound. 8: levelled speakers. 9: words
+/// at a pace of their own, and without their plosives. Earlier versions are still read.
+constexpr quint32 kVersion = 9;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -392,8 +392,8 @@ bool isSound(const Unit& unit, const Material& material) {
   return (unit.source == 0 || soundNumber(unit.source) != 0) &&
          soundNumber(unit.source) < material.sourceCount() && unit.speaker < material.speakerCount() &&
          (unit.is(kSilence) || unit.text < material.textCount()) && std::isfinite(unit.gainDb) &&
-         (unit.sourceFrames() == 0 ||
-          uint64_t(unit.start) + unit.sourceFrames() <= material.source(unit.source).frames);
+         (unit.sourceFrames() == 0 || unit.pace().recorded(uint64_t(unit.start) + unit.sourceFrames()) <=
+                                          material.source(unit.source).frames);
 }
 
 }  // namespace
@@ -429,6 +429,12 @@ QByteArray encodeProject(const EditorState& state) {
     body << before.has_value();
     if (before) write(body, *before);
   }
+  const uint32_t sourceCount = material.sourceCount();
+  for (uint32_t i = 1; i < sourceCount; ++i) {
+    const Source& source = material.source(i);
+    write(body, source.beside);
+    body << source.besideDb << source.gainDb;
+  }
 
   QByteArray content;
   QDataStream stream(&content, QIODevice::WriteOnly);
@@ -437,7 +443,7 @@ QByteArray encodeProject(const EditorState& state) {
     stream << count;
     for (uint32_t i = 1; i < count; ++i) write(i);
   };
-  writeAll(material.sourceCount(), [&](uint32_t i) {
+  writeAll(sourceCount, [&](uint32_t i) {
     const Source& source = material.source(i);
     stream << source.id << source.unitsId << source.name << source.isImported << quint64(source.frames);
   });
@@ -530,6 +536,12 @@ EditorState decodeProject(const QByteArray& file) {
     stream >> areLevelled;
     if (areLevelled) read(stream, mix.speakerDbBefore.emplace(), material);
   });
+  for (uint32_t i = 1; version >= 9 && i < material.sourceCount() && isFine(); ++i) {
+    Source source = material.source(i);
+    read(stream, source.beside, material);
+    readNumbers(stream, source.besideDb, source.gainDb);
+    material.setSource(i, std::move(source));
+  }
   const bool hasActive =
       std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
   if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "core/values/new_id.h"
+#include "engine/edit/words/spoken_units.h"
 #include "engine/media/engine_error.h"
 #include "engine/project/recording.h"
 
@@ -206,6 +207,24 @@ TEST(ProjectFile, OfTheFourthVersionSoundsAsItDid) {
   const Unit pause = state.compositions[1].list[1];
   EXPECT_EQ(soundOf(pause), (PlaceRange{placeIn(1, 48000), placeIn(1, 72000)}));
   EXPECT_FALSE(pause.lacksMiddle());
+}
+
+TEST(ProjectFile, OfTheEighthVersionKeepsWhatWasRenderedForItsWords) {
+  // Three seconds. A word and the pause behind it wait to be replaced by a sound that was made 1.25 times as
+  // fast.
+  const EditorState state = decodeProject(QByteArray::fromBase64(
+      "T1JWT1BST0oAAAAIAAAClXgBjZIxTgJREIb/ZYWgsVAqDmFBdu3XmxiCoIREDWhsOYUJnaV3sLH1CHSbcAE7S/j/mfdksxDCbGZm"
+      "Z77/zb5sBkAKoIMphhjgifkOYzzifh2MlNbI5oznGKGPGV4onrI+wyulY9YzqRO2gORKUVOTnkKmQG/RG/RUhUuB+df2nW0zicTF"
+      "ojvxUzZajbfEuPQ1a+77hp++MOm+bzi/NH7C+D/33e/jvG28GTkZgjs/NX7EHU3H4Mdi1n8UmeR/nwFGgdpuxSrPb2JRyUVZKfRa"
+      "/Hqj+FksPlQvQy69X48tbsCIT7DqvO9rb+7exq8e/5a4vMt1euC2cJW4LbfcmmfmIdfrkNn0DbTaP2E="));
+  const Editor editor(state);
+  const EditList& list = editor.list();
+  ASSERT_EQ(list.size(), 5u);
+  EXPECT_EQ(placesOf(list, 2, 4), (std::vector{PlaceRange{placeIn(2, 0), placeIn(2, 76800)}}));
+  EXPECT_EQ(list.frames(), 76800u + 48000);
+  for (const uint32_t word : {2u, 3u, 4u}) EXPECT_TRUE(list[word].pace().isPlain() && !list[word].isSoft);
+  EXPECT_EQ(spokenBy(list[2].group, list, *state.material), std::nullopt) << "nobody spoke that";
+  EXPECT_TRUE(editor.active().mix->levels.repairsPlosives && editor.active().mix->speakerDbBefore);
 }
 
 }  // namespace

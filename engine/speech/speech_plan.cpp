@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "engine/edit/words/spoken_units.h"
 #include "engine/export/rate_converter.h"
@@ -157,6 +158,23 @@ SpeechPlan planAnotherTake(const Editor& editor, uint64_t group) {
   return plan;
 }
 
+std::optional<float> loudnessOf(const MarkedStretches& places, const Material& material) {
+  double energy = 0;
+  uint64_t frames = 0;
+  std::vector<float> samples;
+  for (const auto& place : places.all()) {
+    const uint32_t source = sourceOf(place.range.start);
+    const auto& sound = material.source(source).sound;
+    if (!sound) continue;
+    samples.resize(place.range.frames() * kWorkingChannels);
+    sound->readSamples(samples.data(), place.range.start - placeIn(source, 0), place.range.frames());
+    energy += std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0);
+    frames += place.range.frames();
+  }
+  if (energy == 0) return std::nullopt;
+  return float(10 * std::log10(energy / double(frames * kWorkingChannels)));
+}
+
 SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const QList<int>& takes) {
   constexpr int64_t kReach = RateConverter::kReach;
   constexpr uint32_t kStep = kWorkingRate / kSpeechRate, kSamplesPerMs = kSpeechRate / 1000;
@@ -166,7 +184,7 @@ SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const 
   std::vector<qint16> samples;
   qsizetype letters = 0;
   for (const Unit& word : plan.around) {
-    const uint32_t count = word.recordedFrames() / kStep;
+    const uint32_t start = word.soundStart(), count = (word.soundEnd() - start) / kStep;
     letters += material.text(word.text).toUtf8().size();
     if (letters > SpeechRequest::longestText ||
         samples.size() + count > size_t(SpeechRequest::longestSound) * kSamplesPerMs)
@@ -174,14 +192,14 @@ SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const 
     const auto& sound = material.source(word.source).sound;
     if (!sound || count == 0) continue;
     std::vector<float> source(size_t(count * kStep + 2 * kReach) * 2), target(size_t(count) * 2);
-    const int64_t missing = std::max<int64_t>(0, kReach - int64_t(word.start));
-    sound->readSamples(source.data() + missing * 2, uint64_t(int64_t(word.start) - kReach + missing),
+    const int64_t missing = std::max<int64_t>(0, kReach - int64_t(start));
+    sound->readSamples(source.data() + missing * 2, uint64_t(int64_t(start) - kReach + missing),
                        source.size() / 2 - size_t(missing));
     converter.convert(source.data(), 0, count, target.data());
-    const auto start = qint64(samples.size()) / kSamplesPerMs;
+    const auto begin = qint64(samples.size()) / kSamplesPerMs;
     for (size_t i = 0; i < target.size(); i += 2)
       samples.push_back(qint16(std::lround(std::clamp((target[i] + target[i + 1]) / 2, -1.f, 1.f) * 32767)));
-    request.neighbours.append({material.text(word.text), start, qint64(samples.size()) / kSamplesPerMs});
+    request.neighbours.append({material.text(word.text), begin, qint64(samples.size()) / kSamplesPerMs});
   }
   request.sound = QByteArray(reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size()) * 2);
   return request;

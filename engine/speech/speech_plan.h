@@ -22,6 +22,9 @@ std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, 
 /// To speak again what a pending group has spoken.
 SpeechPlan planAnotherTake(const Editor& editor, uint64_t group);
 
+/// How loud some stretches of sounds are together, in decibels. None for silence. Reads files.
+std::optional<float> loudnessOf(const MarkedStretches& places, const Material& material);
+
 /// Fills in the sound of the words around. Reads files.
 SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const QList<int>& takes);
 

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "core/files/files.h"
 #include "engine/listening/plosives.h"
 #include "engine/media/engine_error.h"
 
@@ -24,6 +25,11 @@ std::vector<PlaceRange> soundsWithThumps(const Snapshot& edit) {
     if (source.sound && !isMusic) sounds.push_back({placeIn(number, 0), placeIn(number, source.frames)});
   }
   return sounds;
+}
+
+listening::Range rangeOf(size_t window, const Source& source) {
+  const auto start = int64_t(window * kWindow);
+  return {start, std::min(start + int64_t(kWindow), int64_t(source.sound->frames()))};
 }
 
 }  // namespace
@@ -87,9 +93,11 @@ void Stems::follow() {
 void Stems::setEdit(const Snapshot& edit) {
   std::vector<PlaceRange> sounds;
   if (edit.mix->levels.repairsPlosives) sounds = soundsWithThumps(edit);
+  Windows soft = softWindows(edit.list);
   std::lock_guard lock(mutex_);
   if (isEnding_) return;
-  Windows wanted;
+  soft_ = std::move(soft);
+  Windows wanted = soft_;
   for (const auto& stretch : edit.parts->noise.all()) add(Kind::Noise, stretch.range, wanted);
   for (const PlaceRange& sound : sounds) add(Kind::Thumps, sound, wanted);
   edit_ = edit;
@@ -179,12 +187,32 @@ bool Stems::haveAll(const Windows& windows) const {
   return std::ranges::all_of(windows, [this](const Window& window) { return has(window); });
 }
 
-Stems::Windows Stems::heardIn(const Snapshot& edit, std::span<const PlaceRange> places) {
+Stems::Windows Stems::softWindows(const EditList& list) {
   Windows windows;
+  PlaceRange last;
+  for (const EditList::Entry& entry : list.entries()) {
+    if (!entry.leaf->hasSoft) continue;
+    for (const Unit& unit : entry.leaf->units) {
+      if (!unit.isSoft) continue;
+      for (const Unit& piece : unit.sounds()) {
+        const PlaceRange sound = recorded(soundOf(piece));
+        if (sound.start >= last.start && sound.end <= last.end) continue;
+        add(Kind::Thumps, sound, windows);
+        last = Window{Kind::Thumps, sourceOf(sound.start), (sound.start & UINT32_MAX) / kWindow}.range();
+      }
+    }
+  }
+  return windows;
+}
+
+Stems::Windows Stems::heardIn(const Snapshot& edit, const Windows& soft, std::span<const PlaceRange> places) {
+  Windows windows, thumps;
   for (const PlaceRange& noise : changedNoise(places, *edit.parts, edit.mix->levels))
     add(Kind::Noise, noise, windows);
-  if (!edit.mix->levels.repairsPlosives) return windows;
-  for (const PlaceRange& place : places) add(Kind::Thumps, place, windows);
+  if (!edit.mix->levels.repairsPlosives && soft.empty()) return windows;
+  for (const PlaceRange& place : places) add(Kind::Thumps, place, thumps);
+  for (const Window& window : thumps)
+    if (edit.mix->levels.repairsPlosives || soft.contains(window)) windows.insert(window);
   return windows;
 }
 
@@ -194,7 +222,7 @@ std::optional<Stems::Window> Stems::next(std::optional<SoundPlace> playhead,
     return !has(window) && (window.kind == Kind::Thumps || !modelPath_.empty());
   };
   for (const PlaceRange& place : ahead) {
-    const Windows windows = heardIn(*edit_, {&place, 1});
+    const Windows windows = heardIn(*edit_, soft_, {&place, 1});
     const auto heard = std::ranges::find_if(windows, isMissing);
     if (heard != windows.end()) return *heard;
   }
@@ -279,16 +307,32 @@ std::shared_ptr<LayerFile> Stems::fileOf(const Window& window, uint64_t frames) 
   return std::make_shared<LayerFile>(folder_, frames);
 }
 
+listening::Samples Stems::thumpsOf(const Window& window, const Source& source) {
+  const uint64_t frames = source.sound->frames();
+  auto kept = keptThumps_.find(window.source);
+  if (kept == keptThumps_.end()) {
+    // Its id and a dot come first: by them the application deletes what belongs to a sound.
+    const auto path =
+        isSafeId(source.id) ? folder_ / (source.id.toStdString() + ".thumps") : std::filesystem::path();
+    kept = keptThumps_.emplace(std::piecewise_construct, std::tuple(window.source), std::tuple(path, frames))
+               .first;
+  }
+  if (auto known = kept->second.read(window.index)) return std::move(*known);
+  listening::Samples samples =
+      listening::plosiveLayer(listening::RecordedSound(source.sound), rangeOf(window.index, source));
+  kept->second.keep(window.index, samples);
+  return samples;
+}
+
 void Stems::render(const Window& window, const Snapshot& edit) {
   const Source& source = edit.material->source(window.source);
   if (!source.sound) throw EngineError("A sound is missing");
   const std::shared_ptr<LayerFile> file = fileOf(window, source.sound->frames());
   if (window.index >= file->windows() || file->has(window.index)) return;
-  const listening::RecordedSound sound(source.sound);
-  const auto start = int64_t(window.index * kWindow);
-  const listening::Range range = {start, start + int64_t(file->framesOf(window.index))};
-  listening::Samples samples = window.kind == Kind::Noise ? listening::noiseLayer(sound, range, *noiseModel())
-                                                          : listening::plosiveLayer(sound, range);
+  listening::Samples samples = window.kind == Kind::Noise
+                                   ? listening::noiseLayer(listening::RecordedSound(source.sound),
+                                                           rangeOf(window.index, source), *noiseModel())
+                                   : thumpsOf(window, source);
   file->write(window.index, samples.data());
   listening::KeptMemory::giveBack(std::move(samples));
 
@@ -330,7 +374,7 @@ void Stems::renderThumps(Snapshot edit, Job& job, const char* cancelled) {
 }
 
 Snapshot Stems::complete(Snapshot edit, uint64_t from, uint64_t to, Job& job, const char* cancelled) {
-  const Windows windows = heardIn(edit, placesBetween(edit.list, from, to));
+  const Windows windows = heardIn(edit, softWindows(edit.list), placesBetween(edit.list, from, to));
   // An export then goes over the sound up to three times: what it expects must not bring its progress back.
   uint64_t total = 3 * (to - std::min(from, to));
   {

@@ -9,13 +9,15 @@
 #include "engine/edit/editor.h"
 #include "engine/listening/noise.h"
 #include "engine/media/job.h"
+#include "engine/stems/kept_layer.h"
 
 namespace engine {
 
 /// Renders the layers of a project's sounds: the noise that was separated, and the thumps where they are
-/// taken out. A thread of its own renders what the open edit needs, the playhead's window first; while it is
-/// paused, only what changes the sound that is about to be played. What an export or a tool lacks, and what
-/// playback begins with, they render themselves. Any thread may use it; only what takes a job takes time.
+/// taken out. These are kept beside the project: they are found once. A thread of its own renders what the
+/// open edit needs, the playhead's window first; while it is paused, only what changes the sound that is
+/// about to be played. What an export or a tool lacks, and what playback begins with, they render themselves.
+/// Any thread may use it; only what takes a job takes time.
 class Stems {
  public:
   enum class Kind { Noise, Thumps };
@@ -86,8 +88,10 @@ class Stems {
   using Windows = std::set<Window>;
 
   static void add(Kind kind, PlaceRange places, Windows& windows);
+  /// Those that hold words without their plosives.
+  static Windows softWindows(const EditList& list);
   /// Those that change what is heard in some places.
-  static Windows heardIn(const Snapshot& edit, std::span<const PlaceRange> places);
+  static Windows heardIn(const Snapshot& edit, const Windows& soft, std::span<const PlaceRange> places);
 
   // With mutex_ held.
   bool has(const Window& window) const;
@@ -102,11 +106,13 @@ class Stems {
   void render(const Windows& windows, const Snapshot& edit, Job& job, const char* cancelled);
   /// Within a turn.
   void render(const Window& window, const Snapshot& edit);
+  listening::Samples thumpsOf(const Window& window, const Source& source);
   std::shared_ptr<LayerFile> fileOf(const Window& window, uint64_t frames);
   std::shared_ptr<const listening::NoiseModel> noiseModel();
 
   const std::filesystem::path folder_;
   const Listener listener_;
+  std::map<uint32_t, KeptLayer> keptThumps_;  ///< For who has the turn.
 
   mutable std::mutex mutex_;
   std::condition_variable turnEnded_;
@@ -120,6 +126,7 @@ class Stems {
   std::filesystem::path modelPath_;
   std::shared_ptr<const listening::NoiseModel> model_;  ///< null until it is needed
   std::optional<Snapshot> edit_;
+  Windows soft_;  ///< of its words
   Windows wanted_;
   std::vector<Windows> requests_;  ///< by ticket
   std::map<std::pair<Kind, uint32_t>, std::shared_ptr<LayerFile>> files_;

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "engine/tools/phrase_deletion.h"
+#include "engine/tools/sound_tools.h"
 
 namespace engine {
 
@@ -363,6 +364,11 @@ ToolPlan resizeOnePause(const HeardEdit& edit, const Json& arguments) {
   return plan;
 }
 
+ToolPlan changeSpeed(const HeardEdit& edit, const Json& arguments) {
+  return planPace(edit, edit.wholeUnits(edit.resolve(arguments["target"])),
+                  requiredDouble(arguments, "speed"));
+}
+
 }  // namespace
 
 void addCut(const HeardEdit& edit, const Stretch& stretch, ToolPlan& plan) {
@@ -390,7 +396,8 @@ ToolPlan planEdit(std::string_view tool, const HeardEdit& edit, const Json& argu
       {"delete_speaker", deleteSpeaker},   {"keep_only", keepOnly},
       {"move_between", moveBetween},       {"shorten_pauses", shortenPauses},
       {"delete_silences", deleteSilences}, {"trim_edge_silence", trimEdges},
-      {"insert_pause", insertPause},       {"resize_pause", resizeOnePause}};
+      {"insert_pause", insertPause},       {"resize_pause", resizeOnePause},
+      {"change_speed", changeSpeed}};
   return plans.at(tool)(edit, arguments);
 }
 
@@ -413,7 +420,6 @@ Json stage(Editor& editor, std::string_view tool, const ToolPlan& plan) {
   Json groups = Json::array();
   for (const uint64_t group : editor.propose(name, plan.drafts, plan.kind))
     groups.push_back(std::to_string(group));
-  if (plan.words) editor.changeMix([&](Mix& mix) { mix.words = plan.words; });
   const int64_t change = int64_t(editor.list().frames()) - before;
   result["status"] = "applied";
   result["staged"] = true;

@@ -14,7 +14,6 @@ struct ToolPlan {
   uint64_t skippedPending = 0;  ///< units that wait in other groups
   uint64_t skippedMusic = 0;    ///< cuts through music that hasn't been separated
   Json details = Json::object();
-  std::shared_ptr<const WordLevels> words;  ///< with those of new words; null: none changes
 };
 
 /// Adds a group that deletes a stretch, unless nothing of it can go.

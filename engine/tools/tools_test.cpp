@@ -384,15 +384,29 @@ TEST(EngineTools, WordsWithAnotherSoundStayLevelled) {
   WordLevels levels;
   levels.gains.set(WordLevels::placeOf(editor.list()[1]), 3);
   editor.levelWords(Editor::kRaw, std::make_shared<const WordLevels>(levels));
-  const std::vector<Unit> words = {editor.list()[0], editor.list()[1]};
-  const uint32_t source = editor.state().material->addSource({.frames = 100'000});
-  const HeardEdit heard = recording.heard();
-  stage(editor, "change_speed", *planRendered(heard, heard.everything(), {.runs = {{words, words}}}, source));
+  recording.call("change_speed", R"({"target": {"text": "a b"}, "speed": 1.5})");
   EXPECT_EQ(recording.text(), "-a -b +a +b");
   EXPECT_EQ(editor.active().mix->gainOf(editor.list()[2]), 0);
   EXPECT_EQ(editor.active().mix->gainOf(editor.list()[3]), 3);
-  editor.undo();
-  EXPECT_EQ(*editor.active().mix->words->gains.at(WordLevels::placeOf(words[1]).start), 3);
+}
+
+TEST(EngineTools, ChangeTheSpeedFromWhatItIs) {
+  Recording recording(QStringLiteral("a 300 b"));
+  const uint64_t frames = recording.editor().list().frames();
+  const auto change = [&](double speed) {
+    const Json result = recording.call(
+        "change_speed", (R"({"target": {"from": {"text": "a"}, "to": {"text": "b"}}, "speed": )" +
+                         std::to_string(speed) + "}")
+                            .c_str());
+    recording.editor().settleAll(recording.editor().state().active, true);
+    return result;
+  };
+  EXPECT_EQ(change(1)["status"], "nothing_to_do");
+  EXPECT_EQ(change(1.5)["status"], "applied");
+  EXPECT_NEAR(double(recording.editor().list().frames()), double(frames) / 1.5, 1);
+  EXPECT_EQ(change(2)["status"], nullptr) << "nobody would understand them";
+  EXPECT_EQ(change(0.5)["status"], "applied");
+  EXPECT_NEAR(double(recording.editor().list().frames()), double(frames) / 0.75, 2);
 }
 
 TEST(EngineTools, FindWhatIsHeard) {

@@ -66,7 +66,9 @@ std::vector<float> WordlessSound::momentsOf(const Unit& unit) {
     if (!sound) return;
     std::shared_ptr<Measured>& measured = measured_[soundNumber(part.source)];
     if (!measured) measured = Measured::of(sound);
-    std::ranges::copy(measured->moments(*sound, part.start, part.recordedFrames()), back_inserter(moments));
+    const uint32_t start = part.soundStart();
+    const auto end = uint32_t(part.pace().recorded(uint64_t(part.start) + part.recordedFrames()));
+    std::ranges::copy(measured->moments(*sound, start, end - start), back_inserter(moments));
   });
   return moments;
 }

@@ -80,16 +80,17 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     const int64_t frames = unit.frames, recorded = unit.recordedFrames();
     Run* const before = stretch.runs.empty() ? nullptr : &stretch.runs.back();
     const bool continues = before != nullptr && recorded > 0 && before->sound == soundNumber(unit.source) &&
-                           before->recorded == before->frames &&
+                           before->pace == unit.pace() && before->recorded == before->frames &&
                            before->start + uint64_t(before->frames) == unit.start;
     if (continues) {
       before->frames += frames;
       before->recorded += recorded;
     } else {
-      stretch.runs.push_back({at, frames, soundNumber(unit.source), unit.start, recorded});
+      stretch.runs.push_back({at, frames, soundNumber(unit.source), unit.pace(), unit.start, recorded});
     }
-    if (!continues || stretch.sources.back().source != unit.source)
-      stretch.sources.push_back({at, unit.source});
+    if (!continues || stretch.sources.back().source != unit.source ||
+        stretch.sources.back().isSoft != unit.isSoft)
+      stretch.sources.push_back({at, unit.source, unit.isSoft != 0});
     const auto addLevel = [&](const Level& level) {
       if (level.isSeam || stretch.levels.back().loudness != level.loudness) stretch.levels.push_back(level);
     };
@@ -110,7 +111,8 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     const bool isMusic = isMusicClip(unit, *snapshot_.parts);
     unit.forEachPart([&](const Unit& part, uint32_t offset) {
       const float own = factorOf(part.gainDb);
-      const Loudness loudness = isMusic ? Loudness{own, own} : voiceOf(part, mix().gainOf(part));
+      const float gainDb = mix().gainOf(part) + snapshot_.material->source(part.source).gainDb;
+      const Loudness loudness = isMusic ? Loudness{own, own} : voiceOf(part, gainDb);
       add(part, int64_t(at + offset), loudness, isMusic ? part.frames : 0);
     });
   });
@@ -123,10 +125,11 @@ void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudnes
   for (const Breath& breath : breathsIn(*snapshot_.breaths, unit)) {
     const float gainDb = mix().breaths->gainOf(unit.source, breath);
     if (gainDb == 0) continue;
-    const int64_t from = at + int64_t(std::max(breath.start, unit.start)) - unit.start;
-    const int64_t to = at + int64_t(std::min(breath.end, unit.start + unit.recordedFrames())) - unit.start;
+    const auto placeOf = [&](uint32_t frame) { return at + int64_t(unit.pace().played(frame)) - unit.start; };
+    const int64_t from = std::max(at, placeOf(breath.start));
+    const int64_t to = std::min(at + int64_t(unit.recordedFrames()), placeOf(breath.end));
     // It may have lost its middle, and words that share a pause can meet in it.
-    const bool goesOn = breath.end > unit.start + unit.frames;
+    const bool goesOn = placeOf(breath.end) > at + int64_t(unit.frames);
     if (to - from <= 2 * kFadeFrames && !goesOn) continue;
     const float factor = factorOf(gainDb);
     const Loudness lower = {loudness.left * factor, loudness.right * factor, loudness.isPlaced};
@@ -148,18 +151,30 @@ void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {
   applyLevels(heard.levels, part);
 }
 
+void EditSound::readAtPace(const Run& run, const Part& part, const PacedSound::Read& read) const {
+  const uint64_t first = run.start + uint64_t(part.from - run.at);
+  const auto frames = size_t(part.to - part.from);
+  if (run.pace.isPlain()) return read(part.samples, first, frames);
+  PacedSound::of(snapshot_.material->source(run.sound).sound, run.pace)
+      ->read(part.samples, first, frames, read);
+}
+
 void EditSound::readRun(const Run& run, std::span<const Source> sources, const Part& part) const {
   const auto& sound = snapshot_.material->source(run.sound).sound;
   if (part.from == part.to || !sound) return;
-  sound->readSamples(part.samples, run.start + uint64_t(part.from - run.at), size_t(part.to - part.from));
-  if (!mix().levels.isPlain()) levelParts(run, sources, part);
+  readAtPace(run, part, [&](float* target, uint64_t first, size_t frames) {
+    sound->readSamples(target, first, frames);
+  });
+  if (!mix().levels.isPlain() || std::ranges::any_of(sources, &Source::isSoft))
+    levelParts(run, sources, part);
 
   // Where the recording itself begins or ends at the edit's edge, it stays as it is.
   const int64_t fade = std::min(kFadeFrames, run.recorded / 2);
   if (run.at > 0 || run.start > 0) {
     fadeIn(part, run.at, fade);
   }
-  if (run.soundEnd() < int64_t(list().frames()) || run.start + uint64_t(run.recorded) < sound->frames()) {
+  const uint64_t end = run.pace.recorded(run.start + uint64_t(run.recorded));
+  if (run.soundEnd() < int64_t(list().frames()) || end < sound->frames()) {
     fadeOut(part, run.soundEnd(), fade);
   }
 }
@@ -168,7 +183,12 @@ void EditSound::readRun(const Run& run, std::span<const Source> sources, const P
 void EditSound::levelParts(const Run& run, std::span<const Source> sources, const Part& part) const {
   struct Heard {
     int64_t at = 0;
+    int64_t end = 0;
     SharesStretch shares;
+
+    Shares sharesAt(int64_t frame) const {
+      return shares.between((float(frame - at) + 0.5f) / float(end - at));
+    }
   };
   std::vector<Heard> stretches;
   // A glide that reaches out of the part is as long as in any other part.
@@ -177,10 +197,20 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
     const int64_t first = std::max(from, sources[i].at);
     const int64_t end = std::min(to, i + 1 < sources.size() ? sources[i + 1].at : run.soundEnd());
     if (first >= end) continue;
-    const SoundPlace start = placeIn(sources[i].source, run.start + uint64_t(first - run.at));
-    for (const SharesStretch& shares :
-         sharesIn({start, start + uint64_t(end - first)}, *snapshot_.parts, mix().levels))
-      stretches.push_back({first + int64_t(shares.range.start - start), shares});
+    const SoundPlace sound = placeIn(sources[i].source, 0);
+    const auto placeAt = [&](int64_t frame) {
+      return sound + run.pace.recorded(run.start + uint64_t(frame - run.at));
+    };
+    const auto frameOf = [&](SoundPlace place) {
+      return run.at + int64_t(run.pace.played(place - sound)) - int64_t(run.start);
+    };
+    const PlaceRange range = {placeAt(first), std::max(placeAt(first) + 1, placeAt(end))};
+    int64_t at = first;
+    for (const SharesStretch& shares : sharesIn(range, *snapshot_.parts, mix().levels, sources[i].isSoft)) {
+      const int64_t next = shares.range.end == range.end ? end : std::min(end, frameOf(shares.range.end));
+      if (at < next) stretches.push_back({at, next, shares});
+      at = std::max(at, next);
+    }
   }
 
   static const Layers kNone;
@@ -193,7 +223,9 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
     });
     if (!isNeeded || layer == layers.end()) return samples;
     samples.resize(size_t(part.to - part.from) * kWorkingChannels);
-    layer->second.read(samples.data(), run.start + uint64_t(part.from - run.at), size_t(part.to - part.from));
+    readAtPace(run, {part.from, part.to, samples.data()}, [&](float* target, uint64_t first, size_t frames) {
+      layer->second.read(target, first, frames);
+    });
     return samples;
   };
   const std::vector<float> noise = layerOf(layers.noise, &Shares::noise);
@@ -208,15 +240,15 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
     }
   };
   for (size_t i = 0; i < stretches.size(); ++i) {
-    const auto& [at, shares] = stretches[i];
-    const int64_t end = at + int64_t(shares.range.frames());
+    const auto& [at, end, shares] = stretches[i];
     const Shares before = i > 0 ? stretches[i - 1].shares.to : shares.from;
     const int64_t glideEnd = before == shares.from ? at : std::min(at + kFadeFrames, end);
     int64_t frame = std::max(at, part.from);
     for (; frame < std::min(glideEnd, part.to); ++frame)
-      apply(frame, before.towards(shares.at(frame - at), (float(frame - at) + 0.5f) / float(glideEnd - at)));
+      apply(frame,
+            before.towards(stretches[i].sharesAt(frame), (float(frame - at) + 0.5f) / float(glideEnd - at)));
     if (shares.from == Shares() && shares.to == Shares()) continue;
-    for (; frame < std::min(end, part.to); ++frame) apply(frame, shares.at(frame - at));
+    for (; frame < std::min(end, part.to); ++frame) apply(frame, stretches[i].sharesAt(frame));
   }
 }
 

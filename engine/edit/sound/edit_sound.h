@@ -5,6 +5,7 @@
 #include "engine/edit/editor.h"
 #include "engine/edit/sound/part_shares.h"
 #include "engine/edit/sound/timeline_sound.h"
+#include "engine/media/paced_sound.h"
 
 namespace engine {
 
@@ -40,7 +41,8 @@ class EditSound final : public TimelineSound {
     int64_t at = 0;
     int64_t frames = 0;
     uint32_t sound = 0;  ///< Material
-    uint64_t start = 0;
+    Pace pace;
+    uint64_t start = 0;    ///< in the sound, at its pace
     int64_t recorded = 0;  ///< the rest is silent
 
     int64_t end() const { return at + frames; }
@@ -66,6 +68,7 @@ class EditSound final : public TimelineSound {
   struct Source {
     int64_t at = 0;
     uint32_t source = 0;
+    bool isSoft = false;  ///< Unit
   };
   struct Stretch {
     std::vector<Run> runs;
@@ -83,6 +86,8 @@ class EditSound final : public TimelineSound {
   };
 
   Stretch stretch(int64_t from, int64_t to) const;
+  /// Reads the sound of a run, or a layer of it.
+  void readAtPace(const Run& run, const Part& part, const PacedSound::Read& read) const;
   void readRun(const Run& run, std::span<const Source> sources, const Part& part) const;
   void levelParts(const Run& run, std::span<const Source> sources, const Part& part) const;
   static void fadeIn(const Part& part, int64_t start, int64_t frames);

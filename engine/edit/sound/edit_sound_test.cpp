@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstring>
 #include <functional>
+#include <random>
 
 #include "testing/temporary_folder.h"
 
@@ -465,6 +466,65 @@ TEST(EditSound, ASpeakersLevelLeavesMusicAloneAndReachesItsVoiceWithoutAJump) {
   constexpr size_t kVoice = size_t(5 * kSecond) * 2, kMusic = (9 * kSecond + kFadeFrames) * 2;
   EXPECT_TRUE(std::equal(muted.begin(), muted.begin() + kVoice, heard.begin()));
   EXPECT_TRUE(std::equal(muted.begin() + kMusic, muted.end(), heard.begin() + kMusic));
+}
+
+TEST(EditSound, EndsWhereItBeganWhenAllIsTakenBack) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 480'000, .sound = ramp(folder, 480'000)});
+  std::vector<Unit> units;
+  for (uint32_t i = 0; i < 40; ++i) {
+    Unit unit = {.source = source, .start = i * 12000, .frames = 12000};
+    unit.set(kSilence, i % 4 == 3);
+    if (unit.is(kSilence)) unit.text = unit.frames;
+    units.push_back(material->addUnit(unit));
+  }
+  Editor editor(material, EditList::of(units));
+  editor.createComposition({});
+  std::mt19937 random(3);
+  std::vector<std::vector<float>> sounds = {heardOf(editor)};
+  while (sounds.size() < 150) {
+    const uint32_t size = editor.list().size(), unit = uint32_t(random() % size);
+    const double second = double(random() % 1000) / 1000 * secondsOf(editor.list().frames());
+    switch (random() % 6) {
+      case 0:
+        if (size > 20) editor.erase(1, {unit, unit});
+        break;
+      case 1:
+        editor.cutTime(1, second, second + double(random() % 300) / 1000);
+        break;
+      case 2: {
+        const uint64_t ids[] = {editor.list()[unit].id};
+        editor.copyUnits(1, ids, random() % size);
+        break;
+      }
+      case 3:
+        if (editor.list()[unit].is(kSilence)) editor.resizeSilence(1, unit, 1 + random() % 500);
+        break;
+      case 4:
+        editor.setGain({unit, unit}, float(random() % 12) - 6);
+        break;
+      default: {
+        Unit changed = editor.list()[unit];
+        changed.setPace({uint32_t(50 + random() % 150)});
+        changeSound(changed, [&](Unit& sound) { sound.isSoft = random() % 2; });
+        const Editor::Draft draft = {{{unit, unit}}, {{unit + 1, {changed}}}};
+        editor.propose("change_speed", {&draft, 1}, StepKind::ChangeSpeed);
+        sounds.push_back(heardOf(editor));
+        editor.settleAll(1, random() % 4 != 0);
+      }
+    }
+    if (editor.history().undoSteps().size() == sounds.size()) sounds.push_back(heardOf(editor));
+  }
+  ASSERT_EQ(editor.history().undoSteps().size() + 1, sounds.size());
+  for (size_t step = sounds.size() - 1; step-- > 0;) {
+    editor.undo();
+    ASSERT_TRUE(heardOf(editor) == sounds[step]) << step;
+  }
+  for (size_t step = 1; step < sounds.size(); ++step) {
+    editor.redo();
+    ASSERT_TRUE(heardOf(editor) == sounds[step]) << step;
+  }
 }
 
 }  // namespace

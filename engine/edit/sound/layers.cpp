@@ -85,7 +85,7 @@ bool Layer::covers(uint64_t from, uint64_t to) const {
 void Layer::read(float* target, uint64_t from, size_t frames) const {
   std::fill_n(target, frames * kWorkingChannels, 0.0f);
   const uint64_t end = std::min<uint64_t>(from + frames, file_->frames());
-  for (size_t window = from / LayerFile::kWindow; window * LayerFile::kWindow < end; ++window) {
+  for (size_t window = from / LayerFile::kWindow; from < end && window * LayerFile::kWindow < end; ++window) {
     if (!windows_[window]) continue;
     const uint64_t start = window * LayerFile::kWindow, next = start + file_->framesOf(window);
     const uint64_t first = std::max(from, start), last = std::min(end, next);

@@ -35,13 +35,13 @@ static SoundPlace soundAt(const Unit& word, int64_t frames) {
   SoundPlace sound = 0;
   word.forEachPart([&](const Unit& part, uint32_t offset) {
     if (part.source != 0 && frames >= offset && frames < int64_t(offset) + part.frames)
-      sound = soundOf(part).start + uint64_t(frames - offset);
+      sound = placeAt(part, uint64_t(frames - offset));
   });
   return sound;
 }
 
 /// How far into a word a place of its sound is heard, or what follows it where that was cut out.
-static int64_t framesTo(const Unit& word, SoundPlace sound) {
+static int64_t framesInto(const Unit& word, SoundPlace sound) {
   int64_t frames = word.frames;
   SoundPlace nearest = UINT64_MAX;
   word.forEachPart([&](const Unit& part, uint32_t offset) {
@@ -49,7 +49,7 @@ static int64_t framesTo(const Unit& word, SoundPlace sound) {
     const SoundPlace place = std::max(range.start, sound);
     if (part.source == 0 || range.end <= sound || place >= nearest) return;
     nearest = place;
-    frames = int64_t(offset + (place - range.start));
+    frames = int64_t(offset + framesTo(part, place));
   });
   return frames;
 }
@@ -79,7 +79,7 @@ void MusicClip::follow(const EditList& before, const EditList& next) {
     if (!unit || next[*unit].is(kPendingDelete)) continue;
     anchors.resize(i + 1);
     const auto& [id, frames, sound] = anchors[i];
-    return put(int64_t(next.frameOf(*unit)) + (sound != 0 ? framesTo(next[*unit], sound) : frames));
+    return put(int64_t(next.frameOf(*unit)) + (sound != 0 ? framesInto(next[*unit], sound) : frames));
   }
   put(int64_t(before.placeIn(next, frameAt(timelineStart))));
   if (const auto anchor = anchorOf(*this, next)) anchors.push_back(*anchor);

@@ -75,14 +75,14 @@ class MusicLine {
   std::vector<std::pair<SoundPlace, float>> points_;
 };
 
-Shares sharesAt(SoundPlace place, const SoundParts& parts, const PartLevels& levels) {
+Shares sharesAt(SoundPlace place, const SoundParts& parts, const PartLevels& levels, bool isSoft) {
   const SoundPlace heard = recorded(place);
   const float speech = factorOf(levels.speechAt(place));
   Shares shares = {speech};
   if (parts.noise.at(heard) != nullptr) shares.noise = factorOf(levels.noiseAt(place)) - speech;
   // Music has thumps of its own.
   const bool isMusic = parts.music.at(heard) != nullptr || parts.separatedMusic.at(heard) != nullptr;
-  if (levels.repairsPlosives && !isMusic) shares.thumps = -speech;
+  if ((levels.repairsPlosives || isSoft) && !isMusic) shares.thumps = -speech;
   return shares;
 }
 
@@ -93,11 +93,8 @@ Shares Shares::towards(const Shares& other, float way) const {
           std::lerp(thumps, other.thumps, way)};
 }
 
-Shares SharesStretch::at(int64_t frame) const {
-  return from == to ? from : from.towards(to, (float(frame) + 0.5f) / float(range.frames()));
-}
-
-std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, const PartLevels& levels) {
+std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, const PartLevels& levels,
+                                    bool isSoft) {
   const SoundPlace copy = range.start - recorded(range.start);
   std::vector<SoundPlace> borders = {range.start, range.end};
   const auto addBorder = [&](SoundPlace border) {
@@ -133,7 +130,7 @@ std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, c
     if (line != music.end()) {
       stretches.push_back({between, {line->second.at(between.start)}, {line->second.at(between.end)}});
     } else {
-      const Shares shares = sharesAt(between.start, parts, levels);
+      const Shares shares = sharesAt(between.start, parts, levels, isSoft);
       stretches.push_back({between, shares, shares});
     }
   }

@@ -24,12 +24,14 @@ struct SharesStretch {
   PlaceRange range;
   Shares from, to;
 
-  /// So many frames behind its start.
-  Shares at(int64_t frame) const;
+  /// So much of the way from its start to its end.
+  Shares between(float way) const { return from == to ? from : from.towards(to, way); }
 };
 
 /// What a composition's levels make of a stretch of sound, without a gap. Where music goes on under a voice,
-/// its own level glides back to that of the speech; other levels hold up to their ends.
-std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, const PartLevels& levels);
+/// its own level glides back to that of the speech; other levels hold up to their ends. `isSoft`: without its
+/// plosives, whatever holds for the others.
+std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, const PartLevels& levels,
+                                    bool isSoft = false);
 
 }  // namespace engine

@@ -29,9 +29,12 @@ Snapshot Preview::over(Snapshot edit) const {
   }
   if (timing) {
     changeUnit(edit.list, timing->unitId, [&](Unit& unit) {
+      const Pace pace = unit.pace();
       unit.start = timing->start;
       unit.frames = timing->frames;
       unit.set(kHasPieces, false);
+      unit.set(kPace, false);
+      unit.setPace(pace);
     });
   }
   if (speakerDb.empty() && speakerAngles.empty() && clipDb.empty() && !levels) return edit;

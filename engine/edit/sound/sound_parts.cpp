@@ -20,11 +20,12 @@ class Clips {
  public:
   explicit Clips(const QString& prefix) : prefix_(prefix) {}
 
-  /// A piece joins the one before when nothing lies between them, they are equally loud and of the same
-  /// `whole`. One with a level of its own joins only others of that kind.
-  void add(PlaceRange range, uint64_t at, uint32_t unit, float gainDb, bool isOwnLevel, SoundPlace whole) {
+  /// A piece, heard from `start` to `end`, joins the one before when nothing lies between them, they are
+  /// equally loud and of the same `whole`. One with a level of its own joins only others of that kind.
+  void add(PlaceRange range, uint64_t start, uint64_t end, uint32_t unit, float gainDb, bool isOwnLevel,
+           SoundPlace whole) {
     if (gainDb == PartLevels::kRemoved) return;
-    const bool continues = !clips_.empty() && clips_.back().end == at && clips_.back().gainDb == gainDb &&
+    const bool continues = !clips_.empty() && clips_.back().end == start && clips_.back().gainDb == gainDb &&
                            clips_.back().hasOwnLevel == isOwnLevel && whole_ == whole;
     whole_ = whole;
     if (!continues) {
@@ -32,11 +33,14 @@ class Clips {
       QString id = prefix_ + QString::number(sourceOf(range.start)) + u'_' +
                    QString::number(range.start - placeIn(sourceOf(range.start), 0));
       if (const int copies = copies_[id]++; copies > 0) id += u'_' + QString::number(copies + 1);
-      clips_.push_back(
-          {.id = std::move(id), .start = at, .firstUnit = unit, .gainDb = gainDb, .hasOwnLevel = isOwnLevel});
+      clips_.push_back({.id = std::move(id),
+                        .start = start,
+                        .firstUnit = unit,
+                        .gainDb = gainDb,
+                        .hasOwnLevel = isOwnLevel});
     }
     PartClip& clip = clips_.back();
-    clip.end = at + range.frames();
+    clip.end = end;
     clip.lastUnit = unit;
     append(clip.places, range);
   }
@@ -60,14 +64,14 @@ void forEachIn(const MarkedStretches& marked, PlaceRange place, Use use) {
         stretch.range.start + copy);
 }
 
-/// Calls use(range, its frame on the timeline, index, gain, whether that is its own, stretch) for every piece
-/// of a part that has one level.
+/// Calls use(range, its start and end on the timeline, index, gain, whether that is its own, stretch) for
+/// every piece of a part that has one level.
 template <class Use>
 void forEachPiece(const EditList& list, const MarkedStretches& part, const Stretches<float>& levels,
                   float otherwise, Use use) {
   if (part.isEmpty()) return;
-  const auto add = [&](PlaceRange sound, uint32_t index, uint64_t at) {
-    forEachIn(part, sound, [&](PlaceRange rest, SoundPlace stretch) {
+  const auto add = [&](const Unit& heard, uint32_t index, uint64_t at) {
+    forEachIn(part, soundOf(heard), [&](PlaceRange rest, SoundPlace stretch) {
       while (rest.start < rest.end) {
         PlaceRange piece = rest;
         float gainDb = otherwise;
@@ -78,14 +82,15 @@ void forEachPiece(const EditList& list, const MarkedStretches& part, const Stret
           if (isOwn) gainDb = next.value;
           piece.end = std::min(rest.end, isOwn ? next.range.end : next.range.start);
         }
-        use(piece, at + (piece.start - sound.start), index, gainDb, isOwn, stretch);
+        use(piece, at + framesTo(heard, piece.start), at + framesTo(heard, piece.end), index, gainDb, isOwn,
+            stretch);
         rest.start = piece.end;
       }
     });
   };
   list.forEach(0, list.size(), [&](const Unit& unit, uint32_t index, uint64_t at) {
     if (unit.heardFrames() == 0) return;
-    unit.forEachPart([&](const Unit& heard, uint32_t offset) { add(soundOf(heard), index, at + offset); });
+    unit.forEachPart([&](const Unit& heard, uint32_t offset) { add(heard, index, at + offset); });
   });
 }
 
@@ -105,18 +110,16 @@ void setLevel(Stretches<float>& levels, std::span<const PlaceRange> places, std:
 std::vector<PartClip> musicClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels) {
   Clips clips(QStringLiteral("separated_"));
   forEachPiece(list, parts.clips, levels.music, 0,
-               [&](PlaceRange range, uint64_t at, uint32_t unit, float gainDb, bool, SoundPlace stretch) {
-                 clips.add(range, at, unit, gainDb, gainDb != 0, stretch);
-               });
+               [&](PlaceRange range, uint64_t start, uint64_t end, uint32_t unit, float gainDb, bool,
+                   SoundPlace stretch) { clips.add(range, start, end, unit, gainDb, gainDb != 0, stretch); });
   return clips.take();
 }
 
 std::vector<PartClip> noiseClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels) {
   Clips clips(QStringLiteral("bgn_"));
   forEachPiece(list, parts.noise, levels.noise, levels.noiseDb,
-               [&](PlaceRange range, uint64_t at, uint32_t unit, float gainDb, bool isOwn, SoundPlace) {
-                 clips.add(range, at, unit, gainDb, isOwn, 0);
-               });
+               [&](PlaceRange range, uint64_t start, uint64_t end, uint32_t unit, float gainDb, bool isOwn,
+                   SoundPlace) { clips.add(range, start, end, unit, gainDb, isOwn, 0); });
   return clips.take();
 }
 
@@ -149,8 +152,16 @@ bool isMusicClip(const Unit& unit, const SoundParts& parts) {
 
 PlaceRange soundOf(const Unit& unit) {
   const Unit& sound = unit.is(kHasPieces) ? unit.firstSound() : unit;
-  const SoundPlace start = placeIn(sound.source, sound.start);
-  return {start, start + sound.sourceFrames()};
+  return {placeIn(sound.source, sound.soundStart()), placeIn(sound.source, sound.soundEnd())};
+}
+
+uint64_t framesTo(const Unit& stretch, SoundPlace place) {
+  const uint64_t played = stretch.pace().played(place - placeIn(stretch.source, 0));
+  return played - std::min<uint64_t>(played, stretch.start);
+}
+
+SoundPlace placeAt(const Unit& stretch, uint64_t frames) {
+  return placeIn(stretch.source, stretch.pace().recorded(stretch.start + frames));
 }
 
 HeardSounds::HeardSounds(const EditList& edit, std::span<const Unit> units) {
@@ -211,17 +222,16 @@ std::vector<PlaceRange> placesBetween(const EditList& list, uint64_t start, uint
   std::vector<PlaceRange> places;
   end = std::min(end, list.frames());
   if (start >= end) return places;
-  list.forEach(*list.indexAt(start), *list.indexAt(end - 1) + 1,
-               [&](const Unit& unit, uint32_t, uint64_t at) {
-                 if (unit.heardFrames() == 0) return;
-                 const uint64_t from = start > at ? start - at : 0;
-                 unit.forEachPart([&](const Unit& part, uint32_t offset) {
-                   const PlaceRange sound = soundOf(part);
-                   const uint64_t first = from - std::min<uint64_t>(from, offset);
-                   const uint64_t last = end - std::min<uint64_t>(end, at + offset);
-                   append(places, PlaceRange{sound.start + first, sound.start + last}.within(sound));
-                 });
-               });
+  list.forEach(
+      *list.indexAt(start), *list.indexAt(end - 1) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
+        if (unit.heardFrames() == 0) return;
+        const uint64_t from = start > at ? start - at : 0;
+        unit.forEachPart([&](const Unit& part, uint32_t offset) {
+          const uint64_t first = from - std::min<uint64_t>(from, offset);
+          const uint64_t last = end - std::min<uint64_t>(end, at + offset);
+          append(places, PlaceRange{placeAt(part, first), placeAt(part, last)}.within(soundOf(part)));
+        });
+      });
   return places;
 }
 

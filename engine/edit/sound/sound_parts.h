@@ -82,6 +82,9 @@ bool isMusicClip(const Unit& unit, const SoundParts& parts);
 /// Where the recorded sound of a unit comes from, with what isn't heard of it; of a word with pieces: that of
 /// the first. Unit::sounds() has them all.
 PlaceRange soundOf(const Unit& unit);
+/// How far into one stretch of sound a place of it is heard, and which place is heard so far into it.
+uint64_t framesTo(const Unit& stretch, SoundPlace place);
+SoundPlace placeAt(const Unit& stretch, uint64_t frames);
 /// The sounds of an edit that some units share, to tell whether one that is put into it is a copy.
 class HeardSounds {
  public:

@@ -115,8 +115,7 @@ class WaveformPainter::Drawing {
   template <class Use>
   void forEachLevel(const Unit& unit, uint64_t from, uint64_t to, Use use) {
     if (!isLevelled_) return use(from, to, 1.0);
-    const SoundPlace start = placeIn(unit.source, unit.start);
-    const PlaceRange sound = {start + from, start + to};
+    const PlaceRange sound = {placeAt(unit, from), placeAt(unit, to)};
     borders_ = {sound.start, sound.end};
     const auto addBorders = [&](PlaceRange range) {
       for (const SoundPlace border : {range.start, range.end})
@@ -131,7 +130,9 @@ class WaveformPainter::Drawing {
     const float wordDb = snapshot_.mix->words ? snapshot_.mix->words->gainOf(unit) : 0;
     auto share = shares.begin();
     for (size_t i = 0; i + 1 < borders_.size(); ++i) {
-      if (borders_[i] == borders_[i + 1]) continue;
+      const uint64_t first = i == 0 ? from : framesTo(unit, borders_[i]);
+      const uint64_t last = i + 2 == borders_.size() ? to : framesTo(unit, borders_[i + 1]);
+      if (first >= last) continue;
       while (share != shares.end() && share->range.end <= borders_[i]) ++share;
       const float level = share == shares.end() ? 1 : std::max(share->from.sound, share->to.sound);
       float gainDb = wordDb;
@@ -140,7 +141,7 @@ class WaveformPainter::Drawing {
             placeIn(unit.source, breath.end) > borders_[i])
           gainDb += snapshot_.mix->breaths->gainOf(unit.source, breath);
       }
-      use(borders_[i] - start, borders_[i + 1] - start, level * factorOf(gainDb));
+      use(first, last, level * factorOf(gainDb));
     }
   }
 
@@ -183,8 +184,11 @@ class WaveformPainter::Drawing {
     if (from >= recorded) return Peak{0, 0};
     const PeakCache::Entry& entry = sourceOf(unit);
     if (entry.status != PeakCache::Status::Ready) return std::nullopt;
-    return entry.peaks->between(*snapshot_.material->source(unit.source).sound, unit.start + from,
-                                unit.start + std::min(to, recorded));
+    const uint64_t first = unit.pace().recorded(unit.start + from);
+    const uint64_t last = unit.pace().recorded(unit.start + std::min(to, recorded));
+    const Source& source = snapshot_.material->source(unit.source);
+    return amplified(entry.peaks->between(*source.sound, first, std::max(first + 1, last)),
+                     factorOf(source.gainDb));
   }
 
   /// Null while the peaks of any of its sounds aren't known.

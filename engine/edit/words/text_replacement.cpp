@@ -17,9 +17,9 @@ std::vector<std::span<const Unit>> runsOf(std::span<const Unit> units) {
     const Unit& last = units[i - 1];
     const bool continues =
         i < units.size() && units[i].source == last.source && units[i].speaker == last.speaker &&
-        units[i].gainDb == last.gainDb && units[i].start == last.start + last.frames &&
-        units[i].recordedFrames() == units[i].frames && last.recordedFrames() == last.frames &&
-        units[i].isOneStretch() && last.isOneStretch();
+        units[i].gainDb == last.gainDb && units[i].pace() == last.pace() && units[i].isSoft == last.isSoft &&
+        units[i].start == last.start + last.frames && units[i].recordedFrames() == units[i].frames &&
+        last.recordedFrames() == last.frames && units[i].isOneStretch() && last.isOneStretch();
     if (continues) continue;
     runs.push_back(units.subspan(first, i - first));
     first = i;

@@ -8,7 +8,10 @@ namespace {
 
 constexpr int64_t kShortestWord = kWorkingRate / 100;
 
-uint64_t endOf(const Unit& unit) { return uint64_t(unit.start) + unit.sourceFrames(); }
+/// Whether two frames of a sound are one border. Where words are faster, it is known no better.
+bool isSame(int64_t a, int64_t b) { return std::abs(a - b) < 3; }
+
+int64_t framesOf(const Unit& unit) { return int64_t(unit.soundEnd()) - unit.soundStart(); }
 
 /// Also with its middle cut out.
 bool isRecorded(const Unit& unit) { return unit.source != 0 && unit.recordedFrames() == unit.frames; }
@@ -24,13 +27,14 @@ std::optional<Unit> WordTiming::neighbour(const EditList& list, const EditList& 
   const auto consider = [&](const Unit& neighbour) {
     for (const Unit& unit : neighbour.sounds()) {
       if (soundNumber(unit.source) != soundNumber(word.source) || !isRecorded(unit)) continue;
-      const bool continues = isAfter ? unit.start == endOf(word) : endOf(unit) == word.start;
-      if (continues && (!nearest || unit.sourceFrames() < nearest->sourceFrames())) nearest = unit;
+      const bool continues =
+          isAfter ? isSame(unit.soundStart(), word.soundEnd()) : isSame(unit.soundEnd(), word.soundStart());
+      if (continues && (!nearest || framesOf(unit) < framesOf(*nearest))) nearest = unit;
     }
   };
   if (isAfter ? index + 1 < list.size() : index > 0) consider(list[isAfter ? index + 1 : index - 1]);
   if (recording.isEmpty()) return nearest;
-  const int64_t frame = (isAfter ? int64_t(endOf(word)) : int64_t(word.start) - 1) - recording[0].start;
+  const int64_t frame = (isAfter ? word.soundEnd() + 2ll : word.soundStart() - 1ll) - recording[0].start;
   if (const auto recorded = frame < 0 ? std::nullopt : recording.indexAt(uint64_t(frame)))
     consider(recording[*recorded]);
   return nearest;
@@ -41,16 +45,17 @@ WordTiming::Bounds WordTiming::boundsOf(const EditList& list, const EditList& re
   if (word.is(kSilence) || word.source == 0 || word.is(kHasPieces))
     throw EngineError("Only a recorded word has a timing of its own");
   Bounds bounds;
-  if (const auto before = neighbour(list, recording, index, false)) bounds.earliestStart = before->start;
-  if (const auto after = neighbour(list, recording, index, true)) bounds.latestEnd = endOf(*after);
+  if (const auto before = neighbour(list, recording, index, false))
+    bounds.earliestStart = before->soundStart();
+  if (const auto after = neighbour(list, recording, index, true)) bounds.latestEnd = after->soundEnd();
   return bounds;
 }
 
 WordTiming::WordTiming(const EditList& list, const EditList& recording, uint32_t index, uint64_t start,
                        uint64_t end)
     : sound_(soundNumber(list[index].source)),
-      start_{list[index].start, int64_t(start)},
-      end_{int64_t(endOf(list[index])), int64_t(end)},
+      start_{list[index].soundStart(), int64_t(start)},
+      end_{list[index].soundEnd(), int64_t(end)},
       before_(neighbour(list, recording, index, false)),
       after_(neighbour(list, recording, index, true)) {
   const Bounds bounds = boundsOf(list, recording, index);
@@ -62,7 +67,7 @@ WordTiming::WordTiming(const EditList& list, const EditList& recording, uint32_t
 
 WordTiming::Side WordTiming::sideOf(const std::optional<Unit>& neighbour, int64_t grown) {
   if (!neighbour || grown == 0) return Side::Unchanged;
-  const bool isEmptied = neighbour->sourceFrames() + grown == 0;
+  const bool isEmptied = isSame(framesOf(*neighbour) + grown, 0);
   if (neighbour->is(kSilence)) return isEmptied ? Side::SilenceEmptied : Side::SilenceResized;
   return isEmptied ? Side::WordEmptied : Side::WordResized;
 }
@@ -75,14 +80,15 @@ bool WordTiming::apply(Unit& unit) const {
   }
   if (soundNumber(unit.source) != sound_ || !isRecorded(unit)) return false;
   const auto moved = [this](int64_t frame) {
-    return frame == start_.from ? start_.to : frame == end_.from ? end_.to : frame;
+    return isSame(frame, start_.from) ? start_.to : isSame(frame, end_.from) ? end_.to : frame;
   };
-  const int64_t end = moved(int64_t(endOf(unit)));
-  const int64_t start = std::min(moved(unit.start), end);
-  if (start == unit.start && end == int64_t(endOf(unit))) return false;
+  const int64_t end = moved(unit.soundEnd());
+  const int64_t start = std::min(moved(unit.soundStart()), end);
+  if (start == unit.soundStart() && end == unit.soundEnd()) return false;
   const uint32_t missing = unit.sourceFrames() - unit.frames;
-  const auto length = uint32_t(end - start);
-  unit.start = uint32_t(start);
+  const uint64_t first = unit.pace().played(uint64_t(start));
+  const auto length = uint32_t(unit.pace().played(uint64_t(end)) - first);
+  unit.start = uint32_t(first);
   unit.frames = length - std::min(length, missing);
   if (unit.is(kSilence)) unit.text = length;
   return true;
