@@ -781,6 +781,26 @@ Understanding understandAll(const QString& request, const KnownRecording& record
   return *std::move(meaning);
 }
 
+/// "Correct this to Sorry, the mic slipped": what stands behind the comma may belong to the new text, or tell
+/// why. Only a whole passage gets a text of several clauses.
+std::optional<Question> whereTextEnds(const Plan& plan, const QString& request) {
+  if (plan.steps.size() != 1 || !isTool(plan.steps[0], {"replace_text"}) ||
+      plan.steps[0].arguments.contains("target_text") || plan.steps[0].places.isEmpty())
+    return std::nullopt;
+  const QString text = plan.steps[0].arguments.value("replacement_text", QString());
+  const qsizetype begin = request.indexOf(text, 0, Qt::CaseInsensitive), end = begin + text.size();
+  if (begin <= 0 || end >= request.size() || request[end] != u',') return std::nullopt;
+  static const int courtesy = meaning("courtesy"), closing = meaning("closing");
+  const Grammar rest(request.mid(end + 1), {});
+  int at = 0;  // "..., please" is no text.
+  while (const int polite = std::max(rest.length(at, courtesy), rest.length(at, closing))) at += polite;
+  if (at >= rest.words().size()) return std::nullopt;
+  Question question = {.prompt = QStringLiteral("What shall it say there?")};
+  for (const QString& wanted : {request.mid(begin), request.mid(begin, text.size())})
+    question.options.append({wanted, request.left(begin) + u'"' + wanted + u'"'});
+  return question;
+}
+
 Understanding understandOnce(const QString& request, const KnownRecording& recording) {
   const auto isClear = [](const Understanding& meaning) {
     return isUnderstood(meaning) && !std::holds_alternative<Refusal>(meaning);
@@ -805,6 +825,8 @@ Understanding understandOnce(const QString& request, const KnownRecording& recor
     if (Understanding other = understandAll(named, recording); isClear(other)) meaning = std::move(other);
   const Plan* const plan = std::get_if<Plan>(&meaning);
   if (plan && cutsOnlyOneSide(*plan, request)) return Refusal{QString::fromLatin1(kCutIsHeard), {}};
+  if (plan)
+    if (auto question = whereTextEnds(*plan, request)) return *std::move(question);
   return meaning;
 }
 

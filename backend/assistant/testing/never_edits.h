@@ -9,6 +9,7 @@ replace "today" with "now" when I'm done
 replace "today" with "now" everywhere but in the ad
 change Bob's "today" to "now"
 Ann says "today" in the intro, make it "now"
+remove the word greeting
 # A question wants to know something.
 should I remove the ums
 should I cut the intro?

@@ -986,4 +986,9 @@ apply yourself	pending	decline
 apply them yourself	pending	accept_pending	
 Bob is too loud, but I don't know how to change that		set_speaker_gain	gain_db=-5
 We want the sentence right after the ad gone.		delete_sentences	gone=sorry the microphone slipped
+and less noise would be nice		set_background_noise_level	
+and fewer ums would be nice		delete_fillers	gone=um
+turn Bob down to half		set_speaker_gain	gain_db=-8
+correct this to Sorry, the mic slipped	selection	ask	
+make the speaker Q&A louder	after=rename speaker 3 to "Q&A_Bob"	set_speaker_gain|ask|decline	
 )";

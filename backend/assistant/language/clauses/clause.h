@@ -26,6 +26,7 @@ struct Slot {
   bool isStep = false;        ///< "Bob +3 dB" is more than now, "Bob to +3 dB" isn't.
   bool isGoal = false;        ///< "Up to 3", and not "up by 3"
   bool isDifference = false;  ///< "By 3 dB": which way stands elsewhere.
+  bool isHalf = false;        ///< "To half", and not "to 0.5"
   Unit unit = Unit::None;
   bool isPlain = false;        ///< "The pauses are 2 seconds", and not "at most 2 seconds"
   bool isBare = false;         ///< "Bob -3 dB" may be either.

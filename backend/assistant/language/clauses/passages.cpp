@@ -363,6 +363,8 @@ void Clause::addNoun(const Passage& begun, Candidates& found) const {
     const int noun = length(at + 1, sentence);
     return thing >= 0 && !(thing == profanity && noun > 0 && !words_[at + 1].key.endsWith(u's'));
   };
+  static const int word = meaning("word");
+  if (length(begun.next, word) > 0) return;  // "The word greeting" is that word.
   for (int next = begun.next; next < std::min(end_, begun.next + kLongestAttribute); ++next) {
     static const QStringList judging = {"wrong", "right",  "other",   "best", "by", "long",
                                         "short", "either", "neither", "both", "one"};

@@ -287,6 +287,7 @@ Clause::Candidates Clause::find(const Pattern::Choice& choice, int at) {
                          1,
                          {.number = words_[at].is("minus") ? -number->value : number->value,
                           .isStep = words_[at].is("plus"),
+                          .isHalf = number->value == 0.5 && !words_[at + sign].initial().isDigit(),
                           .isBare = words_[at].is("minus")}});
       break;
     }

@@ -267,7 +267,7 @@ class Wish {
     return rest;
   }
 
-  bool isBreak(int at) const { return at >= size_ || words_[at].kind == Word::Kind::Break; }
+  bool isBreak(int at) const { return at < 0 || at >= size_ || words_[at].kind == Word::Kind::Break; }
   int length(int at, int meaning) const {
     int longest = 0;
     if (at < size_)

@@ -27,6 +27,8 @@ Aim aimOf(const Control& control, const Slot* amount, int direction) {
     const double step = control.steps.of(amount ? amount->text : QString());
     return {.by = direction * step, .remark = QStringLiteral("I took a step of %1.").arg(control.text(step))};
   }
+  if (amount->isHalf && control.unit == Unit::Decibels)  // "Down to half" of what it is; "up to half" isn't
+    return direction > 0 ? Aim{.isOpen = true} : Aim{.by = std::round(20 * std::log10(0.5))};
   const bool isOfOther = amount->unit != Slot::Unit::None &&
                          (amount->unit == Slot::Unit::Decibels) != (control.unit == Unit::Decibels);
   if (isOfOther && amount->unit != Slot::Unit::Percent) return {.isOpen = true};
@@ -142,7 +144,8 @@ bool isGiven(const Match& match, const Slot& amount) {
 Reading move(const Control& control, const Match& match, int direction) {
   const Slot* const name = nameIn(match, control);
   const Slot* const amount = amountIn(match);
-  if (direction == 0 && amount && isGiven(match, *amount)) direction = 1;
+  const bool isRaised = amount && (isGiven(match, *amount) || (amount->isHalf && hasAny(*match.words, "up")));
+  if (direction == 0 && isRaised) direction = 1;
   const bool areAll = name && name->meaning >= 0;
   const bool isOfPlayer =  // "The baby's asleep, turn the speakers down"
       areAll && !name->isNamedBefore && match.hearer == Hearer::User && name->text != u"everyone else" &&

@@ -205,7 +205,8 @@ class Splitter {
           (letter(offset + 1) == u'*' || letter(offset + 1).isLetter() || letter(offset - 1) == u'*');
       return mark.isLetterOrNumber() || mark.isMark() || isHidden ||
              (isApostrophe(mark) && letter(offset + 1).isLetter()) ||
-             (mark == u'_' && letter(offset + 1).isLetterOrNumber());  // a name: "tom_2"
+             (mark == u'_' && letter(offset + 1).isLetterOrNumber()) ||  // a name: "tom_2"
+             (mark == u'&' && offset == 1 && letter(2).isLetter() && !letter(3).isLetter());  // "Q&A"
     };
     while (isPart(length)) ++length;
     const QString text = request_.mid(at_, length);
