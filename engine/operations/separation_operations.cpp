@@ -328,6 +328,25 @@ Stretches<float> PartLevels::* partOf(const QString& clipId) {
 
 PartClip clipOf(const Project& project, const QString& id) { return clipOf(project.editor().snapshot(), id); }
 
+/// Where a level goes that is set for a clip. One that has become a part of another, as both were equally
+/// loud, lasts from where it began to the end of that.
+std::vector<PlaceRange> placesToLevel(const Project& project, const QString& id) {
+  const Snapshot edit = project.editor().snapshot();
+  const QStringList name = id.split(u'_');
+  const SoundPlace start = placeIn(name.value(1).toUInt(), name.value(2).toUInt());
+  std::vector<PlaceRange> rest;
+  for (const PartClip& clip : musicClipsOf(edit.list, *edit.parts, edit.mix->levels)) {
+    if (clip.id == id) return clip.places;
+    for (const PlaceRange& place : clip.places)
+      if (!rest.empty() && rest.front().end <= place.start) {
+        rest.push_back(place);
+      } else if (place.start < start && start < place.end) {
+        rest = {{start, place.end}};
+      }
+  }
+  return rest.empty() ? clipOf(edit, id).places : rest;
+}
+
 void fillInClips(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<getMusicClips>(Lane::Ordered, [](Project& project) {
@@ -342,9 +361,9 @@ void fillInClips(EngineDispatch& engine) {
   engine.on<getClipGainDb>(
       Lane::Ordered, [](Project& project, const QString& id) { return double(clipOf(project, id).gainDb); });
   engine.on<setClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
-    const PartClip clip = clipOf(project, id);
+    const std::vector<PlaceRange> places = placesToLevel(project, id);
     changeLevels(project, [&, level = levelFrom(gainDb)](PartLevels& levels) {
-      setOwnLevel(levels, partOf(id), clip.places, level);
+      setOwnLevel(levels, partOf(id), places, level);
     });
   });
   engine.on<setClipGainDbLive>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {

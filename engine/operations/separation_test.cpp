@@ -90,6 +90,12 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   EXPECT_TRUE(resultOf(project.setMusicRangeDb(2000, 3000, -6)));
   EXPECT_FALSE(resultOf(project.setMusicRangeDb(2000, 3000, -6)));
   EXPECT_EQ(resultOf(project.getMusicClips()).size(), 3) << "each has one level";
+  const auto clips = resultOf(project.getMusicClips()).items();
+  resultOf(project.setAllBackgroundMusicGainDb(-12));
+  EXPECT_EQ(resultOf(project.getMusicClips()).size(), 1);
+  for (qsizetype i = 0; i < clips.size(); ++i)
+    resultOf(project.setClipGainDb(clips[i].clipId, i == 1 ? -6 : 0));
+  EXPECT_EQ(resultOf(project.getMusicClips()).items(), clips) << "each gets its level back";
   EXPECT_TRUE(resultOf(project.setMusicRangeDb(2000, 3000, 0)));
   try {
     resultOf(project.setMusicRangeDb(20000, 21000, -6));

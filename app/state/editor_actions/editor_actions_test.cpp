@@ -7,6 +7,7 @@
 #include "app/state/editor_actions/testing/recording_assistant.h"
 #include "app/state/editor_actions/transcript_actions.h"
 #include "app/testing/account_database.h"
+#include "app/testing/exported_file.h"
 
 namespace {
 
@@ -35,6 +36,43 @@ TEST_F(EditorActions, SeparateTheNoiseBeforeTheyMuteItInSomeWords) {
   for (const ApiBackgroundNoiseSection& section : state().sound.background.backgroundNoiseSections)
     levels << QStringLiteral("%1-%2 %3").arg(section.start).arg(section.end).arg(section.gainDb);
   EXPECT_EQ(levels, QStringList("1.2-1.9 -60"));
+}
+
+/// An intro, and a bed that lies 15 dB below it.
+TEST_F(EditorActions, TurnAllMusicDownByAsMuchAndBringEachPieceBack) {
+  const OrvoEditorHandle engine = session.engine(me());
+  for (const auto& [start, gain] : {std::pair(5.0, 0.0), {7.0, -15.0}}) {
+    const QString clip =
+        resultOf(engine.importBackgroundMusicClip(writeSound("music.wav", 2), start, "music"));
+    resultOf(engine.setBackgroundClipGainDb(clip, gain));
+  }
+  resultOf(session.refresh(me()));
+  int exports = 0;
+  const auto heard = [&] {
+    const QString path = folder.path("heard-%1.wav").arg(++exports);
+    resultOf(engine.exportNormalized({}, true, {}, {}, -1, path, ".wav", 48000, 24, 0));
+    const std::vector<float> samples = ExportedFile(path).samples();
+    std::array<double, 2> loudest = {};
+    for (const int piece : {0, 1}) {
+      const auto start = samples.begin() + ptrdiff_t((5.2 + 2 * piece) * ExportedFile::kRate);
+      loudest[size_t(piece)] = 20 * std::log10(*std::max_element(start, start + ExportedFile::kRate));
+    }
+    return loudest;
+  };
+  const auto before = heard();
+  EXPECT_NEAR(before[1] - before[0], -15, 0.1);
+  const Json levels = call("get_editor_state")["separation"]["music_levels"];
+  const auto expectChange = [&](const Json& arguments, double intro, double bed) {
+    EXPECT_TRUE(says(call("set_background_music_level", arguments), R"({"status":"applied"})")) << arguments;
+    const auto now = heard();
+    EXPECT_NEAR(now[0] - before[0], intro, 0.1) << arguments;
+    EXPECT_NEAR(now[1] - before[1], bed, 0.1) << arguments;
+  };
+  expectChange({{"change_db", -6}}, -6, -6);
+  expectChange({{"levels", levels}}, 0, 0);
+  expectChange({{"change_db", 10}}, 6, 10);  // As loud as a fader goes.
+  expectChange({{"gain_db", -20}}, -20, -5);
+  expectChange({{"levels", levels}}, 0, 0);
 }
 
 /// Every tool that the assistant has, as its service calls it.
@@ -391,7 +429,8 @@ TEST_F(EditorActions, TakeNoHarmFromArgumentsOfAnyKind) {
     {"unit_span": [1, 18446744073709551615]}, {"text": "w1", "occurrence": 0}, {"unit_span": {}}])");
   const QStringList keys =
       QString(
-          "target targets gain_db enabled level action commit_id group_id name words speaker_name speaker_id "
+          "target targets gain_db change_db levels enabled level action commit_id group_id name words "
+          "speaker_name speaker_id "
           "target_text occurrence "
           "within percent spread sublift reduction_db sample_rate_hz preset selection phrases speaker "
           "duration_ms longer_than_ms new_speaker speed replacement_text after")

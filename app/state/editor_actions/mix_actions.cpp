@@ -135,18 +135,51 @@ Task<ActionOutcome> setBackgroundNoiseRange(ActionContext context, NoiseRangeArg
   co_return co_await inOneTurn(context, [=](ActionContext turn) { return setNoiseRangeInTurn(turn, args); });
 }
 
-Task<ActionOutcome> setBackgroundMusicLevel(ActionContext context, double gainDb) {
+/// One of them.
+struct MusicLevelArgs {
+  std::optional<double> gainDb;    ///< for all music
+  std::optional<double> changeDb;  ///< of each piece
+  std::optional<MusicLevels> levels;
+};
+
+MusicLevelArgs parseMusicLevel(const Json& arguments) {
+  MusicLevelArgs args;
+  if (given(arguments, "change_db")) {
+    constexpr double kMost = kHighestLevel - kLowestLevel;
+    args.changeDb = requiredNumber(arguments, "change_db", -kMost, kMost,
+                                   {QStringLiteral("change_db must be between -66 and 66.")});
+  } else if (const Json* const levels = given(arguments, "levels")) {
+    const BadArguments otherwise{
+        QStringLiteral("levels must be what get_editor_state tells as music_levels.")};
+    if (!levels->is_object()) throw otherwise;
+    args.levels.emplace();
+    for (const auto& [id, level] : levels->items())
+      args.levels->append({QString::fromStdString(id),
+                           requiredNumber(*levels, id.c_str(), kLowestLevel, kHighestLevel, otherwise)});
+  } else {
+    args.gainDb = parseBackgroundLevel(arguments);
+  }
+  return args;
+}
+
+Task<ActionOutcome> setBackgroundMusicLevel(ActionContext context, MusicLevelArgs args) {
   const auto background = [&]() -> const BackgroundState& { return context.state().sound.background; };
   if (!background().hasAnyBackgroundMusic())
     co_return ActionOutcome::blocked(
         QStringLiteral("There is no background music: separate it first, or import a music file."));
+  Levels& levels = context.editing->levels();
   const EditResult result =
-      co_await context.editing->levels().setBackgroundMusicGlobalDb(context.scope, {gainDb});
+      co_await (args.changeDb ? levels.raiseBackgroundMusic(context.scope, {*args.changeDb})
+                : args.levels ? levels.setMusicLevels(context.scope, *args.levels)
+                              : levels.setBackgroundMusicGlobalDb(context.scope, {*args.gainDb}));
   const double now = background().backgroundMusicGlobalDb;
-  co_return editResultOutcome(result,
-                              {.description = QStringLiteral("Background music set to ") + decibelText(now),
-                               .label = QStringLiteral("Setting the background-music level")},
-                              {{"background_music_db", now}});
+  const QString done =
+      args.changeDb ? QStringLiteral("Background music changed by ") + signedDecibelText(*args.changeDb)
+      : args.levels ? QStringLiteral("Background music is back at its levels")
+                    : QStringLiteral("Background music set to ") + decibelText(now);
+  co_return editResultOutcome(
+      result, {.description = done, .label = QStringLiteral("Setting the background-music level")},
+      {{"background_music_db", now}});
 }
 
 // ---- Speakers and master
@@ -456,11 +489,16 @@ Task<ActionOutcome> setWordLevellingAmount(ActionContext context, double percent
 Task<Json> separationState(ActionContext context) {
   std::optional<StemCacheStatus> stems;
   if (context.isOpen()) stems = co_await context.engine().getStemCacheStatus();
+  Json music = Json::object();
+  if (context.state().sound.background.hasAnyBackgroundMusic())
+    for (const MusicLevel& level : co_await context.editing->levels().getMusicLevels(context.scope))
+      music[level.clipId.toStdString()] = level.gainDb;
   const BackgroundState& background = context.state().sound.background;
   Json state = {{"has_separated_music", background.hasSeparatedMusicClips},
                 {"has_background_noise", background.hasBackgroundNoise},
                 {"background_noise_gain_db", background.backgroundNoiseGlobalDb},
                 {"background_music_gain_db", background.backgroundMusicGlobalDb},
+                {"music_levels", music},
                 {"render_state", stems ? memberName(stems->state) : QStringLiteral("unknown")},
                 {"render_filled_seconds", stems ? Json(stems->filledSecs) : Json()},
                 {"render_total_seconds", stems ? Json(stems->totalSecs) : Json()}};
@@ -477,7 +515,7 @@ EditorActionRows mixActions() {
       tool("set_background_noise_level", kTreatment, "effects", parseBackgroundLevel,
            setBackgroundNoiseLevel),
       tool("set_background_noise_range", kValue, "effects", parseNoiseRange, setBackgroundNoiseRange),
-      tool("set_background_music_level", kValue, "effects", parseBackgroundLevel, setBackgroundMusicLevel),
+      tool("set_background_music_level", kValue, "effects", parseMusicLevel, setBackgroundMusicLevel),
       tool("set_spatial", kValue, "spatial", parseSpatial, setSpatial),
       tool("set_master_gain", kValue, "mixer", parseMasterGain, setMasterGain),
       tool("set_speaker_gain", kValue, "mixer", parseSpeakerGain, setSpeakerGain),

@@ -17,6 +17,14 @@ Task<std::optional<Decibels>> gainOf(std::function<Task<double>()> read, const c
   co_return std::nullopt;
 }
 
+// They set the level again that is kept: it is heard again.
+Task<> keepBackgroundGain(OrvoEditorHandle engine, QString clipId) {
+  co_await engine.setBackgroundClipGainDb(clipId, co_await engine.getBackgroundClipGainDb(clipId));
+}
+Task<> keepGain(OrvoEditorHandle engine, QString clipId) {
+  co_await engine.setClipGainDb(clipId, co_await engine.getClipGainDb(clipId));
+}
+
 }  // namespace
 
 // Music that was added.
@@ -64,9 +72,6 @@ Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId,
       [=](const OrvoEditorHandle& engine) { return engine.setBackgroundClipGainDb(clipId, gain.value); },
       [=](const OrvoEditorHandle& engine) { return keepBackgroundGain(engine, clipId); });
 }
-Task<> Clips::keepBackgroundGain(OrvoEditorHandle engine, QString clipId) {
-  co_await engine.setBackgroundClipGainDb(clipId, co_await engine.getBackgroundClipGainDb(clipId));
-}
 void Clips::setBackgroundClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain) {
   playLive(scope, [=](const OrvoEditorHandle& engine) {
     return engine.setBackgroundClipGainDbLive(clipId, gain.value);
@@ -91,9 +96,6 @@ Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels 
        .failure = QStringLiteral("Couldn't change the level of this clip")},
       [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); },
       [=](const OrvoEditorHandle& engine) { return keepGain(engine, clipId); });
-}
-Task<> Clips::keepGain(OrvoEditorHandle engine, QString clipId) {
-  co_await engine.setClipGainDb(clipId, co_await engine.getClipGainDb(clipId));
 }
 void Clips::setClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain) {
   playLive(scope,

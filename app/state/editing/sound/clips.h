@@ -22,8 +22,6 @@ class Clips : public SoundController {
   Task<EditResult> setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain);
   /// Nothing for a clip that is gone.
   Task<std::optional<Decibels>> getBackgroundClipGainDb(EditScope scope, QString clipId);
-  /// Sets the level again that is kept: it is heard again.
-  static Task<> keepBackgroundGain(OrvoEditorHandle engine, QString clipId);
 
   // ---- Music that was separated from the speech
 
@@ -31,7 +29,6 @@ class Clips : public SoundController {
   void setClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain);
   Task<EditResult> setClipGainDb(EditScope scope, QString clipId, Decibels gain);
   Task<std::optional<Decibels>> getClipGainDb(EditScope scope, QString clipId);
-  static Task<> keepGain(OrvoEditorHandle engine, QString clipId);
 
   // ---- Units that came from files
 

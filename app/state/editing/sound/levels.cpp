@@ -3,7 +3,8 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "app/state/editing/sound/clips.h"
+#include "app/services/editor/clip_errors.h"
+#include "bridge/wire/bridge_errors.h"
 #include "core/values/level_limits.h"
 #include "core/waiting/best_effort.h"
 
@@ -28,11 +29,42 @@ Task<> keepNoise(OrvoEditorHandle engine) {
   co_await engine.setBackgroundNoiseGlobalDb(co_await engine.getBackgroundNoiseGlobalDb());
 }
 
-Task<> keepMusic(OrvoEditorHandle engine) {
+Task<MusicLevels> musicOf(OrvoEditorHandle engine) {
+  MusicLevels levels;
   for (const ApiSeparatedMusicClip& clip : co_await engine.getMusicClips())
-    co_await Clips::keepGain(engine, clip.clipId);
+    levels << MusicLevel{clip.clipId, co_await engine.getClipGainDb(clip.clipId)};
   for (const ApiBackgroundClip& clip : co_await engine.getBackgroundMusicClips())
-    co_await Clips::keepBackgroundGain(engine, clip.clipId);
+    levels << MusicLevel{clip.clipId, co_await engine.getBackgroundClipGainDb(clip.clipId)};
+  co_return levels;
+}
+
+Task<> setMusic(OrvoEditorHandle engine, MusicLevels levels) {
+  QStringList added;
+  for (const ApiBackgroundClip& clip : co_await engine.getBackgroundMusicClips()) added << clip.clipId;
+  for (const auto& [clipId, gainDb] : levels) {
+    try {
+      co_await (added.contains(clipId) ? engine.setBackgroundClipGainDb(clipId, gainDb)
+                                       : engine.setClipGainDb(clipId, gainDb));
+    } catch (const EngineException& error) {
+      if (!isClipNotFoundError(error)) throw;
+    }
+  }
+}
+
+Task<> keepMusic(OrvoEditorHandle engine) { co_await setMusic(engine, co_await musicOf(engine)); }
+
+/// False when all of it is as loud, or as quiet, as it can be.
+Task<bool> raiseMusic(OrvoEditorHandle engine, Decibels by) {
+  const MusicLevels before = co_await musicOf(engine);
+  MusicLevels levels = before;
+  for (MusicLevel& level : levels)
+    level.gainDb = std::clamp(level.gainDb + by.value, kLowestLevel, kHighestLevel);
+  if (levels == before) co_return false;
+  // Two that lie side by side become one once they are equally loud: each keeps its distance from the next.
+  std::ranges::sort(levels, std::less(),
+                    [&](const MusicLevel& level) { return by.value < 0 ? level.gainDb : -level.gainDb; });
+  co_await setMusic(engine, levels);
+  co_return true;
 }
 
 Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
@@ -120,17 +152,36 @@ void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange ran
 
 // ---- All music
 
-Task<EditResult> Levels::setBackgroundMusicGlobalDb(EditScope scope, Decibels gain) {
+template <class Call>
+Task<EditResult> Levels::changeMusic(EditScope scope, Call call) {
   const auto self = alive();
   if (!session_.isOpen() || !session_.state().sound.background.hasAnyBackgroundMusic())
     co_return EditResult::Refused;
   co_return co_await changeOrPutBack(
       scope,
-      {.name = "setBackgroundMusicGlobalDb",
+      {.name = "setMusicLevels",
        .feature = QStringLiteral("background_music"),
        .failure = QStringLiteral("Couldn't change the level of the background music")},
-      [=](const OrvoEditorHandle& engine) { return engine.setAllBackgroundMusicGainDb(gain.value); },
-      keepMusic);
+      std::move(call), keepMusic);
+}
+
+Task<EditResult> Levels::setBackgroundMusicGlobalDb(EditScope scope, Decibels gain) {
+  return changeMusic(
+      scope, [=](const OrvoEditorHandle& engine) { return engine.setAllBackgroundMusicGainDb(gain.value); });
+}
+
+Task<EditResult> Levels::raiseBackgroundMusic(EditScope scope, Decibels by) {
+  return changeMusic(scope, [=](const OrvoEditorHandle& engine) { return raiseMusic(engine, by); });
+}
+
+Task<MusicLevels> Levels::getMusicLevels(EditScope scope) {
+  const auto self = alive();
+  if (!session_.isOpen()) co_return {};
+  co_return co_await musicOf(session_.engine(scope));
+}
+
+Task<EditResult> Levels::setMusicLevels(EditScope scope, MusicLevels levels) {
+  return changeMusic(scope, [=](const OrvoEditorHandle& engine) { return setMusic(engine, levels); });
 }
 
 void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gain) {

@@ -7,6 +7,14 @@
 #include "app/state/editing/sound/sound_controller.h"
 #include "ui_kit/views/editor/model/level_target.h"
 
+/// Of a clip, whether it was separated or added.
+struct MusicLevel {
+  QString clipId;
+  double gainDb = 0;
+  bool operator==(const MusicLevel&) const = default;
+};
+using MusicLevels = QList<MusicLevel>;
+
 /// How loud everything is, and where the speakers sit. What is called "live" is heard while a control is
 /// dragged and kept by nobody; the same without it follows when the control is let go.
 class Levels : public SoundController {
@@ -23,7 +31,13 @@ class Levels : public SoundController {
 
   // ---- All music, whether it was separated or added
 
+  /// Gives all of it one level.
   Task<EditResult> setBackgroundMusicGlobalDb(EditScope scope, Decibels gain);
+  /// Makes each clip that much louder.
+  Task<EditResult> raiseBackgroundMusic(EditScope scope, Decibels by);
+  /// How loud each clip is, to make it so again. Those that are gone by then are left out.
+  Task<MusicLevels> getMusicLevels(EditScope scope);
+  Task<EditResult> setMusicLevels(EditScope scope, MusicLevels levels);
   void setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gain);
 
   // ---- Speech or music in a range of time, from -60 to +6 dB
@@ -67,6 +81,8 @@ class Levels : public SoundController {
   Task<> keepPlace(EditScope scope, QString speakerId, int angle);
   Task<> putSpeakerBack(EditScope scope, QString speakerId);
   Task<EditResult> endTrial(EditScope scope, EditResult result);
+  template <class Call>
+  Task<EditResult> changeMusic(EditScope scope, Call call);
 
   Waveforms& waveforms_;
   /// The noise or a range is heard at a level that isn't kept.
