@@ -24,8 +24,7 @@ bool InlineCorrection::begin(const ShownTranscript& transcript, WordRange words,
     return true;
   }
   words_ = words;
-  if (const int segment = transcript.segmentOf(words.start); std::exchange(segment_, segment) != segment)
-    regenerateAudio_ = false;
+  segment_ = transcript.segmentOf(words.start);
   oldText_ = text;
   typed_ = std::move(typed);
   text_ = initialText();
@@ -58,8 +57,8 @@ void InlineCorrection::setText(const QString& text) {
 }
 
 void InlineCorrection::setRegenerateAudio(bool regenerate) {
-  if (regenerate == regenerateAudio_) return;
-  regenerateAudio_ = regenerate;
+  if (regenerate == regenerateAudio()) return;
+  regenerate ? void(spokenAnew_.insert(segment_)) : void(spokenAnew_.remove(segment_));
   Q_EMIT textChanged();
 }
 
@@ -80,7 +79,7 @@ QString InlineCorrection::allBlockedReason() const {
 
 QString InlineCorrection::allTooltip() const {
   if (occursOnce()) return strings_.correctAllSingleOccurrence;
-  if (regenerateAudio_) return strings_.correctAllNeedsRegenerationOff;
+  if (regenerateAudio()) return strings_.correctAllNeedsRegenerationOff;
   return occurrences_ ? strings_.correctAllCountTooltip(*occurrences_) : QString();
 }
 
@@ -88,7 +87,7 @@ void InlineCorrection::submit() {
   if (!isOpen() || !canSubmit() || !actions_) return;
   const WordRange words = words_;
   close();
-  launch(finish(actions_->correct(words, text_, regenerateAudio_)), "correcting words");
+  launch(finish(actions_->correct(words, text_, regenerateAudio())), "correcting words");
   Q_EMIT submitted();
 }
 
@@ -99,7 +98,7 @@ void InlineCorrection::submitAll() {
     return;
   }
   close();
-  launch(finish(actions_->correctAll(oldText_, text_, regenerateAudio_)), "correcting every occurrence");
+  launch(finish(actions_->correctAll(oldText_, text_, regenerateAudio())), "correcting every occurrence");
   Q_EMIT submitted();
 }
 

@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QObject>
+#include <QSet>
 #include <QValidator>
 #include <optional>
 
@@ -75,10 +76,10 @@ class InlineCorrection : public QObject {
   const TranscriptMenuStrings& strings() const { return strings_; }
   QString initialText() const { return typed_.value_or(oldText_); }
   bool selectsAll() const { return !typed_; }
-  bool regenerateAudio() const { return regenerateAudio_; }
+  bool regenerateAudio() const { return spokenAnew_.contains(segment_); }
   void setRegenerateAudio(bool regenerate);
   bool occursOnce() const { return occurrences_ && *occurrences_ <= 1; }
-  bool canSubmitAll() const { return canSubmit() && !regenerateAudio_ && !occursOnce(); }
+  bool canSubmitAll() const { return canSubmit() && !regenerateAudio() && !occursOnce(); }
   QString allTooltip() const;
   QString allBlockedReason() const;
   Task<> countOccurrences();
@@ -93,8 +94,8 @@ class InlineCorrection : public QObject {
   std::optional<QString> typed_;
   QString text_;
   std::optional<int> occurrences_;
-  bool regenerateAudio_ = false;
   int segment_ = -1;
+  QSet<int> spokenAnew_;  ///< segments
   qint64 quietUntil_ = 0;
   Generation openings_;
 };

@@ -10,7 +10,8 @@ void MultiSegmentSelectionController::setTranscript(const ShownTranscript& trans
     // A difference may reach over words that have stayed.
     return now ? now : transcript.find(words, older);
   };
-  if (anchor_) anchor_ = follow(*anchor_);
+  for (auto* origin : {&anchor_, &left_})
+    if (*origin) *origin = follow(**origin);
   if (selection_.isEmpty()) return;
   const auto selection = follow(selection_);
   if (!selection) return clear();  // An edit of the selected words ends the caret, too.
@@ -57,8 +58,9 @@ void MultiSegmentSelectionController::select(WordRange words) {
 }
 
 bool MultiSegmentSelectionController::extendSelectionTo(WordRange word) {
-  if (!anchor_) return false;
+  if (!origin()) return false;
   ++interactionCount_;
+  anchor_ = origin();
   notifyDragUpdate(word);
   Q_EMIT selectionChanged();
   return true;
@@ -86,6 +88,13 @@ void MultiSegmentSelectionController::clear() {
   const bool wasSelected = hasSelection();
   isCrossSegment_ = false;
   set({});
+  left_.reset();
   setAnchor({});
   if (wasSelected) Q_EMIT selectionChanged();
+}
+
+void MultiSegmentSelectionController::endCaret() {
+  const auto left = anchor_;
+  clear();
+  left_ = left;
 }

@@ -21,6 +21,8 @@ class MultiSegmentSelectionController : public QObject {
   WordRange selection() const { return selection_; }
   bool hasSelection() const { return !selection_.isEmpty(); }
   std::optional<WordRange> anchor() const { return anchor_; }
+  /// From where a click extends: the anchor, or the one that was there before the keys went elsewhere.
+  std::optional<WordRange> origin() const { return anchor_ ? anchor_ : left_; }
   /// Whether the selection was made across segments, or as a whole.
   bool isCrossSegment() const { return isCrossSegment_; }
   /// The one segment in which the selection lies. Nothing when there are several.
@@ -39,7 +41,7 @@ class MultiSegmentSelectionController : public QObject {
   void notifyDragEnd();
   /// Selects what a double or triple click means.
   void select(WordRange words);
-  /// Selects from the anchor. False without one.
+  /// Selects from the origin. False without one.
   bool extendSelectionTo(WordRange word);
   /// False, and no change, for no words.
   bool selectAll(WordRange words, WordRange anchor);
@@ -48,6 +50,8 @@ class MultiSegmentSelectionController : public QObject {
 
   /// Ends selection and anchor.
   void clear();
+  /// The keys work elsewhere now. The next click can still extend from where they were.
+  void endCaret();
 
  Q_SIGNALS:
   /// The selection looks different: at each step of a drag.
@@ -63,7 +67,7 @@ class MultiSegmentSelectionController : public QObject {
 
   ShownTranscript transcript_;
   WordRange selection_;
-  std::optional<WordRange> anchor_;
+  std::optional<WordRange> anchor_, left_;
   bool isCrossSegment_ = false;
   int interactionCount_ = 0;
 };

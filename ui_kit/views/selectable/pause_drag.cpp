@@ -21,6 +21,11 @@ void PauseDrag::begin(int word, const TranscriptWord& pause) {
   Q_EMIT changed();
 }
 
+bool PauseDrag::follow(int word, const TranscriptWord& pause) {
+  word_ = word;
+  return canResize(pause) && pause.silence == length_;
+}
+
 void PauseDrag::move(double distance) {
   if (!isDragging_) return;
   // A pause that is longer than the limit doesn't jump down to it.

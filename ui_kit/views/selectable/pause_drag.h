@@ -21,6 +21,8 @@ class PauseDrag : public QObject {
   }
 
   void begin(int word, const TranscriptWord& pause);
+  /// Others have come around it. False when its length can't be changed any more.
+  bool follow(int word, const TranscriptWord& pause);
   void move(double distance);
   void end();
   void cancel();

@@ -16,8 +16,9 @@ void SelectionMenus::open() {
     Q_EMIT musicCut(*cut);
     return;
   }
-  // Only now it counts as made: the playhead and the timeline follow it.
-  Q_EMIT selection_.selectionChanged();
+  // Only now it counts as made: the playhead and the timeline follow it. One over several segments was told
+  // when its drag ended.
+  if (!selection_.isCrossSegment()) Q_EMIT selection_.selectionChanged();
   volumeSpan_.reset();
   isShown_ = true;
   Q_EMIT volumeSpanChanged();

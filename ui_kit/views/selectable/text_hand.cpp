@@ -80,23 +80,36 @@ void TextHand::release() {
 
 void TextHand::cancel() {
   pressedAt_.reset();
-  letGoOfEdits();
+  letGoOfDeletion();
+  if (drag_ == Drag::Pause) pause_.cancel();
   setDrag(Drag::None);
 }
 
-void TextHand::letGoOfEdits() {
-  const Drag held = drag_;
-  if (held != Drag::DeletionEnd && held != Drag::Pause) return;
+void TextHand::letGoOfDeletion() {
+  if (drag_ != Drag::DeletionEnd) return;
   setDrag(Drag::Nothing);
-  held == Drag::Pause ? pause_.cancel() : trim_.cancel();
+  trim_.cancel();
 }
 
 void TextHand::followWord(const ShownTranscript& older) {
-  if (!pressedAt_ || drag_ != Drag::None || older.wordCount() == 0) return;
+  const bool hasPause = drag_ == Drag::Pause;
+  if (!pressedAt_ || !(hasPause || drag_ == Drag::None) || older.wordCount() == 0) return;
   const auto word = flow_.transcript().find({pressedWord_, pressedWord_ + 1}, older);
+  if (hasPause && !(word && pause_.follow(word->start, flow_.transcript().word(word->start)))) {
+    pause_.cancel();
+    return setDrag(Drag::Nothing);
+  }
   if (!word) return pressedAt_.reset();
   pressedWord_ = word->start;
   pressedAt_ = flow_.wordRect(pressedWord_).topLeft() + grip_;
+}
+
+std::optional<int> TextHand::heldWord() const {
+  if (!isClicking()) return {};
+  if (!isPressed()) return flow_.transcript().wordOfUnit(clicked_->second);
+  const WordRange selected = drag_ == Drag::Selection ? selection_.selection() : WordRange();
+  if (selected.isEmpty()) return pressedWord_;
+  return selected.start < selection_.anchor()->start ? selected.start : selected.end - 1;
 }
 
 void TextHand::setDrag(Drag drag) {
@@ -119,7 +132,7 @@ std::optional<int> TextHand::pauseAt(QPointF point) {
 
 void TextHand::click(QPointF point) {
   const auto edited = flow_.editedWordAt(point);
-  const bool extends = modifiers_ & Qt::ShiftModifier && selection_.anchor();
+  const bool extends = modifiers_ & Qt::ShiftModifier && selection_.origin();
   // Beside the text a click means no word; only a selection that is there reaches up to the nearest one.
   const auto word = edited ? std::nullopt : extends ? flow_.nearestWord(point) : flow_.wordAt(point);
   const auto clicked =

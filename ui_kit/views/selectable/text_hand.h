@@ -35,17 +35,19 @@ class TextHand : public QObject {
   /// The press went to somebody else.
   void cancel();
   void secondaryPress(QPointF point);
-  /// Other words come: what is dragged belongs to the older ones. A selection goes on.
-  void letGoOfEdits();
-  /// They are there. A press stays on its word, or ends with it.
+  /// Other words come: the end of a deletion belongs to the older ones. All else goes on.
+  void letGoOfDeletion();
+  /// They are there. A press stays on its word, and a pause in the hand, or both end with it.
   void followWord(const ShownTranscript& older);
 
   bool isPressed() const { return pressedAt_.has_value(); }
   /// Something is pressed, or another click may follow that belongs to the last one.
   bool isClicking() const {
-    return isPressed() || (clicks_ > 0 && clock_.elapsed() - clickedAt_ <= kClickPause.count());
+    return isPressed() || (clicked_ && clock_.elapsed() - clickedAt_ <= kClickPause.count());
   }
   Drag drag() const { return drag_; }
+  /// The word that all this is about: the pressed one, or the one at the end that is dragged.
+  std::optional<int> heldWord() const;
   /// The pause at a point whose length can be changed.
   std::optional<int> pauseAt(QPointF point);
 

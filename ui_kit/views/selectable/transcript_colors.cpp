@@ -120,10 +120,10 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
     if (!*emphasis) continue;
     bands(Ink::WideBand, [&](const ShownWord& shown) {
       if (!isIn(*emphasis, shown.word)) return QRgb(0);
-      const WordRange corrected = (*emphasis)->corrected;
-      const bool standsOut = shown.word.isPendingDelete
-                                 ? !(*emphasis)->isCorrection
-                                 : corrected.isEmpty() || corrected.contains(shown.index);
+      const auto& [edit, corrected, isCorrection, run] = **emphasis;
+      if (!run.isEmpty() && !run.contains(shown.index)) return QRgb(0);
+      const bool standsOut =
+          shown.word.isPendingDelete ? !isCorrection : corrected.isEmpty() || corrected.contains(shown.index);
       return standsOut ? roles.processingHighlight.rgba() : 0;
     });
   }

@@ -15,6 +15,7 @@ struct TranscriptColors {
     EditId edit;
     WordRange corrected;        ///< What the user typed; the rest of its words is only spoken anew.
     bool isCorrection = false;  ///< Then its deleted words don't stand out.
+    WordRange run = {};         ///< Only these of its words. Empty: all.
     bool operator==(const Emphasis&) const = default;
   };
 

@@ -216,17 +216,23 @@ QRectF TranscriptFlow::characterRect(int offset) {
   return {extent[0].left, lines_[line].top, extent[0].right - extent[0].left, style_.lineHeight};
 }
 
-std::optional<int> TranscriptFlow::standing(int word) const {
-  // The nearest on either side; the earlier one wins a tie.
-  for (int away = 0; word - away >= 0 || word + away < transcript_.wordCount(); ++away)
-    for (const int at : {word - away, word + away})
-      if (at >= 0 && at < transcript_.wordCount() && !transcript_.word(at).isPendingDelete) return at;
-  return {};
-}
-
 std::optional<int> TranscriptFlow::nearestWord(QPointF point) {
   if (lines_.empty()) return {};
-  return standing(rendered_.wordAt(characterAt(point)));
+  const int offset = characterAt(point), word = rendered_.wordAt(offset);
+  const auto standing = [&](int at, int step) -> std::optional<int> {
+    while (at >= 0 && at < transcript_.wordCount() && transcript_.word(at).isPendingDelete) at += step;
+    return at >= 0 && at < transcript_.wordCount() ? std::optional(at) : std::nullopt;
+  };
+  const auto before = standing(word, -1), behind = standing(word, 1);
+  if (!before || !behind) return before ? before : behind;
+  const RenderedText::Place place = rendered_.place(word);
+  const bool isBehind = 2 * offset >= place.start + place.end;
+  // On the same line, as near as possible, on the point's side.
+  const auto distance = [&](int at) {
+    return std::tuple(lineOf(rendered_.place(at).start) != lineOf(offset), std::abs(at - word),
+                      (at > word) != isBehind);
+  };
+  return distance(*behind) < distance(*before) ? behind : before;
 }
 
 std::optional<int> TranscriptFlow::wordAt(QPointF point) {

@@ -64,7 +64,8 @@ class TranscriptFlow {
   /// The word under a point, or beside it by no more than half a line's height. Words that are to be deleted
   /// count as not there.
   std::optional<int> wordAt(QPointF point);
-  /// The word that is nearest to a point, however far it is.
+  /// The word that is nearest to a point, however far it is. Beside one that is to be deleted that is the one
+  /// on the point's side.
   std::optional<int> nearestWord(QPointF point);
   /// The word of a pending or an applied edit under a point, also one that is to be deleted.
   std::optional<int> editedWordAt(QPointF point);
@@ -119,8 +120,6 @@ class TranscriptFlow {
   void breakLines();
   float pauseWidth(const TranscriptWord& word);
   QRectF rectOnLine(int word, int offset);
-  /// The nearest word that isn't to be deleted.
-  std::optional<int> standing(int word) const;
 
   Style style_;
   WordWidths widths_;

@@ -24,6 +24,7 @@ constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr int kPauseTooltipWait = 300;
+constexpr Milliseconds kRest{300};
 constexpr int kWordsInSight = 300;
 
 TranscriptFlow::Style initialStyle() {
@@ -124,17 +125,23 @@ void TranscriptSurface::setStrings(const TranscriptMenuStrings& strings) {
 
 // What is shown
 
+std::optional<int> TranscriptSurface::heldWord() {
+  if (flow_.lines().empty()) return {};
+  if (correction_.isOpen()) return flow_.field().start;
+  return carriedAt_ ? flow_.nearestWord(toColumn(*carriedAt_)) : hand_.heldWord();
+}
+
 template <class Change>
 void TranscriptSurface::keepTop(Change&& change) {
+  constexpr bool bringsWords = !std::is_void_v<std::invoke_result_t<Change>>;
   const double height = contentHeight();
   const ShownTranscript older = transcript();
   std::optional<int> word;
-  double above = 0;
-  if (contentY_ > 0 && !flow_.lines().empty()) {
+  if (bringsWords) word = heldWord();
+  if (!word && contentY_ > 0 && !flow_.lines().empty())
     word = flow_.rendered().wordAt(flow_.lines()[flow_.lineAt(columnY(0))].start);
-    above = columnY(0) - flow_.lineTop(*word);
-  }
-  if constexpr (std::is_void_v<std::invoke_result_t<Change>>) {
+  const double above = word ? columnY(0) - flow_.lineTop(*word) : 0;
+  if constexpr (!bringsWords) {
     change();
   } else {
     const int top = word.value_or(older.wordCount());
@@ -160,7 +167,7 @@ void TranscriptSurface::keepTop(Change&& change) {
 }
 
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
-  if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfEdits();
+  if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfDeletion();
   const ShownTranscript older = transcript();
   ShownTranscript::Differences differences;
   keepTop([&] { return differences = flow_.setTranscript(next); });
@@ -183,25 +190,29 @@ void TranscriptSurface::updateColors() {
   const ShownTranscript& transcript = flow_.transcript();
   colors_.selection = correction_.isOpen() ? WordRange() : selection_.selection();
   const auto word = playhead_ && marksPlayhead_ ? transcript.wordOfState(*playhead_) : std::nullopt;
-  colors_.playhead = word && !transcript.word(*word).isPendingDelete ? *word : -1;
+  const bool isSeen = word && !transcript.word(*word).isPendingDelete && !correction_.words().contains(*word);
+  colors_.playhead = isSeen ? *word : -1;
   colors_.resizedPause = pauseDrag_.pause();
   colors_.resizedLength = pauseDrag_.length();
   polish();
 }
 
-std::optional<TranscriptColors::Emphasis> TranscriptSurface::emphasisOf(std::optional<EditId> id) const {
-  const auto edit = id ? TranscriptUtils::editFor(flow_.transcript(), *id) : std::nullopt;
+std::optional<TranscriptColors::Emphasis> TranscriptSurface::emphasisOf(
+    std::optional<EditId> id, const std::optional<TextEdit>& run) const {
+  const auto edit = run && !run->isDeletion ? run
+                    : id                    ? TranscriptUtils::editFor(flow_.transcript(), *id)
+                                            : std::nullopt;
   if (!edit || std::holds_alternative<ChangeId>(*id)) return {};
   const auto takes = actions_ ? actions_->takes(std::get<GroupId>(*id)) : std::nullopt;
   const WordRange corrected = TranscriptUtils::correctedWords(flow_.transcript(), *edit, takes);
-  return TranscriptColors::Emphasis{*id, corrected, !corrected.isEmpty()};
+  return TranscriptColors::Emphasis{*id, corrected, !corrected.isEmpty(), run ? run->words : WordRange()};
 }
 
 void TranscriptSurface::updateEmphasis() {
   colors_.active = emphasisOf(openEdit_.isOpen() ? openEdit_.edit()
                               : activeGroup_     ? std::optional<EditId>(*activeGroup_)
                                                  : std::nullopt);
-  colors_.hovered = emphasisOf(hoveredEdit_);
+  colors_.hovered = hoveredEdit_ ? emphasisOf(hoveredEdit_->id, hoveredEdit_) : std::nullopt;
   polish();
 }
 
@@ -550,7 +561,14 @@ std::vector<int> TranscriptSurface::pausesInSight() {
 }
 
 QString TranscriptSurface::pauseName(int word) const {
-  return pauseLabel(flow_.transcript().word(word).silence) + QStringLiteral(" silence");
+  const TranscriptWord pause = flow_.transcript().word(word);
+  return pauseLabel(pause.silence) + (soundingPauses_.contains(pause.unitId)
+                                          ? QStringLiteral(" without words")
+                                          : QStringLiteral(" silence"));
+}
+
+void TranscriptSurface::addSoundingPauses(const QList<UnitId>& pauses) {
+  for (const UnitId pause : pauses) soundingPauses_.insert(pause);
 }
 
 void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
@@ -590,14 +608,18 @@ void TranscriptSurface::hoverAt(QPointF position) {
   if (hand_.isPressed()) return;
   const QPointF point = toColumn(position);
   const auto edited = flow_.editedWordAt(point);
-  const auto word = edited ? std::optional(flow_.transcript().word(*edited)) : std::nullopt;
-  const auto edit = word ? word->edit : std::nullopt;
+  const auto edit =
+      edited ? std::optional(TranscriptUtils::editAround(flow_.transcript(), *edited)) : std::nullopt;
   const bool isOnHandle = trim_.handleAt(point).has_value();
+  if (!isOnHandle) trim_.hover(trim_.deletionAt(point));
   if (edit != hoveredEdit_ && !isOnHandle) {
     hoveredEdit_ = edit;
-    trim_.hover(word && word->isPendingDelete ? word->groupId() : std::nullopt);
     updateEmphasis();
   }
+  // Beside the struck words a hand selects others, unless it looks for the handle.
+  rest_ = clock_.startTimer(kRest, [this, point] {
+    if (!hand_.isPressed() && trim_.reach(point)) setCursor(Qt::SizeHorCursor);
+  });
   const auto pause = hand_.pauseAt(point);
   if (pause.value_or(-1) != colors_.hoveredPause) {
     colors_.hoveredPause = pause.value_or(-1);
@@ -623,6 +645,7 @@ void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;
   hoveredEdit_.reset();
+  rest_.reset();
   trim_.hover({});
   updateEmphasis();
 }

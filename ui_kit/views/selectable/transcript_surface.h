@@ -123,8 +123,13 @@ class TranscriptSurface : public ComposingItem {
   /// Pauses on screen whose length can be changed.
   std::vector<int> pausesInSight();
   QString pauseName(int word) const;
+  /// These pauses aren't silent.
+  void addSoundingPauses(const QList<UnitId>& pauses);
   /// The view of this segment stays when it scrolls away: it has the pointer. -1 for none.
   void keepSegment(int segment);
+  /// Something is dragged over the text, and is there now.
+  void carryOver(std::optional<QPointF> point) { carriedAt_ = point; }
+  bool isCarriedOver() const { return carriedAt_.has_value(); }
   /// The pause whose counter is open stands out.
   void setAdjustedPause(std::optional<UnitId> pause) {
     colors_.adjustedPause = pause;
@@ -186,7 +191,9 @@ class TranscriptSurface : public ComposingItem {
   QRectF trimEnd() const { return handlePlace(TrimDrag::Edge::End); }
   QRectF handlePlace(TrimDrag::Edge edge) const;
 
-  /// Lets something change the layout while the text at the top edge stays there.
+  /// The word that stays where it is when others arrive: the one in somebody's hand.
+  std::optional<int> heldWord();
+  /// Lets something change the layout while the text at the top edge stays there, or that in the hand.
   template <class Change>
   void keepTop(Change&& change);
   void updateStyle();
@@ -200,7 +207,9 @@ class TranscriptSurface : public ComposingItem {
   void moveHand();
   void scrollWhileSelecting();
   void showMusicNotice(int word);
-  std::optional<TranscriptColors::Emphasis> emphasisOf(std::optional<EditId> edit) const;
+  /// `run`: the only one of the edit's that stands out.
+  std::optional<TranscriptColors::Emphasis> emphasisOf(std::optional<EditId> edit,
+                                                       const std::optional<TextEdit>& run = {}) const;
 
   Clock& clock_;
   TranscriptFlow flow_;
@@ -227,11 +236,14 @@ class TranscriptSurface : public ComposingItem {
   double fieldWidth_ = 0;
   std::optional<qint64> playhead_;
   bool marksPlayhead_ = true;
+  QSet<UnitId> soundingPauses_;
   std::optional<GroupId> activeGroup_;
-  std::optional<EditId> hoveredEdit_;
+  std::optional<TextEdit> hoveredEdit_;
   QString tooltip_;
   QPointF pointerAt_, pressedAt_;
+  std::optional<QPointF> carriedAt_;
   Clock::Timer dragScroll_;
+  Clock::Timer rest_;
   Clock::Timer pulse_;
   Clock::Timer shake_;
 };

@@ -18,6 +18,21 @@ void TrimDrag::hover(std::optional<GroupId> group) {
   Q_EMIT changed();
 }
 
+std::optional<GroupId> TrimDrag::deletionAt(QPointF point) const {
+  const auto edited = flow_.editedWordAt(point);
+  const TranscriptWord word = edited ? flow_.transcript().word(*edited) : TranscriptWord();
+  return word.isPendingDelete ? word.groupId() : std::nullopt;
+}
+
+bool TrimDrag::reach(QPointF point) {
+  for (const qreal beside : {-1, 1}) {
+    if (group()) break;
+    hover(deletionAt(point + QPointF(beside * (kHandleReach + kHandleDistance), 0)));
+    if (!handleAt(point)) hover({});
+  }
+  return handleAt(point).has_value();
+}
+
 std::optional<QRectF> TrimDrag::handle(Edge edge) const {
   if (!trim_) return {};
   const auto word = flow_.transcript().wordOfState(edge == Edge::Start ? span_.first : span_.last());

@@ -27,6 +27,10 @@ class TrimDrag : public QObject {
 
   /// The deletion under the pointer has handles, if its ends can be moved.
   void hover(std::optional<GroupId> group);
+  /// The pending deletion at a point.
+  std::optional<GroupId> deletionAt(QPointF point) const;
+  /// Brings the handle that stands at a point beside the struck words. False when there is none.
+  bool reach(QPointF point);
   std::optional<GroupId> group() const { return trim_ ? std::optional(trim_->groupId) : std::nullopt; }
   /// Where a handle stands: as high as its line, without width. Nothing while there is none.
   std::optional<QRectF> handle(Edge edge) const;

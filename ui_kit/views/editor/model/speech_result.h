@@ -12,5 +12,8 @@ struct SpeechResult {
   bool isTold = false;     ///< The user knows already why it didn't work.
   QString failure = {};    ///< What went wrong in the engine, in its words.
 
+  /// Of several, those that would follow aren't tried any more.
+  bool endsAll() const { return outcome == EditResult::Cancelled || isOffline; }
+
   bool operator==(const SpeechResult&) const = default;
 };

@@ -5,7 +5,7 @@ Task<QList<SpeechResult>> TranscriptViewerDelegate::replaceAll(QList<Replacement
   QList<SpeechResult> results(replacements.size(), {.outcome = EditResult::Refused});
   for (qsizetype i = replacements.size(); i-- > 0;) {  // The places before stay right.
     results[i] = co_await replaceAtIndices(replacements[i].words, replacements[i].text, regenerateAudio);
-    if (results[i].outcome == EditResult::Cancelled || results[i].outcome == EditResult::Failed) break;
+    if (results[i].endsAll()) break;
   }
   co_return results;
 }

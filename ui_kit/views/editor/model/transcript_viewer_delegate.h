@@ -26,6 +26,8 @@ class TranscriptViewerDelegate : public QObject {
   virtual TranscriptSnapshot transcript() const = 0;
   /// The unedited transcript. Throws when the engine fails.
   virtual Task<TranscriptSnapshot> getOriginalTranscript() = 0;
+  /// Those of some pauses in which something is heard for which no word stands. None without an engine.
+  virtual Task<QList<UnitId>> getSoundingPauses(QList<UnitId>) { co_return {}; }
   virtual QHash<GroupId, EditorPreviewState> previewStates() const = 0;
   virtual std::optional<GroupId> selectedGroupId() const = 0;
 
@@ -53,8 +55,8 @@ class TranscriptViewerDelegate : public QObject {
     UnitRange words;
     QString text;
   };
-  /// Several at once, which one undo takes back. Gives what became of each: those behind one that fails or is
-  /// cancelled are refused. Without a history they come one after the other.
+  /// Several at once, which one undo takes back. Gives what became of each: those behind one that is
+  /// cancelled, or finds no connection, are refused. Without a history they come one after the other.
   virtual Task<QList<SpeechResult>> replaceAll(QList<Replacement> replacements, bool regenerateAudio);
   virtual Task<EditResult> resetUnits(QList<UnitId> originals, UnitRange words) = 0;
   virtual Task<EditResult> restoreUnits(TranscriptRestoreTarget target) = 0;

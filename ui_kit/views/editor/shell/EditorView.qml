@@ -193,6 +193,12 @@ EditorViewArea {
                 height: implicitHeight
                 active: values.settled && root.pendingEdits !== null
                 view: root.pendingEdits
+
+                // Whoever goes through the edits leaves what they correct.
+                PointHandler {
+                    onActiveChanged: if (active)
+                        root.viewer.surface.correction.cancel()
+                }
             }
             TimelineHandle {
                 y: parent.height - height

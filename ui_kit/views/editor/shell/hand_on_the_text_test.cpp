@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/shell/testing/shown_editor.h"
 #include "ui_kit/views/overlay/overlay_manager.h"
 
@@ -242,6 +243,15 @@ TEST_F(HandOnTheText, AStruckWordIsOpenedByAClickAtItsEnd) {
   EXPECT_FALSE(selection().hasSelection());
 }
 
+TEST_F(HandOnTheText, AHandThatRestsBesideAStruckWordFindsItsHandle) {
+  open();
+  show("ann: one -a-7 two three");
+  const QRectF word = surface().flow().wordRect(1);
+  view->hover(
+      surface().mapToScene(surface().fromColumn(word.center() + QPointF(word.width() / 2 + 3, 0))).toPoint());
+  EXPECT_TRUE(view->waitFor([&] { return surface().property("trimEnd").toRectF().height() > 0; }));
+}
+
 TEST_F(HandOnTheText, TwoWordsAtTheLowerEdgeAreTwoWords) {
   open();
   show("ann: " + QStringLiteral("some words ").repeated(2000));
@@ -328,6 +338,140 @@ TEST_F(HandOnTheText, NothingMovesTheTextUnderAClick) {
     letTimersRun();
     EXPECT_EQ(surface().contentY(), 0);
   }
+}
+
+TEST_F(HandOnTheText, WhatArrivesMovesNothingThatIsHeld) {
+  open();
+  Motion::instance().setReduced(true);  // Nothing is on its way any more when the next case begins.
+  const int word = 50, far = 4053;
+  const struct {
+    const char* what;
+    std::function<void()> take, letGo;
+    bool isShownAfterwards;
+    QStringList edits;
+  } cases[] = {
+      {"two words that are being selected",
+       [&] {
+         view->press(at(word));
+         view->hover(at(word + 1));
+       },
+       [&] {
+         view->hover(at(word + 1) + QPoint(1, 0));
+         view->release(at(word + 1));
+         view->key(Qt::Key_Delete);
+       },
+       false,
+       {"deleteAtIndices 50-51 none"}},
+      {"a button that is down", [&] { view->press(at(word)); }, [&] { view->release(at(word)); }, true, {}},
+      {"the menu of a word",
+       [&] { view->rightClick(at(word)); },
+       [&] { view->click("menu Delete"); },
+       false,
+       {"deleteAtIndices 50-50 none"}},
+      {"a correction",
+       [&] {
+         view->doubleClick(at(word));
+         view->type("x");
+         EXPECT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+       },
+       [&] {
+         view->type("y");
+         view->key(Qt::Key_Return);
+       },
+       false,
+       {"replaceAtIndices 50-50 xy false"}},
+      {"a pause's length",
+       [&] {
+         view->press(at(52));
+         view->hover(at(52) + QPoint(20, 0));
+       },
+       [&] { view->release(at(52) + QPoint(20, 0)); },
+       true,
+       {"resizeSilence 52 900"}},
+      {"imported sound",
+       [&] {
+         editor->viewer()->imports()->start();
+         editor->viewer()->imports()->move(at(word));
+       },
+       [&] { editor->viewer()->imports()->cancel(); },
+       true,
+       {}},
+  };
+  for (const auto& [what, take, letGo, isShownAfterwards, expected] : cases) {
+    SCOPED_TRACE(what);
+    transcript.selected.reset();
+    show("ann: " + QStringLiteral("some words ").repeated(26) + "0.5s " +
+         QStringLiteral("some words ").repeated(2000) + "-far-7 away");
+    take();
+    transcript.selectGroup(GroupId{7});
+    letTimersRun();
+    EXPECT_EQ(surface().contentY(), 0);
+    // Words that are put in above it don't move it, either.
+    const int height = at(word).y();
+    for (int i = 0; i < 40; i++)
+      transcript.units.insert(2, {.id = quint64(9000 + i), .text = "new", .speakerId = "ann"});
+    transcript.publish(makeTranscript(transcript.units));
+    EXPECT_EQ(at(word + 40).y(), height);
+    transcript.units.remove(2, 40);
+    transcript.publish(makeTranscript(transcript.units));
+    letGo();
+    if (isShownAfterwards) {
+      const auto isInSight = [&] {
+        return editor->viewer()->contains(editor->viewer()->mapFromScene(at(far)));
+      };
+      EXPECT_TRUE(view->waitFor(isInSight));
+    } else {
+      letTimersRun();
+      EXPECT_EQ(surface().contentY(), 0);
+    }
+    EXPECT_EQ(edits(), expected);
+  }
+  Motion::instance().setReduced(false);
+}
+
+TEST_F(HandOnTheText, BesideAStruckWordTheOneOnThePointersSideIsMeant) {
+  open();
+  transcript.previews[{7}] = {.groupId = {7}, .count = 1};  // Its ends can't be moved.
+  const auto gapBehind = [&](int word) {
+    const QRectF box = surface().flow().lastRect(word);
+    return surface().mapToScene(surface().fromColumn(QPointF(box.right() + 2, box.center().y()))).toPoint();
+  };
+  const struct {
+    const char* what;
+    std::function<QPoint()> from, to;
+    QString selected;
+  } cases[] = {{"from behind it", [&] { return gapBehind(1); }, [&] { return at(3); }, "2-4"},
+               {"back to it", [&] { return at(3); }, [&] { return gapBehind(1); }, "2-4"},
+               {"from before it", [&] { return gapBehind(0); }, [&] { return at(0); }, "0-1"},
+               {"to the end of its line", [&] { return at(4); }, [&] { return beside(4); }, "4-5"}};
+  for (const auto& [what, from, to, expected] : cases) {
+    SCOPED_TRACE(what);
+    show("ann: one -um-7 two three four -er-7 | five");
+    view->drag(from(), to());
+    EXPECT_EQ(selected(), expected);
+  }
+}
+
+TEST_F(HandOnTheText, AClickWithShiftSelectsFromTheWordThatWasClicked) {
+  open();
+  show("ann: one two three four bob: five six");
+  view->click(at(1));
+  transcript.playTo(3);
+  view->key(Qt::Key_Delete);
+  view->click(at(4), shift);
+  EXPECT_EQ(selected(), "1-5");
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(edits(), QStringList{"deleteAtIndices 1-4 none"});
+}
+
+TEST_F(HandOnTheText, TheMenuOfAPassageLeavesThePlayheadWhereItIs) {
+  open();
+  show("ann: one two three bob: four five");
+  view->drag(at(1), at(3));
+  transcript.seek(4);
+  view->rightClick(at(2));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("selectionMenu"); }));
+  EXPECT_EQ(transcript.stateIndex, 4);
 }
 
 TEST_F(HandOnTheText, TheMovingEndOfASelectionStaysInSight) {
@@ -566,6 +710,8 @@ TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {
   EXPECT_TRUE(begin(1));
   leave();
   EXPECT_FALSE(begin(2));
+  leave();
+  EXPECT_TRUE(begin(0)) << "what is chosen elsewhere changes nothing here";
 }
 
 TEST_F(HandOnTheText, AMenuIsForTheWordsAboveWhichItOpened) {

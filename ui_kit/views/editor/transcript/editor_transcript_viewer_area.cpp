@@ -10,6 +10,7 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr Milliseconds kReaction = 2s;
+constexpr Milliseconds kFrame = 16ms;
 }  // namespace
 
 EditorTranscriptViewerArea::EditorTranscriptViewerArea(QQuickItem* parent)
@@ -29,7 +30,7 @@ EditorTranscriptViewerArea::~EditorTranscriptViewerArea() {
   if (!content_) return;
   if (surface_) surface_->setActions(nullptr);
   for (const std::shared_ptr<CubitBase>& part : std::initializer_list<std::shared_ptr<CubitBase>>{
-           keys_, actions_, trims_, corrections_, clipboard_, topics_, speakers_, content_})
+           keys_, actions_, trims_, corrections_, clipboard_, topics_, pauseSounds_, speakers_, content_})
     part->close();
 }
 
@@ -53,6 +54,7 @@ void EditorTranscriptViewerArea::makeParts() {
   const TranscriptNotices notices(strings_);
   content_ = std::make_shared<TranscriptContent>(*delegate_);
   speakers_ = std::make_shared<TranscriptSpeakers>(*delegate_, strings_.unknownSpeaker);
+  pauseSounds_ = std::make_shared<PauseSounds>(*delegate_, *surface_);
   const TextTurn turn(content_);
   clipboard_ = std::make_shared<TranscriptClipboard>(*delegate_, content_, speakers_, turn, notices);
   corrections_ = std::make_shared<TextCorrections>(*delegate_, content_, notices);
@@ -88,6 +90,10 @@ void EditorTranscriptViewerArea::makeParts() {
           &EditorTranscriptViewerArea::playheadDirectionChanged);
   connect(scroll_.get(), &ScrollOwnership::movingChanged, this, [this] {
     if (window()) window()->update();
+  });
+  connect(scroll_.get(), &ScrollOwnership::ownerChanged, this, [this] {
+    // Whoever goes to another place leaves what they correct, as with the wheel.
+    if (scroll_->owner() == ScrollOwner::TopicJump) surface_->correction()->cancel();
   });
 
   connect(topics_.get(), &Topics::told, this, &EditorTranscriptViewerArea::topicsTold);
@@ -177,6 +183,7 @@ void EditorTranscriptViewerArea::connectSurface() {
   connect(surface_, &TranscriptSurface::placed, this, [this] {
     follower_->transcriptShown();
     topicsView_->update();
+    pauseSounds_->look();
     Q_EMIT placesChanged();
   });
   connect(surface_->correction(), &InlineCorrection::openChanged, this, [this] {
@@ -236,8 +243,8 @@ void EditorTranscriptViewerArea::drawFrame() {
 void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> event) {
   const ShownTranscript& shown = content_->shown();
   const auto difference = shown.differenceFrom(surface_->transcript());
-  surface_->hand().letGoOfEdits();  // What was dragged belongs to other words now.
-  if (!difference.isEmpty()) {      // So do the marks.
+  surface_->hand().letGoOfDeletion();  // What was dragged belongs to other words now.
+  if (!difference.isEmpty()) {         // So do the marks.
     undoMark_.stop();
     surface_->setUndone({}, 0);
   }
@@ -273,7 +280,7 @@ void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& d
   undoMark_.start();
 }
 
-void EditorTranscriptViewerArea::reveal(int word, double margin) {
+void EditorTranscriptViewerArea::reveal(int word, double margin, ScrollOwner by) {
   const double y = surface_->flow().lineTop(word) - view_->top();
   const double lineHeight = surface_->flow().style().lineHeight;
   if (y >= margin && y + lineHeight <= view_->height() - std::max(margin, bottomPadding_)) return;
@@ -282,7 +289,7 @@ void EditorTranscriptViewerArea::reveal(int word, double margin) {
         const auto now = surface_->transcript().wordOfUnit(unit);
         return now ? std::optional(surface_->flow().lineTop(*now) - view_->height() / 2) : std::nullopt;
       },
-      200ms);
+      200ms, by);
 }
 
 void EditorTranscriptViewerArea::revealForKeys(int word) {
@@ -290,7 +297,7 @@ void EditorTranscriptViewerArea::revealForKeys(int word) {
   const bool isAway = sync_->isPlaybackFollowPaused();
   scroll_->endUserScroll();
   if (isAway) sync_->pausePlaybackFollow();
-  reveal(word, 0);
+  reveal(word, 0, ScrollOwner::Keys);
 }
 
 void EditorTranscriptViewerArea::find() {
@@ -320,24 +327,34 @@ void EditorTranscriptViewerArea::showSearch(bool scrolls) {
 
 void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group) {
   waitingGroup_.reset();
+  untilLetGo_.reset();
   surface_->setActiveGroup(group);
   OpenEdit* open = surface_->openEdit();
   if (!group) {
     if (open->edit() && std::holds_alternative<GroupId>(*open->edit())) open->close();
     return;
   }
-  review_->dismiss(true);
   const auto edit = TranscriptUtils::editFor(content_->shown(), *group);
-  if (!edit) {
-    waitingGroup_ = group;
-    return;
-  }
+  const bool isHeld = view_->holder() != ScrollOwner::None;
+  if (isHeld && surface_->selection().hasSelection()) return;  // Whoever has selected words works there.
+  if (isHeld || !edit) waitingGroup_ = group;
+  if (isHeld) untilLetGo_ = clock_.every(kFrame, [this] { showWaitingGroup(); });
+  if (waitingGroup_) return;
+  review_->dismiss(true);
   if (!trims_->isRetargeting()) reveal(edit->words.start);
   if (open->edit() != EditId(*group)) surface_->showEdit(*group);
 }
 
+void EditorTranscriptViewerArea::showWaitingGroup() {
+  if (view_->holder() == ScrollOwner::None) showSelectedGroup(waitingGroup_);
+}
+
 void EditorTranscriptViewerArea::selectionChanged() {
   const WordRange words = surface_->selection().selection();
+  if (!words.isEmpty()) {
+    waitingGroup_.reset();
+    untilLetGo_.reset();
+  }
   selectedTime_.set(actions_->timeOf(words));
   Q_EMIT markChanged();
   if (const auto states = content_->shown().statesOf(words))
@@ -354,7 +371,7 @@ void EditorTranscriptViewerArea::endCaretElsewhere() {
   // Who deletes a word that has just been heard is a little behind.
   const Milliseconds since = Milliseconds(heard.startMs()) - caret.end;
   const bool isJustHeard = delegate_->isPlaying() && since >= 0ms && since < kReaction;
-  if (heard.id() != caret.unitId.value && !isJustHeard) selection.clear();
+  if (heard.id() != caret.unitId.value && !isJustHeard) selection.endCaret();
 }
 
 EditorMark::Kind EditorTranscriptViewerArea::markKind() const {

@@ -7,6 +7,7 @@
 #include "ui_kit/views/editor/transcript/annotations/annotation_review.h"
 #include "ui_kit/views/editor/transcript/editing/key_commands.h"
 #include "ui_kit/views/editor/transcript/imports/import_drag.h"
+#include "ui_kit/views/editor/transcript/pauses/pause_sounds.h"
 #include "ui_kit/views/editor/transcript/scrolling/playhead_follower.h"
 #include "ui_kit/views/editor/transcript/scrolling/surface_scroll.h"
 #include "ui_kit/views/editor/transcript/topics/topics_view.h"
@@ -167,9 +168,11 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void endCaretElsewhere();
   void setAdjustedPause(std::optional<UnitId> pause);
   void drawFrame();
+  /// Shows what was selected while the text was in somebody's hand.
+  void showWaitingGroup();
   /// Brings a word's line to the middle, unless it can be seen where it is. Nearer to an edge than `margin` a
   /// popover would have no room.
-  void reveal(int word, double margin = 64);
+  void reveal(int word, double margin = 64, ScrollOwner by = ScrollOwner::Reveal);
   /// Brings the word at which the keys work into sight, also after the wheel.
   void revealForKeys(int word);
 
@@ -193,6 +196,7 @@ class EditorTranscriptViewerArea : public QQuickItem {
   std::unique_ptr<AnnotationReview> review_;
   std::shared_ptr<TranscriptContent> content_;
   std::shared_ptr<TranscriptSpeakers> speakers_;
+  std::shared_ptr<PauseSounds> pauseSounds_;
   std::shared_ptr<TranscriptClipboard> clipboard_;
   std::shared_ptr<TextCorrections> corrections_;
   std::shared_ptr<DeletionTrims> trims_;
@@ -206,7 +210,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   std::optional<QString> hitsFor_;
   std::vector<SearchHit> hits_;
   Observable<std::optional<TimeRange>> selectedTime_;
-  std::optional<GroupId> waitingGroup_;  // Selected before its words were here.
+  std::optional<GroupId> waitingGroup_;  // Selected before its words were here, or while the text was held.
+  Clock::Timer untilLetGo_;
   bool importWaits_ = false;
   std::optional<UnitId> adjustedPause_;
   QVariantAnimation undoMark_;

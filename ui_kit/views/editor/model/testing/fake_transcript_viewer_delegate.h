@@ -9,6 +9,7 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   CallLog log;
   TranscriptSnapshot shown;
   TranscriptSnapshot original;
+  QSet<UnitId> soundingPauses;
   QHash<GroupId, EditorPreviewState> previews;
   QHash<QString, SpeakerContact> contacts;
   std::optional<GroupId> selected;
@@ -29,6 +30,10 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   TranscriptSnapshot transcript() const override { return shown; }
   Task<TranscriptSnapshot> getOriginalTranscript() override {
     return log.answer(original, "getOriginalTranscript");
+  }
+  Task<QList<UnitId>> getSoundingPauses(QList<UnitId> pauses) override {
+    pauses.removeIf([this](UnitId pause) { return !soundingPauses.contains(pause); });
+    co_return pauses;
   }
   QHash<GroupId, EditorPreviewState> previewStates() const override { return previews; }
   std::optional<GroupId> selectedGroupId() const override { return selected; }

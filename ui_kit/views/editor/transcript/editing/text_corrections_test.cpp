@@ -50,6 +50,7 @@ TEST_F(Correcting, EverywhereTellsWhatBecameOfEachPlace) {
     QString notice;
   } cases[] = {{{{}, {}, {}}, 3, ""},
                {{{}, refused, {}}, 3, "Some words were not corrected|1 of 3 could not be changed"},
+               {{{}, failed, {}}, 3, "Some words were not corrected|1 of 3 could not be changed"},
                {{{}, cancelled}, 2, ""},
                {{offline}, 1, "You're offline|"}};
   for (const auto& [results, calls, expected] : cases) {

@@ -23,6 +23,7 @@ void ImportDrag::start(int segment) {
 void ImportDrag::move(const QPointF& place) {
   if (!scrolling_) return;
   pointer_ = surface_.mapFromScene(place);
+  surface_.carryOver(pointer_);
   update();
 }
 
@@ -57,6 +58,7 @@ void ImportDrag::cancel() {
   surface_.keepSegment(-1);
   moved_.reset();
   pointer_.reset();
+  surface_.carryOver({});
   if (std::exchange(placement_, std::nullopt)) Q_EMIT markChanged();
 }
 

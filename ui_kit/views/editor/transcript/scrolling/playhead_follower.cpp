@@ -34,7 +34,6 @@ double PlayheadFollower::placeOf(int word) const {
 }
 
 std::optional<double> PlayheadFollower::topFor(double line) const {
-  if (view_.isHeld()) return std::nullopt;
   const double y = line - view_.top(), height = view_.height();
   if (y > std::min(0.85 * height, height - bottomPadding_ - nearEdge)) return line - 0.45 * height;
   if (y < 0) return line - 0.15 * height;

@@ -49,10 +49,10 @@ struct Following : testing::Test {
 TEST_F(Following, AWordInSightMovesNothingAndOneBelowIsBroughtToTheMiddle) {
   follower.followPlayback(10);
   EXPECT_FALSE(scroll.isMoving());
-  view.held = true;
+  view.held = ScrollOwner::Keys;
   follower.followPlayback(200);
   EXPECT_FALSE(scroll.isMoving());
-  view.held = false;
+  view.held = ScrollOwner::None;
   delegate.plays = false;
   follower.followPlayback(200);
   EXPECT_FALSE(scroll.isMoving()) << "an edit moved it";

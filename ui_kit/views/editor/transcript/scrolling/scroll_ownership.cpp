@@ -34,8 +34,8 @@ void ScrollOwnership::endUserScroll() {
 bool ScrollOwnership::jump(Target target, Milliseconds duration) {
   return start(ScrollOwner::TopicJump, std::move(target), duration);
 }
-bool ScrollOwnership::reveal(Target target, Milliseconds duration) {
-  return start(ScrollOwner::Reveal, std::move(target), duration);
+bool ScrollOwnership::reveal(Target target, Milliseconds duration, ScrollOwner by) {
+  return start(by, std::move(target), duration);
 }
 bool ScrollOwnership::chase(Target target) {
   return start(ScrollOwner::PlaybackChase, std::move(target), 0ms);
@@ -53,7 +53,7 @@ void ScrollOwnership::cancel() {
 }
 
 bool ScrollOwnership::acquire(ScrollOwner owner) {
-  if (owner < owner_) return false;
+  if (owner < std::max(owner_, view_.holder())) return false;
   setOwner(owner);
   setWay({});  // Who hears that the way has ended can ask who ended it.
   return true;
@@ -96,8 +96,8 @@ void ScrollOwnership::advance() {
   const Target target = way_.target;  // What it asks may end the way.
   const std::optional<double> wanted = target();
   if (!isMoving()) return;
-  const bool isLeft = sync_.isPlaybackFollowPaused() || view_.isHeld();
-  if (!wanted || (owner_ == ScrollOwner::PlaybackChase && isLeft)) return finish();
+  const bool isLeft = owner_ == ScrollOwner::PlaybackChase && sync_.isPlaybackFollowPaused();
+  if (!wanted || isLeft || owner_ < view_.holder()) return finish();
   const double to = inside(*wanted);
   const qint64 now = clock_.elapsed();
   const std::optional<double> next = nextTop(to, now);
@@ -112,7 +112,7 @@ std::optional<double> ScrollOwnership::nextTop(double target, qint64 now) const 
     return std::abs(left) < 1 ? std::nullopt : std::optional(at + chasedPerFrame * left);
   const double total = double(way_.duration.count()), gone = double(now - way_.since);
   if (gone >= total) return std::nullopt;
-  if (owner_ == ScrollOwner::Reveal)
+  if (owner_ != ScrollOwner::TopicJump)
     return std::lerp(way_.from, target, QEasingCurve(QEasingCurve::InOutQuad).valueForProgress(gone / total));
   // As much of what is left as this frame has of the time that is left.
   return at + left * std::clamp(double(now - way_.lastStep) / (total - double(way_.lastStep - way_.since)),

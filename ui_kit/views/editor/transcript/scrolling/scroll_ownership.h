@@ -8,7 +8,7 @@
 #include "ui_kit/views/editor/model/editor_scroll_sync.h"
 
 /// Who moves the transcript, the weakest first.
-enum class ScrollOwner { None, PlaybackChase, Reveal, TopicJump, User };
+enum class ScrollOwner { None, PlaybackChase, Reveal, Keys, TopicJump, User };
 
 /// What is scrolled. Heights count in the column of text, as those of TranscriptFlow do.
 class ScrolledView {
@@ -21,12 +21,13 @@ class ScrolledView {
   virtual double lastTop() const = 0;
   virtual double height() const = 0;
   virtual void showTop(double top) = 0;
-  /// Somebody clicks or types in it: it follows nothing meanwhile.
-  virtual bool isHeld() const = 0;
+  /// Who has it in hand: nobody weaker moves it meanwhile. User while a button is down, Keys while somebody
+  /// types in it.
+  virtual ScrollOwner holder() const = 0;
 };
 
 /// Decides who may scroll the transcript, and carries it out. The stronger one stops the weaker; while the
-/// user scrolls, and 420 ms longer, nobody else does.
+/// user scrolls, and 420 ms longer, nobody else does, nor while they have something in the hand.
 class ScrollOwnership : public QObject {
   Q_OBJECT
 
@@ -44,9 +45,10 @@ class ScrollOwnership : public QObject {
   void claimForUser();
   void endUserScroll();
 
-  // The program. Each returns false when somebody stronger scrolls.
+  // The program. Each returns false when somebody stronger scrolls, or holds the text.
   bool jump(Target target, Milliseconds duration = Milliseconds(500));
-  bool reveal(Target target, Milliseconds duration);
+  /// `by`: Keys for the place at which they work.
+  bool reveal(Target target, Milliseconds duration, ScrollOwner by = ScrollOwner::Reveal);
   /// Goes after the playhead, a part of what remains with every frame.
   bool chase(Target target);
   /// Is there at once.

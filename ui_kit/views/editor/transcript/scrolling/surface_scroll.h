@@ -19,7 +19,12 @@ class SurfaceScroll : public ScrolledView {
   void showTop(double top) override {
     surface_.scrollTo(surface_.offsetOf(top), TranscriptSurface::ScrolledBy::View);
   }
-  bool isHeld() const override { return surface_.correction()->isOpen() || surface_.hand().isClicking(); }
+  ScrollOwner holder() const override {
+    if (surface_.hand().isPressed() || surface_.isCarriedOver()) return ScrollOwner::User;
+    const bool isUsed =
+        surface_.hand().isClicking() || surface_.correction()->isOpen() || surface_.menus()->isShown();
+    return isUsed ? ScrollOwner::Keys : ScrollOwner::None;
+  }
 
  private:
   TranscriptSurface& surface_;

@@ -6,12 +6,12 @@
 class FakeScrolledView : public ScrolledView {
  public:
   double at = 0, last = 10'000, high = 600;
-  bool held = false;
+  ScrollOwner held = ScrollOwner::None;
 
   double top() const override { return at; }
   double firstTop() const override { return 0; }
   double lastTop() const override { return last; }
   double height() const override { return high; }
   void showTop(double top) override { at = top; }
-  bool isHeld() const override { return held; }
+  ScrollOwner holder() const override { return held; }
 };
