@@ -20,7 +20,7 @@ EditSound::EditSound(Snapshot snapshot)
     : snapshot_(std::move(snapshot)),
       frames_(snapshot_.frames()),
       speakerDb_(snapshot_.material->speakerCount()),
-      reach_(2 * kFadeFrames + (snapshot_.parts->clips.isEmpty() ? 0 : int64_t(kMusicGlide))) {
+      reach_(2 * kFadeFrames + (snapshot_.parts->clips.isEmpty() ? kPauseGlide : int64_t(kMusicGlide))) {
   for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
   if (!mix().isSpatial) return;
   // In the middle everybody stays as they were recorded.
@@ -101,7 +101,17 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
       addLevel({at, voiceOf(previous, 0), false});
       addLevel({at + kFadeFrames, loudness, false, glide});
     }
-    addLevel({at, loudness, !continues});
+    const auto glideIn = [](const Unit& pause) { return std::min<int64_t>(kPauseGlide, pause.frames / 2); };
+    const bool isOneVoice = continues && previousMusic == 0 && music == 0 && previous.speaker == unit.speaker;
+    Level level = {at, loudness, !continues};
+    if (isOneVoice && unit.is(kSilence) && !previous.is(kSilence))
+      level.glide = std::max(kFadeFrames, glideIn(unit));
+    if (isOneVoice && previous.is(kSilence) && !unit.is(kSilence)) {
+      const Level& last = stretch.levels.back();
+      const int64_t start = std::max(at - glideIn(previous), last.at + (last.isSeam ? 0 : last.glide));
+      if (start < at) addLevel({start, loudness, false, at - start});
+    }
+    addLevel(level);
     previous = unit;
     previousMusic = music;
     addBreaths(unit, at, loudness, stretch.levels);
@@ -135,6 +145,7 @@ void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudnes
     const Loudness lower = {loudness.left * factor, loudness.right * factor, loudness.isPlaced};
     if (levels.back().at == from) {
       levels.back().loudness = lower;
+      levels.back().glide = kFadeFrames;
     } else {
       levels.push_back({from, lower, false});
     }

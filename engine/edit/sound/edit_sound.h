@@ -11,6 +11,9 @@ namespace engine {
 
 /// Where the sound jumps it fades out and in for so long; where only the gain changes it glides.
 inline constexpr int64_t kFadeFrames = 5 * kFramesPerMillisecond;
+/// A word's own level goes over into that of the pause beside it in so long, or in half of the pause: the
+/// word may reach into it.
+inline constexpr int64_t kPauseGlide = 300 * kFramesPerMillisecond;
 
 /// What an edit sounds like before its effects and the master gain: its units one after the other, each at
 /// its gain and place, with short fades where the sound jumps, and the added music beside them. Any stretch

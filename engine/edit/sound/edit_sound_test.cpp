@@ -350,6 +350,38 @@ TEST(EditSound, ALevelGlidesAlikeInWhateverPartsItIsRead) {
   }
 }
 
+TEST(EditSound, AWordsLevelGlidesIntoThePausesBesideIt) {
+  constexpr uint32_t kSecond = kWorkingRate;
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 5 * kSecond, .sound = ramp(folder, 5 * kSecond)});
+  const auto unit = [&](uint32_t second, uint16_t flags) {
+    return material->addUnit({.source = source,
+                              .start = second * kSecond,
+                              .frames = kSecond,
+                              .text = flags ? kSecond : 0,
+                              .flags = flags});
+  };
+  Editor editor(material, EditList::of(std::vector{unit(0, 0), unit(1, kSilence), unit(2, 0),
+                                                   unit(3, kSilence), unit(4, 0)}));
+  editor.setGain({2, 2}, 6);
+  const std::vector<float> heard = heardOf(editor);
+  const auto levelAt = [&](double second) {
+    const auto frame = size_t(second * kSecond);
+    return 20 * std::log10(heard[frame * 2] * (1 << 20) / float(frame));
+  };
+  for (const double second : {0.9, 1.0, 1.69, 3.31, 4.1}) EXPECT_NEAR(levelAt(second), 0, 0.01) << second;
+  for (const double second : {2.0, 2.5, 2.99}) EXPECT_NEAR(levelAt(second), 6, 0.01) << second;
+  for (double second = 0.5; second < 4.5; second += 0.01)
+    ASSERT_LT(std::abs(levelAt(second + 0.03) - levelAt(second)), 1) << second;
+
+  std::vector<float> parts(heard.size());
+  const EditSound sound(editor.snapshot());
+  for (uint64_t from = 0; from < sound.frames(); from += 4801)
+    sound.read(int64_t(from), std::min<uint64_t>(4801, sound.frames() - from), &parts[from * 2]);
+  EXPECT_TRUE(heard == parts);
+}
+
 TEST(EditSound, APauseGetsShorterInItsMiddle) {
   const TemporaryFolder folder;
   auto material = std::make_shared<Material>();
