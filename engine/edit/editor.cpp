@@ -245,9 +245,7 @@ void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t serie
 /// Before the list of the active composition is replaced: added music follows its words.
 void Editor::moveMusic(const EditList& next) {
   if (active().mix->music.empty()) return;
-  changeMix([&](Mix& mix) {
-    for (MusicClip& clip : mix.music) clip.follow(list(), next);
-  });
+  changeMix([&](Mix& mix) { followWords(mix.music, list(), next); });
 }
 
 /// What was proposed in the raw composition, and its history, move into a new one.

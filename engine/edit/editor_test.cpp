@@ -708,5 +708,31 @@ TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
   EXPECT_NEAR(music().timelineStart, 0.6, 1e-9);
 }
 
+TEST(Editor, MusicThatLiesApartIsNotLaidOverEachOther) {
+  Editor editor = makeEditor(20);
+  editor.createComposition(QStringLiteral("Cut"));
+  const auto add = [&](double start, double seconds) {
+    editor.changeMix([&](Mix& mix) {
+      mix.music.push_back(
+          {.id = QString::number(mix.music.size()), .timelineStart = start, .sourceOut = seconds});
+    });
+  };
+  add(2, 1);
+  add(0, 1);
+  add(2.5, 1);  // Somebody wants to hear it together with the first.
+  const auto starts = [&] {
+    std::vector<uint64_t> frames;
+    for (const MusicClip& clip : editor.active().mix->music) frames.push_back(frameAt(clip.timelineStart));
+    return frames;
+  };
+  const std::vector<uint64_t> before = starts();
+  editor.cutTime(1, 0.5, 1.8);
+  EXPECT_EQ(starts(), (std::vector<uint64_t>{48000, 0, 57600}));
+  editor.cutTime(1, 0.2, 0.4);
+  EXPECT_EQ(starts(), (std::vector<uint64_t>{48000, 0, 48000}));
+  for (int i = 0; i < 2; ++i) editor.undo();
+  EXPECT_EQ(starts(), before);
+}
+
 }  // namespace
 }  // namespace engine

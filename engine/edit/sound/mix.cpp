@@ -85,6 +85,26 @@ void MusicClip::follow(const EditList& before, const EditList& next) {
   if (const auto anchor = anchorOf(*this, next)) anchors.push_back(*anchor);
 }
 
+void followWords(std::vector<MusicClip>& music, const EditList& before, const EditList& next) {
+  constexpr uint64_t kTouching = kFramesPerMillisecond;
+  struct Place {
+    uint64_t start, end;
+    MusicClip* clip;
+  };
+  std::vector<Place> places;
+  for (MusicClip& clip : music) places.push_back({frameAt(clip.timelineStart), clip.endFrame(), &clip});
+  std::ranges::sort(places, {}, [](const Place& place) { return std::pair(place.start, place.clip); });
+  for (size_t i = 0; i < places.size(); ++i) {
+    MusicClip& clip = *places[i].clip;
+    clip.follow(before, next);
+    uint64_t start = frameAt(clip.timelineStart);
+    for (const Place& earlier : std::span(places).first(i))
+      if (earlier.end <= places[i].start + kTouching && earlier.clip->endFrame() > start + kTouching)
+        start = earlier.clip->endFrame();
+    if (start != frameAt(clip.timelineStart)) clip.timelineStart = secondsOf(start);
+  }
+}
+
 uint64_t Mix::framesWith(const EditList& list) const {
   uint64_t frames = list.frames();
   for (const MusicClip& clip : music) frames = std::max(frames, clip.endFrame());

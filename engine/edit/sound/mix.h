@@ -48,6 +48,10 @@ struct MusicClip {
   bool operator==(const MusicClip&) const = default;
 };
 
+/// An edit replaces the list: each clip stays with its word. One that would begin while another is heard that
+/// was over before it begins behind that.
+void followWords(std::vector<MusicClip>& music, const EditList& before, const EditList& next);
+
 /// An effect of the chain. Parameters run from 0 to 1; one of -1 stays as the effect itself has it.
 struct EffectSettings {
   bool isEnabled = false;
