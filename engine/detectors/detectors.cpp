@@ -1,8 +1,10 @@
 #include "engine/detectors/detectors.h"
 
 #include <QCryptographicHash>
+#include <numeric>
 
 #include "core/values/json.h"
+#include "engine/listening/measures.h"
 #include "engine/media/file.h"
 
 namespace engine {
@@ -33,6 +35,56 @@ std::vector<Finding> checked(const WireList<MusicRange>& ranges, int64_t frames)
   return apart;
 }
 
+/// A part of a sound, with silence around it.
+class Excerpt : public listening::Sound {
+ public:
+  Excerpt(const listening::Sound& sound, Range part) : sound_(sound), part_(part) {}
+
+  int64_t frames() const override { return sound_.frames(); }
+  listening::Samples read(Range range) const override {
+    listening::Samples samples = sound_.read(range);
+    const auto placeOf = [&](int64_t frame) {
+      return samples.begin() + 2 * (std::clamp(frame, range.start, range.end) - range.start);
+    };
+    std::fill(samples.begin(), placeOf(part_.start), 0.0f);
+    std::fill(placeOf(part_.end), samples.end(), 0.0f);
+    return samples;
+  }
+
+ private:
+  const listening::Sound& sound_;
+  const Range part_;
+};
+
+/// A range of a sound, cut in the middle of each of its pauses.
+std::vector<Range> betweenPauses(const listening::Sound& sound, Range range) {
+  constexpr int64_t kStep = listening::framesOf(0.02), kTogether = 500 * kStep;
+  constexpr size_t kShortestPause = 15;  // steps
+  constexpr float kQuiet = 0.003f;       // 25 dB below what is loud there
+  std::vector<float> powers;
+  for (int64_t at = range.start; at < range.end; at += kTogether) {
+    const listening::Samples samples = sound.read({at, std::min(at + kTogether, range.end)});
+    for (size_t i = 0; i < samples.size(); i += size_t(kStep) * 2) {
+      const std::span step = std::span(samples).subspan(i, std::min(size_t(kStep) * 2, samples.size() - i));
+      powers.push_back(std::inner_product(step.begin(), step.end(), step.begin(), 0.0f));
+    }
+  }
+  const float quiet = kQuiet * listening::quantileOfCopy(powers, 0.8f);
+  std::vector<Range> parts = {range};
+  size_t pause = 0;
+  for (size_t i = 0; i < powers.size(); ++i) {
+    if (powers[i] <= quiet) {
+      ++pause;
+      continue;
+    }
+    const int64_t middle = range.start + int64_t(i - pause / 2) * kStep;
+    if (std::exchange(pause, 0) < kShortestPause || middle <= parts.back().start) continue;
+    parts.back().end = middle;
+    parts.push_back({middle, range.end});
+  }
+  return parts;
+}
+
 /// Without the margin for a voice that may begin earlier: there the level of the music is on its way back. A
 /// voice at an end of the music is heard best with what it says beyond.
 std::vector<Range> voicesIn(const listening::Sound& recording, Range music,
@@ -56,6 +108,32 @@ std::vector<Range> withoutVoice(Range music, const std::vector<Range>& voices) {
   }
   addUntil(music.end);
   return alone;
+}
+
+/// Where music plays without a voice, in order. Its borders are known by half a second at best, so that it is
+/// heard again from pause to pause: where nobody speaks between two of them, all that lies there is music.
+std::vector<Range> musicAloneIn(const listening::Sound& recording, Range music,
+                                const listening::MusicModel& model, Job& job) {
+  std::vector<Range> alone = withoutVoice(music, voicesIn(recording, music, model, job));
+  const Range around = music.widened(listening::framesOf(8));
+  for (const Range& part : betweenPauses(
+           recording, {std::max<int64_t>(around.start, 0), std::min(around.end, recording.frames())})) {
+    const int64_t known = std::min(part.end, music.end) - std::max(part.start, music.start);
+    if (4 * known >= part.frames() &&
+        listening::findVoice(Excerpt(recording, part), part, model, job).empty())
+      alone.push_back(part);
+  }
+  std::ranges::sort(alone, {}, &Range::start);
+  std::vector<Range> joined;
+  for (const Range& range : alone) {
+    if (!joined.empty() && range.start <= joined.back().end) {
+      joined.back().end = std::max(joined.back().end, range.end);
+    } else {
+      joined.push_back(range);
+    }
+  }
+  std::erase_if(joined, [](const Range& range) { return range.frames() < listening::kShortestAlone; });
+  return joined;
 }
 
 }  // namespace
@@ -89,8 +167,10 @@ Detected detect(const listening::Sound& recording, const std::filesystem::path& 
   }
   for (const Finding& music : detected.music) {
     job.throwIfCancelled();
-    std::ranges::copy(withoutVoice(music.range, voicesIn(recording, music.range, musicModel, job)),
-                      back_inserter(detected.musicAlone));
+    for (Range alone : musicAloneIn(recording, music.range, musicModel, job)) {
+      if (!detected.musicAlone.empty()) alone.start = std::max(alone.start, detected.musicAlone.back().end);
+      if (alone.start < alone.end) detected.musicAlone.push_back(alone);
+    }
   }
   detected.noise = listening::measureNoise(recording, job);
   job.finish();

@@ -55,9 +55,10 @@ Notes notesOf(const Spectrogram& spectrogram, const Grid& peaks, float lowHertz,
 }
 
 /// The stretches where the model's output of this name holds: the likeliest path through "yes" and "no" when
-/// each change has a price.
+/// each change has a price. `confidence(chances)` tells how sure that is.
+template <class Confidence>
 std::vector<Finding> find(const Sound& sound, Range range, const MusicModel& model,
-                          const MusicModel::Output& output, Job& job) {
+                          const MusicModel::Output& output, Confidence confidence, Job& job) {
   const KeptMemory memory;
   const float price = output.price;
   std::vector<float> chances, leads;  // by how much the best path that ends in "yes" is ahead
@@ -81,7 +82,7 @@ std::vector<Finding> find(const Sound& sound, Range range, const MusicModel& mod
       --start;
     const Range frames = {range.start + start * kMusicStep,
                           std::min(range.start + end * kMusicStep, range.end)};
-    if (holds) found.push_back({frames, mean(part(chances, start, end))});
+    if (holds) found.push_back({frames, confidence(part(chances, start, end))});
   }
   std::ranges::reverse(found);
   return found;
@@ -146,16 +147,18 @@ std::vector<std::vector<float>> musicFeatures(const Sound& sound, Range window) 
 }
 
 std::vector<Finding> findMusic(const Sound& sound, const MusicModel& model, Job& job) {
-  std::vector<Finding> music = find(sound, {0, sound.frames()}, model, model.music, job);
+  std::vector<Finding> music = find(sound, {0, sound.frames()}, model, model.music, mean, job);
   std::erase_if(music,
                 [&](const Finding& found) { return found.range.frames() < framesOf(model.shortestSeconds); });
   return music;
 }
 
 std::vector<Range> findVoice(const Sound& sound, Range music, const MusicModel& model, Job& job) {
+  constexpr float kClear = 0.8f;
+  const auto clearest = [](std::span<const float> chances) { return quantileOfCopy(chances, 0.9f); };
   std::vector<Range> ranges;
-  for (const Finding& voice : find(sound, music, model, model.voice, job))
-    ranges.push_back(voice.range.widened(kMusicStep));
+  for (const Finding& voice : find(sound, music, model, model.voice, clearest, job))
+    if (voice.confidence >= kClear) ranges.push_back(voice.range.widened(kMusicStep));
   return ranges;
 }
 

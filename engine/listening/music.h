@@ -33,7 +33,8 @@ inline constexpr int64_t kShortestAlone = framesOf(2);
 /// cancelled one throws CancelledError.
 std::vector<Finding> findMusic(const Sound& sound, const MusicModel& model, Job& job);
 
-/// Where in a range of music somebody may be speaking. In doubt, somebody is.
+/// Where in a range of music somebody may be speaking. In doubt somebody is, but not where no moment is
+/// clearly a voice: of much music nobody could say.
 std::vector<Range> findVoice(const Sound& sound, Range music, const MusicModel& model, Job& job);
 
 }  // namespace engine::listening
