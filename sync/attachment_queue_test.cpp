@@ -176,6 +176,21 @@ TEST_F(AttachmentQueueTest, ContentSavedDuringATransferWinsOverIt) {
   EXPECT_EQ(local_->files["down.wav"], "new");
 }
 
+TEST_F(AttachmentQueueTest, AFileThatWasPutInItsPlaceStaysWhenAnOlderOneArrives) {
+  remote_->files["a.wav"] = "old";
+  remote_->held = "a";
+  wanted_ = {{"a", "a.wav", "", "{}"}};
+  resultOf(queue_->startSyncing());
+  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.contains("download a"); }));
+  local_->files["a.wav"] = "new";
+  auto saving = queue_->saveFile(wanted_[0], nullptr);
+  TestClock::settle();
+  remote_->release.set();
+  resultOf(std::move(saving));
+  EXPECT_TRUE(comesTo("a:3"));
+  EXPECT_EQ(remote_->files["a.wav"], "new");
+}
+
 TEST_F(AttachmentQueueTest, AFileIsNotDownloadedWhileItIsSaved) {
   remote_->files = {{"a.wav", "a"}, {"b.wav", "old"}, {"c.wav", "c"}};
   remote_->held = "a";

@@ -14,6 +14,8 @@ TEST(SignedTokens, NobodySignsWithADamagedKey) {
   const QString token = SignedTokens(file).sign({{"exp", QDateTime::currentSecsSinceEpoch() + 60}});
   const QByteArray key = readFile(file);
   EXPECT_TRUE(SignedTokens(file).verify(token)) << "the next start has the same key";
+  const QString old = SignedTokens(file).sign({{"exp", QDateTime::currentSecsSinceEpoch()}});
+  EXPECT_FALSE(SignedTokens(file).verify(old));
   const auto expectRefused = [&](const char* what) {
     try {
       SignedTokens tokens(file);

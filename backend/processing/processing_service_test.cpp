@@ -19,6 +19,8 @@ class ProcessingTest : public testing::Test {
  protected:
   QString upload(const QString& extension, const QByteArray& content, const QString& name = {}) {
     const IncomingRecording recording = recordings_->begin("ada", extension, name);
+    if (!renamed_.isEmpty())  // By the user, while it comes.
+      rows_->change("ada", {"recordings", recording.id}, {{"title", renamed_}});
     writeFileAtomically(objects_->incomingPath("file"), content);
     recordings_->completed(recording, "file", "digest");
     return recording.id;
@@ -44,6 +46,7 @@ class ProcessingTest : public testing::Test {
     return readFile(folder_.path(name));
   }
 
+  QString renamed_;
   TemporaryFolder folder_;
   std::shared_ptr<AccountRows> rows_ = std::make_shared<AccountRows>(folder_.path("rows.db"));
   std::shared_ptr<ObjectStore> objects_ = std::make_shared<ObjectStore>(folder_.path("objects"));
@@ -175,11 +178,14 @@ TEST_F(ProcessingTest, WhatFailsSaysWhyAndSeedsSayWhatBecomesOfTheNext) {
                         {{"Hi.", 0, 300, 0, 1}, {"Um,", 400, 600, 1, 1}, {"hello.", 600, 900, 1, 1}}};
   seed("/seed/outcomes", Json::array({{{"status", "402"}, {"error", "Too noisy"}},
                                       {{"transcript", parseJson(talk.toFile())}}}));
-  const QString noisy = upload("wav", sound), good = upload("wav", sound);
+  const QString noisy = upload("wav", sound);
+  renamed_ = "Harbour";
+  const QString good = upload("wav", sound);
   EXPECT_EQ(statusAtTheEnd(noisy), "402");
   EXPECT_EQ(row(noisy)["processing_error"], "Too noisy");
   EXPECT_EQ(statusAtTheEnd(good), "600");
   EXPECT_EQ(row(good)["transcript_text"], talk.plainText().toStdString());
+  EXPECT_EQ(row(good)["title"], "Harbour");
   EXPECT_EQ(parseJson(row(good)["ai_metadata"].get<QString>().toUtf8())["filler_words"], Json::array({"um"}));
 
   seed("/seed/rows", Json::array({{"folders", "one", {{"title", "One"}}}, {"recordings", noisy, nullptr}}));

@@ -194,6 +194,21 @@ TEST_F(UploadsTest, NobodyGetsMoreAddressesThanThereAreParts) {
   }
 }
 
+TEST_F(UploadsTest, WhatLacksAPartIsNotWhole) {
+  const IncomingRecording upload = uploads_->begin("ada", "wav", "Talk", 17 * kMiB, 8 * kMiB);
+  uploads_->partArrived(upload, 1, "first");
+  const PresignRequest request{.operation = PresignOperation::multipartComplete,
+                               .recordingId = upload.id,
+                               .uploadId = upload.uploadId,
+                               .key = upload.key,
+                               .parts = {{1, "first"}}};
+  const auto answer = httplib::Client("127.0.0.1", server_->port())
+                          .Post("/presign", {{"Authorization", "Bearer ada"}},
+                                toJsonText(request.toJson()).toStdString(), "application/json");
+  EXPECT_EQ(answer->status, 400);
+  EXPECT_EQ(uploads_->find("ada", upload.id)->status, UploadSessionStatus::inProgress);
+}
+
 TEST_F(UploadsTest, AnUploadThatIsLeftForLaterGoesOn) {
   OrvoApiService ada = clientOf("ada");
   for (const qint64 size : {qint64(100), 17 * kMiB}) {

@@ -67,6 +67,9 @@ TEST_F(Speaking, SaysWhyThereIsNoSpeech) {
     server.on("POST /api/speech/", {.body = body});
     EXPECT_EQ(outcome(), "The back end's speech can't be read") << body.toStdString();
   }
+  // Nobody else gets the token.
+  server.on("POST /api/speech/", {.status = 307, .headers = {{"location", "/elsewhere"}}});
+  EXPECT_EQ(outcome(), "The back end can't speak this: it answered 307");
   server.on("POST /api/speech/", {.delay = -1});
   Job job;
   QTimer::singleShot(50, [&] { job.cancel(); });
