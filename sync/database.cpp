@@ -20,8 +20,8 @@ Database::~Database() {
   store_->watches.clear();
 }
 
-Task<std::shared_ptr<Database>> Database::open(QString path, Schema schema) {
-  auto store = std::make_shared<Store>(path, schema);
+Task<std::shared_ptr<Database>> Database::open(QString path, Schema schema, const Clock& clock) {
+  auto store = std::make_shared<Store>(path, schema, clock);
   co_await onWorker([&] { store->openWriter(); }, &store->writing);
   auto database = std::shared_ptr<Database>(new Database(store));
   const QString lastSynced =
@@ -51,6 +51,8 @@ Task<> Database::runWrite(std::shared_ptr<Store> store, std::function<void(Trans
 Task<> Database::execute(QString sql, SqlValues values) {
   co_await runWrite(store_, [&](Transaction& transaction) { transaction.run(sql, values); });
 }
+
+QDateTime Database::shared(const QDateTime& time) const { return store_->rowClock.shared(time); }
 
 WatchQuery Database::startWatch(std::function<std::function<void()>(Reader&)> query, WatchOptions options) {
   auto watch = std::make_shared<Store::Watch>();

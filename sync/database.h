@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "core/sqlite/transaction.h"
+#include "core/waiting/clock.h"
 #include "core/waiting/single_flight.h"
 #include "core/waiting/task.h"
 #include "sync/schema.h"
@@ -23,7 +24,9 @@
 class Database : public std::enable_shared_from_this<Database> {
  public:
   /// Creates or opens the file. Tables, columns and indexes that the schema has and the file lacks are added.
-  static Task<std::shared_ptr<Database>> open(QString path, Schema schema);
+  /// The clock is this computer's.
+  static Task<std::shared_ptr<Database>> open(QString path, Schema schema,
+                                              const Clock& clock = SystemClock::instance());
   ~Database();
 
   // ---- Rows. Each declared table is a view: SELECT, INSERT, UPDATE and DELETE work on it, also with
@@ -67,6 +70,12 @@ class Database : public std::enable_shared_from_this<Database> {
         },
         std::move(options));
   }
+
+  // ---- Which version is newer. A change sets the column that says when its row was changed last to
+  // later_than() of itself: what was made knowing another version is newer than it, whatever clocks say.
+
+  /// A time of this computer's clock as the back end's has it, which all computers share.
+  QDateTime shared(const QDateTime& time) const;
 
   // ---- Uploads
 

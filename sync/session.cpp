@@ -2,6 +2,7 @@
 
 #include <QRandomGenerator>
 
+#include "core/http/http_time.h"
 #include "core/http/moving_request.h"
 #include "core/waiting/back_off.h"
 #include "core/waiting/wait.h"
@@ -122,6 +123,7 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
         const SyncAnswer answer = SyncAnswer::fromJson(parseJson(response.body));
         more = applyAnswer(transaction, store_->schema, question, answer);
         isNews = !answer.rows.isEmpty();
+        if (!more) store_->rowClock.learn(transaction, fromHttpTime(response.headers.value("date")));
       },
       Origin::BackEnd);
   tell([more](SyncStatus& next) {

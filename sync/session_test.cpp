@@ -122,10 +122,10 @@ TEST_F(SyncTest, ABackEndThatLostWhatItHeldGetsItBack) {
     change();
     server_ = serve(port);
   };
-  write("INSERT INTO folders(id, owner_id, title, updated_at) VALUES ('a', 'ada', 'One', '2026-01-01')");
-  write("INSERT INTO folders(id, owner_id, title, updated_at) VALUES ('b', 'ada', 'Old', '2026-01-01')");
+  write("INSERT INTO folders(id, owner_id, title, updated_at) VALUES ('a', 'ada', 'One', '2020-01-01')");
+  write("INSERT INTO folders(id, owner_id, title, updated_at) VALUES ('b', 'ada', 'Old', '2020-01-01')");
   restart([&] { ASSERT_TRUE(QFile::copy(rows, backup)); });
-  write("UPDATE folders SET title = 'New', updated_at = '2026-01-02' WHERE id = 'b'");
+  write("UPDATE folders SET title = 'New', updated_at = '2020-01-02' WHERE id = 'b'");
   write("INSERT INTO folders(id, owner_id, title) VALUES ('c', 'ada', 'Three')");
 
   restart([&] { ASSERT_TRUE(QFile::remove(rows) && QFile::copy(backup, rows)); });

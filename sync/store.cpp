@@ -67,7 +67,8 @@ bool Database::Store::Watch::reads(const TableNames& names) const {
                      [&](const std::string& name) { return names.contains(name); });
 }
 
-Database::Store::Store(QString path, Schema schema) : path(std::move(path)), schema(std::move(schema)) {
+Database::Store::Store(QString path, Schema schema, const Clock& timeOfDay)
+    : path(std::move(path)), schema(std::move(schema)), rowClock(timeOfDay) {
   writing.setMaxThreadCount(1);
   writing.setExpiryTimeout(-1);
   reading.setMaxThreadCount(kReaders);
@@ -101,6 +102,7 @@ void Database::Store::openWriter() {
   if (writer->number(kUnmerged))
     for (const Table& table : schema) unmerged[storageName(table).toStdString()] = false;
   write([this](Transaction&) { createSchema(*writer, schema); }, Origin::BackEnd);
+  rowClock.serve(*writer);
 }
 
 void Database::Store::read(const std::function<void(Reader&)>& query, TableNames* tables) {

@@ -9,8 +9,8 @@
 #include <mutex>
 #include <vector>
 
-#include "core/waiting/task.h"
 #include "sync/database.h"
+#include "sync/row_clock.h"
 
 /// What stands behind a Database: one writing connection on a thread of its own, readers beside it, and the
 /// watches, which are scheduled on the thread that opened it.
@@ -30,7 +30,7 @@ struct Database::Store : std::enable_shared_from_this<Database::Store> {
     qint64 due = 0;
   };
 
-  Store(QString path, Schema schema);
+  Store(QString path, Schema schema, const Clock& timeOfDay);
   ~Store();
 
   // On worker threads.
@@ -50,6 +50,7 @@ struct Database::Store : std::enable_shared_from_this<Database::Store> {
 
   const QString path;
   const Schema schema;
+  RowClock rowClock;
   QThreadPool writing;
   QThreadPool reading;
   std::unique_ptr<Connection> writer;

@@ -13,7 +13,8 @@
 ///   wire.cutAfterSending(100'000);
 class CuttableWire {
  public:
-  /// Whoever connects to `port` reaches the server behind it. One that starts later is told by leadTo().
+  /// Whoever connects to `port`, 0 for a free one, reaches the server behind it. One that starts later is
+  /// told by leadTo().
   explicit CuttableWire(int port, int server = 0) : server_(server) {
     QObject::connect(&listener_, &QTcpServer::newConnection, &listener_, [this] {
       while (QTcpSocket* client = listener_.nextPendingConnection()) connect(client);
@@ -23,6 +24,7 @@ class CuttableWire {
   }
 
   void leadTo(int server) { server_ = server; }
+  int port() const { return listener_.serverPort(); }
 
   /// Every connection breaks once the program has sent so many more bytes, and none is made until mend().
   void cutAfterSending(qint64 bytes) { mayGoUp_ = bytes; }

@@ -83,10 +83,10 @@ bool beginsWrongly(const QString& path) {
   return file.open(QIODevice::ReadOnly) && file.size() > 0 && file.read(begin.size()) != begin;
 }
 
-Task<std::shared_ptr<Database>> openAndMigrate(QString path) {
+Task<std::shared_ptr<Database>> openAndMigrate(QString path, const Clock& clock) {
   if (co_await onWorker([path] { return beginsWrongly(path); }))
     throw DatabaseDamaged("It doesn't begin as a database does");
-  const auto database = co_await Database::open(path, accountSchema());
+  const auto database = co_await Database::open(path, accountSchema(), clock);
   const auto failure = co_await failureOf(migrate(database));
   if (!failure) co_return database;
   co_await database->close();
@@ -112,14 +112,14 @@ Task<> migrate(std::shared_ptr<Database> database) {
   return runMigrations(std::move(database), migrations);
 }
 
-Task<std::shared_ptr<Database>> openAccountDatabase(QString path) {
+Task<std::shared_ptr<Database>> openAccountDatabase(QString path, const Clock& clock) {
   try {
-    co_return co_await openAndMigrate(path);
+    co_return co_await openAndMigrate(path, clock);
   } catch (const DatabaseDamaged& damage) {
     AppLogger::error("The account's database is damaged. It is set aside, and a new one begins", damage);
   }
   // As after a power cut. SQLite refuses it for good, and nobody could open their account any more: what the
   // back end has fills a new one.
   co_await onWorker([path] { setAside(path); });
-  co_return co_await openAndMigrate(path);
+  co_return co_await openAndMigrate(path, clock);
 }

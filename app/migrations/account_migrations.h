@@ -10,4 +10,5 @@
 Task<> migrate(std::shared_ptr<Database> database);
 
 /// Opens an account's file, or makes it, ready for use. A damaged one is set aside.
-Task<std::shared_ptr<Database>> openAccountDatabase(QString path);
+Task<std::shared_ptr<Database>> openAccountDatabase(QString path,
+                                                    const Clock& clock = SystemClock::instance());

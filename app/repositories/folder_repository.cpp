@@ -1,6 +1,5 @@
 #include "app/repositories/folder_repository.h"
 
-#include "app/models/record_stamps.h"
 #include "app/repositories/assignments.h"
 #include "app/repositories/repository_write.h"
 
@@ -29,8 +28,8 @@ Task<> FolderRepository::update(QString id, FolderChanges changes) const {
   if (changes.description) row.set("description", orNull(*changes.description));
   if (changes.icon) row.set("icon", *changes.icon);
   if (changes.title) row.set("title", *changes.title);
-  row.set("updated_at", storedNow());
-  return logged(database_->execute(row.sql("folders"), row.values(id)), "Failed to update folder");
+  if (row.isEmpty()) co_return;
+  co_await logged(database_->execute(row.sql("folders"), row.values(id)), "Failed to update folder");
 }
 
 Task<> FolderRepository::remove(QString id) const {

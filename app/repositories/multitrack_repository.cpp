@@ -5,6 +5,7 @@
 #include "app/models/record_stamps.h"
 #include "app/repositories/mixed_elsewhere.h"
 #include "app/repositories/repository_write.h"
+#include "core/values/stored_after.h"
 #include "sync/attachment.h"
 
 namespace {
@@ -81,8 +82,8 @@ MultitrackPreparation newestOf(Reader& reader, const QString& ownerId, const QSt
 }
 
 /// A new revision of the same preparation, made now.
-MultitrackPreparation changed(MultitrackPreparation preparation) {
-  preparation.editedAt = MultitrackRepository::timeOfChange(preparation);
+MultitrackPreparation changed(Transaction& transaction, MultitrackPreparation preparation) {
+  preparation.editedAt = transaction.text("SELECT later_than(?)", {preparation.editedAt});
   preparation.revisionId = newId();
   return preparation;
 }
@@ -95,12 +96,12 @@ void store(Transaction& transaction, const QString& table, const QString& ownerI
 }
 
 /// Tells other computers that the preparation is gone, and nothing of what it was.
-MultitrackPreparation tombstoneOf(MultitrackPreparation preparation) {
+MultitrackPreparation tombstoneOf(Transaction& transaction, MultitrackPreparation preparation) {
   preparation.deleted = true;
   preparation.deletedAt.reset();
   preparation.title.clear();
   preparation.sources.clear();
-  return changed(preparation);
+  return changed(transaction, preparation);
 }
 
 }  // namespace
@@ -146,9 +147,9 @@ std::strong_ordering MultitrackRepository::compare(const MultitrackPreparation& 
 
 // ---- Changing
 
-QString MultitrackRepository::timeOfChange(const MultitrackPreparation& changed, const QString& at) {
+QString MultitrackRepository::timeOfChange(const MultitrackPreparation& changed, const QString& at) const {
   const auto asked = TimeFormatUtils::parseStored(at);
-  return storedAfter(changed.editedAt, asked.value_or(QDateTime::currentDateTimeUtc()));
+  return storedAfter(changed.editedAt, database_->shared(asked.value_or(QDateTime::currentDateTimeUtc())));
 }
 
 void MultitrackRepository::save(Transaction& transaction, const QString& ownerId,
@@ -170,13 +171,13 @@ Task<> MultitrackRepository::remove(MultitrackPreparation preparation) const {
     if (transaction.number("SELECT count(*) FROM " + kRevisions + " WHERE id = ? AND owner_id = ?",
                            {preparation.id, owner}) == 0)
       throw std::runtime_error("Preparation is not available");
-    save(transaction, owner, tombstoneOf(preparation));
+    save(transaction, owner, tombstoneOf(transaction, preparation));
   });
 }
 
 Task<MultitrackPreparation> MultitrackRepository::rename(QString id, QString title) const {
   return database_->write([id, title, owner = ownerId_](Transaction& transaction) {
-    MultitrackPreparation renamed = changed(newestOf(transaction, owner, id));
+    MultitrackPreparation renamed = changed(transaction, newestOf(transaction, owner, id));
     renamed.title = title.trimmed();
     renamed.deletedAt.reset();
     save(transaction, owner, renamed);
@@ -188,7 +189,7 @@ Task<> MultitrackRepository::setTrashed(QString id, bool trashed) const {
   return database_->write([id, trashed, owner = ownerId_](Transaction& transaction) {
     const MultitrackPreparation newest = newestOf(transaction, owner, id);
     if (newest.isTrashed() == trashed) return;
-    MultitrackPreparation moved = changed(newest);
+    MultitrackPreparation moved = changed(transaction, newest);
     moved.deletedAt = trashed ? std::optional(moved.editedAt) : std::nullopt;
     save(transaction, owner, moved);
   });
@@ -213,7 +214,7 @@ Task<MultitrackPreparation> MultitrackRepository::linkRecording(MultitrackPrepar
 Task<MultitrackPreparation> MultitrackRepository::unlink(MultitrackPreparation preparation) const {
   return database_->write([id = preparation.id, owner = ownerId_](Transaction& transaction) {
     const MultitrackPreparation newest = newestOf(transaction, owner, id);
-    MultitrackPreparation unlinked = changed(newest);
+    MultitrackPreparation unlinked = changed(transaction, newest);
     unlinked.id = newId();
     unlinked.recordingId.reset();
     save(transaction, owner, unlinked);
@@ -227,7 +228,7 @@ Task<MultitrackPreparation> MultitrackRepository::unlink(MultitrackPreparation p
         "multitrack_downloads WHERE id = ? AND owner_id = ?",
         {unlinked.id, id, owner});
     transaction.run("DELETE FROM multitrack_downloads WHERE id = ? AND owner_id = ?", {id, owner});
-    save(transaction, owner, tombstoneOf(newest));
+    save(transaction, owner, tombstoneOf(transaction, newest));
     return unlinked;
   });
 }

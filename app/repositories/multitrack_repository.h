@@ -54,9 +54,9 @@ class MultitrackRepository {
   /// Uploads what was saved here before others could see it.
   Task<> publishLocalDrafts() const;
 
-  /// The stored time of a change made now, or at `at`. It lies after that of the revision that was changed,
+  /// The stored time of a change that was made at `at`. It lies after that of the revision that was changed,
   /// whatever the clock of the computer that made it said.
-  static QString timeOfChange(const MultitrackPreparation& changed, const QString& at = {});
+  QString timeOfChange(const MultitrackPreparation& changed, const QString& at) const;
 
   // ---- Files on this computer
 

@@ -1,7 +1,8 @@
 #include "app/repositories/orvo_repository.h"
 
-#include "app/models/record_stamps.h"
+#include "app/repositories/assignments.h"
 #include "app/repositories/repository_write.h"
+#include "core/values/stored_after.h"
 
 namespace {
 // Times are compared as times: rows hold them in three forms.
@@ -10,14 +11,16 @@ const QString kOldestFirst = QStringLiteral(
 
 /// Right after the newest version of the recording, or the wanted time when that is later.
 QString afterNewest(Transaction& transaction, const Orvo& orvo) {
-  const auto wanted = TimeFormatUtils::parseStored(orvo.createdAt);
   const QString newest = transaction.text(
       "SELECT created_at FROM orvos WHERE owner_id = ? AND recording_id = ? ORDER BY julianday(created_at) "
       "DESC LIMIT 1",
       {orvo.ownerId, orvo.recordingId});
-  const auto latest = TimeFormatUtils::parseStored(newest);
-  if (!latest || (wanted && *wanted > *latest)) return orvo.createdAt;
-  return TimeFormatUtils::toStored(latest->addMSecs(1));
+  const auto wanted = TimeFormatUtils::parseStored(orvo.createdAt);
+  return wanted ? storedAfter(newest, *wanted) : orvo.createdAt;
+}
+
+void edit(Transaction& transaction, const QString& id, const Assignments& row) {
+  transaction.run(row.sql("orvos"), row.values(id));
 }
 }  // namespace
 
@@ -49,10 +52,8 @@ void OrvoRepository::create(Transaction& transaction, Orvo orvo) {
 
 void OrvoRepository::updateUnitsFileId(Transaction& transaction, const QString& id,
                                        const QString& unitsFileId) {
-  loggedNow("Failed to update orvo units_file_id", [&] {
-    transaction.run("UPDATE orvos SET units_file_id = ?, last_modified = ? WHERE id = ?",
-                    {unitsFileId, storedNow(), id});
-  });
+  loggedNow("Failed to update orvo units_file_id",
+            [&] { edit(transaction, id, Assignments().set("units_file_id", unitsFileId)); });
 }
 
 Task<> OrvoRepository::deleteForRecording(QString ownerId, QString recordingId) const {
@@ -64,13 +65,11 @@ Task<> OrvoRepository::deleteForRecording(QString ownerId, QString recordingId) 
 void OrvoRepository::deleteSessionOrvos(Transaction& transaction, const QString& ownerId,
                                         const QString& recordingId) {
   loggedNow("Failed to delete session orvos", [&] {
-    transaction.run("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ? AND id != (SELECT id " +
-                        kOldestFirst + " LIMIT 1)",
-                    {recordingId, ownerId, ownerId, recordingId});
-    transaction.run(
-        "UPDATE orvos SET units_file_id = NULL, last_modified = ? "
-        "WHERE recording_id = ? AND owner_id = ?",
-        {storedNow(), recordingId, ownerId});
+    const QString original =
+        transaction.text("SELECT id " + kOldestFirst + " LIMIT 1", {ownerId, recordingId});
+    transaction.run("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ? AND id != ?",
+                    {recordingId, ownerId, original});
+    edit(transaction, original, Assignments().set("units_file_id", {}));
   });
 }
 
@@ -79,7 +78,5 @@ void OrvoRepository::replaceAudio(Transaction& transaction, const Orvo& orvo, co
       transaction.first("SELECT audio_key FROM orvos WHERE id = ? AND owner_id = ?", {orvo.id, orvo.ownerId},
                         [](const Row& row) { return row.optionalText(0); });
   if (!stored || *stored != orvo.audioKey) throw AudioChangedElsewhere();
-  transaction.run(
-      "UPDATE orvos SET audio_key = ?, audio_ext = 'wav', last_modified = ? WHERE id = ? AND owner_id = ?",
-      {audioKey, storedNow(), orvo.id, orvo.ownerId});
+  edit(transaction, orvo.id, Assignments().set("audio_key", audioKey).set("audio_ext", "wav"));
 }

@@ -14,11 +14,6 @@ constexpr int kListThrottle = 250;
 std::optional<Recording> readById(Reader& reader, const QString& id) {
   return reader.first("SELECT * FROM recordings WHERE id = ?", {id}, RecordingReader());
 }
-
-/// By it the back end tells which of several edits is the newest.
-QString timeOfEdit(Transaction& transaction, const QString& id) {
-  return storedAfter(transaction.text("SELECT last_modified FROM recordings WHERE id = ?", {id}));
-}
 }  // namespace
 
 WatchQuery RecordingRepository::watchList(const QString& condition, QString ownerId,
@@ -62,26 +57,24 @@ Task<> RecordingRepository::update(QString id, RecordingChanges changes) const {
   if (changes.folderId) row.set("folder_id", orNull(*changes.folderId));
   if (changes.summary) row.set("summary", orNull(*changes.summary));
   if (row.isEmpty()) co_return;
-  row.set("last_modified", storedNow());
   co_await logged(database_->execute(row.sql("recordings"), row.values(id)), "Failed to update recording");
 }
 
 Task<> RecordingRepository::updateFolder(QString id, QString folderId) const {
-  return logged(database_->execute("UPDATE recordings SET folder_id = ?, last_modified = ? WHERE id = ?",
-                                   {orNull(folderId), storedNow(), id}),
+  const auto row = Assignments().set("folder_id", orNull(folderId));
+  return logged(database_->execute(row.sql("recordings"), row.values(id)),
                 "Failed to update recording folder");
 }
 
 Task<> RecordingRepository::softDelete(QString id) const {
-  return logged(database_->execute("UPDATE recordings SET deleted_at = ?1, last_modified = ?1 WHERE id = ?2",
-                                   {storedNow(), id}),
-                "Failed to soft-delete recording");
+  const auto row = Assignments().set("deleted_at", storedNow());
+  return logged(database_->execute(row.sql("recordings"), row.values(id)), "Failed to soft-delete recording");
 }
 
 Task<> RecordingRepository::restore(QString id) const {
   return logged(database_->write([id](Transaction& transaction) {
-    transaction.run("UPDATE recordings SET deleted_at = NULL, last_modified = ? WHERE id = ?",
-                    {storedNow(), id});
+    const auto row = Assignments().set("deleted_at", {});
+    transaction.run(row.sql("recordings"), row.values(id));
     transaction.run("DELETE FROM podcast_sync_intent WHERE id = ? AND delete_pending = 1", {id});
   }),
                 "Failed to restore recording");
@@ -104,20 +97,16 @@ void RecordingRepository::updateProjectFileIds(Transaction& transaction, const Q
   for (const auto& [column, fileId] : columns)
     if (fileId) row.set(column, *fileId);
   if (row.isEmpty()) return;
-  loggedNow("Failed to update project file IDs", [&] {
-    row.set("last_modified", timeOfEdit(transaction, id));
-    transaction.run(row.sql("recordings"), row.values(id));
-  });
+  loggedNow("Failed to update project file IDs",
+            [&] { transaction.run(row.sql("recordings"), row.values(id)); });
 }
 
 void RecordingRepository::resetProjectFiles(Transaction& transaction, const QString& id) {
-  loggedNow("Failed to reset project files", [&] {
-    transaction.run(
-        "UPDATE recordings SET orvoproj_file_id = NULL, working_state_file_id = NULL, "
-        "named_states_file_id = NULL, arrangement_state_file_id = NULL, detector_state_file_id = NULL, "
-        "last_modified = ? WHERE id = ?",
-        {timeOfEdit(transaction, id), id});
-  });
+  Assignments row;
+  for (const char* column : {"orvoproj_file_id", "working_state_file_id", "named_states_file_id",
+                             "arrangement_state_file_id", "detector_state_file_id"})
+    row.set(column, {});
+  loggedNow("Failed to reset project files", [&] { transaction.run(row.sql("recordings"), row.values(id)); });
 }
 
 Task<std::optional<EarlyMusicDetection>> RecordingRepository::getEarlyMusic(QString recordingId) const {

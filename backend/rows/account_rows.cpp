@@ -23,16 +23,6 @@ const QString kCollected = QStringLiteral("analytics_events");
 const QStringList kSynced = {
     "multitrack_preparations", "recordings", "orvos",     "contacts",     "contact_voice_embeddings",
     "recording_contacts",      "folders",    "telemetry", "user_settings"};
-/// When the edit was made whose files the row names. No client reads it.
-constexpr auto kEditedAt = "edited_at";
-/// Columns that name what one edit has made, and the one among them that each such edit writes.
-struct EditedFiles {
-  const char* mark;
-  bool (*include)(const std::string& column);
-};
-constexpr std::array kEditedFiles = {
-    EditedFiles{"orvoproj_file_id", [](const std::string& column) { return column.ends_with("_file_id"); }},
-    EditedFiles{"audio_key", [](const std::string& column) { return column.starts_with("audio_"); }}};
 
 void requireKnown(const RowKey& key) {
   if (key.id.isEmpty() || !(kSynced.contains(key.table) || key.table == kCollected))
@@ -60,22 +50,32 @@ std::optional<QDateTime> timeIn(const Json& columns, const char* name) {
   return TimeFormatUtils::parseStored(optionalString(columns, name).value_or(QString()));
 }
 
-/// A computer that was offline may send an older edit of a recording, or an older mix, than the one that is
-/// here: the newer one stands. What else was changed there counts, but makes no row older.
-Json withoutOlderEdit(const Json& present, Json columns) {
-  const auto written = timeIn(columns, "last_modified");
+/// Where the row keeps when a column was edited last. All files of a recording's edit share one such time:
+/// they stand or fall together. No client reads it.
+std::string editedAt(const std::string& column) {
+  return column.ends_with("_file_id") ? "edited_at" : column + "_edited_at";
+}
+
+/// What of a client's write is newer than what is here, for each thing that is edited on its own: a computer
+/// that was offline may send an older name, edit or mix than the one that came before. `isWhole`: the row
+/// comes as it is there, to a back end that lost its own. What both have alike says nothing of its age.
+Json newerPart(const Json& present, const Json& columns, const QDateTime& now, bool isWhole = false) {
+  const char* time = columns.contains("last_modified") ? "last_modified" : "updated_at";
+  auto written = timeIn(columns, time);
   if (!written) return columns;
-  for (const auto& [mark, include] : kEditedFiles) {
-    if (!columns.contains(mark)) continue;
-    if (written < timeIn(present, kEditedAt)) {
-      for (auto column = columns.begin(); column != columns.end();)
-        column = include(column.key()) ? columns.erase(column) : std::next(column);
-    } else {
-      columns.update({{kEditedAt, requiredString(columns, "last_modified")}});
-    }
+  // Nothing was written in the future: it would count as newer than all that follows. But it may follow what
+  // this back end took for the present itself, when its own clock was ahead.
+  const auto last = timeIn(present, time);
+  written = std::min(*written, last ? std::max(now, last->addMSecs(1)) : now);
+  const std::string at = TimeFormatUtils::toStored(*written).toStdString();
+  Json newer = Json::object();
+  for (const auto& [column, value] : columns.items()) {
+    if (column == time || (isWhole && present.contains(column) && present[column] == value)) continue;
+    if (written < timeIn(present, editedAt(column).c_str())) continue;
+    newer.update({{column, value}, {editedAt(column), at}});
   }
-  if (written < timeIn(present, "last_modified")) columns.erase("last_modified");
-  return columns;
+  if (written >= last) newer[time] = at;
+  return newer;
 }
 
 /// Null for a row that was deleted.
@@ -85,7 +85,8 @@ Json dataOf(const Row& row, int column) {
 
 }  // namespace
 
-AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Role::Writer) {
+AccountRows::AccountRows(const QString& file, const Clock& clock)
+    : clock_(clock), connection_(file, Connection::Role::Writer) {
   connection_.run(
       "CREATE TABLE IF NOT EXISTS rows(number INTEGER PRIMARY KEY, owner TEXT NOT NULL, type TEXT NOT "
       "NULL, id TEXT NOT NULL, data TEXT, UNIQUE (type, id))");
@@ -103,16 +104,19 @@ AccountRows::AccountRows(const QString& file) : connection_(file, Connection::Ro
 void AccountRows::put(const QString& owner, const RowKey& key, const Json& columns) {
   requireKnown(key);
   inTransaction([&] {
-    storedForWriting(owner, key);
-    const Json row = withOwner(columns, owner);
-    if (!isRepeated(key, columns)) store(owner, key, row);
+    Json row = storedForWriting(owner, key);
+    const Json written = withOwner(columns, owner);
+    if (isRepeated(key, columns)) return;
+    if (row.is_null()) row = Json::object();
+    row.update(newerPart(row, written, now(), true));
+    store(owner, key, row);
   });
 }
 
 void AccountRows::patch(const QString& owner, const RowKey& key, const Json& columns) {
   requireKnown(key);
   const auto change = [&](const Json& present) {
-    return isRepeated(key, columns) ? Json::object() : withoutOlderEdit(present, withOwner(columns, owner));
+    return isRepeated(key, columns) ? Json::object() : newerPart(present, withOwner(columns, owner), now());
   };
   if (!update(owner, key, change)) throw RowRefused(404, "no such row");
 }

@@ -8,6 +8,7 @@
 
 #include "backend/rows/named_files.h"
 #include "core/sqlite/transaction.h"
+#include "core/waiting/clock.h"
 #include "core/wire/row_sync.h"
 
 /// A write that the back end refuses for good, with the HTTP status that says so.
@@ -20,7 +21,9 @@ struct RowRefused : std::runtime_error {
 /// and clients ask for what came after the last one they know. Called from many threads.
 class AccountRows {
  public:
-  explicit AccountRows(const QString& file);
+  explicit AccountRows(const QString& file, const Clock& clock = SystemClock::instance());
+
+  QDateTime now() const { return clock_.now(); }
 
   /// Writes of a client: a put replaces the row, a patch changes columns of one that exists. One that comes
   /// again, since its answer was lost, changes nothing: others may have written the row meanwhile.
@@ -82,6 +85,7 @@ class AccountRows {
   void inTransaction(const std::function<void()>& change);
   SyncAnswer present(const QString& owner, const SyncRequest& request);
 
+  const Clock& clock_;
   std::mutex mutex_;
   std::condition_variable changed_;
   std::multiset<QString> waiting_;    ///< The owner of each question that waits.

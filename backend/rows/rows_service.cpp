@@ -4,6 +4,7 @@
 #include <QUuid>
 
 #include "backend/server/work_on.h"
+#include "core/http/http_time.h"
 #include "core/reports/logger.h"
 #include "core/wire/account_messages.h"
 
@@ -43,6 +44,8 @@ void RowsService::addRoutes(httplib::Server& server) {
     const auto question = SyncRequest::fromJson(parseJson(QByteArray::fromStdString(request.body)));
     provideOwnContact(*caller);  // Accounts from before there was one get theirs here.
     const SyncAnswer answer = rows_->answer(caller->userId, question, [this] { return stopping_.load(); });
+    response.set_header("Date",
+                        toHttpTime(rows_->now()).toStdString());  // By it clients know newer from older.
     answerJson(response, toJsonText(answer.toJson()));
   });
 

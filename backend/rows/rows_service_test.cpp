@@ -4,9 +4,13 @@
 
 #include "backend/testing/any_user.h"
 #include "core/values/json.h"
+#include "core/values/time_format_utils.h"
 #include "testing/temporary_folder.h"
+#include "testing/test_clock.h"
 
 namespace {
+
+const Json kStart = {{"epoch", ""}, {"after", 0}, {"settle", Json::array()}, {"wait", 0}};
 
 class RowsServiceTest : public testing::Test {
  protected:
@@ -27,6 +31,13 @@ class RowsServiceTest : public testing::Test {
     return client_.send(request)->status;
   }
 
+  /// As clients of "ada" are told it.
+  Json row(const std::string& id, const char* table = "folders") {
+    Json question = kStart;
+    question["settle"] = Json::array({Json::array({table, id})});
+    return post("ada", "/sync", question)["rows"].back()[2];
+  }
+
   TemporaryFolder folder_;
   BackendServer server_{
       folder_.path(), 0, [](BackendContext& context) {
@@ -38,8 +49,6 @@ class RowsServiceTest : public testing::Test {
       }};
   httplib::Client client_{"127.0.0.1", server_.port()};
 };
-
-const Json kStart = {{"epoch", ""}, {"after", 0}, {"settle", Json::array()}, {"wait", 0}};
 
 }  // namespace
 
@@ -84,38 +93,77 @@ TEST_F(RowsServiceTest, AWriteThatComesAgainLeavesWhatOthersWroteSince) {
   EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["title"], "Three");
 }
 
-TEST_F(RowsServiceTest, AnOlderEditThatComesLaterTakesNoNewerOnesPlace) {
-  const auto save = [&](const char* project, const char* at, const char* title = "Talk") {
-    EXPECT_EQ(send("ada", "PATCH", "r",
-                   {{"orvoproj_file_id", project}, {"title", title}, {"last_modified", at}}, "recordings"),
-              200);
-    const Json row = post("ada", "/sync", kStart)["rows"][0][2];
-    return row["orvoproj_file_id"].get<std::string>() + " " + row["last_modified"].get<std::string>();
-  };
-  EXPECT_EQ(send("ada", "PUT", "r", {{"owner_id", "ada"}}, "recordings"), 200);
-  EXPECT_EQ(save("first", "2026-01-01T10:00:00.000Z"), "first 2026-01-01T10:00:00.000Z");
-  EXPECT_EQ(save("newer", "2026-01-01T12:00:00.000Z"), "newer 2026-01-01T12:00:00.000Z");
-  // From a computer that was offline. What else it changed counts.
-  EXPECT_EQ(save("older", "2026-01-01T11:00:00.000Z", "Harbour"), "newer 2026-01-01T12:00:00.000Z");
-  EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["title"], "Harbour");
-  // A name that was given since makes no edit older.
-  EXPECT_EQ(send("ada", "PATCH", "r", {{"title", "Boats"}, {"last_modified", "2026-01-01T14:00:00.000Z"}},
-                 "recordings"),
-            200);
-  EXPECT_EQ(save("newest", "2026-01-01T13:00:00.000Z"), "newest 2026-01-01T14:00:00.000Z");
+TEST_F(RowsServiceTest, OfEachThingTheNewestStandsWhicheverComesFirst) {
+  const std::pair<const char*, const char*> things[] = {
+      {"recordings", "title"},      {"recordings", "summary"}, {"recordings", "orvoproj_file_id"},
+      {"recordings", "deleted_at"}, {"orvos", "audio_key"},    {"contacts", "last_name"},
+      {"folders", "description"}};
+  for (const auto& [table, column] : things) {
+    const char* time = table == std::string_view("contacts") || table == std::string_view("folders")
+                           ? "updated_at"
+                           : "last_modified";
+    const auto edit = [&, table = table](const char* what, const std::string& value, const char* hour) {
+      EXPECT_EQ(send("ada", "PATCH", column,
+                     {{what, value}, {time, "2020-01-01T" + std::string(hour) + ":00:00.000Z"}}, table),
+                200);
+      return row(column, table);
+    };
+    EXPECT_EQ(send("ada", "PUT", column, {{"owner_id", "ada"}}, table), 200);
+    EXPECT_EQ(edit(column, "first", "10")[column], "first");
+    EXPECT_EQ(edit(column, "newer", "12")[column], "newer") << column;
+    EXPECT_EQ(edit(column, "older", "11")[column], "newer") << column;
+    // Something else that was edited since makes it no older, and what comes later no newer.
+    edit("created_at", "now", "14");
+    const Json newest = edit(column, "newest", "13");
+    EXPECT_EQ(newest[column], "newest") << column;
+    EXPECT_EQ(newest[time], "2020-01-01T14:00:00.000Z");
+  }
 }
 
-TEST_F(RowsServiceTest, AnOlderMixThatComesLaterTakesNoNewerOnesPlace) {
-  const auto mix = [&](const char* sound, const char* at) {
-    EXPECT_EQ(send("ada", "PATCH", "v", {{"audio_key", sound}, {"audio_ext", "wav"}, {"last_modified", at}},
-                   "orvos"),
+TEST_F(RowsServiceTest, ARestoredBackEndKeepsTheNewerOfTheRowsThatItGetsBack) {
+  const auto bring = [&](const char* title, const char* project, const char* day) {
+    EXPECT_EQ(send("ada", "PUT", "r",
+                   {{"title", title}, {"orvoproj_file_id", project}, {"last_modified", day}}, "recordings"),
               200);
-    return post("ada", "/sync", kStart)["rows"][0][2]["audio_key"];
+    const Json now = row("r", "recordings");
+    return now["title"].get<std::string>() + " " + now["orvoproj_file_id"].get<std::string>();
   };
-  EXPECT_EQ(send("ada", "PUT", "v", {{"audio_key", "original"}}, "orvos"), 200);
-  EXPECT_EQ(mix("newer", "2026-01-01T12:00:00.000Z"), "newer");
-  EXPECT_EQ(mix("older", "2026-01-01T11:00:00.000Z"), "newer");
-  EXPECT_EQ(mix("newest", "2026-01-01T13:00:00.000Z"), "newest");
+  EXPECT_EQ(bring("Talk", "first", "2020-01-01"), "Talk first");
+  EXPECT_EQ(bring("Talk", "third", "2020-01-03"), "Talk third");
+  EXPECT_EQ(bring("Talk", "second", "2020-01-02"), "Talk third");
+  // It was named in between, on a computer without a network.
+  EXPECT_EQ(send("ada", "PATCH", "r", {{"title", "Boats"}, {"last_modified", "2020-01-02"}}, "recordings"),
+            200);
+  EXPECT_EQ(row("r", "recordings")["title"], "Boats");
+}
+
+TEST_F(RowsServiceTest, WhatComesFromAClockThatIsAheadIsNoNewerThanWhatFollows) {
+  const auto in = [](int hours) {
+    return TimeFormatUtils::toStored(QDateTime::currentDateTimeUtc().addSecs(hours * 3600)).toStdString();
+  };
+  EXPECT_EQ(send("ada", "PUT", "f", {{"title", "One"}, {"updated_at", in(3)}}), 200);
+  EXPECT_LE(row("f")["updated_at"], in(0));
+  EXPECT_EQ(send("ada", "PATCH", "f", {{"title", "Two"}, {"updated_at", in(2)}}), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", {{"title", "Three"}, {"updated_at", in(0)}}), 200);
+  EXPECT_EQ(row("f")["title"], "Three");
+}
+
+TEST(AccountRows, WhatFollowsARowFromWhenTheBackEndsOwnClockWasAheadStillCounts) {
+  const TemporaryFolder folder;
+  TestClock clock;
+  AccountRows rows(folder.path("rows.db"), clock);
+  const auto at = [&](int milliseconds) {
+    return TimeFormatUtils::toStored(clock.now().addSecs(7200).addMSecs(milliseconds)).toStdString();
+  };
+  rows.change("ada", {"recordings", "r"}, {{"last_modified", at(0)}});
+  for (int edit = 1; edit < 5; edit++) {
+    // As clients do it: right after the last one. Every other time it is moved to the same place.
+    const Json folderId = edit % 2 ? Json("f") : Json();
+    rows.patch("ada", {"recordings", "r"}, {{"folder_id", folderId}, {"last_modified", at(edit)}});
+    const Json row = rows.read("ada", {"recordings", "r"});
+    EXPECT_EQ(row["folder_id"], folderId);
+    EXPECT_EQ(row["last_modified"], at(edit));
+  }
 }
 
 TEST_F(RowsServiceTest, ThePreparationThatAnOlderOneReplacedCanBeSentAgain) {

@@ -195,7 +195,7 @@ Task<MultitrackPreparation> MultitrackAttachmentQueue::save(QByteArray project, 
   const auto self = shared_from_this();
   MultitrackPreparation saved{.id = changed.id,
                               .title = changed.title,
-                              .editedAt = MultitrackRepository::timeOfChange(changed, editedAt),
+                              .editedAt = setup_.repository.timeOfChange(changed, editedAt),
                               .revisionId = newId(),
                               .project = {newId(), project.size()},
                               .sources = changed.sources,

@@ -99,20 +99,17 @@ Task<> ContactRepository::update(QString id, ContactChanges changes) const {
   if (changes.avatarFileId) row.set("avatar_file_id", orNull(*changes.avatarFileId));
   if (changes.color) row.set("color", orNull(*changes.color));
   if (row.isEmpty()) co_return;
-  row.set("updated_at", storedNow());
   co_await logged(database_->execute(row.sql("contacts"), row.values(id)), "Failed to update contact");
 }
 
 Task<> ContactRepository::softDelete(QString id) const {
-  return logged(database_->execute("UPDATE contacts SET deleted_at = ?1, updated_at = ?1 WHERE id = ?2",
-                                   {storedNow(), id}),
-                "Failed to soft-delete contact");
+  const auto row = Assignments().set("deleted_at", storedNow());
+  return logged(database_->execute(row.sql("contacts"), row.values(id)), "Failed to soft-delete contact");
 }
 
 Task<> ContactRepository::restore(QString id) const {
-  return logged(database_->execute("UPDATE contacts SET deleted_at = NULL, updated_at = ? WHERE id = ?",
-                                   {storedNow(), id}),
-                "Failed to restore contact");
+  const auto row = Assignments().set("deleted_at", {});
+  return logged(database_->execute(row.sql("contacts"), row.values(id)), "Failed to restore contact");
 }
 
 Task<> ContactRepository::remove(QString id) const {

@@ -189,7 +189,7 @@ Task<> PowerSyncCubit::openAccount(QString userId) {
   co_await closeAccount();
   co_await removeMarkedAccounts();
   AppPaths::setActiveAccountId(userId);
-  const auto database = co_await openAccountDatabase(AppPaths::databaseFile());
+  const auto database = co_await openAccountDatabase(AppPaths::databaseFile(), services_.clock);
   if (isClosed()) {
     co_await database->close();
     co_return;
