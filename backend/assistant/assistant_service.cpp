@@ -4,7 +4,7 @@
 #include <QWebSocket>
 
 #include "backend/assistant/dictation_session.h"
-#include "backend/assistant/language/words/lexicon.h"
+#include "backend/assistant/language/understanding.h"
 #include "core/wire/dictation.h"
 
 namespace {
@@ -69,7 +69,8 @@ void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
     if (other && other->isReplacedBy(*session)) other->close();
   sessions_.emplace_back(caller.userId, session);
   session->begin();
-  workers_.start([] { Lexicon::instance(); });  // So that the first request needn't wait for it.
+  // So that the first request needn't wait for the table.
+  workers_.start([] { understand(QStringLiteral("undo")); });
 }
 
 void AssistantService::beginDictation(QWebSocket& socket, const Caller& caller) {

@@ -337,7 +337,6 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   EditorSocket editor(*server, "ann", "r");
   const auto ask = [&] {
     editor.say("delete \"so\"");
-    editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
     const Json matches = Json::parse(
         R"([{"unit_span":[1,1],"start_ms":1000,"end_ms":1500,"text":"so","sentence":"so it begins"},
                                          {"unit_span":[9,9],"start_ms":9000,"end_ms":9500,"text":"so","sentence":"and so we play"}])");
@@ -359,7 +358,6 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.answer(again, Json::object(), "Cancelled by user");
   editor.next("cancel_ack");
   editor.say("the first one");
-  editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
   editor.answer(editor.next("client_tool_call"),
                 {{"matches", Json::parse(R"([{"unit_span":[1,1],"start_ms":1000},{"unit_span":[9,9]}])")},
                  {"total", 2}});
@@ -375,9 +373,7 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.say("all of them");
   const Json places = Json::parse(
       R"([{"unit_span":[1,1],"start_ms":1000,"text":"so"},{"unit_span":[9,9],"start_ms":9000,"text":"so"}])");
-  editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
-  for (int i = 0; i < 2; ++i)
-    editor.answer(editor.next("client_tool_call"), {{"matches", places}, {"total", 2}});
+  editor.answer(editor.next("client_tool_call"), {{"matches", places}, {"total", 2}});
   const Json last = editor.next("client_tool_call");
   EXPECT_EQ(last["arguments"], Json::parse(R"({"target":{"unit_span":[9,9]}})"));
   editor.answer(last, {{"status", "applied"}, {"staged", true}});
@@ -391,7 +387,6 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.answer(declined, Json::object(), "Cancelled by user");
   editor.next("cancel_ack");
   editor.say("never mind");
-  editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
   editor.answer(editor.next("client_tool_call"), {{"matches", places}, {"total", 2}});
   EXPECT_EQ(editor.next("agent_message")["content"], "I changed nothing.");
 
@@ -416,7 +411,6 @@ TEST_F(Assistant, TakesATypedTitleForTheNameThatItAskedFor) {
 TEST_F(Assistant, AsksInPlainTextsCutAroundThePlaceThatIsMeant) {
   EditorSocket editor(*server, "ann", "r");
   editor.say("delete \"Q&A_1\"");
-  editor.answer(editor.next("client_tool_call"), {{"targets", {{{"ok", false}, {"error", "twice"}}}}});
   const std::string sentence =
       "Q&A_1 is the first and after a great many words there is one more Q&A_1 to see";
   const Json match = {{"unit_span", {1, 1}}, {"start_ms", 1000}, {"text", "Q&A_1"}, {"sentence", sentence}};
@@ -468,12 +462,12 @@ TEST_F(Assistant, AnAnswerWhoseRestLeadsBackEndsTheTurn) {
       "duration_ms": 9000, "next_start_ms": 2000, "total": 5, "targets": [{"ok": true}],
       "lines": [{"unit_span": [0, 3], "text": "So it is.", "start_ms": 1000, "end_ms": 2000}],
       "matches": [{"unit_span": [0, 0], "text": "so", "start_ms": 1000, "end_ms": 1500}]})");
-  for (const char* request : {"delete the last sentence", "delete every \"so\" but the last one"})
+  for (const char* request : {"delete the last sentence", "delete \"so\""})
     EXPECT_EQ(editor.outcomeOf(request, found)["type"], "agent_message") << request;
 }
 
 TEST_F(Assistant, TellsVoicesOfOneNameApartByWhatTheySay) {
-  EditorSocket editor(*server, "ann", "r");
+  EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(), ",get_editor_state");
   editor.say("delete everything Ben says");
   editor.answer(editor.next("client_tool_call"), Json::parse(R"({"audio":{"speakers":[
       {"embedding_id":"a","display_name":"Ben"}, {"embedding_id":"b","display_name":"Ann"},

@@ -4,7 +4,6 @@
 #include <QUrlQuery>
 #include <QWebSocket>
 
-#include "backend/assistant/language/requests/names.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"

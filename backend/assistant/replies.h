@@ -31,6 +31,8 @@ ToolOutcome outcomeOf(const ToolResult& result);
 bool isStaged(const ToolResult& result);
 /// How many edits of it wait so.
 qsizetype stagedEdits(const ToolResult& result);
+/// "“Porto” isn't said in the recording": why nothing was done
+QString notSaid(const QString& text, const QString& speaker = {});
 QString waitsForReview(qsizetype edits);
 /// Whether a reply ends with that.
 bool offersReview(const QString& reply);

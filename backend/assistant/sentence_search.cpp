@@ -1,13 +1,53 @@
 #include "backend/assistant/sentence_search.h"
 
+#include <QHash>
 #include <QMap>
 #include <QSet>
 #include <algorithm>
+#include <utility>
 
-#include "backend/assistant/language/words/lexicon.h"
-#include "backend/assistant/language/words/spelling.h"
+#include "backend/assistant/language/words.h"
 
 namespace {
+
+/// Whoever describes more than that isn't searched for all of it.
+constexpr qsizetype kMostWords = 30;
+
+/// Said beside everything, or in each description
+const QSet<QString>& idleWords() {
+  static const QStringList words =
+      QStringLiteral(
+          "a an the this that these those it its it's he she they him her them his their we us our i me my "
+          "you "
+          "your one ones is are was were be been has have had having do does did can will would should to of "
+          "in on at by for from with about and or but not no so very much many more most really just only "
+          "also "
+          "too where when what who which how while as if then than there here all any some part bit thing "
+          "section segment passage moment sentence line word words mention mentions mentioning mentioned "
+          "talk "
+          "talks talking talked tell tells telling told say says saying said explain explains speak speaks "
+          "describes describe story whole")
+          .split(u' ');
+  static const QSet<QString> idle(words.begin(), words.end());
+  return idle;
+}
+
+/// What a part is called by, and the words that are said there
+constexpr struct {
+  const char* names;
+  const char* said;
+} kTopics[] = {
+    {"ad advert advertise advertisement commercial sponsor promo promotion plug pitch spot infomercial",
+     "sponsored sponsor discount code voucher coupon promo advertisement"},
+    {"discount coupon voucher promo", "code discount coupon voucher promo"},
+    {"advice tip recommendation", "tip tips advice recommend recommendation"},
+    {"mic mike microphone", "microphone mic"},
+    {"apology apologise apologize", "sorry apologies apologise apologize pardon"},
+    {"greeting greet welcome hello", "welcome hello hi"},
+    {"thank gratitude", "thanks thank grateful"},
+    {"introduction introduce", "guest joined introduce name"},
+    {"goodbye farewell sign-off", "goodbye bye farewell listening tuning watching"},
+    {"swear curse profanity", "damn shit fuck fucking bitch bastard asshole crap"}};
 
 /// "slips", "slipped" and "slipping" as "slip"
 QString stemOf(QString word) {
@@ -20,150 +60,141 @@ QString stemOf(QString word) {
   return isDoubled ? word.chopped(1) : word;
 }
 
-/// Also of "newbies"
-QStringList wordsLike(const QString& word) {
-  const QStringList alike = Lexicon::instance().alike(word);
-  return alike.isEmpty() && word.endsWith(u's') ? Lexicon::instance().alike(word.chopped(1)) : alike;
-}
-
-QStringList wordsIn(const QString& sentence) { return plainText(sentence).split(u' ', Qt::SkipEmptyParts); }
-
-/// Without words that are said beside everything
-QStringList contentOf(const QString& text) {
-  static const std::vector<int> idle =
-      meanings({"filling", "telling", "mention", "says", "narrating", "about", "word"});
-  const Words words = meantWords(text);
-  const auto meanings = Lexicon::instance().meaningsIn(words);
-  QStringList content;
-  static const std::vector<std::pair<int, const char*>> kinds = {{meaning("advertisement"), "ad"},
-                                                                 {meaning("sent off"), "goodbye"}};
-  for (int at = 0; at < words.size(); ++at) {
-    int kind = 0;  // "The mid-roll", "the sign-off", but not "the discount code"
-    const bool isTold = !Lexicon::instance().saidOf(words[at].key).isEmpty();
-    for (const Lexicon::Found& found : meanings[size_t(at)])
-      for (const auto& [meant, name] : kinds)
-        if (!isTold && found.meaning == meant && found.length > std::max(kind, 1)) {
-          if (kind == 0) content << QLatin1String(name);
-          kind = found.length;
-        }
-    at += std::max(0, kind - 1);
-    if (kind > 0) continue;
-    const bool isIdle = std::ranges::any_of(meanings[size_t(at)], [](const Lexicon::Found& found) {
-      return found.length == 1 && std::ranges::find(idle, found.meaning) != idle.end();
-    });
-    const bool isPronoun =
-        isAny(words[at], {"he", "she", "they", "him", "her", "them", "his", "their", "one", "ones"});
-    if (!isIdle && !isPronoun && !words[at].key.isEmpty()) content << words[at].key;
-  }
-  return content;
-}
-
-bool isOf(const QString& word, int meaning) {
-  return std::ranges::any_of(Lexicon::instance().meaningsIn(wordsOf(word))[0],
-                             [&](const Lexicon::Found& found) { return found.meaning == meaning; });
-}
-
-}  // namespace
-
-QStringList tellingWords(const QString& text) {
-  const QStringList content = contentOf(text);
-  return content.isEmpty() ? wordsIn(text) : content;
-}
-
 bool isSameWord(const QString& one, const QString& other) {
   return one == other || stemOf(one) == stemOf(other);
 }
 
+/// "sponsored" for an "ad". Mostly nothing is known.
+QStringList saidOf(const QString& word) {
+  for (const auto& [names, said] : kTopics)
+    for (const QString& name : QString::fromLatin1(names).split(u' '))
+      if (isSameWord(word, name) || isMisspelled(word, name)) return QString::fromLatin1(said).split(u' ');
+  return {};
+}
+
+/// Each word of some sentences with the places where it is said
+class Index {
+ public:
+  Index(const QStringList& spoken, const QList<qsizetype>& among) {
+    for (const qsizetype place : among)
+      for (const QString& word : spokenWords(spoken[place])) places_[word] << place;
+  }
+  template <class IsMeant>
+  QSet<qsizetype> placesOf(IsMeant isMeant) const {
+    QSet<qsizetype> found;
+    for (const auto& [word, places] : places_.asKeyValueRange())
+      if (isMeant(word)) found += places;
+    return found;
+  }
+
+ private:
+  QHash<QString, QSet<qsizetype>> places_;
+};
+
+QList<qsizetype> allOf(const QStringList& spoken) {
+  QList<qsizetype> all(spoken.size());
+  std::iota(all.begin(), all.end(), 0);
+  return all;
+}
+
+}  // namespace
+
+QStringList spokenWords(const QString& text) {
+  QStringList words;
+  QString word;
+  for (const QChar letter : text + u' ') {
+    const bool isApostrophe = (letter == u'\'' || letter == u'’') && !word.isEmpty();
+    if (letter.isLetterOrNumber() || letter.isSurrogate()) {
+      word += letter.toLower();
+    } else if (isApostrophe) {
+      word += u'\'';
+    } else if (!word.isEmpty()) {
+      while (word.endsWith(u'\'')) word.chop(1);
+      words << std::exchange(word, {});
+    }
+  }
+  return words;
+}
+
+QList<qsizetype> sentencesWith(const QString& text, const QStringList& spoken) {
+  const auto plain = [](const QString& one) { return u' ' + spokenWords(one).join(u' ') + u' '; };
+  QList<qsizetype> places = allOf(spoken);
+  places.removeIf(
+      [&, wanted = plain(text)](qsizetype place) { return !plain(spoken[place]).contains(wanted); });
+  return places;
+}
+
+QString asSaid(const QString& text, const QStringList& spoken) {
+  QSet<QString> said;
+  for (const QString& sentence : spoken)
+    for (const QString& word : spokenWords(sentence)) said << word;
+  QStringList right;
+  const QStringList words = spokenWords(text);
+  for (const QString& word : words.first(std::min(kMostWords, words.size()))) {
+    QStringList alike;
+    for (const QString& other : std::as_const(said))
+      if (other == word || (!said.contains(word) && isMisspelled(word, other))) alike << other;
+    if (alike.size() != 1) return {};
+    right << alike;
+  }
+  return right.join(u' ');
+}
+
 SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
                               const QList<qsizetype>& among) {
-  QList<QStringList> said;
-  for (const QString& sentence : spoken) said << wordsIn(sentence);
-  QStringList words = contentOf(description);
+  QStringList words = spokenWords(description).first(std::min(kMostWords, spokenWords(description).size()));
+  words.removeIf([](const QString& word) { return idleWords().contains(word); });
+  const Index index(spoken, among);
   QMap<qsizetype, int> found;
-  QSet<qsizetype> ofKind;  // sentences of an advertisement
-  static const int adPart = meaning("ad part");
-  const bool mayBeAd = isPart && words.size() > 1 && isOf(words.last(), adPart);  // "the Flower Power spot"
-  if (mayBeAd) words.removeLast();
-  for (const QString& word : words) {
-    const auto placesOf = [&](const auto& isMeant) {
-      QList<qsizetype> places = among;
-      places.removeIf([&](qsizetype place) { return std::ranges::none_of(said[place], isMeant); });
-      return places;
-    };
-    QList<qsizetype> places = placesOf([&](const QString& other) { return other == word; });
-    const QStringList kind = Lexicon::instance().saidOf(word);
-    const auto isOfKind = [&](const QString& other) { return kind.contains(other); };
-    if (isPart && !kind.isEmpty()) {
-      places = placesOf(isOfKind);
-      ofKind += QSet<qsizetype>(places.begin(), places.end());
-    }
-    if (places.isEmpty()) places = placesOf([&](const QString& other) { return isSameWord(word, other); });
-    if (places.isEmpty()) places = placesOf(isOfKind);
+  QSet<qsizetype> ofTopic;
+  for (const QString& word : std::as_const(words)) {
+    const QStringList topic = saidOf(word);
+    const auto isOfTopic = [&](const QString& other) { return topic.contains(other); };
+    QSet<qsizetype> places;
+    if (isPart) ofTopic += places = index.placesOf(isOfTopic);
     if (places.isEmpty())
-      places = placesOf([alike = wordsLike(word)](const QString& other) {
-        return std::ranges::any_of(alike, [&](const QString& same) { return isSameWord(same, other); });
-      });
+      places = index.placesOf([&](const QString& other) { return isSameWord(word, other); });
+    if (places.isEmpty()) places = index.placesOf(isOfTopic);
     if (places.isEmpty())
-      places = placesOf([&](const QString& other) {
-        return isMisspelled(word, other) || isMisspelled(word, stemOf(other));
-      });
+      places = index.placesOf([&](const QString& other) { return isMisspelled(word, other); });
     for (const qsizetype place : std::as_const(places)) ++found[place];
   }
-  SentencesAbout about;
   int most = 0, next = 0;
-  for (const int count : found)
-    if (count > most)
-      next = std::exchange(most, count);
-    else if (count < most)
-      next = std::max(next, count);
+  for (const int count : std::as_const(found)) {
+    if (count > most) next = std::exchange(most, count);
+    if (count < most) next = std::max(next, count);
+  }
   QSet<qsizetype> meant;
   for (const auto& [place, count] : found.asKeyValueRange())
     if (count == most) meant << place;
-  // "Where I thank the listeners": of several, one may have the words that mostly tell nothing.
-  constexpr qsizetype kLong = 6;
-  QSet<qsizetype> closer;
-  for (const QString& word : wordsIn(description))
-    for (const qsizetype place : std::as_const(meant))
-      if (word.size() >= kLong && !words.contains(word) &&
-          std::ranges::any_of(said[place], [&](const QString& other) { return isSameWord(word, other); }))
-        closer << place;
-  if (meant.size() > 1 && !closer.isEmpty()) meant = closer;
-  if (mayBeAd) {
-    const QStringList kind = Lexicon::instance().saidOf(QStringLiteral("ad"));
-    for (const qsizetype place : among)
-      if (std::ranges::any_of(said[place], [&](const QString& other) { return kind.contains(other); }))
-        ofKind << place;
-    if (!std::ranges::all_of(meant, [&](qsizetype place) { return ofKind.contains(place); })) ofKind.clear();
-  }
   // "The ad for Flower Power" goes on where nobody says that name.
   for (const qsizetype place : QSet<qsizetype>(meant))
     for (const int side : {-1, 1})
-      for (qsizetype beside = place + side; ofKind.contains(place) && ofKind.contains(beside); beside += side)
-        meant << beside;
-  about.places = meant.values();
+      for (qsizetype beside = place; ofTopic.contains(beside); beside += side) meant << beside;
+  SentencesAbout about = {.places = meant.values()};
   std::ranges::sort(about.places);
   // "The winter when he baked so much": most of it is there, and nowhere else.
-  // Not so where two things are told: "the brick and the microphone".
-  const bool isAhead = most > 1 && 2 * most > words.size() && next <= most - 2 &&
-                       !description.contains(QStringLiteral(" and "), Qt::CaseInsensitive);
-  about.isClear = (most > 0 && most == words.size()) || (isAhead && meant.size() == 1);
+  const bool isAhead = most > 1 && 2 * most > words.size() && next <= most - 2 && about.places.size() == 1;
+  about.isClear = most > 0 && (most == words.size() || isAhead);
   return about;
 }
 
 qsizetype sentenceLike(const QString& quote, const QStringList& spoken) {
   constexpr double kAlike = 0.7;
-  const QStringList words = wordsIn(quote);
-  if (words.size() < 3) return -1;
+  constexpr qsizetype kShortest = 3;
+  const QStringList words = spokenWords(quote);
+  if (words.size() < kShortest || words.size() > kMostWords) return -1;
+  const Index index(spoken, allOf(spoken));
+  QHash<qsizetype, int> shared;
+  for (const QString& word : words)
+    for (const qsizetype place : index.placesOf(
+             [&](const QString& other) { return isSameWord(word, other) || isMisspelled(word, other); }))
+      ++shared[place];
   qsizetype best = -1;
   double most = kAlike;
-  for (qsizetype place = 0; place < spoken.size(); ++place) {
-    const QStringList said = wordsIn(spoken[place]);
-    const auto shared = std::ranges::count_if(words, [&](const QString& word) {
-      return std::ranges::any_of(
-          said, [&](const QString& other) { return isSameWord(word, other) || isMisspelled(word, other); });
-    });
-    const double alike = 2.0 * double(shared) / double(words.size() + said.size());
-    if (alike > most) best = place;
+  for (const auto& [place, count] : std::as_const(shared).asKeyValueRange()) {
+    const double alike = 2.0 * count / double(words.size() + spokenWords(spoken[place]).size());
+    if (alike > most || (alike == most && place < best)) best = place;
     most = std::max(most, alike);
   }
   return best;

@@ -5,11 +5,14 @@
 
 // Which sentences a request means that tells of them by their content: "the part where the mic slipped".
 
-/// What a description tells, without "the part where he says". All of it, where that is nothing.
-QStringList tellingWords(const QString& text);
+/// The words of a text as people compare them: without case and punctuation.
+QStringList spokenWords(const QString& text);
+/// The places of the sentences that have a text
+QList<qsizetype> sentencesWith(const QString& text, const QStringList& spoken);
 
-/// Whether two words are the same in another form: "slips" and "slipping".
-bool isSameWord(const QString& one, const QString& other);
+/// A text with its words as they are said, where one or the other is misspelled. Empty where that isn't
+/// clear.
+QString asSaid(const QString& text, const QStringList& spoken);
 
 /// Of some sentences, those that have most of what a description tells.
 struct SentencesAbout {

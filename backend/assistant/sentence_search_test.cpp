@@ -43,4 +43,10 @@ TEST(SentenceSearch, KnowsASentenceThatWasQuotedFromMemory) {
   EXPECT_EQ(sentenceLike(QStringLiteral("the starter"), kTalk), -1);
 }
 
+TEST(SentenceSearch, PutsASlipRightWhereOneWordIsMeant) {
+  EXPECT_EQ(asSaid(QStringLiteral("teh micorphone"), kTalk), QString()) << "it may be any short word";
+  EXPECT_EQ(asSaid(QStringLiteral("the micorphone"), kTalk), QStringLiteral("the microphone"));
+  EXPECT_EQ(asSaid(QStringLiteral("banana"), kTalk), QString());
+}
+
 }  // namespace

@@ -394,6 +394,26 @@ TEST_F(AssistantRequests, AreToldTheLengthThatThePlayerShows) {
       << reply.value_or("no reply").toStdString();
 }
 
+/// An intro, and a bed that lies below it.
+TEST_F(AssistantRequests, TurnEachPieceOfMusicDownAndBringItBack) {
+  const OrvoEditorHandle& engine = session.engine(session.scope());
+  for (const double gain : {0.0, -15.0}) {
+    const QString clip =
+        resultOf(engine.importBackgroundMusicClip(writeSound("music.wav", 2), 5 - gain, "music"));
+    resultOf(engine.setBackgroundClipGainDb(clip, gain));
+  }
+  resultOf(session.refresh(session.scope()));
+  const auto levels = [&] { return Assisted::call("get_editor_state")["separation"]["music_levels"]; };
+  const Json before = levels();
+  ASSERT_EQ(before.size(), 2u);
+  for (const char* request : {"turn the music down by 6 dB", "mute the music"}) {
+    sayBefore(request);
+    EXPECT_NE(levels(), before) << request;
+    const auto reply = say({"undo that", {}, {}, {}});
+    EXPECT_EQ(levels(), before) << request << reply.value_or("no reply").toStdString();
+  }
+}
+
 TEST_F(AssistantRequests, ThatOnlyLookLikeEditsChangeNothing) {
   const Json before = everything();
   for (const QString& line : QString::fromUtf8(kNeverEdits).split(u'\n', Qt::SkipEmptyParts)) {

@@ -6,17 +6,12 @@
 inline constexpr qsizetype kLongestRequest = 2000;
 Refusal tooLong();
 
-/// Reads a request by its words alone. One that isn't understood as a whole isn't understood at all.
+/// Reads a request by its words alone. Each of them must be explained, or nothing is done: who asks for
+/// something that isn't known gets the nearest known requests to choose from.
 Understanding understand(const QString& request, const KnownRecording& recording = {});
 
-/// Whether it tells what to do, what is still to be said, or why it can't be done.
+/// Whether it tells what to do, as it stands.
 bool isUnderstood(const Understanding& understanding);
-
-/// What is answered where nothing is to be done after all.
-Refusal nothingChanged();
-
-/// Whether each word of it is one that requests are made of, so that it can't name anybody or quote anything.
-bool isSelfContained(const QString& request);
 
 /// Requests to choose from, all understood as they stand.
 QStringList actionCatalog();

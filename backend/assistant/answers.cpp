@@ -1,0 +1,110 @@
+#include "backend/assistant/answers.h"
+
+#include <QRegularExpression>
+
+#include "backend/assistant/language/words.h"
+
+namespace {
+
+bool isOneOf(const QString& text, const char* texts) {
+  return QString::fromLatin1(texts).split(u'|').contains(plainText(text));
+}
+
+bool agrees(const QString& text) {
+  return isOneOf(text,
+                 "yes|yeah|yep|yup|ok|okay|sure|yes please|please do|do it|do that|go ahead|right|exactly");
+}
+
+/// Which one of so many a typed text means: "the second one please", "the first, no, the last".
+std::optional<int> placeIn(const Words& words, int count, bool mayCount) {
+  std::optional<int> place;
+  bool isCorrected = false, isDenied = false;
+  for (int at = 0; at < words.size();) {
+    const auto number = mayCount && !words[at].is("one") ? numberAt(words, at) : std::nullopt;
+    if (const auto order = number ? number : ordinalAt(words, at)) {
+      if (!isDenied && place && !isCorrected) return std::nullopt;  // "1, 2"
+      if (!isDenied) place = int(order->value) + (order->value < 0 ? count : -1);
+      isCorrected = isDenied = false;
+      at += order->length;
+      continue;
+    }
+    const bool isCorrecting =
+        isAny(words[at], {"no", "wait", "sorry", "actually", "mean", "meant", "rather"});
+    isCorrected |= isCorrecting;
+    isDenied |= words[at].is("not");
+    if (words[at].kind != Word::Kind::Break && !isCorrecting && !words[at].is("not") &&
+        !isAny(words[at], {"the", "one", "option", "number", "i", "just", "only", "please", "take", "want"}))
+      return std::nullopt;
+    ++at;
+  }
+  return place && *place >= 0 && *place < count ? place : std::nullopt;
+}
+
+}  // namespace
+
+bool meansAll(const QString& text) {
+  return isOneOf(
+      text,
+      "all|all of them|all of these|all of those|all please|both|both of them|both please|every one|"
+      "everything|each of them|all two|all three|them all");
+}
+
+bool declines(const QString& text) {
+  return isOneOf(
+      text,
+      "no|nope|nah|no thanks|no thank you|cancel|cancel that|stop|never mind|nevermind|nvm|nothing|none|"
+      "none of them|neither|forget it|leave it|don't|i don't know|don't know|no idea|not sure");
+}
+
+bool isWrittenAsTitle(const QString& text) {
+  const QStringList words = text.split(u' ', Qt::SkipEmptyParts);
+  return words.size() > 1 && std::ranges::all_of(words, [](const QString& word) {
+           return word.front().isUpper() || word.front().isDigit();
+         });
+}
+
+std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
+  const QString said = plainText(text);
+  const auto count = int(question.options.size());
+  const auto option = [&](int place) {
+    return place >= 0 && place < count ? std::optional(Answer{place, {}}) : std::nullopt;
+  };
+  if (meansAll(text)) return option(int(question.options.indexOf(QLatin1String(kAllOfThem))));
+  QList<int> begun;
+  int places = 0;
+  for (int i = 0; i < count; ++i) {
+    const QString label = plainText(question.options[i]);
+    if (label == said) return option(i);
+    if (label.section(u' ', 0, 0) == said.section(u' ', 0, 0)) begun << i;
+    places +=
+        question.options[i] != QLatin1String(kAllOfThem) && question.options[i] != QLatin1String(kNoneOfThem);
+  }
+  const Words words = wordsOf(text);
+  if (const auto place = placeIn(words, places, !question.takesText && begun.isEmpty()))
+    return option(*place);
+  // "Delete it" for "Delete “Teaser”". "Delete breaths" is something else.
+  const bool isShort =
+      words.size() == 1 || (words.size() == 2 && isAny(words[1], {"it", "that", "this", "them"}));
+  if (isShort && begun.size() == 1) return option(begun.first());
+  // They answer "Shall I?", and not "which one?".
+  const bool isOfDoing = count == 2 && (question.options[1].startsWith(QStringLiteral("No")) ||
+                                        question.options[1].startsWith(QStringLiteral("Keep")));
+  if (isOfDoing && agrees(text)) return option(0);
+  if (isOfDoing && declines(text)) return option(1);
+  return std::nullopt;
+}
+
+std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
+  if (const auto choice = choiceIn(text, question)) return choice;
+  const QString said = plainText(text);
+  if (said.isEmpty() || declines(text) || (meansAll(text) && !question.takesText)) return std::nullopt;
+  QList<int> named;
+  for (int i = 0; i < int(question.options.size()); ++i)
+    if (said.size() > 1 && (u' ' + plainText(question.options[i]) + u' ').contains(u' ' + said + u' '))
+      named << i;
+  if (named.size() == 1) return Answer{named.first(), {}};
+  static const QRegularExpression kManner(
+      QStringLiteral("^\\s*([Cc]all (him|her|it|them|that|this)|([Hh]is|[Hh]er|[Ii]ts|[Tt]he) name is)\\s+"));
+  if (question.takesText) return Answer{-1, QString(text).remove(kManner).trimmed()};
+  return std::nullopt;
+}

@@ -1,0 +1,33 @@
+// What the user answers to a question, chosen or typed.
+#pragma once
+
+#include <QStringList>
+#include <optional>
+
+/// A question as the user sees it.
+struct AskedQuestion {
+  QString prompt;
+  QStringList options = {};
+  bool takesText = false;
+};
+
+struct Answer {
+  int option = -1;  ///< -1: `text` is what the user typed
+  QString text;
+};
+
+/// Chosen where any number of the places may be meant
+inline constexpr const char* kAllOfThem = "All of them";
+/// Chosen where none of the places is
+inline constexpr const char* kNoneOfThem = "Something else";
+
+/// "All", "both of them"
+bool meansAll(const QString& text);
+/// "Never mind": behind a question, nothing shall be done.
+bool declines(const QString& text);
+/// "Night Cut": it is a name, whatever else its words mean.
+bool isWrittenAsTitle(const QString& text);
+/// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes".
+std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question);
+/// The answer that a typed text gives: an option that it names, or what was to be said.
+std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question);

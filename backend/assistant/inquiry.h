@@ -1,0 +1,87 @@
+#pragma once
+
+#include <QMap>
+
+#include "backend/assistant/answers.h"
+#include "backend/assistant/language/request.h"
+#include "core/waiting/cancellation.h"
+#include "core/waiting/task.h"
+#include "core/wire/assistant_messages.h"
+
+/// The editor at the other end, as a turn sees it.
+class EditorTools {
+ public:
+  virtual ~EditorTools() = default;
+  virtual bool offers(const QString& tool) const = 0;
+  /// Runs a tool there. With `expectsMessageContext` only while the edit is as it was when the user asked.
+  /// Throws Cancelled when nobody waits for this turn any more.
+  virtual Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext) = 0;
+};
+
+/// What the user said, and what is known of it already.
+struct TurnRequest {
+  QString text;
+  std::optional<MessageSelection> selection;
+  QList<Answer> answers;          ///< To its questions, in their order.
+  LastTurn last;                  ///< What was done before in the same conversation.
+  std::optional<Plan> rest = {};  ///< The first steps were done before a question was left open.
+};
+
+/// The turn can't go on. The reply says why.
+struct TurnEnded : std::exception {
+  explicit TurnEnded(QString reply) : reply(std::move(reply)) {}
+  QString reply;
+};
+
+/// What a turn asks the editor and the user. What was read holds until something is edited.
+class Inquiry {
+ public:
+  Inquiry(TurnRequest& request, EditorTools& editor) : request_(request), editor_(editor) {}
+
+  /// A tool's result, with the speakers called as the user calls them.
+  Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext = false);
+  /// What a tool tells. Throws TurnEnded when it doesn't.
+  Task<Json> read(QString tool, Json arguments = Json::object());
+  /// Of "get_editor_state"; empty where the editor doesn't offer it.
+  Task<Json> state();
+  Task<double> duration();  ///< ms
+  /// All that is said, as spans
+  Task<QList<Json>> sentences();
+
+  /// What a request may speak of
+  Task<KnownRecording> recording();
+  /// Whom the editor shows
+  Task<QList<Json>> speakers();
+  /// By name or id. Asks whom an empty name means, unless it is the one who is selected.
+  Task<Json> speakerCalled(QString name);
+  /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet.
+  void learnName(const QString& name, const Json& speaker) { meant_[name] = speaker; }
+  /// By name; the open one for an empty name
+  Task<Json> compositionCalled(QString name);
+  /// Nothing where only a place is chosen.
+  std::optional<MessageSelection> selection() const {
+    const auto& selection = request_.selection;
+    return selection && selection->endMs > selection->startMs ? selection : std::nullopt;
+  }
+
+  /// Throws TurnEnded when the user wants nothing any more.
+  Task<Answer> ask(AskedQuestion question);
+  /// Goes on if the user agrees.
+  Task<> confirm(QString prompt);
+  /// The question that waits for its answer
+  const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
+  /// What is asked from now on belongs to the rest of the plan.
+  void goOnWith(const Plan& rest);
+
+ private:
+  Task<ToolResult> withNames(ToolResult result);
+
+  TurnRequest& request_;
+  EditorTools& editor_;
+  std::optional<AskedQuestion> openQuestion_;
+  qsizetype answered_ = 0;
+  QMap<QString, Json> meant_;  ///< speakers by what they were called
+  std::optional<Json> state_;
+  std::optional<QList<Json>> sentences_;
+  std::optional<QMap<QString, QString>> names_;  ///< by what the engine calls the speakers
+};

@@ -1,0 +1,58 @@
+#include "backend/assistant/language/controls.h"
+
+#include <algorithm>
+
+namespace {
+
+using enum Control::Unit;
+
+QString number(double value) { return QString::number(value, 'g', 6); }
+
+Control effect(Level level, const char* name, const char* key) {
+  return {level, name, "set_velmor", name, Percent, 0, 100, 10, "audio", key, 100};
+}
+
+}  // namespace
+
+const QList<Control>& controls() {
+  static const QList<Control> controls = {
+      {.level = Level::Master,
+       .called = "the master",
+       .tool = "set_master_gain",
+       .highest = kHighestMasterLevel,
+       .group = "audio",
+       .key = "master_gain_db"},
+      {.level = Level::Speaker, .called = "the speaker", .tool = "set_speaker_gain", .key = "gain_db"},
+      {.level = Level::Music,
+       .called = "the music",
+       .tool = "set_background_music_level",
+       .group = "separation",
+       .key = "background_music_gain_db"},
+      {.level = Level::Noise,
+       .called = "the background noise",
+       .tool = "set_background_noise_level",
+       .group = "separation",
+       .key = "background_noise_gain_db"},
+      {Level::Player, "the player volume", "set_player_volume", "level_percent", Percent, 0, 100, 10,
+       "player", "volume_percent"},
+      {Level::Speed, "the playback speed", "set_playback_speed", "speed", Factor, 0.5, 2, 0.25, "player",
+       "speed"},
+      effect(Level::Exciter, "exciter", "exciter_amount"),
+      effect(Level::Sublift, "sublift", "sublift_amount"),
+      effect(Level::Dravelor, "dravelor", "dravelor_amount"),
+      {Level::WordLevelling, "word levelling", "set_word_levelling_amount", "percent", Percent, 10, 100, 10},
+      {Level::Pause, "the pause", "resize_pause", "duration_ms", Milliseconds, 0, 60'000, 500},
+  };
+  return controls;
+}
+
+const Control& controlOf(Level level) { return *std::ranges::find(controls(), level, &Control::level); }
+
+QString Control::text(double value) const {
+  if (unit == Milliseconds) return number(value / 1000) + QStringLiteral(" s");
+  return number(value) + (unit == Decibels  ? QStringLiteral(" dB")
+                          : unit == Percent ? QStringLiteral("%")
+                                            : QStringLiteral("x"));
+}
+
+QString Control::range() const { return QStringLiteral("%1 to %2").arg(number(lowest), number(highest)); }

@@ -1,0 +1,153 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "backend/assistant/language/request.h"
+#include "backend/assistant/language/words.h"
+
+/// What some words of a request stand for.
+struct Value {
+  double number = 0;
+  QString text = {};  ///< as it was written, or the word of the pattern that was said
+  bool isQuoted = false;
+  QList<Thing> things = {};
+
+  Thing thing() const { return things.value(0); }
+};
+
+/// The slots of a pattern, filled.
+class Fit {
+ public:
+  bool has(const char* slot) const { return find(slot) != nullptr; }
+  /// An empty value where the slot isn't filled.
+  const Value& operator[](const char* slot) const;
+  double number(const char* slot, double otherwise) const {
+    return has(slot) ? (*this)[slot].number : otherwise;
+  }
+  QString text(const char* slot) const { return (*this)[slot].text; }
+  Thing thing(const char* slot) const { return (*this)[slot].thing(); }
+
+ private:
+  friend class Reader;
+  struct Bound {
+    QString slot;
+    Value value;
+    std::shared_ptr<const Bound> others;
+  };
+  const Value* find(const char* slot) const;
+
+  std::shared_ptr<const Bound> bound_;
+};
+
+/// A wording, in words that stand for all that mean the same (`meanings.cpp`).
+///   remove|trim [{nth}] pauses    either, maybe, and a slot
+///   {length:time}                 a slot of another name than its kind
+///   {side:before|after}           a slot for the word that was said
+///   <raise {who} [{decibels}]>    in any order, also with words between them that only join ("of", "by")
+///   <~ howlong [everything]>      and with any others that neither mean nor limit a request: for what
+///   changes nothing
+/// Kinds of slots are quantities (number, nth, time, clock, decibels, percent, lufs, factor), `who` and
+/// `version` for those that there are, texts (`said`, `written`, `name`, `why`), and the tables that are
+/// registered.
+template <class Result>
+struct Rule {
+  std::string pattern;
+  std::function<Result> read;
+  int cost = 0;  ///< Of several readings the cheapest holds. Each word that isn't known costs, too.
+};
+/// A rule for a part of a request. It reads nothing where the slots don't fit together.
+using PartRule = Rule<std::optional<Value>(const Fit&)>;
+
+/// A pattern, ready to be matched.
+struct Pattern {
+  enum class Kind { Word, Slot, Sequence, Either, AnyOrder };
+  Kind kind = Kind::Sequence;
+  QString text;  ///< the word, or the slot's kind
+  QString slot;
+  bool isOptional = false;
+  bool isLoose = false;  ///< with a tilde
+  std::vector<Pattern> parts;
+
+  explicit Pattern(Kind kind = Kind::Sequence, QString text = {}) : kind(kind), text(std::move(text)) {}
+  static Pattern of(const std::string& pattern);
+};
+
+/// Holds the words of one request against patterns.
+class Reader {
+ public:
+  Reader(const QString& request, const KnownRecording& recording);
+
+  struct Found {
+    int end;
+    int cost;
+    Fit fit;
+  };
+  /// All ways in which the pattern explains words from this one on.
+  std::vector<Found> match(const Pattern& pattern, int at);
+
+  int size() const { return int(words_.size()); }
+  const Words& words() const { return words_; }
+  /// Whether one word has this meaning.
+  bool means(int at, const char* meaning) const;
+  /// Whether somebody or something is called by this name.
+  bool names(const QString& name) const;
+  /// Up to where only something is told that neither means nor limits a request
+  int endOfRemark(int at) const;
+  /// Past courtesies and the like, which ask for nothing
+  int pastCourtesies(int at) const;
+  QString textOf(int begin, int end) const;
+  /// There were too many ways to read it.
+  bool isExhausted() const { return effort_ > kMostEffort; }
+
+ private:
+  static constexpr int kMostEffort = 300'000;
+  struct Meaning {
+    QString name;
+    int end;
+  };
+  struct Part {
+    int end;
+    int cost;
+    Value value;
+  };
+  using Parts = std::vector<Part>;
+
+  void joinParticle(int at);
+  std::vector<Found> matchOne(const Pattern& pattern, const Found& from);
+  std::vector<Found> matchAll(const std::vector<Pattern>& parts, const Found& from);
+  /// Those of the parts that aren't `used`: each once, or not at all where it is optional
+  void matchAnyOrder(const Pattern& pattern, unsigned used, const Found& from, std::vector<Found>& found);
+  /// Whether the word neither means nor limits a request
+  bool isPlain(int at) const;
+  /// What a slot of this kind may hold from this word on.
+  const Parts& partsAt(const QString& kind, int at);
+  Parts quantitiesAt(const QString& kind, int at) const;
+  Parts namesAt(const QStringList& names, int at) const;
+  Parts textsAt(const QString& kind, int at) const;
+  /// Where a pattern may go on: there, or past words that tell nothing, with what that costs
+  std::vector<std::pair<int, int>> startsAt(int at) const;
+
+  const QString request_;
+  const KnownRecording& recording_;
+  const Words words_;
+  std::vector<std::vector<Meaning>> meanings_;  ///< by word
+  std::map<std::pair<QString, int>, Parts> parts_;
+  int effort_ = 0;
+};
+
+/// The rules for one kind of slots
+struct PartTable {
+  std::vector<PartRule> rules;
+  std::vector<Pattern> patterns;
+
+  explicit PartTable(std::vector<PartRule> table) : rules(std::move(table)) {
+    for (const PartRule& rule : rules) patterns.push_back(Pattern::of(rule.pattern));
+  }
+};
+/// None where slots of this kind are read in another way.
+const PartTable* partTable(const QString& kind);
