@@ -90,6 +90,16 @@ TEST_F(Surface, AWordIsCorrectedInItsPlace) {
   EXPECT_EQ(at(4).x(), behind);
 }
 
+TEST_F(Surface, ACorrectionStaysWithItsWordsWhileAnEditMovesThem) {
+  show("one two three");
+  surface.selection().select({1, 2});
+  surface.beginCorrection();
+  surface.setTranscript(ShownTranscript(makeTranscript(unitsOf("two three", 2))));
+  surface.correction()->setText("second");
+  surface.correction()->submit();
+  EXPECT_EQ(actions.log.take().last(), "correct 0-1 second false");
+}
+
 TEST_F(Surface, PastingIntoACorrectionLeavesOutTheMarker) {
   show("one two");
   surface.selection().select({0, 1});

@@ -167,6 +167,17 @@ TEST_F(Editing, WordsAreCopiedAlsoWhileAnotherEditRuns) {
   EXPECT_EQ(shown(), "ann: two three");
 }
 
+TEST_F(Editing, TheCopiedWordsAreCutAlsoWhenOthersWentMeanwhile) {
+  delegate.show("ann: one two three four");
+  select({2, 3});
+  const SharedResult<> copying = delegate.log.hold.emplace();
+  keys->handleCutShortcut();
+  delegate.log.hold.reset();
+  resultOf(delegate.deleteAtIndices({0, 1}, {}));
+  copying.set();
+  EXPECT_EQ(shown(), "ann: two four");
+}
+
 TEST_F(Editing, NothingIsCutThatWasNotCopied) {
   delegate.show("ann: one two");
   select({0, 1});
