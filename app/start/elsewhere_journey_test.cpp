@@ -199,10 +199,8 @@ TEST_F(ElsewhereJourney, ANewerEditStandsWhenAnOlderOneArrives) {
   ASSERT_TRUE(view->waitFor([&] { return isAllUploaded(); }, 60'000));
 
   // There it is saved again, after a word was deleted here without a network.
-  const QString there = newId();
-  resultOf(OrvoApiService(uploadSetup())
-               .uploadFile("bin", AppPaths::attachments() + "/" + project() + ".bin", there,
-                           PresignType::assets, {.contentType = "application/octet-stream"}));
+  const QString there = newId(), saved = folder.path("there.bin");
+  ASSERT_TRUE(QFile::copy(AppPaths::attachments() + "/" + project() + ".bin", saved));
   wire->cut();
   ASSERT_TRUE(deletes("city"));
   write("PATCH",
@@ -210,12 +208,19 @@ TEST_F(ElsewhereJourney, ANewerEditStandsWhenAnOlderOneArrives) {
          id,
          {{"orvoproj_file_id", there.toStdString()}, {"last_modified", "2999-01-01T00:00:00.000Z"}}});
   wire->mend();
-  // Who opens it a moment earlier is told, and finds themselves on this page again.
-  const auto isShown = [&] {
+  // The edit's file comes later. The sound is here, and nobody is asked to give it up.
+  const auto isArriving = [&] {
     const RecordingDetails* page = shownRecording();
-    return page && page->recording().orvoprojFileId == there;
+    return page && page->recording().orvoprojFileId == there && page->isBeingUpdated();
   };
-  ASSERT_TRUE(view->waitFor([&] { return isAllUploaded() && isShown(); }, 60'000));
+  ASSERT_TRUE(view->waitFor([&] { return isAllUploaded() && isArriving(); }, 60'000));
+  EXPECT_TRUE(view->item("edit")->isVisible());
+  EXPECT_FALSE(view->item("cancelDownload")->isVisible());
+  EXPECT_FALSE(view->find("localAudio"));
+  shootBoth("edit-arrives");
+  resultOf(
+      OrvoApiService(uploadSetup())
+          .uploadFile("bin", saved, there, PresignType::assets, {.contentType = "application/octet-stream"}));
   ASSERT_TRUE(edits());
   EXPECT_TRUE(reads("city")) << text().toStdString();
 }

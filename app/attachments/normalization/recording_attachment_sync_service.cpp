@@ -17,6 +17,7 @@ std::runtime_error stillSyncing(const QString& audioFileId, const char* why) {
 
 struct Files {
   bool areAllHere = false;
+  bool isOriginalHere = false;
   qint64 here = 0;
   QStringList vanished;
   QList<NormalizationSource> audio;
@@ -34,8 +35,10 @@ Files compare(const RecordingFilesOnRecord& files, const QSet<QString>& existing
         !isKnown || *state == AttachmentState::Synced || *state == AttachmentState::QueuedForUpload;
     if (exists && isSettled) result.here++;
     if (!exists && isKnown && *state == AttachmentState::Synced) result.vanished.append(asset.id);
-    if (asset.kind == PodcastAssetKind::Audio)
+    if (asset.kind == PodcastAssetKind::Audio) {
+      if (result.audio.isEmpty()) result.isOriginalHere = exists && isSettled;
       result.audio.append({asset.id, storage.path(asset.filename())});
+    }
     if (asset.kind == PodcastAssetKind::Audio || asset.kind == PodcastAssetKind::Units) hasVersion = true;
   }
   result.areAllHere = hasVersion && result.here == files.needed.size();
@@ -134,6 +137,7 @@ Task<RecordingAttachmentSyncSnapshot> RecordingAttachmentSyncService::getSnapsho
   RecordingAttachmentSyncSnapshot snapshot{.localCopiesEnabled = record.enabled,
                                            .uploadFailed = record.uploadFailed,
                                            .downloadFailed = record.downloadFailed,
+                                           .isBeingUpdated = files.isOriginalHere && !files.areAllHere,
                                            .downloadedFileCount = files.here,
                                            .totalFileCount = record.needed.size()};
   const auto progress = normalizations_->progress(recordingId);

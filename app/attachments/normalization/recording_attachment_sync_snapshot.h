@@ -9,6 +9,8 @@ struct RecordingAttachmentSyncSnapshot {
   bool uploadFailed = false;
   bool downloadFailed = false;
   bool filesReady = false;  ///< It can be opened.
+  /// Its own sound is here. What still comes was made of it on another computer.
+  bool isBeingUpdated = false;
   qint64 downloadedFileCount = 0;
   qint64 totalFileCount = 0;
   /// All files are here. Whether any has to be made ready isn't known yet: most often none has.

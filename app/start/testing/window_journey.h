@@ -96,7 +96,7 @@ struct Journey : ::Journey {
     const QQuickItem* list = view->find("toasts");
     const auto isOver = [](const QQuickItem* notice) { return notice->isEnabled() && notice->height() > 0; };
     const QQuickItem* notices = list ? list->property("contentItem").value<QQuickItem*>() : nullptr;
-    return button && button->isVisible() &&
+    return button && button->isVisible() && !button->property("loading").toBool() &&
            button->mapRectToScene(button->boundingRect()).width() == button->width() &&
            (!notices || std::ranges::none_of(notices->childItems(), isOver));
   }

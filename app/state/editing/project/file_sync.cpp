@@ -20,7 +20,8 @@ RecordingSyncStatus statusOf(const RecordingAttachmentSyncSnapshot& files, Recor
   if (files.normalizationFailed || files.downloadFailed) return Error;
   if (files.filesReady) return Synced;
   // Nobody is told of work that may not be needed, or asked whether to cancel it.
-  return files.isBeingChecked && (before == Idle || before == Synced) ? Idle : Downloading;
+  const bool isBrief = files.isBeingChecked || files.isBeingUpdated;
+  return isBrief && (before == Idle || before == Synced) ? Idle : Downloading;
 }
 
 }  // namespace

@@ -105,13 +105,13 @@ Item {
             eyebrowKind: ImportStatusCard.Error
             eyebrow: "Step 1 of 2 · Download"
             title: values.body === DetailsBody.ProjectFailed ? "Download failed" : "Download couldn't finish"
-            description: values.body === DetailsBody.ProjectFailed ? "Some project files could not be loaded. Try again or delete this recording if the problem persists." : "The cloud copy of this recording's files can't be reached. It may still be uploading from another device. Try again later, or cancel the download to keep the recording in the cloud only."
+            description: values.body === DetailsBody.ProjectFailed ? "Some project files could not be loaded. Try again or delete this recording if the problem persists." : "The cloud copy of this recording's files can't be reached. It may still be uploading from another device. Try again later" + (root.details.isBeingUpdated ? "." : ", or cancel the download to keep the recording in the cloud only.")
             footer: "Your recording is safe in the cloud"
             trailing: Row {
                 spacing: 8
 
                 OrvoButton {
-                    visible: values.body === DetailsBody.DownloadFailed
+                    visible: values.body === DetailsBody.DownloadFailed && !root.details.isBeingUpdated
                     variant: ButtonVariant.Ghost
                     label: "Cancel download"
                     onClicked: root.details.cancelDownload()

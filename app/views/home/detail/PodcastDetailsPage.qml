@@ -48,13 +48,15 @@ DetailPaneLayout {
                 id: edit
 
                 objectName: "edit"
-                visible: details.canEdit
+                visible: details.canEdit || details.isBeingUpdated
+                loading: !details.canEdit
                 label: "Edit"
                 tooltip: "Edit"
                 shortcut: OrvoShortcuts.of("Enter")
                 onClicked: details.edit()
 
                 PageKey {
+                    enabled: details.canEdit
                     key: Qt.Key_Return
                     onPressed: details.edit()
                 }

@@ -81,6 +81,7 @@ void RecordingDetails::follow() {
         {.restartKey = QString::number(localAudio_.isPreparing), .progress = localAudio_.running});
   }
   uploadFailed_ = project.files.uploadFailed;
+  isBeingUpdated_ = project.files.isBeingUpdated;
   Q_EMIT changed();
 }
 

@@ -24,6 +24,8 @@ class RecordingDetails : public QObject {
   /// "Step 1 of 2 · Download · About 3 min left".
   Q_PROPERTY(QString localAudioStep READ localAudioStep NOTIFY changed)
   Q_PROPERTY(bool uploadFailed READ uploadFailed NOTIFY changed)
+  /// Its sound is here, and an edit of another computer on its way.
+  Q_PROPERTY(bool isBeingUpdated READ isBeingUpdated NOTIFY changed)
   Q_PROPERTY(DetailsCompositions* compositions READ compositions CONSTANT)
   Q_PROPERTY(DetailsPeople* people READ people CONSTANT)
   /// The user may have to be told that English is expected. Empty: not, or no more.
@@ -41,6 +43,7 @@ class RecordingDetails : public QObject {
   const LocalAudioProgress& localAudio() const { return localAudio_; }
   QString localAudioStep() const;
   bool uploadFailed() const { return uploadFailed_; }
+  bool isBeingUpdated() const { return isBeingUpdated_; }
 
   DetailsCompositions* compositions() { return &compositions_; }
   DetailsPeople* people() { return &people_; }
@@ -93,6 +96,7 @@ class RecordingDetails : public QObject {
   LocalAudioProgress localAudio_;
   std::optional<TimeLeftBuilder> timeLeft_;  ///< Only while its sound is on its way.
   bool uploadFailed_ = false;
+  bool isBeingUpdated_ = false;
   DetailsCompositions compositions_;
   DetailsPeople people_;
   std::optional<LanguageNotice> languageNotice_;
