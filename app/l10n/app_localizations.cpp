@@ -2,6 +2,7 @@
 
 #include <QHash>
 
+#include "app/l10n/out_of_space.h"
 #include "core/values/in_quotes.h"
 #include "core/values/time_format_utils.h"
 
@@ -119,6 +120,7 @@ QString AppLocalizations::localAudioPreparingDescription(const QString& device) 
   return QStringLiteral("Making the audio ready for the editor. This only happens once on this %1.")
       .arg(device);
 }
+QString AppLocalizations::outOfSpace() { return QString::fromUtf8(kOutOfSpace); }
 QString AppLocalizations::podcastPreviewTitle(const QString& device) {
   return QStringLiteral("Audio isn't stored on this ") + device;
 }

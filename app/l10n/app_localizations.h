@@ -40,6 +40,7 @@ class AppLocalizations : public QObject {
   Q_INVOKABLE static QString localAudioPreparingFile(int index, int total);
   Q_INVOKABLE static QString localAudioDownloadingDescription(const QString& device);
   Q_INVOKABLE static QString localAudioPreparingDescription(const QString& device);
+  Q_INVOKABLE static QString outOfSpace();
   Q_INVOKABLE static QString podcastPreviewTitle(const QString& device);
   Q_INVOKABLE static QString projectAudioMissingTitle(const QString& device);
   Q_INVOKABLE static QString transferSpeed(const QString& speed);

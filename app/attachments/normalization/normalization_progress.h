@@ -19,6 +19,7 @@ struct NormalizationProgress {
   qint64 framesTotal = 0;
   bool hasFailed = false;
   bool hasStalled = false;
+  bool lacksRoom = false;  ///< It has failed since the disk is full.
   bool operator==(const NormalizationProgress&) const = default;
 
   /// The engine hasn't begun to work on a file: it may turn out that all are ready.

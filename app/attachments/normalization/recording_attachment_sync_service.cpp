@@ -149,6 +149,7 @@ Task<RecordingAttachmentSyncSnapshot> RecordingAttachmentSyncService::getSnapsho
   snapshot.totalNormalizationCount = progress->toNormalizeCount;
   snapshot.normalizationFailed = normalizations_->hasFailedForGood(recordingId);
   snapshot.normalizationStalled = progress->hasStalled;
+  snapshot.normalizationLacksRoom = progress->lacksRoom;
   snapshot.normalizationFraction = progress->fraction();
   co_return snapshot;
 }

@@ -23,7 +23,7 @@ struct FakeNormalizer : LocalAudioNormalizer {
     if (cancelled.contains(job)) throw std::runtime_error("cancelled");
     if (failures > 0) {
       failures--;
-      throw std::runtime_error("Failed to normalize");
+      throw std::runtime_error(failure);
     }
     const QString copy = file + ".copy";
     writeFileAtomically(copy, "copy");
@@ -43,6 +43,7 @@ struct FakeNormalizer : LocalAudioNormalizer {
   bool held = false;
   bool obeys = true;
   int failures = 0;
+  std::string failure = "Failed to normalize";
   std::optional<Progress> frames;
   SharedResult<> release;
   QStringList jobs, started, cancelled, deleted;
@@ -137,7 +138,7 @@ TEST_F(RecordingSync, TheThirdFailureIsFinalUntilSomeoneAsks) {
   clock.advance(8s);
   ASSERT_TRUE(failsAgain(3));
   EXPECT_TRUE(eventually([&] { return snapshot.normalizationFailed; }));
-  EXPECT_FALSE(snapshot.normalizationStalled);
+  EXPECT_FALSE(snapshot.normalizationStalled || snapshot.normalizationLacksRoom);
   clock.advance(600s);
   resultOf(service->getSnapshot("r"));
   EXPECT_EQ(normalizer->started.size(), 3);
@@ -145,6 +146,18 @@ TEST_F(RecordingSync, TheThirdFailureIsFinalUntilSomeoneAsks) {
   EXPECT_TRUE(reports.events[2].contexts["normalization_trace"]["events"].contains("run.fail"));
   service->retryNormalization("r");
   EXPECT_TRUE(opens());
+}
+
+TEST_F(RecordingSync, AFullDiskIsNamed) {
+  normalizer->failures = 3;
+  normalizer->failure = "The disk is full. The file can't be written";
+  watch();
+  for (const auto pause : {2s, 8s}) {
+    ASSERT_TRUE(clock.comesToWait(pause));
+    clock.advance(pause);
+  }
+  EXPECT_TRUE(eventually([&] { return snapshot.normalizationFailed; }));
+  EXPECT_TRUE(snapshot.normalizationLacksRoom);
 }
 
 TEST_F(RecordingSync, ATimerThatComesEarlyStillBringsTheNextTry) {

@@ -20,6 +20,7 @@ struct RecordingAttachmentSyncSnapshot {
   qint64 totalNormalizationCount = 0;
   bool normalizationFailed = false;  ///< For good: it is tried again only when someone asks for it.
   bool normalizationStalled = false;
+  bool normalizationLacksRoom = false;          ///< On this computer's disk.
   std::optional<double> normalizationFraction;  ///< Between 0 and 1.
   bool operator==(const RecordingAttachmentSyncSnapshot&) const = default;
 };

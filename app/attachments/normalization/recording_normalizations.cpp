@@ -2,6 +2,7 @@
 
 #include <QFileInfo>
 
+#include "core/files/disk_full.h"
 #include "core/reports/crash_reporter.h"
 #include "core/reports/logger.h"
 #include "core/values/new_id.h"
@@ -217,7 +218,7 @@ void RecordingNormalizations::settleFailure(const Run& run, std::exception_ptr f
       recordings_[id].retry.reset();
       changed_.emit();
     });
-  publish(id, {.hasFailed = true, .hasStalled = isStalled});
+  publish(id, {.hasFailed = true, .hasStalled = isStalled, .lacksRoom = isDiskFull(failure)});
 }
 
 // ---- Jobs

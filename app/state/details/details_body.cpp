@@ -46,6 +46,7 @@ DetailsBody detailsBodyOf(const ProjectState& project) {
     case RecordingSyncStatus::Error:
       if (files.normalizationFailed) {
         if (project.normalizationCancelled) return DetailsBody::PreparationCancelled;
+        if (files.normalizationLacksRoom) return DetailsBody::PreparationLacksRoom;
         return files.normalizationStalled ? DetailsBody::PreparationStalled : DetailsBody::PreparationFailed;
       }
       if (project.isCorruptRecording) return DetailsBody::Corrupt;

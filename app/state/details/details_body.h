@@ -21,6 +21,7 @@ enum class Value {
   FilesMissing,
   PreparationCancelled,
   PreparationStalled,
+  PreparationLacksRoom,
   PreparationFailed,
   DownloadFailed,
   ProjectFailed,  ///< The files are here, and yet nothing could be opened.

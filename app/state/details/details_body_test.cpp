@@ -19,6 +19,8 @@ TEST(DetailsBody, SaysWhyARecordingCantBeEdited) {
       {{.syncStatus = Error, .files = {.normalizationFailed = true}}, DetailsBody::PreparationFailed},
       {{.syncStatus = Error, .files = {.normalizationFailed = true, .normalizationStalled = true}},
        DetailsBody::PreparationStalled},
+      {{.syncStatus = Error, .files = {.normalizationFailed = true, .normalizationLacksRoom = true}},
+       DetailsBody::PreparationLacksRoom},
       {{.syncStatus = Error,
         .files = {.normalizationFailed = true, .normalizationStalled = true},
         .normalizationCancelled = true},

@@ -19,6 +19,7 @@ Item {
         readonly property int body: root.details.body
         readonly property bool isCancelled: values.body === DetailsBody.PreparationCancelled
         readonly property bool isStalled: values.body === DetailsBody.PreparationStalled
+        readonly property bool lacksRoom: values.body === DetailsBody.PreparationLacksRoom
         readonly property bool isOpening: values.body === DetailsBody.OlderProject || values.body === DetailsBody.OpeningFailed || values.body === DetailsBody.FilesMissing
     }
 
@@ -74,7 +75,7 @@ Item {
     }
     Lazy {
         width: parent.width
-        active: values.isCancelled || values.isStalled || values.body === DetailsBody.PreparationFailed
+        active: values.isCancelled || values.isStalled || values.lacksRoom || values.body === DetailsBody.PreparationFailed
 
         ImportStatusCard {
             objectName: "preparationFailed"
@@ -82,7 +83,7 @@ Item {
             eyebrowKind: ImportStatusCard.Error
             eyebrow: "Step 2 of 2 · Prepare"
             title: values.isCancelled ? "Audio preparation cancelled" : values.isStalled ? "Audio preparation stopped" : "Couldn't prepare audio"
-            description: values.isCancelled ? "You stopped preparing this recording. Tap Retry when you want to pick it up again." : values.isStalled ? "Preparing this audio stopped responding, so we stopped it to keep the rest of the app working. Tap Retry to start again." : "We couldn't prepare this recording's audio for the editor. This can happen with an unsupported file or on some hardware. Tap Retry to try again."
+            description: values.isCancelled ? "You stopped preparing this recording. Tap Retry when you want to pick it up again." : values.isStalled ? "Preparing this audio stopped responding, so we stopped it to keep the rest of the app working. Tap Retry to start again." : values.lacksRoom ? AppLocalizations.outOfSpace() : "We couldn't prepare this recording's audio for the editor. This can happen with an unsupported file or on some hardware. Tap Retry to try again."
             footer: "The download finished — Retry only re-runs the preparation"
             trailing: OrvoButton {
                 objectName: "retryPreparation"
