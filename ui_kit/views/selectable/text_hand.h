@@ -45,6 +45,8 @@ class TextHand : public QObject {
   bool isClicking() const {
     return isPressed() || (clicked_ && clock_.elapsed() - clickedAt_ <= kClickPause.count());
   }
+  /// After a key no click belongs to the last one: the text moves as the key wants it.
+  void endClicks() { clicked_.reset(); }
   Drag drag() const { return drag_; }
   /// The word that all this is about: the pressed one, or the one at the end that is dragged.
   std::optional<int> heldWord() const;

@@ -14,6 +14,7 @@ bool goesElsewhere(EditorCommand command) {
 }  // namespace
 
 bool KeyCommands::run(EditorCommand command) {
+  surface_.hand().endClicks();
   if (goesElsewhere(command)) surface_.openEdit()->close();  // As a click elsewhere does.
   switch (command) {
     case EditorCommand::Copy:
