@@ -43,6 +43,8 @@ void TimelineScroller::setGeometry(TimelineGeometry geometry) {
     next = geometry_.xOf(playhead_) + offset() - middle * geometry_.viewportWidth;
   }
   geometry_.scrollOffset = std::clamp(next, 0.0, geometry_.furthestOffset());
+  const bool isEdited = geometry.duration != before.duration && !before.isEmpty();
+  if (!isEdited) notePlayhead();  // Else it is told where that went.
   Q_EMIT changed();
 }
 
@@ -50,6 +52,7 @@ bool TimelineScroller::moveTo(double offset) {
   offset = std::clamp(offset, 0.0, geometry_.furthestOffset());
   if (std::abs(offset - geometry_.scrollOffset) < 0.1) return false;
   geometry_.scrollOffset = offset;
+  notePlayhead();
   Q_EMIT changed();
   return true;
 }
@@ -159,12 +162,21 @@ void TimelineScroller::setPlaying(bool playing) {
 
 void TimelineScroller::setPlayhead(Seconds time) {
   const bool jumped = std::abs((time - std::exchange(playhead_, time)).count()) > jump.count();
+  notePlayhead();
   if (!playing_ && jumped) sync_.resumePlaybackFollow();
   if (isHeld() || dragging_) return;
   if (playing_ && (jumped ? !sync_.isPlaybackFollowPaused() : sync_.followsPlayback()))
     followPlayhead();
   else if (!playing_ && jumped)
     panTo(playhead_, middle);
+}
+
+void TimelineScroller::carryPlayhead(Seconds time) {
+  playhead_ = time;
+  const double x = geometry_.xOf(time);
+  const auto isShown = [this](double place) { return place >= 0 && place <= geometry_.viewportWidth; };
+  if (isShown(playheadX_) && !isShown(x)) moveTo(offset() + x - playheadX_);
+  notePlayhead();
 }
 
 void TimelineScroller::followPlayhead() {

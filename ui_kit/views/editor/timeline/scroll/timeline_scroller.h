@@ -24,8 +24,9 @@ class TimelineScroller : public QObject {
   // Playback
 
   void setPlayhead(Seconds time);
-  /// It went along with its sound in an edit: the view stays.
-  void carryPlayhead(Seconds time) { playhead_ = time; }
+  /// It went along with its sound in an edit. The view stays, unless it showed the playhead and wouldn't any
+  /// more.
+  void carryPlayhead(Seconds time);
   void setPlaying(bool playing);
 
   // The user's hand. x counts from the view's left edge.
@@ -72,12 +73,14 @@ class TimelineScroller : public QObject {
   void glideTo(double offset, bool followsPlayback);
   void glide();
   void stopGliding() { glide_.reset(); }
+  void notePlayhead() { playheadX_ = geometry_.xOf(playhead_); }
   void panAtEdge();
 
   EditorScrollSync& sync_;
   Clock& clock_;
   TimelineGeometry geometry_;
   Seconds playhead_{0};
+  double playheadX_ = 0;  ///< in the view, as it was before an edit
   bool playing_ = false;
 
   TimelineWheelZoom wheelZoom_;

@@ -86,17 +86,29 @@ TEST_F(TimelineScrollerTest, ShowsAPlayheadThatWasPutElsewhereButNotOneThatWasCl
   EXPECT_EQ(offset(), before);
 }
 
-TEST_F(TimelineScrollerTest, BeginsAtThePlayheadAndStaysWhenAnEditTakesItAlong) {
+TEST_F(TimelineScrollerTest, BeginsAtThePlayheadAndStaysWhenAnEditTakesItAlongWithinSight) {
   TimelineScroller opened(sync, clock);
   opened.setPlayhead(Seconds(300));
   opened.setGeometry({.pixelsPerSecond = 10, .viewportWidth = 1000});
   opened.setGeometry(view);
   EXPECT_EQ(opened.geometry().xOf(Seconds(300)), 500);
   const double before = opened.geometry().scrollOffset;
-  opened.carryPlayhead(Seconds(200));
-  opened.setPlayhead(Seconds(200));
-  clock.advance(1000ms);
+  const auto carry = [&](Seconds time) {
+    opened.carryPlayhead(time);
+    opened.setPlayhead(time);
+    clock.advance(1000ms);
+  };
+  carry(Seconds(260));
   EXPECT_EQ(opened.geometry().scrollOffset, before);
+
+  // All pauses get shorter: the recording may be known to be before the playhead is.
+  view.duration = Seconds(200);
+  opened.setGeometry(view);
+  carry(Seconds(90));
+  EXPECT_EQ(opened.geometry().xOf(Seconds(90)), 100);
+  opened.scrollTo(1057);
+  carry(Seconds(30));
+  EXPECT_EQ(opened.geometry().scrollOffset, 1057) << "it was out of sight before";
 }
 
 TEST_F(TimelineScrollerTest, AZoomKeepsTheTimeUnderThePointer) {
