@@ -2,7 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <QProcess>
+#include <random>
+
 #include "backend/speech/known_voices.h"
+#include "backend/speech/speech_recognizer.h"
+#include "backend/speech/vosk.h"
 #include "backend/testing/real_speech.h"
 #include "testing/spoken_file.h"
 #include "testing/temporary_folder.h"
@@ -77,6 +82,25 @@ TEST(HeardSpeech, NothingIsHeardWhereNobodySpeaks) {
     EXPECT_TRUE(heard.words.isEmpty());
     EXPECT_TRUE(heard.speakers.empty());
   }
+}
+
+TEST(HeardSpeech, NoisyEnglishIsNotTakenForAnotherLanguage) {
+  if (!Vosk::isInstalled()) GTEST_SKIP() << "Vosk isn't installed";
+  RecordedSpeech noisy;
+  for (const RecordedSpeech& sentence : sentencesOf("librivox")) append(noisy, sentence);
+  std::minstd_rand random;
+  for (qint16& sample : noisy) sample = qint16(sample / 2 + int(random() % 600) - 300);
+  EXPECT_EQ(SpeechRecognizer::languageOf(wordsIn(noisy)), "en");
+
+  TemporaryFolder folder;
+  const QString german =
+      "Heute sprechen wir über die Geschichte der Stadt und über die Menschen, die hier leben. Vor langer "
+      "Zeit gab es nur eine Brücke und einen kleinen Markt am Fluss. Unser Gast hat viele Jahre als Arzt in "
+      "verschiedenen Ländern gearbeitet. Er erzählt uns, was er von seinen Patienten gelernt hat und warum "
+      "er nach zwanzig Jahren nach Hause gekommen ist.";
+  ASSERT_EQ(QProcess::execute("espeak-ng", {"-v", "de", "-w", folder.path("german.wav"), german.repeated(2)}),
+            0);
+  EXPECT_EQ(SpeechRecognizer::languageOf(heardIn(folder.path("german.wav")).words), "und");
 }
 
 TEST(HeardSpeech, TwoPeopleWhoTakeTurnsAreTwoSpeakers) {

@@ -6,6 +6,7 @@
 #include "backend/processing/recording_title.h"
 #include "backend/server/work_on.h"
 #include "backend/speech/english.h"
+#include "backend/speech/speech_recognizer.h"
 #include "backend/speech/spoken_kinds.h"
 #include "core/files/disk_full.h"
 #include "core/reports/logger.h"
@@ -201,7 +202,7 @@ ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
   if (isUnwanted(recording)) return {};
   const QList<SpokenWord> spoken = heard.words;
   punctuate(heard.words);
-  Transcript transcript{QStringLiteral("en"), audio.milliseconds(),
+  Transcript transcript{SpeechRecognizer::languageOf(spoken), audio.milliseconds(),
                         voices_.idsOf(recording.owner, recording.id, heard.speakers), heard.words};
   std::optional<English> english;  // Loaded only for a recording that is long enough.
   const Outline outline = outlineOf(transcript.words, [&](const QString& word) {

@@ -1,7 +1,18 @@
 #include "backend/speech/speech_recognizer.h"
 
+#include <algorithm>
+
 #include "backend/speech/sphinx_recognizer.h"
 #include "backend/speech/vosk_recognizer.h"
+
+namespace {
+
+// Of English words the recogniser is sure of more than half, also over loud noise or music. Of what it takes
+// for words in other languages it is sure of 26 to 37 %.
+constexpr double kSure = 0.98, kSureInEnglish = 0.4;
+constexpr qsizetype kEnoughWords = 60;
+
+}  // namespace
 
 std::unique_ptr<SpeechRecognizer> SpeechRecognizer::create() {
   if (Vosk::isInstalled()) return std::make_unique<VoskRecognizer>();
@@ -10,6 +21,15 @@ std::unique_ptr<SpeechRecognizer> SpeechRecognizer::create() {
 
 StretchLength SpeechRecognizer::stretchLength() {
   return Vosk::isInstalled() ? StretchLength{20, 40} : StretchLength{8, 15};
+}
+
+QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
+  const QString english = QStringLiteral("en");
+  // Pocketsphinx doubts English as much as any other.
+  if (!Vosk::isInstalled() || words.size() < kEnoughWords) return english;
+  const auto sure =
+      std::ranges::count_if(words, [](const SpokenWord& word) { return word.confidence >= kSure; });
+  return double(sure) < kSureInEnglish * double(words.size()) ? QStringLiteral("und") : english;
 }
 
 std::unique_ptr<Dictation> Dictation::create() {

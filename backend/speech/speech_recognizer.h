@@ -13,6 +13,9 @@ class SpeechRecognizer {
   static std::unique_ptr<SpeechRecognizer> create();
   /// How long the stretches are in which it hears best.
   static StretchLength stretchLength();
+  /// In which language a whole recording was spoken, by the words that were heard in it: "en", or "und" for
+  /// any other. In doubt it's English.
+  static QString languageOf(const QList<SpokenWord>& words);
   virtual ~SpeechRecognizer() = default;
 
   /// The words of a whole stretch, in milliseconds of it. A hesitation is the word "uh". What was heard
