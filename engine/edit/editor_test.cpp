@@ -183,6 +183,7 @@ TEST(Editor, TensOfThousandsOfRandomEditsAgreeWithAPlainModel) {
           model.undo.push_back(std::exchange(model.units, model.redo.back()));
           model.redo.pop_back();
         }
+        if (model.redo.empty()) EXPECT_THROW(editor.redo(), EngineError);
         break;
       case 10: {
         const uint64_t start = model.frameOf(first);

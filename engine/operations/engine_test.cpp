@@ -999,6 +999,11 @@ TEST_F(Engine, ExportsACompositionWhileTheEditGoesOn) {
       {}, 30, QStringLiteral("/film.mp4"), QStringLiteral("a.wav"), path(QStringLiteral("out.otio"))));
   EXPECT_EQ(cuts.clipCount, 2u);
   EXPECT_EQ(cuts.gapCount, 0u);
+  EXPECT_EQ(resultOf(project.exportCutList(0, 30, QStringLiteral("/film.mp4"), QStringLiteral("a.wav"),
+                                           path(QStringLiteral("out.otio"))))
+                .clipCount,
+            1u)
+      << "the original, though the edit is open";
 }
 
 TEST_F(Engine, AnExportNeverHasSilenceInPlaceOfSoundThatWentMissing) {
