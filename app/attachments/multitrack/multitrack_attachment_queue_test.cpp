@@ -235,7 +235,13 @@ TEST_F(MultitrackQueue, ARecordingTakesItsPreparationAlongOnlyIfItWasReady) {
   ASSERT_EQ(left.size(), 1);
   EXPECT_FALSE(left[0].recordingId);
   EXPECT_TRUE(here.isHere(left[0]));
+  auto renumbered = left[0];  // Another device had lost the recording, too.
+  renumbered.id = "other";
+  here.account.run("INSERT INTO multitrack_preparations (id, owner_id, document) VALUES ('other', 'me', ?)",
+                   {renumbered.document()});
   resultOf(here.queue->deletePreparation(left[0]));
+  EXPECT_TRUE(here.isHere(renumbered));
+  resultOf(here.queue->deletePreparation(renumbered));
   EXPECT_EQ(here.files(), QStringList());
   EXPECT_EQ(here.states(), "");
 }

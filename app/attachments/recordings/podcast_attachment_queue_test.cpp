@@ -359,6 +359,17 @@ TEST_F(PodcastQueue, NothingIsRemovedThatExistsOnlyHere) {
 
   EditorHandleInvalidator::install({.hasPendingWork = [](QString) -> Task<bool> { co_return true; }});
   EXPECT_TRUE(isKept());
+  // Edited since the first look, when the queue has already seen that nobody wants the recording.
+  int looks = 0;
+  EditorHandleInvalidator::install({.hasPendingWork = [&](QString) -> Task<bool> {
+    if (++looks == 2) {
+      cloud.files["later"] = "more";
+      addRecording("later");
+      EXPECT_TRUE(eventually([&] { return states().contains("later:3"); }));
+    }
+    co_return looks > 1;
+  }});
+  EXPECT_TRUE(isKept());
   EditorHandleInvalidator::install({});
 
   account.run("INSERT INTO orvo_attachments_queue(id, state) VALUES ('old', 0)");

@@ -23,12 +23,14 @@ QList<PodcastAsset> assetsToHold(Reader& reader, const QString& ownerId) {
                  "JOIN podcast_sync_intent i ON i.id = a.recording_id AND i.owner_id = a.owner_id AND "
                  "i.enabled = 1 AND i.cleanup_pending IS NOT 1",
                  list);
-  // What exists only here stays until it is uploaded, also when the recording is no longer wanted.
+  // What exists only here stays until it is uploaded, also when the recording is no longer wanted. The
+  // removal of a local copy takes the files itself, once it knows that nobody edits them.
   reader.each(
       "SELECT f.id AS id, f.recording_id AS recording_id, f.kind AS kind, f.extension AS extension FROM "
       "local_podcast_files f JOIN podcast_attachments a ON a.id = f.id LEFT JOIN podcast_sync_intent i ON "
       "i.id = f.recording_id AND i.owner_id = f.owner_id WHERE f.owner_id = ?1 AND f.kind <> 'workingCopy' "
-      "AND f.remote_safe IS NOT 1 AND i.delete_pending IS NOT 1 AND json_valid(a.meta_data) AND "
+      "AND (f.remote_safe IS NOT 1 OR f.recording_id IN (SELECT id FROM podcast_sync_intent WHERE "
+      "owner_id = ?1 AND cleanup_pending = 1)) AND i.delete_pending IS NOT 1 AND json_valid(a.meta_data) AND "
       "json_extract(a.meta_data, '$.owner') = ?1",
       {ownerId}, [&](const Row& row) {
         auto asset = assetFromInventory(row, ownerId);
