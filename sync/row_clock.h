@@ -14,8 +14,11 @@ class RowClock {
   /// Gives the writing connection the SQL function `later_than(time)`: the present time, or the one right
   /// after the given one when that isn't over yet. A change of a row sets the row's time to it.
   void serve(Connection& writer);
-  /// Every answer has the back end's present time, in whole seconds. It is kept for when there is none.
-  void learn(Transaction& transaction, const QDateTime& told);
+  /// An answer has the time at which the back end gave it, in whole seconds. It may have been long on its
+  /// way, as when the computer slept: all that is sure is that it was given after `asked`, by the own clock.
+  /// What is learned is kept for when there is no network.
+  void learn(Transaction& transaction, const QDateTime& asked, const QDateTime& told);
+  QDateTime own() const { return clock_.now(); }
   /// A time of the own clock as the back end's has it.
   QDateTime shared(const QDateTime& own) const { return own.addMSecs(behind_); }
 

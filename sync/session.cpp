@@ -104,6 +104,7 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
   const bool waits = mayWait && question.request.settle.isEmpty() && !waiting_.token().isCancelled();
   question.request.waitSeconds = waits ? kLongestWait : 0;
   const qint64 asked = SystemClock::instance().elapsed();
+  const QDateTime askedAt = store_->rowClock.own();
   const HttpResponse response =
       co_await sendWhileItMoves(http_,
                                 {.method = "POST",
@@ -123,7 +124,7 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
         const SyncAnswer answer = SyncAnswer::fromJson(parseJson(response.body));
         more = applyAnswer(transaction, store_->schema, question, answer);
         isNews = !answer.rows.isEmpty();
-        if (!more) store_->rowClock.learn(transaction, fromHttpTime(response.headers.value("date")));
+        store_->rowClock.learn(transaction, askedAt, fromHttpTime(response.headers.value("date")));
       },
       Origin::BackEnd);
   tell([more](SyncStatus& next) {

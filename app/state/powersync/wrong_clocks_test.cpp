@@ -145,6 +145,7 @@ struct WrongClocks : testing::Test {
   }
   /// Each edit has a value of its own. `last` is what should stand.
   void edit(const Thing& thing, Computer& at) {
+    time.advance(1min);
     last[thing.column] = thing.edit(at, thing.name + QString::number(++edits));
   }
   void editAll(Computer& at) {
