@@ -15,6 +15,7 @@
 struct ScriptedVoice {
   ScriptedVoice() {
     server.handle("POST /api/speech/", [this](const ScriptedRequest& request) {
+      if (!unspeakable.isEmpty() && request.body.contains(unspeakable)) return ScriptedAnswer{.status = 422};
       ScriptedAnswer spoken{
           .body = toJsonText(speak(SpeechRequest::fromJson(parseJson(request.body))).toJson()),
           .delay = delay};
@@ -29,6 +30,7 @@ struct ScriptedVoice {
   HttpScript server;
   bool holds = false;
   int delay = 0;
+  QByteArray unspeakable;  ///< A text with this in it is refused.
 
  private:
   static SpeechAnswer speak(const SpeechRequest& request) {

@@ -91,8 +91,7 @@ Task<QList<Replacement>> Corrections::replaceAll(EditScope scope, TranscriptSnap
   // From the end, so that the first one is selected at last.
   for (qsizetype i = places.size(); i-- > 0;) {
     replaced[i] = co_await replaceSpoken(scope, asked, places[i], run, step, inpaintTrigger);
-    const EditResult result = replaced[i].result;
-    if (result == EditResult::Cancelled || result == EditResult::Failed) break;
+    if (replaced[i].speech().endsAll()) break;
     const HistoryState& history = session_.state().history;
     if (replaced[i].groupId && history.canUndo()) step = history.undoList.first().entryId;
   }
@@ -128,7 +127,7 @@ Task<QList<Replacement>> Corrections::replaceTexts(EditScope scope, TranscriptSn
       } catch (...) {
         replaced[i] = Replacement::ofFailure();
       }
-      if (replaced[i].result != EditResult::Refused) break;
+      if (replaced[i].speech().endsAll()) break;
     }
     co_return first ? EditResult::Applied : EditResult::NothingToDo;
   });

@@ -44,7 +44,7 @@ class Corrections : public EditController {
     QString text;
   };
   /// Corrects several places, as one step of the history unless somebody edits in between. It ends with the
-  /// first that fails or is cancelled: those behind it are refused.
+  /// first that is cancelled or finds no connection: those behind it are refused.
   Task<QList<Replacement>> replaceAll(EditScope scope, TranscriptSnapshot asked, QList<Place> places,
                                       bool regenerateAudio,
                                       QString inpaintTrigger = QStringLiteral("correct"));

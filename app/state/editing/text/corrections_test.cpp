@@ -150,4 +150,19 @@ TEST_F(SpokenCorrections, OfAllPlacesAreOneStep) {
   }
 }
 
+TEST_F(SpokenCorrections, OnePlaceThatFailsLeavesTheOthersTheirWords) {
+  voice.holds = false;
+  voice.unspeakable = "mute";
+  QList<EditResult> results;
+  for (const Replacement& replaced :
+       resultOf(editing->corrections().replaceAll(me(), state().transcript,
+                                                  {{UnitRange::at(at("w1")), "x"},
+                                                   {UnitRange::at(at("w4")), "mute"},
+                                                   {UnitRange::at(at("w8")), "x"}},
+                                                  true)))
+    results << replaced.result;
+  EXPECT_EQ(results, (QList{EditResult::Applied, EditResult::Failed, EditResult::Applied}));
+  EXPECT_EQ(text(), "w0 w1 x w2 w3 w4 w5 w6 w7 w8 x w9");
+}
+
 }  // namespace
