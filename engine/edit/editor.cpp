@@ -82,14 +82,18 @@ std::optional<uint32_t> paragraphAt(const EditList& list, uint32_t place) {
   return std::nullopt;
 }
 
-/// Before units are taken out: a paragraph that loses its first one begins with what stands there then.
-/// isTaken(unit, index) is asked for the leaves that mayHoldSome(entry).
+/// Before units are taken out: a paragraph that loses its first one begins with what stands there then,
+/// unless only a pause is left of it. isTaken(unit, index) is asked for the leaves that mayHoldSome(entry).
 template <class MayHoldSome, class IsTaken>
 EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, IsTaken isTaken) {
   std::map<uint32_t, bool> marks;  // that change, by index
   bool isInRun = false;
   bool isMarkFree = false;
-  std::optional<Unit> heir;  // a pause: it may be all that is left of its paragraph
+  struct Heir {
+    uint32_t at;
+    uint16_t speaker;
+  };
+  std::optional<Heir> heir;  // a pause: it may be all that is left of its paragraph
   for (const EditList::Entry& entry : list.entries()) {
     const bool mayHold = mayHoldSome(entry);
     if (!mayHold) isInRun = false;
@@ -106,11 +110,14 @@ EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, I
       if (heir && unit.is(kParagraphStart) && unit.speaker == heir->speaker) marks[at] = false;
       if (std::exchange(isMarkFree, false) && !unit.is(kParagraphStart)) {
         marks[at] = true;
-        heir = unit;
+        if (unit.is(kSilence)) heir = {at, unit.speaker};
       }
-      if (!unit.is(kSilence)) heir.reset();
+      if (!heir || unit.is(kSilence)) continue;
+      if (unit.speaker != heir->speaker) marks.erase(heir->at);
+      heir.reset();
     }
   }
+  if (heir) marks.erase(heir->at);
   if (marks.empty()) return list;
   uint32_t index = marks.begin()->first;
   return list.changeRange(index, marks.rbegin()->first + 1, [&](Unit& unit) {

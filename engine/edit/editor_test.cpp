@@ -642,6 +642,12 @@ TEST(Editor, APauseBehindTheFirstWordsOfATurnBeginsIt) {
   EXPECT_EQ(paragraphs(), "4") << "no pause stands alone";
   editor.restoreUnits(1, {&opening, 1}, 4);
   EXPECT_EQ(paragraphs(), "4 6");
+
+  editor.setParagraphStart(1, 10,
+                           true);  // w9, the last sentence before another speaker, and the pause behind it
+  editor.assignSpeaker(1, {12, 13}, QStringLiteral("speaker-b"));
+  editor.erase(1, {10, 10});
+  EXPECT_EQ(paragraphs(), "4 6") << "no pause stands alone at a turn's end";
 }
 
 TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
