@@ -69,6 +69,8 @@ class HeardEdit {
   std::pair<size_t, size_t> wordsIn(const Stretch& stretch) const;
   /// Pauses that begin inside the stretch.
   std::vector<Pause> pauses(const std::optional<Stretch>& within = {}) const;
+  /// Somebody speaks in this silence, or makes another sound, and no word stands there.
+  bool hasWordlessSound(const Unit& silence) const { return wordless_.isIn(silence); }
   /// The pause directly before or behind a unit.
   std::optional<Pause> pauseBefore(uint32_t index) const;
   std::optional<Pause> pauseBehind(uint32_t index) const;

@@ -224,6 +224,7 @@ Json inspectRange(const HeardEdit& edit, const Json& arguments, const Listening&
                   {"gain_db", unit.gainDb},
                   {"has_music", unit.is(kMusic)}};
     if (unit.group != 0) entry["group_id"] = std::to_string(unit.group);
+    if (unit.is(kSilence)) entry["has_sound"] = edit.hasWordlessSound(unit);
     units.push_back(std::move(entry));
   });
   result["units"] = std::move(units);

@@ -356,6 +356,11 @@ TEST(EngineTools, SpeechThatNobodyWroteDownIsNoPause) {
     const WavHeader header = makeWavHeader({}, frames);
     replaceFile(path, std::string(header.begin(), header.end()) + samples);
     Recording recording(QStringLiteral("a 2000 b 2000 c 2000"), std::make_shared<WavReader>(path));
+    QStringList sounds;
+    const Json everything = recording.call("inspect_range", R"({"target": {"start_ms": 0, "end_ms": 6900}})");
+    for (const Json& unit : everything["units"])
+      if (unit.contains("has_sound")) sounds += unit["has_sound"].get<bool>() ? "sound" : "quiet";
+    EXPECT_EQ(sounds.join(u' '), background < 0.1 ? "quiet sound quiet" : "quiet quiet quiet");
     if (background < 0.1)
       EXPECT_EQ(recording.call("resize_pause", R"({"after": {"text": "b"}, "duration_ms": 500})")["status"],
                 "nothing_to_do");

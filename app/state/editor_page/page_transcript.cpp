@@ -1,5 +1,6 @@
 #include "app/state/editor_page/page_transcript.h"
 
+#include "app/services/editor/engine_tool.h"
 #include "app/services/engine/engine_reports.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/playback/transport.h"
@@ -68,6 +69,25 @@ void PageTranscript::playheadMoved(const Playhead& playhead) {
 Task<TranscriptSnapshot> PageTranscript::getOriginalTranscript() {
   const OrvoEditorHandle engine = editing_->session().engine(me());
   co_return TranscriptSnapshot().updated(co_await engine.getTranscriptBlocks({}, true));
+}
+
+Task<QList<UnitId>> PageTranscript::getSoundingPauses(QList<UnitId> pauses) {
+  QList<UnitId> sounding;
+  // An answer holds so many units; those behind them are asked for next.
+  for (qsizetype left = 0; !pauses.isEmpty() && pauses.size() != left;) {
+    left = pauses.size();
+    const Json span = {pauses.first().value, pauses.last().value};
+    const EngineToolReply reply =
+        co_await callEngineTool(editing_->session().engine(me()), QStringLiteral("transcript.pauses"),
+                                QStringLiteral("inspect_range"), {{"target", {{"unit_span", span}}}});
+    const Json* units = optionalArray(reply.result, "units");
+    for (const Json& unit : units ? *units : Json::array()) {
+      const UnitId id{unit.at("unit_id").get<quint64>()};
+      pauses.removeOne(id);
+      if (optionalBool(unit, "has_sound") == true) sounding << id;
+    }
+  }
+  co_return sounding;
 }
 
 QHash<GroupId, EditorPreviewState> PageTranscript::previewStates() const {

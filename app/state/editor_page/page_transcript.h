@@ -14,6 +14,7 @@ class PageTranscript : public TranscriptViewerDelegate {
 
   TranscriptSnapshot transcript() const override { return state().transcript; }
   Task<TranscriptSnapshot> getOriginalTranscript() override;
+  Task<QList<UnitId>> getSoundingPauses(QList<UnitId> pauses) override;
   QHash<GroupId, EditorPreviewState> previewStates() const override;
   std::optional<GroupId> selectedGroupId() const override;
   Task<QHash<QString, SpeakerContact>> loadSpeakerContacts(QSet<QString> speakerIds) override {

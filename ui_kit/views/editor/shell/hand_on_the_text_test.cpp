@@ -690,6 +690,19 @@ TEST_F(HandOnTheText, ThePausesCounterStaysWithItsPauseAndLeavesOneThatIsBusyAlo
   EXPECT_FALSE(view->find("silenceLength"));
 }
 
+TEST_F(HandOnTheText, AGapInWhichSomebodySpeaksIsNotCalledSilence) {
+  transcript.soundingPauses = {UnitId{2}};
+  open();
+  show("ann: one 3.8s two 1s three");
+  for (const auto& [pause, name] : {std::pair(1, "3.8s without words"), std::pair(3, "1.0s silence")}) {
+    view->hover(at(pause));
+    EXPECT_TRUE(view->waitFor([&] {
+      const QQuickItem* tooltip = view->find("tooltip");
+      return tooltip && tooltip->isVisible() && tooltip->property("text") == name;
+    })) << name;
+  }
+}
+
 TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {
   open();
   show("ann: one two bob: three");
