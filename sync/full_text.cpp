@@ -11,6 +11,8 @@ QString joined(const QStringList& columns, const QString& separator,
   return parts.join(separator);
 }
 
+QString searched(const QString& column) { return "search_text(" + column + ")"; }
+
 }  // namespace
 
 QStringList createFullTextSql(const FullTextIndex& index) {
@@ -19,7 +21,8 @@ QStringList createFullTextSql(const FullTextIndex& index) {
   const QString names = index.columns.join(", ");
   const QString changed = joined(
       index.columns, " OR ", [](const QString& column) { return "NEW." + column + " IS NOT OLD." + column; });
-  const QString isLong = "ifnull(length(NEW." + index.columns.last() + "), 0) > 20000";
+  const QString isLongText = "ifnull(length(%1" + index.columns.last() + "), 0) > 20000";
+  const QString isLong = isLongText.arg("NEW.");
   const QString whenInserted = index.longTextLater ? " WHEN NOT " + isLong : QString();
   const QString whenUpdated = index.longTextLater     ? " WHEN (" + changed + ") AND NOT " + isLong
                               : index.onlyWhenChanged ? " WHEN " + changed
@@ -27,17 +30,18 @@ QStringList createFullTextSql(const FullTextIndex& index) {
   QStringList result = {
       QStringLiteral("CREATE VIRTUAL TABLE fts_%1 USING fts5(id UNINDEXED, %2, tokenize='%3')")
           .arg(table, names, index.tokenizer),
-      QStringLiteral("INSERT INTO fts_%1(rowid, id, %2) SELECT rowid, id, %2 FROM %3")
-          .arg(table, names, storage),
+      QStringLiteral("INSERT INTO fts_%1(rowid, id, %2) SELECT rowid, id, %3 FROM %4%5")
+          .arg(table, names, joined(index.columns, ", ", searched), storage,
+               index.longTextLater ? " WHERE NOT " + isLongText.arg("") : QString()),
       QStringLiteral("CREATE TRIGGER fts_insert_trigger_%1 AFTER INSERT ON %2%3 BEGIN "
                      "INSERT INTO fts_%1(rowid, id, %4) VALUES (NEW.rowid, NEW.id, %5); END")
           .arg(table, storage, whenInserted, names,
-               joined(index.columns, ", ", [](const QString& column) { return "NEW." + column; })),
+               joined(index.columns, ", ", [](const QString& column) { return searched("NEW." + column); })),
       QStringLiteral("CREATE TRIGGER fts_update_trigger_%1 AFTER UPDATE ON %2%3 BEGIN "
                      "UPDATE fts_%1 SET %4 WHERE rowid = NEW.rowid; END")
-          .arg(
-              table, storage, whenUpdated,
-              joined(index.columns, ", ", [](const QString& column) { return column + " = NEW." + column; })),
+          .arg(table, storage, whenUpdated,
+               joined(index.columns, ", ",
+                      [](const QString& column) { return column + " = " + searched("NEW." + column); })),
       QStringLiteral("CREATE TRIGGER fts_delete_trigger_%1 AFTER DELETE ON %2 BEGIN "
                      "DELETE FROM fts_%1 WHERE rowid = OLD.rowid; END")
           .arg(table, storage)};
@@ -52,7 +56,10 @@ QStringList createFullTextSql(const FullTextIndex& index) {
                        note
                 << QStringLiteral("CREATE TRIGGER fts_late_update_%1 AFTER UPDATE ON %2 WHEN (%3) AND %4")
                            .arg(table, storage, changed, isLong) +
-                       note;
+                       note
+                << QStringLiteral(
+                       "INSERT OR IGNORE INTO ps_late_text(source, row) SELECT '%1', rowid FROM %2 WHERE %3")
+                       .arg(table, storage, isLongText.arg(""));
 }
 
 QStringList dropFullTextSql(const QString& table) {
@@ -69,12 +76,14 @@ bool indexOneLateText(Transaction& transaction) {
                         [](const Row& row) { return std::pair(row.text(0), row.integer(1)); });
   if (!waiting) return false;
   const auto& [source, row] = *waiting;
-  const QStringList columns = transaction.all("SELECT name FROM pragma_table_info(?)", {"fts_" + source},
-                                              [](const Row& column) { return column.text(0); });
+  QStringList columns = transaction.all("SELECT name FROM pragma_table_info(?)", {"fts_" + source},
+                                        [](const Row& column) { return column.text(0); });
+  columns.removeOne("id");
   transaction.run("DELETE FROM fts_" + source + " WHERE rowid = ?", {row});
-  transaction.run(QStringLiteral("INSERT INTO fts_%1(rowid, %2) SELECT rowid, %2 FROM %3 WHERE rowid = ?")
-                      .arg(source, columns.join(", "), storageName({.name = source})),
-                  {row});
+  transaction.run(
+      QStringLiteral("INSERT INTO fts_%1(rowid, id, %2) SELECT rowid, id, %3 FROM %4 WHERE rowid = ?")
+          .arg(source, columns.join(", "), joined(columns, ", ", searched), storageName({.name = source})),
+      {row});
   transaction.run("DELETE FROM ps_late_text WHERE source = ? AND row = ?", {source, row});
   return true;
 }

@@ -4,7 +4,7 @@
 #include "sync/schema.h"
 
 /// A full-text table "fts_" + table over columns of a declared table, kept current by triggers on its
-/// storage.
+/// storage. It holds them as `searchText` gives them, and is asked for the same.
 struct FullTextIndex {
   Table table;
   QStringList columns;
@@ -16,7 +16,8 @@ struct FullTextIndex {
   bool longTextLater = false;
 };
 
-/// Creates the table and its triggers, and fills it from the rows that are there.
+/// Creates the table and its triggers, and fills it from the rows that are there. Long texts are left for
+/// later then, too.
 QStringList createFullTextSql(const FullTextIndex& index);
 /// Removes both, if they are there.
 QStringList dropFullTextSql(const QString& table);

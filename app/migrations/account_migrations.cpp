@@ -102,12 +102,14 @@ void setAside(const QString& path) {
 }  // namespace
 
 Task<> migrate(std::shared_ptr<Database> database) {
-  // Versions 1 to 5 made earlier forms of the full text, which version 7 makes anew from any of them.
+  // Versions 1 to 5, and 7, made earlier forms of the full text, which version 10 makes anew from any of
+  // them.
   static const QList<Migration> migrations = [] {
     QList<Migration> steps;
-    for (int version = 1; version <= 5; version++) steps.append({version, [](Transaction&) {}});
-    return steps << Migration{6, dropOldQueues} << Migration{7, createFullText}
-                 << Migration{8, createSpeakers} << Migration{9, createVoiceOwners};
+    const auto nothing = [](Transaction&) {};
+    for (int version = 1; version <= 5; version++) steps.append({version, nothing});
+    return steps << Migration{6, dropOldQueues} << Migration{7, nothing} << Migration{8, createSpeakers}
+                 << Migration{9, createVoiceOwners} << Migration{10, createFullText};
   }();
   return runMigrations(std::move(database), migrations);
 }

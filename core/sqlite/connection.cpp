@@ -2,8 +2,8 @@
 
 #include "core/files/disk_full.h"
 #include "core/files/files.h"
-#include "core/sqlite/bracketed_labels.h"
 #include "core/sqlite/database_damaged.h"
+#include "core/sqlite/text_functions.h"
 
 namespace {
 
@@ -95,7 +95,7 @@ Connection::Connection(const QString& path, Role role) {
   run("PRAGMA recursive_triggers=ON");  // "OR REPLACE" runs the delete triggers: the full-text index needs it
   if (writer) run("PRAGMA secure_delete=ON");  // what was deleted isn't left in the file's free pages
   run(writer ? "PRAGMA cache_size=-16000" : "PRAGMA cache_size=-8000");
-  if (writer) addBracketedLabels(opened);
+  if (writer) addTextFunctions(opened);
   if (writer) return;
   run("PRAGMA query_only=ON");
   // Installed once: every call makes all of the connection's statements prepare again.

@@ -55,7 +55,7 @@ BENCHMARK(moves128Meters)->Unit(benchmark::kMillisecond);
 
 const QByteArray picker = R"(SearchPickerList {
   width: 400; height: 400
-  matches: (row, query) => row.title.toLowerCase().includes(query.toLowerCase())
+  textOf: row => row.title
   delegate: FolderCard { required property var modelData; width: 390; title: modelData.title }
 })";
 

@@ -5,6 +5,7 @@
 
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/search/transcript_excerpt.h"
+#include "core/values/search_text.h"
 
 namespace {
 
@@ -14,19 +15,21 @@ constexpr qsizetype kIndexedLetters = 3;
 /// In characters: an emoji takes several units of a QString.
 qsizetype lengthOf(const QString& text) { return text.toUcs4().size(); }
 
-QStringList allWordsOf(const QString& query) { return query.simplified().split(u' '); }
+QStringList allWordsOf(const QString& query) { return searchText(query).simplified().split(u' '); }
+
+// Words and texts below are compared as `searchText` gives them.
 
 /// What has to occur in a recording: the words that the index knows, else all of it as it stands.
 QStringList wordsOf(const QString& query) {
   QStringList words;
   for (const QString& word : allWordsOf(query))
     if (lengthOf(word) >= kIndexedLetters) words << word;
-  return words.isEmpty() ? QStringList(query.trimmed()) : words;
+  return words.isEmpty() ? QStringList(searchText(query).trimmed()) : words;
 }
 
 bool allIn(const QStringList& words, const QString& text) {
-  return std::ranges::all_of(words,
-                             [&](const QString& word) { return text.contains(word, Qt::CaseInsensitive); });
+  return std::ranges::all_of(
+      words, [searched = searchText(text)](const QString& word) { return searched.contains(word); });
 }
 
 /// Quoted, so that nothing of it is an operator.
@@ -38,12 +41,12 @@ QString matchExpression(QStringList words) {
 /// The first ones, those of which a name begins with what was typed before the others.
 template <class Item, class Names>
 QList<Item> bestOf(const QList<Item>& found, const QString& query, Names names) {
-  const QString typed = query.trimmed();
+  const QString typed = searchText(query).trimmed();
   QList<Item> first, others;
   for (const Item& item : found) {
     const QStringList all = names(item);
-    const bool isFirst = std::ranges::any_of(
-        all, [&](const QString& name) { return name.startsWith(typed, Qt::CaseInsensitive); });
+    const bool isFirst =
+        std::ranges::any_of(all, [&](const QString& name) { return searchText(name).startsWith(typed); });
     (isFirst ? first : others) << item;
   }
   return (first + others).mid(0, kMostHits);
@@ -111,7 +114,7 @@ class RecordingSearch {
   QStringList wordsIn(const QString& text) const {
     QStringList found;
     for (const QString& word : words_)
-      if (text.contains(word, Qt::CaseInsensitive)) found << word;
+      if (allIn({word}, text)) found << word;
     return found;
   }
 
@@ -149,7 +152,7 @@ QList<RecordingSearchResult> searchTitles(Reader& reader, const QString& ownerId
       "SELECT id, title FROM recordings WHERE owner_id = ? AND deleted_at IS NULL ORDER BY created_at DESC",
       {ownerId}, [&](const Row& row) {
         const QString title = row.text(1);
-        if (title.contains(query.trimmed(), Qt::CaseInsensitive)) found.append({row.text(0), title});
+        if (allIn({searchText(query).trimmed()}, title)) found.append({row.text(0), title});
       });
   const auto byId = reader.prepare("SELECT " + kRecordingListColumns + " FROM recordings WHERE id = ?");
   QList<RecordingSearchResult> results;

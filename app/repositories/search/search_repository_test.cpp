@@ -74,7 +74,7 @@ TEST_F(Search, TakesWhatIsTypedAsText) {
   add("plain", "Something else");
   add("mike", "🎙️ Pilot");
   const std::pair<const char*, const char*> cases[] = {
-      {"él", "el"},         {"É", "el"},         {"0%", "odd"},    {"_", "odd"},
+      {"él c", "el"},       {"ÉL C", "el"},      {"0%", "odd"},    {"_", "odd"},
       {"\"NEAR(\"", "odd"}, {"100% a_b", "odd"}, {"near(", "odd"}, {"%%%", ""},
       {"\"\"\"", ""},       {"* c", "odd"},      {"🎙️", "mike"}};
   for (const auto& [query, hit] : cases) EXPECT_EQ(found(query), hit) << query;
@@ -110,6 +110,20 @@ TEST_F(Search, LeavesOutTheTrashAndOtherOwners) {
     const auto folders = resultOf(search.searchFolders("me", query));
     EXPECT_TRUE(folders.size() == 1 && folders[0].id == "mine");
   }
+}
+
+TEST_F(Search, FindsWhatIsTypedWithoutAccents) {
+  add("title", "Çelik");
+  add("talk", "Pilot", "We met Ann Çelik and Łukasz Göran there");
+  account.run("INSERT INTO contacts(id, owner_id, last_name) VALUES ('c', 'me', 'Çelik')");
+  account.run("INSERT INTO folders(id, owner_id, title) VALUES ('f', 'me', 'Çelik')");
+  for (const char* query : {"celik", "ÇELİK"}) {
+    EXPECT_EQ(found(query), "title | talk: We met Ann 【Çelik】 and Łukasz Göran there") << query;
+    EXPECT_EQ(resultOf(search.searchContacts("me", query)).size(), 1) << query;
+    EXPECT_EQ(resultOf(search.searchFolders("me", query)).size(), 1) << query;
+  }
+  EXPECT_EQ(found("ce"), "title");
+  EXPECT_TRUE(found("lukasz goran").startsWith("talk"));
 }
 
 TEST_F(Search, FindsPeopleByShortNames) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/values/search_text.h"
 #include "core/values/speaker_marker.h"
 
 namespace {
@@ -34,13 +35,13 @@ std::optional<Marker> markerBefore(const QString& text, qsizetype place) {
   return std::nullopt;
 }
 
-/// Where the word is said, not part of an id. -1: nowhere.
+/// Where the word is said in a searched text, not part of an id. -1: nowhere.
 qsizetype placeOf(const QString& word, const QString& text) {
-  qsizetype place = text.indexOf(word, 0, Qt::CaseInsensitive);
+  qsizetype place = text.indexOf(word);
   while (place >= 0) {
     const auto before = markerBefore(text, place);
     if (!before || before->end < place) break;
-    place = text.indexOf(word, before->end, Qt::CaseInsensitive);
+    place = text.indexOf(word, before->end);
   }
   return place;
 }
@@ -63,8 +64,8 @@ QString withoutMarkers(const QString& text) {
 }  // namespace
 
 bool TranscriptExcerpt::anyIn(const QString& text) const {
-  return std::ranges::any_of(words_,
-                             [&](const QString& word) { return text.contains(word, Qt::CaseInsensitive); });
+  return std::ranges::any_of(
+      words_, [searched = searchText(text)](const QString& word) { return searched.contains(word); });
 }
 
 std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::find(const QString& text,
@@ -82,10 +83,11 @@ std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::findInLong(QByteArray
 std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::findIn(const QString& text,
                                                                   const QString& elsewhere,
                                                                   bool isWhole) const {
+  const QString searched = searchText(text), other = searchText(elsewhere);
   qsizetype first = -1;
   for (const QString& word : words_) {
-    const qsizetype place = placeOf(word, text);
-    if (place < 0 && !elsewhere.contains(word, Qt::CaseInsensitive)) return std::nullopt;
+    const qsizetype place = placeOf(word, searched);
+    if (place < 0 && !other.contains(word)) return std::nullopt;
     if (place >= 0 && (first < 0 || place < first)) first = place;
   }
   if (first < 0 || (!isWhole && first + kWindow > text.size())) return std::nullopt;
@@ -103,10 +105,10 @@ std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::findIn(const QString&
   }
   if (after.size() > kAfter) after.truncate(std::max(after.lastIndexOf(u' ', kAfter), kAfter / 2));
 
-  QString excerpt = before + after;
+  const QString excerpt = before + after, shown = searchText(excerpt);
   QList<std::pair<qsizetype, qsizetype>> matches;
   for (const QString& word : words_)
-    for (qsizetype at = 0; (at = excerpt.indexOf(word, at, Qt::CaseInsensitive)) >= 0; at += word.size())
+    for (qsizetype at = 0; (at = shown.indexOf(word, at)) >= 0; at += word.size())
       matches.append({at, at + word.size()});
   std::ranges::sort(matches);
   QString marked;

@@ -7,6 +7,7 @@
 /// Looks for words in texts in which "[voice id]" stands before what somebody says. An id is no text.
 class TranscriptExcerpt {
  public:
+  /// `words` as `searchText` gives them.
   explicit TranscriptExcerpt(QStringList words) : words_(std::move(words)) {}
 
   struct Found {

@@ -26,7 +26,7 @@ FocusScope {
         focus: true
         hint: "Person's name or email..."
         items: root.assignment.people
-        matches: (contact, query) => contact.fullName.toLowerCase().includes(query.toLowerCase()) || contact.email.toLowerCase().includes(query.toLowerCase())
+        textOf: contact => contact.fullName + "\n" + contact.email
         loading: values.contacts.status === ContactStatus.Loading
         errorMessage: values.contacts.status === ContactStatus.Failure ? values.contacts.errorMessage : ""
         emptyTitle: "No one else in this recording"

@@ -43,7 +43,7 @@ GallerySection {
             loading: frame.loading
             errorMessage: frame.errorMessage
             pinCreate: frame.pinCreate
-            matches: (item, query) => item.toLowerCase().includes(query.toLowerCase())
+            textOf: item => item
             emptyTitle: "No folders yet"
             emptySubtitle: "Create a folder to organise your sessions"
             createDelegate: frame.pinCreate ? frame.create : null

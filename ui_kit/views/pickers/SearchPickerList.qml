@@ -10,8 +10,8 @@ SearchPickerBody {
 
     required property var items
     required property Component delegate
-    /// Takes an item and what was typed. What matches a text also matches the text's beginning.
-    required property var matches
+    /// Gives the text of an item in which one searches.
+    required property var textOf
     property bool loading: false
     property string errorMessage
     property string emptyTitle
@@ -50,7 +50,7 @@ SearchPickerBody {
             id: found
 
             items: root.items
-            matches: root.matches
+            textOf: root.textOf
             query: root.query
         }
         Lazy {

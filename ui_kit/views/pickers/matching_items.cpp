@@ -4,13 +4,15 @@
 #include <numeric>
 #include <utility>
 
+#include "core/values/search_text.h"
+
 void MatchingItems::setItems(const QJSValue& items) {
   items_ = items;
   searchAll();
 }
 
-void MatchingItems::setMatches(const QJSValue& matches) {
-  matches_ = matches;
+void MatchingItems::setTextOf(const QJSValue& textOf) {
+  textOf_ = textOf;
   searchAll();
 }
 
@@ -35,13 +37,12 @@ void MatchingItems::searchAll() {
 }
 
 void MatchingItems::search(std::vector<quint32> places) {
-  if (!query_.isEmpty() && matches_.isCallable()) {
-    QJSValueList arguments{QJSValue(), query_};
+  if (!query_.isEmpty() && textOf_.isCallable()) {
+    const QString wanted = searchText(query_);
     std::erase_if(places, [&](quint32 place) {
-      arguments[0] = items_.property(place);
-      const QJSValue answer = matches_.call(arguments);
-      if (answer.isError()) qmlWarning(this) << answer.toString();
-      return answer.isError() || !answer.toBool();
+      const QJSValue text = textOf_.call({items_.property(place)});
+      if (text.isError()) qmlWarning(this) << text.toString();
+      return text.isError() || !searchText(text.toString()).contains(wanted);
     });
   }
   const int before = count(), after = int(places.size());

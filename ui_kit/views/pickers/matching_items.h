@@ -12,8 +12,8 @@ class MatchingItems : public QAbstractListModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QJSValue items READ items WRITE setItems NOTIFY inputsChanged)
-  /// Takes an item and the query. What matches a text also matches the text's beginning.
-  Q_PROPERTY(QJSValue matches READ matches WRITE setMatches NOTIFY inputsChanged)
+  /// Gives the text of an item in which the query is looked for.
+  Q_PROPERTY(QJSValue textOf READ textOf WRITE setTextOf NOTIFY inputsChanged)
   /// Every item matches an empty one.
   Q_PROPERTY(QString query READ query WRITE setQuery NOTIFY inputsChanged)
   Q_PROPERTY(int count READ count NOTIFY countChanged)
@@ -21,8 +21,8 @@ class MatchingItems : public QAbstractListModel {
  public:
   QJSValue items() const { return items_; }
   void setItems(const QJSValue& items);
-  QJSValue matches() const { return matches_; }
-  void setMatches(const QJSValue& matches);
+  QJSValue textOf() const { return textOf_; }
+  void setTextOf(const QJSValue& textOf);
   QString query() const { return query_; }
   void setQuery(const QString& query);
 
@@ -43,7 +43,7 @@ class MatchingItems : public QAbstractListModel {
   /// Shows those of these places in the items that match.
   void search(std::vector<quint32> places);
 
-  QJSValue items_, matches_;
+  QJSValue items_, textOf_;
   QString query_;
   std::vector<quint32> found_;
 };

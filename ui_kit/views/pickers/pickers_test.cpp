@@ -16,6 +16,7 @@ TEST(SearchMatch, CutsALabelWhereTheQueryOccurs) {
       {"Interview", "xy", {"Interview"}},
       {"Inn in town", "IN", {"", "In", "n ", "in", " town"}},
       {"aaa", "aa", {"", "aa", "a"}},
+      {"Ann Çelik", "celik", {"Ann ", "Çelik", ""}},
   };
   for (const auto& c : cases)
     EXPECT_EQ(highlightSearchMatch(c.label, c.query), c.pieces) << c.label << c.query;
@@ -40,7 +41,7 @@ Rectangle {
         anchors.fill: parent
         hint: "Search"
         items: root.items
-        matches: (item, query) => item.toLowerCase().includes(query.toLowerCase())
+        textOf: item => item
         emptyTitle: "Nothing"
         onSelected: item => root.log += item + ";"
         onCreated: text => root.log += "new " + text + ";"
@@ -167,7 +168,7 @@ Rectangle {
         id: picker
 
         items: ["a", "b"]
-        matches: (item, query) => item === query
+        textOf: item => item
         onSelected: item => { root.picked += item; UIHelpers.close(picker); }
         onDismissed: UIHelpers.close(picker)
         delegate: Component {

@@ -31,7 +31,7 @@ FocusScope {
         hint: "Search folders"
         resultsHeight: Math.max(160, Math.min(280, 46 * values.count))
         items: root.folders.folders
-        matches: (folder, query) => folder.title.toLowerCase().includes(query.toLowerCase())
+        textOf: folder => folder.title
         // Folders that are known stay to be chosen, also while one is written or after that has failed.
         loading: values.count === 0 && root.folders.status === FolderStatus.Loading
         errorMessage: values.count === 0 && root.folders.status === FolderStatus.Error ? root.folders.errorMessage : ""

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/values/search_text.h"
+
 TranscriptSearch::TranscriptSearch(const ShownTranscript& transcript) {
   text_.reserve(transcript.wordCount() * 6);
   starts_.reserve(transcript.wordCount());
@@ -16,22 +18,21 @@ TranscriptSearch::TranscriptSearch(const ShownTranscript& transcript) {
       if (!text_.isEmpty()) text_ += isFirst || isParagraph ? u'\n' : u' ';
       isFirst = isParagraph = false;
       starts_.push_back({int(text_.size()), index});
-      text_ += word.text;
+      text_ += searchText(word.text);
     });
   }
 }
 
 std::vector<SearchHit> TranscriptSearch::find(const QString& query) const {
   std::vector<SearchHit> hits;
-  const QString wanted = query.trimmed();
+  const QString wanted = searchText(query.trimmed());
   if (wanted.isEmpty()) return hits;
   size_t word = 0;
   const auto wordAt = [&](size_t from, qsizetype offset) {
     while (from + 1 < starts_.size() && starts_[from + 1].offset <= offset) ++from;
     return from;
   };
-  for (qsizetype at = text_.indexOf(wanted, 0, Qt::CaseInsensitive); at >= 0;
-       at = text_.indexOf(wanted, at + 1, Qt::CaseInsensitive)) {
+  for (qsizetype at = text_.indexOf(wanted); at >= 0; at = text_.indexOf(wanted, at + 1)) {
     word = wordAt(word, at);
     const size_t last = wordAt(word, at + wanted.size() - 1);
     hits.push_back({starts_[word].word, int(at - starts_[word].offset), starts_[last].word,

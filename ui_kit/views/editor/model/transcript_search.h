@@ -6,7 +6,7 @@
 #include "ui_kit/views/editor/model/search_hit.h"
 #include "ui_kit/views/editor/model/shown_transcript.h"
 
-/// Finds text in a transcript, whatever its case. Pauses are passed over, also between the words of one hit.
+/// Finds text in a transcript, as all searches do. Pauses are passed over, also between the words of one hit.
 class TranscriptSearch {
  public:
   TranscriptSearch() = default;

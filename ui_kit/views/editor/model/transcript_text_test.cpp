@@ -10,8 +10,8 @@
 #include "ui_kit/views/editor/model/transcript_search.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
-TEST(TranscriptSearch, FindsTextWhateverItsCaseAndPassesOverPauses) {
-  const ShownTranscript transcript = transcriptOf("a: İstanbul is 0.5s big. | IS aaaa b: istanbul");
+TEST(TranscriptSearch, FindsTextWhateverItsCaseAndAccentsAndPassesOverPauses) {
+  const ShownTranscript transcript = transcriptOf("a: İstanbul is 0.5s big. | IS aaaa b: istanbul Çelik");
   const struct {
     const char* query;
     std::vector<SearchHit> hits;
@@ -20,7 +20,8 @@ TEST(TranscriptSearch, FindsTextWhateverItsCaseAndPassesOverPauses) {
       {"is big", {{1, 0, 3, 3}}},  // across the pause
       {"big. is", {}},             // not into another paragraph
       {"aa", {{5, 0, 5, 2}, {5, 1, 5, 3}, {5, 2, 5, 4}}},
-      {"tanbul", {{0, 2, 0, 8}, {6, 2, 6, 8}}},  // "İ" is longer in lower case
+      {"istanbul", {{0, 0, 0, 8}, {6, 0, 6, 8}}},
+      {"celik", {{7, 0, 7, 5}}},
       {"  ", {}},
   };
   const TranscriptSearch search(transcript);

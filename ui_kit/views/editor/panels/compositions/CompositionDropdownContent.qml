@@ -24,7 +24,7 @@ SearchPickerList {
     hint: root.strings.searchCompositions
     emptyTitle: root.strings.noCompositionsFound
     emptySubtitle: root.strings.tryDifferentSearch
-    matches: (composition, query) => composition.name.toLowerCase().includes(query.toLowerCase())
+    textOf: composition => composition.name
     delegate: CompositionCard {
         id: card
 
