@@ -176,9 +176,11 @@ TEST_F(Journey, ACodeIsGoodOnlyForTheProgramThatAskedForIt) {
                              {"code_verifier", "proof"}};
     exchange.find(name)->second = value;
     const auto answer = browser.Post("/oauth/token", exchange);
-    if (answer->status == 200)
+    if (answer->status == 200) {
       EXPECT_FALSE(
           isValid(requiredString(parseJson(QByteArray::fromStdString(answer->body)), "refresh_token")));
+      EXPECT_EQ(browser.Post("/oauth/token", exchange)->status, 400) << "a second time";
+    }
     return answer->status;
   };
   EXPECT_EQ(statusWith("code_verifier", "proof"), 200);

@@ -100,6 +100,31 @@ TEST_F(Multitrack, ImportedTracksAreSavedTenSecondsAfterTheLastChangeAndOpenedAg
   EXPECT_EQ(engine.takeTold(), QStringList({"attach Ann.wav", "attach Ben.MP3"}));
 }
 
+TEST_F(Multitrack, ARemovedTrackTakesOnlyItsOwnFilesAlong) {
+  import({file("Ann.wav"), file("Ben.wav")});
+  resultOf(multitrack->removeTrack(idOf(0)));
+  const MultitrackPreparation left = multitrack->selected();
+  EXPECT_EQ(left.sources.size(), 1);
+  EXPECT_TRUE(resultOf(session.cubit->state().multitrackQueue->available(left)));
+}
+
+TEST_F(Multitrack, OnlyAMixOfTheSameLengthTakesTheRecordingsPlace) {
+  const auto queue = session.cubit->state().orvoQueue;
+  writeFileAtomically(queue->getLocalAudioFile("original", "wav"), "sound");
+  session.run("INSERT INTO recordings(id, owner_id) VALUES ('r', 'ann')");
+  session.run(
+      "INSERT INTO orvos(id, owner_id, recording_id, audio_key) VALUES ('v', 'ann', 'r', 'original')");
+  for (const double seconds : {61., 60.01}) {
+    const auto length = [=](QString path, QString, QString) -> Task<double> {
+      co_return path.endsWith("mix.wav") ? seconds : 60;
+    };
+    const PodcastAudioService audio(queue, OrvoRepository(session.cubit->db()), "ann", length);
+    const auto failure = [&]() -> Task<> { co_await audio.replace("r", file("mix.wav")); };
+    EXPECT_EQ(bool(resultOf(failureOf(failure()))), seconds == 61);
+    EXPECT_EQ(session.text("SELECT audio_key FROM orvos") == "original", seconds == 61);
+  }
+}
+
 TEST_F(Multitrack, EditsAreSavedBeforeAnotherOneIsChosen) {
   import({file("Ann.wav")});
   const MultitrackPreparation first = multitrack->selected();

@@ -104,6 +104,9 @@ TEST_F(Pictures, TheOldOneGoesOnceTheContactIsSaved) {
   session.run("DROP TRIGGER refuse");
   EXPECT_TRUE(resultOf(people->updateContact(ben->id, {}, picture())));
   EXPECT_NE(fileIdOf(ben->id), first);
+  EXPECT_EQ(session.text("SELECT count(*) FROM avatar_attachments WHERE state <> 2 AND id = '" +
+                         fileIdOf(ben->id) + "'"),
+            "1");
   EXPECT_TRUE(QTest::qWaitFor([&] { return AvatarService::getLocalAvatarPath(first).isEmpty(); }, 10'000));
 
   // One of which the queue knows nothing is no obstacle.

@@ -46,6 +46,9 @@ struct FakeTracks {
       if (std::ranges::find(session.tracks, id, &Track::id) == session.tracks.end())
         session.tracks.push_back({id});
     });
+    engine.on<removeTrack>([](Session& session, const QString& id) {
+      std::erase_if(session.tracks, [&](const Track& track) { return track.id == id; });
+    });
     engine.on<cancelImport>([](Session&) {});
     engine.on<lockTiming>([this](Session&) { told << "lock"; });
     engine.on<editTrack>([this](Session& session, const QString& id, double offset, bool, const QString&,
