@@ -5,14 +5,11 @@
 
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/treatments.h"
-#include "core/values/level_limits.h"
 #include "core/waiting/best_effort.h"
 
 namespace {
 
-constexpr double kAtZeroDb = 0.05;
-
-double faderDb(double gainDb) { return std::clamp(gainDb, kLowestLevel, kHighestLevel); }
+bool isTurned(double gainDb) { return std::abs(gainDb) >= 0.05; }
 
 }  // namespace
 
@@ -39,14 +36,18 @@ void MixerTool::readGains() {
 
 Task<> MixerTool::read(std::shared_ptr<TranscriptEditCubit> editing, QStringList ids,
                        QPointer<MixerTool> tool, Generation::Ticket read) {
-  const auto readAll = [](std::shared_ptr<TranscriptEditCubit> editing, QStringList ids) -> Task<> {
+  double master = 0;
+  const auto readAll = [](std::shared_ptr<TranscriptEditCubit> editing, QStringList ids,
+                          double& master) -> Task<> {
     std::vector<Task<Decibels>> gains;
     for (const QString& id : ids) gains.push_back(editing->levels().getSpeakerGain(editing->scope(), id));
     for (Task<Decibels>& gain : gains) co_await gain;
+    master = (co_await editing->levels().getMasterGain(editing->scope())).value;
   };
-  co_await bestEffort(readAll(editing, ids), QStringLiteral("The speakers' levels couldn't be read"));
+  co_await bestEffort(readAll(editing, ids, master), QStringLiteral("The levels couldn't be read"));
   if (!read.isCurrent()) co_return;
   tool->isLoading_ = false;
+  tool->masterDb_ = master;
   tool->show();
 }
 
@@ -62,20 +63,27 @@ void MixerTool::show() {
 }
 
 bool MixerTool::canReset() const {
-  return std::ranges::any_of(speakers_.rows(), [](const MixerSpeakerData& speaker) {
-    return std::abs(speaker.gainDb) >= kAtZeroDb;
-  });
+  return isTurned(masterDb_) || std::ranges::any_of(speakers_.rows(), [](const MixerSpeakerData& speaker) {
+           return isTurned(speaker.gainDb);
+         });
+}
+
+QString MixerTool::masterText() const {
+  if (!isTurned(masterDb_)) return {};
+  return QStringLiteral("The whole mix is %1 dB %2.")
+      .arg(std::abs(masterDb_), 0, 'f', 1)
+      .arg(masterDb_ < 0 ? QStringLiteral("quieter") : QStringLiteral("louder"));
 }
 
 void MixerTool::previewGain(const QString& speakerId, double gainDb) {
-  held_.hold(speakerId, faderDb(gainDb));
-  editing_->levels().setSpeakerGainLive(editing_->scope(), speakerId, {faderDb(gainDb)});
+  held_.hold(speakerId, gainDb);
+  editing_->levels().setSpeakerGainLive(editing_->scope(), speakerId, {gainDb});
   show();
 }
 
 void MixerTool::commitGain(const QString& speakerId, double gainDb) {
-  const quint64 change = held_.hold(speakerId, faderDb(gainDb));
-  launch(commit(editing_, speakerId, {faderDb(gainDb)}, this, change), "setting a speaker's level");
+  const quint64 change = held_.hold(speakerId, gainDb);
+  launch(commit(editing_, speakerId, {gainDb}, this, change), "setting a speaker's level");
 }
 
 Task<> MixerTool::commit(std::shared_ptr<TranscriptEditCubit> editing, QString speakerId, Decibels gain,
@@ -97,7 +105,9 @@ void MixerTool::reset() {
 
 Task<> MixerTool::resetAll(std::shared_ptr<TranscriptEditCubit> editing, QStringList ids) {
   const EditScope scope = editing->scope();
-  for (const QString& id : ids) co_await editing->levels().setSpeakerGain(scope, id, {0});
+  Levels& levels = editing->levels();
+  for (const QString& id : ids) co_await levels.setSpeakerGain(scope, id, {0});
+  if (co_await levels.getMasterGain(scope) != Decibels{0}) co_await levels.setMasterGain(scope, {0});
 }
 
 void MixerTool::toggleAutoLevel() {

@@ -12,6 +12,8 @@ class MixerTool : public SpeakerTool {
   QML_ELEMENT
   QML_UNCREATABLE("owned by SoundTools")
   Q_PROPERTY(MixerSpeakers* speakers READ speakers CONSTANT)
+  /// What the mix as a whole is turned by, in words: that has no fader. Empty when it isn't.
+  Q_PROPERTY(QString masterText READ masterText NOTIFY changed)
   /// The speakers were balanced, or are now.
   Q_PROPERTY(bool autoLevel READ isAutoLevel NOTIFY changed)
   Q_PROPERTY(bool levelling READ isLevelling NOTIFY changed)
@@ -25,7 +27,8 @@ class MixerTool : public SpeakerTool {
   Q_INVOKABLE void toggleAutoLevel();
 
   MixerSpeakers* speakers() { return &speakers_; }
-  /// A speaker isn't at 0 dB.
+  QString masterText() const;
+  /// A speaker isn't at 0 dB, or the whole mix.
   bool canReset() const override;
   bool isAutoLevel() const { return isLevelling() || state().sound.treatments.autoLevelEnabled; }
   bool isLevelling() const { return state().busy.busyReason == BusyReason::autoLeveling; }
@@ -43,5 +46,6 @@ class MixerTool : public SpeakerTool {
   MixerSpeakers speakers_;
   HeldValues<double> held_;
   std::vector<Subscription> gains_;
+  double masterDb_ = 0;
   int mixVersion_ = 0;
 };

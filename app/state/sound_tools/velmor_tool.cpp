@@ -60,10 +60,13 @@ Task<> VelmorTool::apply(std::shared_ptr<TranscriptEditCubit> editing, QPointer<
   if (sublift) effects.setSubliftAmount(scope, *sublift);
   if (exciter) effects.setExciterAmount(scope, *exciter);
   if (dravelor) effects.setDravelorAmount(scope, *dravelor);
-  if (!tool->canReset() && tool->areBothOn()) {
+  if (const auto before = std::exchange(tool->returning_, std::nullopt)) {
+    co_await effects.setVelmorEnabled(scope, before->isVelmorOn);
+    co_await effects.setDravelorEnabled(scope, before->isDravelorOn);
+  } else if (!tool->canReset() && tool->areBothOn()) {
     co_await effects.setAllEffectsEnabled(scope, false);
-    if (!tool) co_return;
   }
+  if (!tool) co_return;
   tool->isSwitching_ = false;
   if (tool->waiting_ != decltype(tool->waiting_)()) co_await apply(editing, tool);
 }
@@ -72,16 +75,18 @@ void VelmorTool::toggleAutomatic() {
   const Amounts shown = amounts();
   Amounts next = {velmor::kSublift, velmor::kExciter, velmor::kDravelor};
   if (isAutomatic()) {
-    next = std::exchange(before_, std::nullopt).value_or(Amounts());
+    returning_ = std::exchange(before_, {});
+    next = returning_->amounts;
   } else if (!velmor::velmorMacrosAtPreset(shown[Sublift], shown[MasterDravelor], shown[Exciter])) {
-    before_ = shown;
+    before_ = {shown, effects().velmorEnabled, effects().dravelorEnabled};
   }
   std::ranges::copy(next, waiting_.begin());
   applyWaiting();
 }
 
 void VelmorTool::reset() {
-  before_.reset();
+  before_ = {};
+  returning_.reset();
   waiting_ = {};
   Effects& effects = editing_->effects();
   const EditScope scope = editing_->scope();

@@ -29,10 +29,10 @@ class VelmorTool : public QObject {
   Q_INVOKABLE void turnExciter(double amount) { turn(Exciter, amount); }
   Q_INVOKABLE void turnDravelor(double amount) { turn(MasterDravelor, amount); }
   Q_INVOKABLE void reset();
-  /// Switching it off brings back the values from before.
+  /// Switching it off brings back the values from before, and whether the effects were on.
   Q_INVOKABLE void toggleAutomatic();
   /// The tool isn't shown any more: the values from before are forgotten.
-  Q_INVOKABLE void forgetBefore() { before_.reset(); }
+  Q_INVOKABLE void forgetBefore() { before_.amounts = {}; }
 
   VelmorKnobData sublift() const;
   VelmorKnobData exciter() const;
@@ -46,6 +46,10 @@ class VelmorTool : public QObject {
  private:
   enum Macro { Sublift, Exciter, MasterDravelor };
   using Amounts = std::array<double, 3>;
+  struct Setting {
+    Amounts amounts = {};
+    bool isVelmorOn = false, isDravelorOn = false;
+  };
 
   const EffectsState& effects() const { return editing_->state().sound.effects; }
   bool areBothOn() const { return effects().velmorEnabled && effects().dravelorEnabled; }
@@ -58,6 +62,8 @@ class VelmorTool : public QObject {
   const std::shared_ptr<TranscriptEditCubit> editing_;
   /// What the effects get once they are switched on.
   std::array<std::optional<double>, 3> waiting_;
+  /// What comes back with them, in place of what the amounts ask for.
+  std::optional<Setting> returning_;
   bool isSwitching_ = false;
-  std::optional<Amounts> before_;
+  Setting before_;
 };

@@ -4,6 +4,7 @@
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
+#include "core/values/level_limits.h"
 
 namespace {
 
@@ -64,8 +65,8 @@ Task<EditResult> Clips::repositionBackgroundClip(EditScope scope, QString clipId
                 });
 }
 Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain) {
-  return changeOrPutBack(
-      scope,
+  return changeLevel(
+      scope, isLevel(gain.value),
       {.name = "setBackgroundClipGainDb",
        .feature = QStringLiteral("background_clip_gain"),
        .failure = QStringLiteral("Couldn't change the level of the music")},
@@ -89,8 +90,8 @@ Task<EditResult> Clips::removeClip(EditScope scope, QString clipId) {
                 [=](const OrvoEditorHandle& engine) { return engine.removeClip(clipId); });
 }
 Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels gain) {
-  return changeOrPutBack(
-      scope,
+  return changeLevel(
+      scope, isLevel(gain.value),
       {.name = "setClipGainDb",
        .feature = QStringLiteral("clip_gain"),
        .failure = QStringLiteral("Couldn't change the level of this clip")},

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "app/services/editor/clip_errors.h"
+#include "app/state/editing/attempt.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/values/level_limits.h"
 #include "core/waiting/best_effort.h"
@@ -14,7 +15,6 @@ namespace {
 
 constexpr double kSameLevelDb = 0.01;
 
-bool isLevel(Decibels gain) { return gain.value >= kLowestLevel && gain.value <= kHighestLevel; }
 bool isPlace(int angle) { return std::abs(angle) <= 60 && angle % 15 == 0; }
 
 /// The engine may hold it to another level.
@@ -67,6 +67,17 @@ Task<bool> raiseMusic(OrvoEditorHandle engine, Decibels by) {
   co_return true;
 }
 
+Task<> keepSpeaker(OrvoEditorHandle engine, QString speakerId) {
+  co_await engine.setSpeakerGain(speakerId, co_await engine.getSpeakerGain(speakerId));
+}
+
+/// Waveforms show the gain.
+Task<> playSpeaker(OrvoEditorHandle engine, QString speakerId, Decibels gain, Waveforms& waveforms) {
+  if (co_await bestEffort(engine.setSpeakerGainLive(speakerId, gain.value),
+                          QStringLiteral("setSpeakerGainLive failed")))
+    waveforms.bumpRefetch();
+}
+
 Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
   co_return int(std::lround((co_await engine.getSpeakerSpatial(speakerId)).angle));
 }
@@ -95,29 +106,16 @@ Levels::Levels(EditSession& session, Waveforms& waveforms)
 // ---- The separated noise
 
 Task<EditResult> Levels::setBackgroundNoiseGlobalDb(EditScope scope, Decibels gain) {
-  const auto self = alive();
-  EditResult result = EditResult::Refused;
-  if (isLevel(gain) && accepts(scope) && session_.state().sound.background.hasBackgroundNoise) {
-    result = co_await change(scope,
-                             {.name = "setBackgroundNoiseGlobalDb",
-                              .feature = QStringLiteral("background_noise"),
-                              .failure = QStringLiteral("Couldn't change the level of the background noise")},
-                             [=](const OrvoEditorHandle& engine) { return setNoise(engine, gain); });
-  }
-  co_return co_await endTrial(scope, result);
-}
-
-/// Of the noise, or of a range.
-Task<EditResult> Levels::endTrial(EditScope scope, EditResult result) {
-  const bool wasHeard = std::exchange(isLevelTried_, false);
-  if (result == EditResult::Failed || (result == EditResult::Refused && wasHeard))
-    co_await putBack(scope, keepNoise);
-  co_return result;
+  return changeLevel(
+      scope, isLevel(gain.value) && session_.state().sound.background.hasBackgroundNoise,
+      {.name = "setBackgroundNoiseGlobalDb",
+       .feature = QStringLiteral("background_noise"),
+       .failure = QStringLiteral("Couldn't change the level of the background noise")},
+      [=](const OrvoEditorHandle& engine) { return setNoise(engine, gain); }, keepNoise);
 }
 
 void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gain) {
   if (!session_.isOpen()) return;
-  isLevelTried_ = true;
   updateSound([=](SoundState& sound) { sound.background.backgroundNoiseGlobalDb = gain.value; });
   playLive(scope,
            [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDbLive(gain.value); });
@@ -125,26 +123,22 @@ void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gai
 
 Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange range,
                                                    std::optional<Decibels> gain) {
-  const auto self = alive();
   const ExportRange time = ExportRange::of(range);
-  if ((gain && !isLevel(*gain)) || time.isEmpty() || !accepts(scope))
-    co_return co_await endTrial(scope, EditResult::Refused);
   const auto level = gain ? std::optional(gain->value) : std::nullopt;
-  const EditResult result =
-      co_await change(scope,
-                      {.name = "setBackgroundNoiseRangeDb",
-                       .feature = QStringLiteral("background_noise_range"),
-                       .failure = QStringLiteral("Couldn't change the level of the background noise")},
-                      [=](const OrvoEditorHandle& engine) {
-                        return engine.setBackgroundNoiseRangeDb(time.startMs, time.endMs, level);
-                      });
-  co_return co_await endTrial(scope, result);
+  return changeLevel(
+      scope, (!gain || isLevel(gain->value)) && !time.isEmpty(),
+      {.name = "setBackgroundNoiseRangeDb",
+       .feature = QStringLiteral("background_noise_range"),
+       .failure = QStringLiteral("Couldn't change the level of the background noise")},
+      [=](const OrvoEditorHandle& engine) {
+        return engine.setBackgroundNoiseRangeDb(time.startMs, time.endMs, level);
+      },
+      keepNoise);
 }
 
 void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange range, Decibels gain) {
   const ExportRange time = ExportRange::of(range);
   if (time.isEmpty()) return;
-  isLevelTried_ = true;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
     return engine.setBackgroundNoiseRangeDbLive(time.startMs, time.endMs, gain.value);
   });
@@ -153,25 +147,23 @@ void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange ran
 // ---- All music
 
 template <class Call>
-Task<EditResult> Levels::changeMusic(EditScope scope, Call call) {
-  const auto self = alive();
-  if (!session_.isOpen() || !session_.state().sound.background.hasAnyBackgroundMusic())
-    co_return EditResult::Refused;
-  co_return co_await changeOrPutBack(
-      scope,
-      {.name = "setMusicLevels",
-       .feature = QStringLiteral("background_music"),
-       .failure = QStringLiteral("Couldn't change the level of the background music")},
-      std::move(call), keepMusic);
+Task<EditResult> Levels::changeMusic(EditScope scope, bool isPossible, Call call) {
+  return changeLevel(scope, isPossible && session_.state().sound.background.hasAnyBackgroundMusic(),
+                     {.name = "setMusicLevels",
+                      .feature = QStringLiteral("background_music"),
+                      .failure = QStringLiteral("Couldn't change the level of the background music")},
+                     std::move(call), keepMusic);
 }
 
 Task<EditResult> Levels::setBackgroundMusicGlobalDb(EditScope scope, Decibels gain) {
-  return changeMusic(
-      scope, [=](const OrvoEditorHandle& engine) { return engine.setAllBackgroundMusicGainDb(gain.value); });
+  return changeMusic(scope, isLevel(gain.value), [=](const OrvoEditorHandle& engine) {
+    return engine.setAllBackgroundMusicGainDb(gain.value);
+  });
 }
 
 Task<EditResult> Levels::raiseBackgroundMusic(EditScope scope, Decibels by) {
-  return changeMusic(scope, [=](const OrvoEditorHandle& engine) { return raiseMusic(engine, by); });
+  return changeMusic(scope, std::isfinite(by.value),
+                     [=](const OrvoEditorHandle& engine) { return raiseMusic(engine, by); });
 }
 
 Task<MusicLevels> Levels::getMusicLevels(EditScope scope) {
@@ -181,7 +173,10 @@ Task<MusicLevels> Levels::getMusicLevels(EditScope scope) {
 }
 
 Task<EditResult> Levels::setMusicLevels(EditScope scope, MusicLevels levels) {
-  return changeMusic(scope, [=](const OrvoEditorHandle& engine) { return setMusic(engine, levels); });
+  const bool areLevels =
+      std::ranges::all_of(levels, [](const MusicLevel& level) { return isLevel(level.gainDb); });
+  return changeMusic(scope, areLevels,
+                     [=](const OrvoEditorHandle& engine) { return setMusic(engine, levels); });
 }
 
 void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gain) {
@@ -200,13 +195,10 @@ void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gai
 // ---- A layer in a range of time
 
 Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain) {
-  const auto self = alive();
   const ExportRange time = ExportRange::of(range);
-  if (!isLevel(gain) || time.isEmpty() || !accepts(scope))
-    co_return co_await endTrial(scope, EditResult::Refused);
   const bool isMusic = layer == VolumeLayer::Music;
-  const EditResult result = co_await change(
-      scope,
+  return changeLevel(
+      scope, isLevel(gain.value) && !time.isEmpty(),
       {.name = isMusic ? "setMusicRangeDb" : "setSpeechRangeDb",
        .feature = isMusic ? QStringLiteral("music_range_level") : QStringLiteral("speech_range_level"),
        .failure = isMusic ? QStringLiteral("Couldn't change the level of the music")
@@ -214,14 +206,13 @@ Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRang
       [=](const OrvoEditorHandle& engine) {
         return isMusic ? engine.setMusicRangeDb(time.startMs, time.endMs, gain.value)
                        : engine.setSpeechRangeDb(time.startMs, time.endMs, gain.value);
-      });
-  co_return co_await endTrial(scope, result);
+      },
+      keepNoise);
 }
 
 void Levels::setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain) {
   const ExportRange time = ExportRange::of(range);
   if (time.isEmpty()) return;
-  isLevelTried_ = true;
   playLive(scope, [=](const OrvoEditorHandle& engine) {
     return layer == VolumeLayer::Music ? engine.setMusicRangeDbLive(time.startMs, time.endMs, gain.value)
                                        : engine.setSpeechRangeDbLive(time.startMs, time.endMs, gain.value);
@@ -256,34 +247,27 @@ Task<Decibels> Levels::getSpeakerGain(EditScope scope, QString speakerId) {
 
 Task<EditResult> Levels::setSpeakerGain(EditScope scope, QString speakerId, Decibels gain) {
   const auto self = alive();
-  if (!session_.isOpen()) co_return EditResult::Refused;
-  speakerGain(speakerId).set(gain);
   ChangePlan plan = valuePlan("setSpeakerGain", "speaker_gain");
   plan.failure = QStringLiteral("Couldn't change the speaker's level");
   plan.refreshes = true;  // It may have ended auto level, which the state needn't know of yet.
-  const EditResult result = co_await change(scope, plan, [=](const OrvoEditorHandle& engine) {
-    return engine.setSpeakerGain(speakerId, gain.value);
-  });
-  if (result == EditResult::Failed) {  // The fader and what is heard go back to what is kept.
-    co_await attempt("The speaker's level couldn't be put back", [&]() -> Task<EditResult> {
-      const Decibels kept = co_await getSpeakerGain(scope, speakerId);
-      co_await session_.engine(scope).setSpeakerGain(speakerId, kept.value);
+  if (session_.isOpen()) speakerGain(speakerId).set(gain);
+  const EditResult result = co_await changeLevel(
+      scope, isLevel(gain.value), plan,
+      [=](const OrvoEditorHandle& engine) { return engine.setSpeakerGain(speakerId, gain.value); },
+      [=](const OrvoEditorHandle& engine) { return keepSpeaker(engine, speakerId); });
+  if (result != EditResult::Applied)  // The fader goes back to what is kept.
+    co_await attempt("The speaker's level couldn't be read", [&]() -> Task<EditResult> {
+      co_await getSpeakerGain(scope, speakerId);
       co_return EditResult::Applied;
     });
-  }
   co_return result;
 }
 
 void Levels::setSpeakerGainLive(const EditScope& scope, const QString& speakerId, Decibels gain) {
   speakerGain(speakerId).set(gain);
-  if (session_.isOpen()) launch(playSpeakerGain(scope, speakerId, gain), "setSpeakerGainLive failed");
-}
-
-/// Waveforms show the gain.
-Task<> Levels::playSpeakerGain(EditScope scope, QString speakerId, Decibels gain) {
-  const auto self = alive();
-  co_await session_.engine(scope).setSpeakerGainLive(speakerId, gain.value);
-  waveforms_.bumpRefetch();
+  playLive(scope, [=, this](const OrvoEditorHandle& engine) {
+    return playSpeaker(engine, speakerId, gain, waveforms_);
+  });
 }
 
 Task<Decibels> Levels::getMasterGain(EditScope scope) {
@@ -293,8 +277,11 @@ Task<Decibels> Levels::getMasterGain(EditScope scope) {
 }
 
 Task<EditResult> Levels::setMasterGain(EditScope scope, Decibels gain) {
-  return change(scope, valuePlan("setMasterGain", "master_gain"),
-                [=](const OrvoEditorHandle& engine) { return engine.setMasterGainDb(float(gain.value)); });
+  const auto self = alive();
+  if (!isLevel(gain.value, kHighestMasterLevel) || !accepts(scope)) co_return EditResult::Refused;
+  co_return co_await change(
+      scope, valuePlan("setMasterGain", "master_gain"),
+      [=](const OrvoEditorHandle& engine) { return engine.setMasterGainDb(float(gain.value)); });
 }
 
 // ---- Places in the room

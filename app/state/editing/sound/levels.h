@@ -16,12 +16,13 @@ struct MusicLevel {
 using MusicLevels = QList<MusicLevel>;
 
 /// How loud everything is, and where the speakers sit. What is called "live" is heard while a control is
-/// dragged and kept by nobody; the same without it follows when the control is let go.
+/// dragged and kept by nobody; the same without it follows when the control is let go. A level is refused
+/// while the editor is busy, and when no fader has it: from -60 to +6 dB, of the master to +24.
 class Levels : public SoundController {
  public:
   Levels(EditSession& session, Waveforms& waveforms);
 
-  // ---- The separated noise, from -60 to +6 dB
+  // ---- The separated noise
 
   Task<EditResult> setBackgroundNoiseGlobalDb(EditScope scope, Decibels gain);
   void setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gain);
@@ -40,7 +41,7 @@ class Levels : public SoundController {
   Task<EditResult> setMusicLevels(EditScope scope, MusicLevels levels);
   void setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gain);
 
-  // ---- Speech or music in a range of time, from -60 to +6 dB
+  // ---- Speech or music in a range of time
 
   Task<EditResult> setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain);
   void setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain);
@@ -77,16 +78,12 @@ class Levels : public SoundController {
     int angle = 0;
     Clock::Timer rest;
   };
-  Task<> playSpeakerGain(EditScope scope, QString speakerId, Decibels gain);
   Task<> keepPlace(EditScope scope, QString speakerId, int angle);
   Task<> putSpeakerBack(EditScope scope, QString speakerId);
-  Task<EditResult> endTrial(EditScope scope, EditResult result);
   template <class Call>
-  Task<EditResult> changeMusic(EditScope scope, Call call);
+  Task<EditResult> changeMusic(EditScope scope, bool isPossible, Call call);
 
   Waveforms& waveforms_;
-  /// The noise or a range is heard at a level that isn't kept.
-  bool isLevelTried_ = false;
   std::map<QString, Observable<Decibels>> speakerGains_;
   std::map<QString, Observable<int>> speakerAngles_;
   std::map<QString, Move> moves_;

@@ -1,5 +1,6 @@
 #include "app/state/editing/sound/levels.h"
 
+#include "app/state/editing/sound/clips.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/speakers.h"
@@ -30,8 +31,45 @@ TEST_F(Gains, OfSpeakersAndMasterReachTheEngine) {
   EXPECT_EQ(levels().speakerGain("aaaa").value(), Decibels{-20});
   EXPECT_EQ(resultOf(levels().getSpeakerGain(me(), "aaaa")), Decibels{-6}) << "a drag changes nothing";
   EXPECT_EQ(editing->waveforms().refetch().value(), waveforms + 1);
-  EXPECT_EQ(resultOf(levels().setSpeakerGain(me(), "aaaa", {std::nan("")})), EditResult::Failed);
+  EXPECT_EQ(resultOf(levels().setSpeakerGain(me(), "aaaa", {std::nan("")})), EditResult::Refused);
   EXPECT_EQ(levels().speakerGain("aaaa").value(), Decibels{-6}) << "the fader shows what is heard";
+}
+
+TEST_F(Gains, AreAllKeptByTheSameRules) {
+  const OrvoEditorHandle engine = session.engine(me());
+  const QString music = resultOf(engine.importBackgroundMusicClip(writeSound("music.wav", 2), 0, "music"));
+  resultOf(session.refresh(me()));
+  struct Row {
+    const char* name;
+    double highest;
+    std::function<Task<EditResult>(double)> set;
+    std::function<double()> kept;
+  };
+  const Row rows[] = {
+      {"speaker", 6, [&](double gain) { return levels().setSpeakerGain(me(), "aaaa", {gain}); },
+       [&] { return resultOf(engine.getSpeakerGain("aaaa")); }},
+      {"master", 24, [&](double gain) { return levels().setMasterGain(me(), {gain}); },
+       [&] { return double(resultOf(engine.getMasterGainDb())); }},
+      {"all music", 6, [&](double gain) { return levels().setBackgroundMusicGlobalDb(me(), {gain}); },
+       [&] { return resultOf(engine.getBackgroundClipGainDb(music)); }},
+      {"a clip", 6,
+       [&](double gain) { return editing->clips().setBackgroundClipGainDb(me(), music, {gain}); },
+       [&] { return resultOf(engine.getBackgroundClipGainDb(music)); }},
+      {"a range", 6,
+       [&](double gain) { return levels().setRangeDb(me(), VolumeLayer::Speech, {1s, 2s}, {gain}); },
+       [&] { return *resultOf(engine.getSpeechRangeDb(1000, 2000)); }}};
+  for (const Row& row : rows) {
+    SCOPED_TRACE(row.name);
+    for (const double gain : {-60.0, row.highest, -6.0}) {
+      EXPECT_EQ(resultOf(row.set(gain)), EditResult::Applied);
+      EXPECT_EQ(row.kept(), gain);
+    }
+    for (const double gain : {-60.1, row.highest + 0.1, std::nan("")})
+      EXPECT_EQ(resultOf(row.set(gain)), EditResult::Refused) << gain;
+    const BusyMark busy = session.busy().mark(BusyReason::pasting);
+    EXPECT_EQ(resultOf(row.set(0)), EditResult::Refused);
+    EXPECT_EQ(row.kept(), -6);
+  }
 }
 
 TEST_F(Gains, CantBeSetForARecordingThatIsClosed) {

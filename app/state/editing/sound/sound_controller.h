@@ -42,25 +42,21 @@ class SoundController : public EditController {
     co_return outcome.result;
   }
 
-  /// After a refused or failed change: what is kept is heard and shown again. `keep(engine)` sets it again,
-  /// which ends what was only heard.
-  template <class Keep>
-  Task<> putBack(EditScope scope, Keep keep) {
+  /// The way of every level that is to be kept: the editor must be idle, and `isPossible`. Where it isn't
+  /// kept, `keep(engine)` sets again what is, so that this is heard and shown.
+  template <class Call, class Keep>
+  Task<EditResult> changeLevel(EditScope scope, bool isPossible, ChangePlan plan, Call call, Keep keep) {
     const auto self = alive();
+    const bool isAnotherHeard = std::exchange(isTrying_, false);
+    EditResult result = EditResult::Refused;
+    if (isPossible && accepts(scope)) result = co_await change(scope, std::move(plan), std::move(call));
+    if (result != EditResult::Failed && (result != EditResult::Refused || !isAnotherHeard)) co_return result;
     try {
       co_await keep(session_.engine(scope));
       co_await session_.refresh(scope);
     } catch (const std::exception& error) {
       AppLogger::warning(QStringLiteral("The levels couldn't be put back"), error);
     }
-  }
-
-  /// Where that fails, `keep(engine)` sets again what is kept.
-  template <class Call, class Keep>
-  Task<EditResult> changeOrPutBack(EditScope scope, ChangePlan plan, Call call, Keep keep) {
-    const auto self = alive();
-    const EditResult result = co_await change(scope, std::move(plan), std::move(call));
-    if (result == EditResult::Failed) co_await putBack(scope, std::move(keep));
     co_return result;
   }
 
@@ -76,8 +72,10 @@ class SoundController : public EditController {
   /// For every step of a drag: lets the engine play another value. Nobody waits for it; whether it works
   /// shows when the drag ends.
   template <class Call>
-  void playLive(const EditScope& scope, Call call) const {
-    if (session_.isOpen() && !scope.isOver()) ignoreFailure(alive(), call(session_.engine(scope)));
+  void playLive(const EditScope& scope, Call call) {
+    if (!session_.isOpen() || scope.isOver()) return;
+    isTrying_ = true;
+    ignoreFailure(alive(), call(session_.engine(scope)));
   }
   static Task<> ignoreFailure(std::shared_ptr<void>, Task<> call) {
     try {
@@ -85,4 +83,8 @@ class SoundController : public EditController {
     } catch (const std::exception&) {
     }
   }
+
+ private:
+  /// Something is heard that isn't kept.
+  bool isTrying_ = false;
 };

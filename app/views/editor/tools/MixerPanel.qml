@@ -10,6 +10,7 @@ SharedMixerPanel {
 
     speakers: root.mixer.speakers
     levels: root.mixer.levels
+    masterText: root.mixer.masterText
     isLoading: root.mixer.loading
     onGainPreviewed: (speakerId, gainDb) => root.mixer.previewGain(speakerId, gainDb)
     onGainCommitted: (speakerId, gainDb) => root.mixer.commitGain(speakerId, gainDb)

@@ -98,14 +98,26 @@ TEST_F(ToolTabs, AFaderIsHeardAtEachStepAndKeptWhenItIsLetGo) {
   EXPECT_TRUE(becomes([&] { return !mixer.canReset() && gainOf("aaaa") == 0 && gainOf("bbbb") == 0; }));
 }
 
-TEST_F(ToolTabs, AFaderWhoseLevelFailsGoesBack) {
+TEST_F(ToolTabs, AFaderThatIsLetGoWhileTheEditorIsBusyGoesBack) {
   open("MixerPanel { mixer: root.tools.mixer }");
   MixerTool& mixer = *tools->mixer();
   ASSERT_TRUE(becomes([&] { return !mixer.isLoading(); }));
   mixer.previewGain("aaaa", -12);
-  mixer.commitGain("aaaa", std::nan(""));
-  EXPECT_TRUE(becomes([&] { return notices() == QStringList{"Couldn't change the speaker's level"}; }));
+  const BusyMark busy = session.busy().mark(BusyReason::pasting);
+  mixer.commitGain("aaaa", -12);
   EXPECT_TRUE(becomes([&] { return mixer.speakers()->rows()[0].gainDb == 0; }));
+  EXPECT_EQ(gainOf("aaaa"), 0);
+}
+
+TEST_F(ToolTabs, TheMixerTellsWhatTheWholeMixIsTurnedByAndPutsItBack) {
+  resultOf(editing->levels().setMasterGain(me(), {-3}));
+  open("MixerPanel { mixer: root.tools.mixer }", "MixerHeader { mixer: root.tools.mixer }");
+  const auto text = [&] { return view->item("masterText")->property("text").toString(); };
+  ASSERT_TRUE(becomes([&] { return text() == "The whole mix is 3.0 dB quieter."; }));
+  shoot("mixer-master");
+  view->click("resetPanel");
+  EXPECT_TRUE(becomes([&] { return text().isEmpty() && !tools->mixer()->canReset(); }));
+  EXPECT_EQ(resultOf(session.engine(me()).getMasterGainDb()), 0);
 }
 
 TEST_F(ToolTabs, WhoWasMovedStaysThereWhenTheTabIsLeftAtOnce) {
@@ -161,6 +173,18 @@ TEST_F(ToolTabs, TheEffectsGetTheNewestAmountOnceTheyAreOn) {
   view->click("autoEnhance");
   EXPECT_TRUE(becomes([&] { return !effects.velmorEnabled && !effects.dravelorEnabled; }))
       << "they colour the sound at 0 %, too";
+}
+
+TEST_F(ToolTabs, TheEffectsStayOnWithoutAutoWhereTheyWereOnBefore) {
+  open("VelmorPanel { tools: root.tools }", "VelmorHeader { tools: root.tools }");
+  ASSERT_TRUE(resultOf(editing->effects().retryEffectsSetup(me())));
+  const EffectsState& effects = state().sound.effects;
+  resultOf(editing->effects().setDravelorEnabled(me(), true));
+  view->click("autoEnhance");
+  ASSERT_TRUE(becomes([&] { return tools->velmor()->isAutomatic(); }));
+  view->click("autoEnhance");
+  EXPECT_TRUE(becomes([&] { return effects.dravelorAmount == 0 && !effects.velmorEnabled; }));
+  EXPECT_TRUE(effects.dravelorEnabled);
 }
 
 TEST_F(ToolTabs, MacrosAreLockedWhileTheEffectsAreMissing) {

@@ -3,6 +3,7 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.EditorPanels
 import Orvo.EditorPlayer
+import Orvo.Kit
 
 /// A fader with a level meter for each speaker.
 Column {
@@ -12,6 +13,8 @@ Column {
     property SpeakerLevels levels: null
     /// The gains are still being read.
     property bool isLoading: false
+    /// Tells what the mix as a whole is turned by.
+    property string masterText
 
     /// While a fader moves.
     signal gainPreviewed(speakerId: string, gainDb: real)
@@ -65,5 +68,14 @@ Column {
                 speakerId: fader.row.id
             }
         }
+    }
+    OrvoText {
+        objectName: "masterText"
+        width: root.width
+        visible: !root.isLoading && text !== ""
+        wrapMode: Text.Wrap
+        look: TextStyles.bodyRegularS
+        color: Theme.textSecondary
+        text: root.masterText
     }
 }
