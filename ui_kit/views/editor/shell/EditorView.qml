@@ -195,7 +195,7 @@ EditorViewArea {
                 view: root.pendingEdits
 
                 // Whoever goes through the edits leaves what they correct.
-                PointHandler {
+                data: PointHandler {
                     onActiveChanged: if (active)
                         root.viewer.surface.correction.cancel()
                 }
