@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QAccessible>
 #include <QClipboard>
 #include <QGuiApplication>
 
@@ -320,4 +321,31 @@ TEST(Names, OfEveryScriptBeginAtTheLeft) {
     seen++;
   }
   EXPECT_GE(seen, 6);
+}
+
+TEST(TextFields, AreReadWordByWordToTheirEnd) {
+  for (const QByteArray field : {"OrvoTextField {", "SearchField {", "InlineEditableText {",
+                                 "TextInput { objectName: 'field'; Accessible.name: 'Words';"}) {
+    SCOPED_TRACE(field.toStdString());
+    ViewDriver view("import QtQuick\nimport Orvo.Kit\nItem { " + field + " width: 200; text: 'one two' } }",
+                    {}, QSize(300, 100));
+    view.item("field")->forceActiveFocus();
+    view.key(Qt::Key_Home);
+    QAccessibleTextInterface* text =
+        QAccessible::queryAccessibleInterface(view.item("field"))->textInterface();
+    ASSERT_TRUE(text);
+    int start = 0, end = 0;
+    const auto wordAtCaret = [&] {
+      return text->textAtOffset(text->cursorPosition(), QAccessible::WordBoundary, &start, &end);
+    };
+    EXPECT_EQ(wordAtCaret(), "one ");
+    for (int i = 0; i < 2; i++) {
+      view.key(Qt::Key_Right, Qt::ControlModifier);
+      EXPECT_EQ(wordAtCaret(), "two");
+    }
+    EXPECT_EQ(text->cursorPosition(), 7);
+    EXPECT_EQ(text->textAtOffset(7, QAccessible::LineBoundary, &start, &end), "one two");
+    EXPECT_EQ(text->textBeforeOffset(7, QAccessible::WordBoundary, &start, &end), "one ");
+    EXPECT_EQ(text->offsetAtPoint(text->characterRect(5).center()), 5);
+  }
 }

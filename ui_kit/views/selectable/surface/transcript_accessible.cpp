@@ -1,34 +1,30 @@
 #include "ui_kit/views/selectable/surface/transcript_accessible.h"
 
+#include <QGuiApplication>
 #include <QQuickWindow>
 #include <algorithm>
 
+#include "ui_kit/views/accessible/part_accessible.h"
 #include "ui_kit/views/selectable/transcript_surface.h"
+#include "ui_kit/window/speech.h"
 
 namespace {
 
 /// A painted pause: its length can be read, and changed in its counter.
-class PauseAccessible : public QAccessibleInterface, public QAccessibleActionInterface {
+class PauseAccessible : public PartAccessible, public QAccessibleActionInterface {
  public:
   PauseAccessible(TranscriptSurface* surface, UnitId unit) : surface_(surface), unit_(unit) {}
 
   bool isValid() const override { return window() && word(); }
-  QObject* object() const override { return nullptr; }
   QWindow* window() const override { return surface_ ? surface_->window() : nullptr; }
   QAccessibleInterface* parent() const override { return QAccessible::queryAccessibleInterface(surface_); }
-  QAccessibleInterface* child(int) const override { return nullptr; }
-  QAccessibleInterface* childAt(int, int) const override { return nullptr; }
-  int childCount() const override { return 0; }
-  int indexOfChild(const QAccessibleInterface*) const override { return -1; }
   QString text(QAccessible::Text kind) const override {
     return kind == QAccessible::Name && isValid() ? surface_->pauseName(*word()) : QString();
   }
-  void setText(QAccessible::Text, const QString&) override {}
   QRect rect() const override {
     return isValid() ? onScreen(*surface_, surface_->flow().wordRect(*word())) : QRect();
   }
   QAccessible::Role role() const override { return QAccessible::Button; }
-  QAccessible::State state() const override { return {}; }
   void* interface_cast(QAccessible::InterfaceType type) override {
     return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
   }
@@ -64,14 +60,10 @@ void TranscriptAccessible::install() {
   Q_UNUSED(isInstalled);
 }
 
-TranscriptAccessible::TranscriptAccessible(TranscriptSurface* surface) : ItemAccessible(surface) {}
+TranscriptAccessible::TranscriptAccessible(TranscriptSurface* surface) : TextAccessible(surface) {}
 
 TranscriptSurface& TranscriptAccessible::surface() const {
   return *static_cast<TranscriptSurface*>(object());
-}
-
-void* TranscriptAccessible::interface_cast(QAccessible::InterfaceType type) {
-  return type == QAccessible::TextInterface ? static_cast<QAccessibleTextInterface*>(this) : nullptr;
 }
 
 TranscriptAccessible::~TranscriptAccessible() {
@@ -79,17 +71,18 @@ TranscriptAccessible::~TranscriptAccessible() {
 }
 
 void TranscriptAccessible::tellSelection(TranscriptSurface& surface) {
-  if (!QAccessible::isActive()) return;
-  QAccessibleInterface* reader = QAccessible::queryAccessibleInterface(&surface);
-  if (!reader || !reader->textInterface()) return;
+  if (!Speech::instance().isActive()) return;
+  auto* reader = dynamic_cast<TranscriptAccessible*>(QAccessible::queryAccessibleInterface(&surface));
+  if (!reader) return;
+  reader->noteCaret();
   int start = 0;
   int end = 0;
-  reader->textInterface()->selection(0, &start, &end);
+  reader->selection(0, &start, &end);
   if (start < end) {
     QAccessibleTextSelectionEvent selected(&surface, start, end);
     QAccessible::updateAccessibility(&selected);
   } else {
-    QAccessibleTextCursorEvent moved(&surface, reader->textInterface()->cursorPosition());
+    QAccessibleTextCursorEvent moved(&surface, reader->cursorPosition());
     QAccessible::updateAccessibility(&moved);
   }
 }
@@ -123,57 +116,35 @@ QAccessible::State TranscriptAccessible::state() const {
   return state;
 }
 
-int TranscriptAccessible::characterCount() const { return int(surface().flow().rendered().text().size()); }
+QString TranscriptAccessible::content() const { return surface().flow().rendered().text(); }
 
-QString TranscriptAccessible::text(int start, int end) const {
-  start = std::clamp(start, 0, characterCount());
-  return surface().flow().rendered().text().mid(start, std::max(0, end - start));
+TextAccessible::Part TranscriptAccessible::wordAt(int offset) const {
+  const RenderedText& text = surface().flow().rendered();
+  if (surface().flow().lines().empty()) return {};
+  const auto& place = text.place(text.wordAt(offset));
+  return {place.start, place.end};
 }
 
-// Qt's own version copies the whole text for each word.
-QString TranscriptAccessible::textAtOffset(int offset, QAccessible::TextBoundaryType type, int* start,
-                                           int* end) const {
+TextAccessible::Part TranscriptAccessible::lineAt(int offset) const {
   const TranscriptFlow& flow = surface().flow();
-  *start = *end = -1;
-  if (offset < 0 || offset > characterCount() || flow.lines().empty()) return {};
-  const auto give = [&](int from, int to) {
-    *start = from;
-    *end = to;
-    return text(from, to);
-  };
-  if (type == QAccessible::CharBoundary) return give(offset, std::min(offset + 1, characterCount()));
-  if (type == QAccessible::NoBoundary) return give(0, characterCount());
-  if (type == QAccessible::WordBoundary) {
-    const auto& place = flow.rendered().place(flow.rendered().wordAt(offset));
-    return give(place.start, place.end);
-  }
-  if (type == QAccessible::LineBoundary) {
-    const int line = flow.lineOf(offset);
-    return give(flow.lines()[line].start, flow.lineEnd(line));
-  }
-  const QString& all = flow.rendered().text();
-  const qsizetype from = offset > 0 ? all.lastIndexOf(u'\n', offset - 1) + 1 : 0;
-  const qsizetype to = all.indexOf(u'\n', offset);
-  return give(int(from), to < 0 ? characterCount() : int(to));
-}
-
-QString TranscriptAccessible::textBeforeOffset(int offset, QAccessible::TextBoundaryType type, int* start,
-                                               int* end) const {
-  textAtOffset(offset, type, start, end);
-  return textAtOffset(*start - 1, type, start, end);
-}
-
-QString TranscriptAccessible::textAfterOffset(int offset, QAccessible::TextBoundaryType type, int* start,
-                                              int* end) const {
-  textAtOffset(offset, type, start, end);
-  return *end < 0 || *end >= characterCount()
-             ? textAtOffset(-1, type, start, end)
-             : textAtOffset(*end + (type != QAccessible::CharBoundary), type, start, end);
+  if (flow.lines().empty()) return {};
+  const int line = flow.lineOf(offset);
+  return {flow.lines()[line].start, flow.lineEnd(line)};
 }
 
 int TranscriptAccessible::cursorPosition() const {
   const auto caret = surface().caretOrPlayhead();
-  return caret ? surface().flow().rendered().place(caret->start).start : 0;
+  if (!caret) return 0;
+  const auto& word = surface().flow().rendered().place(caret->start);
+  return isBehindIt_ && caret->start == caret_ ? word.end : word.start;
+}
+
+void TranscriptAccessible::noteCaret() {
+  const auto caret = surface().caretOrPlayhead();
+  if (!caret || caret->start == caret_) return;
+  const bool movesByWords = QGuiApplication::keyboardModifiers() & Qt::ControlModifier;
+  isBehindIt_ = movesByWords && caret->start > caret_;
+  caret_ = caret->start;
 }
 
 void TranscriptAccessible::setCursorPosition(int offset) {

@@ -29,6 +29,11 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
       {plain("→"), Qt::Key_Right, NextWord},
       {shift("←"), Qt::Key_Left, ExtendToPreviousWord},
       {shift("→"), Qt::Key_Right, ExtendToNextWord},
+      // Screen readers say whole words after these.
+      {ctrl("←"), Qt::Key_Left, PreviousWord},
+      {ctrl("→"), Qt::Key_Right, NextWord},
+      {ctrlShift("←"), Qt::Key_Left, ExtendToPreviousWord},
+      {ctrlShift("→"), Qt::Key_Right, ExtendToNextWord},
       {altShift("←"), Qt::Key_Left, ExtendToPreviousWord},
       {altShift("→"), Qt::Key_Right, ExtendToNextWord},
       {alt("↑"), Qt::Key_Up, PreviousTopic, false},

@@ -28,6 +28,7 @@ TEST(EditorKeys, AKeyAsksOnlyWithExactlyItsModifiers) {
       {Qt::Key_Delete, Qt::ControlModifier, {}},
       {Qt::Key_Left, Qt::ShiftModifier, ExtendToPreviousWord},
       {Qt::Key_Left, Qt::ShiftModifier | Qt::AltModifier, ExtendToPreviousWord},
+      {Qt::Key_Left, Qt::ControlModifier, PreviousWord},
       {Qt::Key_Down, Qt::AltModifier, NextTopic},
       {Qt::Key_Enter, Qt::KeypadModifier, Enter},
       {Qt::Key_Slash, Qt::ControlModifier, ShowShortcuts},

@@ -3,35 +3,29 @@
 #include <QQuickWindow>
 #include <algorithm>
 
+#include "ui_kit/views/accessible/part_accessible.h"
 #include "ui_kit/views/editor/timeline/view/video_timeline_area.h"
 
 namespace {
 
-class BoxAccessible : public QAccessibleInterface, public QAccessibleActionInterface {
+class BoxAccessible : public PartAccessible, public QAccessibleActionInterface {
  public:
   BoxAccessible(QPointer<VideoTimelineArea> timeline, int index)
       : timeline_(std::move(timeline)), index_(index) {}
 
   bool isValid() const override { return box().has_value(); }
-  QObject* object() const override { return nullptr; }
   QAccessibleInterface* parent() const override {
     return timeline_ ? QAccessible::queryAccessibleInterface(timeline_) : nullptr;
   }
-  QAccessibleInterface* child(int) const override { return nullptr; }
-  QAccessibleInterface* childAt(int, int) const override { return nullptr; }
-  int childCount() const override { return 0; }
-  int indexOfChild(const QAccessibleInterface*) const override { return -1; }
   QString text(QAccessible::Text kind) const override {
     const auto shown = box();
     return shown && kind == QAccessible::Name ? shown->name : QString();
   }
-  void setText(QAccessible::Text, const QString&) override {}
   QRect rect() const override {
     const auto shown = box();
     return shown ? ItemAccessible::onScreen(*timeline_, shown->place) : QRect();
   }
   QAccessible::Role role() const override { return QAccessible::Button; }
-  QAccessible::State state() const override { return {}; }
   void* interface_cast(QAccessible::InterfaceType type) override {
     return type == QAccessible::ActionInterface ? static_cast<QAccessibleActionInterface*>(this) : nullptr;
   }
