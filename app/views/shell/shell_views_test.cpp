@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QAccessible>
 #include <QClipboard>
 
 #include "app/services/config/app_version.h"
@@ -74,6 +75,17 @@ TEST_F(SignInPage, LeadsThroughTheBrowserAndBack) {
   browser->refuse(AuthorizationError("access_denied", "beta_locked"));
   EXPECT_TRUE(view.item("loginError")->isVisible());
   shootBoth(view, "sign-in-refused");
+}
+
+TEST_F(SignInPage, IsUsedWithKeysAlone) {
+  for (const char* name : {"Sign in", "Create account", "Terms and Conditions", "Privacy Policy"}) {
+    view.key(Qt::Key_Tab);
+    const auto* focused = QAccessible::queryAccessibleInterface(view.window().activeFocusItem());
+    EXPECT_EQ(focused->text(QAccessible::Name), name);
+  }
+  view.key(Qt::Key_Escape);
+  view.key(Qt::Key_Return);
+  EXPECT_TRUE(login->isSigningIn());
 }
 
 TEST(LostUpload, IsGivenUpOnlyWhenTheUserSaysSo) {

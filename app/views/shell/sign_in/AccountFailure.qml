@@ -1,6 +1,7 @@
 import QtQuick
 import Orvo.AppState
 import Orvo.Kit
+import Orvo.ShellViews
 
 /// The signed-in user's account couldn't be opened: try again, or leave it.
 Rectangle {
@@ -36,13 +37,13 @@ Rectangle {
             topPadding: 12
             spacing: 12
 
-            OrvoButton {
+            PageButton {
                 objectName: "signOut"
                 variant: ButtonVariant.Outlined
                 label: "Sign out"
                 onClicked: root.login.signOut()
             }
-            OrvoButton {
+            PageButton {
                 objectName: "retry"
                 label: "Retry"
                 onClicked: root.login.openAccountAgain()

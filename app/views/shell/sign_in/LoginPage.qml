@@ -10,6 +10,7 @@ Rectangle {
     required property LoginCubit login
 
     color: Theme.bg0
+    Keys.onEscapePressed: Window.activeFocusItem.focus = false  // Enter signs in again.
 
     Column {
         id: form
@@ -52,7 +53,7 @@ Rectangle {
             width: parent.width
             implicitHeight: discard.height + 16
 
-            OrvoButton {
+            PageButton {
                 id: discard
 
                 objectName: "discardUpload"
@@ -86,7 +87,7 @@ Rectangle {
                 width: parent.width
                 spacing: 12
 
-                OrvoButton {
+                PageButton {
                     objectName: "signIn"
                     width: parent.width
                     fullWidth: true
@@ -104,7 +105,7 @@ Rectangle {
                         onPressed: root.login.signIn()
                     }
                 }
-                OrvoButton {
+                PageButton {
                     objectName: "signUp"
                     width: parent.width
                     fullWidth: true

@@ -37,7 +37,7 @@ Item {
             anchors.horizontalCenter: parent.horizontalCenter
             spacing: 8
 
-            OrvoButton {
+            PageButton {
                 objectName: "copyAddress"
                 size: ButtonSize.Small
                 variant: ButtonVariant.Outlined
@@ -45,7 +45,7 @@ Item {
                 label: "Copy address"
                 onClicked: root.login.copyAddress()
             }
-            OrvoButton {
+            PageButton {
                 objectName: "cancelSignIn"
                 size: ButtonSize.Small
                 variant: ButtonVariant.Ghost
