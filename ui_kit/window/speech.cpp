@@ -1,8 +1,10 @@
 #include "ui_kit/window/speech.h"
 
+#include <QTimer>
 #include <algorithm>
 
 #include "ui_kit/views/accessible/item_accessible.h"
+#include "ui_kit/views/accessible/part_accessible.h"
 #include "ui_kit/window/window_services.h"
 
 Speech& Speech::instance() {
@@ -16,6 +18,8 @@ Speech* Speech::create(QQmlEngine*, QJSEngine*) {
 }
 
 namespace {
+
+constexpr std::chrono::seconds kUntilRead{60};
 
 /// Whole words only: "K" isn't said by "Keyboard".
 bool says(const QString& name, const QString& text) {
@@ -53,7 +57,38 @@ bool isNameBeside(const QQuickItem* item, const QString& text) {
   return false;
 }
 
+/// A notification that nobody sees. Screen readers read it when they hear that it shows.
+class SaidText : public PartAccessible {
+ public:
+  SaidText(QQuickWindow* window, QString text) : window_(window), text_(std::move(text)) {}
+
+  bool isValid() const override { return window_; }
+  QWindow* window() const override { return window_; }
+  QAccessibleInterface* parent() const override { return QAccessible::queryAccessibleInterface(window_); }
+  QAccessible::Role role() const override { return QAccessible::Notification; }
+  QString text(QAccessible::Text kind) const override {
+    return kind == QAccessible::Name ? text_ : QString();
+  }
+  QRect rect() const override { return {}; }
+
+ private:
+  QPointer<QQuickWindow> window_;
+  QString text_;
+};
+
 }  // namespace
+
+void Speech::say(const QString& text) {
+  QQuickWindow* window = WindowServices::currentWindow();
+  if (!instance().isActive() || !window || text.isEmpty()) return;
+  auto* said = new SaidText(window, text);
+  const QAccessible::Id id = QAccessible::registerAccessibleInterface(said);
+  QAccessibleEvent event(said, QAccessible::ObjectShow);
+  QAccessible::updateAccessibility(&event);
+  Q_EMIT instance().said(text);
+  // A screen reader asks for the text later.
+  QTimer::singleShot(kUntilRead, window, [id] { QAccessible::deleteAccessibleInterface(id); });
+}
 
 bool Speech::ask(QQuickItem* item, const QString& text) {
   const auto answer = [item, text] {

@@ -25,6 +25,8 @@ class Speech : public QObject, QAccessible::ActivationObserver {
   Q_INVOKABLE static bool ask(QQuickItem* item, const QString& text);
   /// The keys stand on this row now, though the focus stays where they are typed.
   Q_INVOKABLE static void tellFocus(QQuickItem* row);
+  /// Says once what has happened, wherever the keys stand.
+  Q_INVOKABLE static void say(const QString& text);
   /// The last that was told. Null once it has gone.
   QQuickItem* told() const { return told_; }
   /// A menu or a dialog has closed: says where the keys stand now, unless the view that got the focus back
@@ -33,6 +35,7 @@ class Speech : public QObject, QAccessible::ActivationObserver {
 
  Q_SIGNALS:
   void activeChanged();
+  void said(const QString& text);
 
  private:
   Speech() { QAccessible::installActivationObserver(this); }

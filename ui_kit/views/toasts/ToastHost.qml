@@ -22,6 +22,7 @@ ListView {
 
         required property toastNotice row
         property int shownItem: 0
+        readonly property string said: cell.row.title !== "" ? cell.row.title + ". " + cell.row.message : cell.row.message
 
         // A notice that takes the place of another comes in again.
         onRowChanged: {
@@ -29,11 +30,12 @@ ListView {
                 return;
             cell.shownItem = cell.row.item;
             enter.restart();
+            Speech.say(cell.said);
         }
         width: root.width
         height: notice.height + 8
         Accessible.role: Accessible.AlertMessage
-        Accessible.name: cell.row.title !== "" ? cell.row.title + ". " + cell.row.message : cell.row.message
+        Accessible.name: cell.said
 
         Item {
             id: notice

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "testing/spoken_texts.h"
 #include "testing/test_clock.h"
 #include "testing/view_driver.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -47,6 +48,18 @@ TEST_F(Toasts, ANoticeThatReplacesAnotherStaysItsOwnTime) {
   EXPECT_EQ(shown().size(), 1);
   clock.advance(1s);
   EXPECT_EQ(shown().size(), 0);
+}
+
+TEST_F(Toasts, EachIsSaidOnce) {
+  SpokenTexts spoken;
+  ViewDriver view("import QtQuick\nimport Orvo.Kit\nRectangle { width: 800; height: 600; color: Theme.bg0 }");
+  OrvoToast::show("Saved");
+  OrvoToast::show("It's full.", {.title = "The disk"});
+  EXPECT_TRUE(view.waitFor([&] { return spoken.contains("The disk. It's full."); }));
+  OrvoToast::show("Saved");
+  OrvoToast::show("The end");
+  EXPECT_TRUE(view.waitFor([&] { return spoken.contains("The end"); }));
+  EXPECT_EQ(spoken.take(), (QStringList{"Saved", "The disk. It's full.", "Saved", "The end"}));
 }
 
 TEST_F(Toasts, ThePersonActsOnANoticeInTheWindow) {

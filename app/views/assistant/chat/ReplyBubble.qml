@@ -44,7 +44,8 @@ Column {
         width: parent.width
         visible: !values.waits && root.row.text !== ""
         markdown: root.row.text
-        shown: values.reveal !== null ? values.reveal.shownCharacters : -1
+        // A screen reader would hear of each letter, and of nothing else meanwhile.
+        shown: values.reveal !== null && !Speech.active ? values.reveal.shownCharacters : -1
         linkColor: Theme.brandPrimary
         selectByMouse: true
         Accessible.role: Accessible.Paragraph  // Of a static text Qt says the content, too.

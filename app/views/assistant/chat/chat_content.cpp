@@ -1,5 +1,8 @@
 #include "app/views/assistant/chat/chat_content.h"
 
+#include "app/views/assistant/chat/markdown_fill.h"
+#include "ui_kit/window/speech.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -52,9 +55,10 @@ void ChatContent::revealReply() {
   if (seenExecutions_ > 0 && !reply.toolExecutions.isEmpty())
     edits = int(std::ranges::count_if(reply.toolExecutions, &ToolExecution::hasSucceeded));
   revealedId_ = reply.id;
+  const QString body = ReplyText::split(reply.content).body;
+  Speech::say(QStringLiteral("Jorvie: ") + MarkdownFill::plainText(body));
   if (reveal_) reveal_.release()->deleteLater();  // A row may still show it.
-  reveal_ = std::make_unique<ReplyReveal>(assistant_->core().services.clock, edits,
-                                          ReplyText::split(reply.content).body.size());
+  reveal_ = std::make_unique<ReplyReveal>(assistant_->core().services.clock, edits, body.size());
   connect(reveal_.get(), &ReplyReveal::grown, this, &ChatContent::grown);
   connect(reveal_.get(), &ReplyReveal::editsShown, this, &ChatContent::update);
 }

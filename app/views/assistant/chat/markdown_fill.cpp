@@ -36,7 +36,16 @@ QTextCursor selecting(QTextDocument& document, int from, int length) {
   return cursor;
 }
 
+const QTextDocument::MarkdownFeatures kFeatures(QTextDocument::MarkdownDialectGitHub |
+                                                QTextDocument::MarkdownNoHTML);
+
 }  // namespace
+
+QString MarkdownFill::plainText(const QString& markdown) {
+  QTextDocument text;
+  text.setMarkdown(markdown, kFeatures);
+  return text.toPlainText();
+}
 
 MarkdownFill::MarkdownFill(QObject* parent) : QObject(parent) {
   connect(this, &MarkdownFill::changed, this, &MarkdownFill::fill);
@@ -45,8 +54,7 @@ MarkdownFill::MarkdownFill(QObject* parent) : QObject(parent) {
 
 void MarkdownFill::parse() {
   parsed_.setDefaultFont(document_->textDocument()->defaultFont());
-  parsed_.setMarkdown(markdown_, QTextDocument::MarkdownFeatures(QTextDocument::MarkdownDialectGitHub) |
-                                     QTextDocument::MarkdownNoHTML);
+  parsed_.setMarkdown(markdown_, kFeatures);
   const QList<Stretch> stretches = stretchesOf(parsed_);
   for (qsizetype i = stretches.size() - 1; i >= 0; i--) {  // From the end: what comes before stays in place.
     const auto& [position, length, format] = stretches[i];

@@ -20,6 +20,8 @@ class MarkdownFill : public QObject {
 
  public:
   explicit MarkdownFill(QObject* parent = nullptr);
+  /// What is read of it.
+  static QString plainText(const QString& markdown);
 
  Q_SIGNALS:
   void changed();

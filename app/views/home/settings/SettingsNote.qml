@@ -12,7 +12,7 @@ Rectangle {
     radius: 8
     color: Theme.bg1
     border.color: Theme.borderDefault
-    Accessible.role: Accessible.AlertMessage
+    Accessible.role: Accessible.Notification
     Accessible.name: root.text
 
     OrvoIcon {

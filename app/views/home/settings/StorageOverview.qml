@@ -146,7 +146,7 @@ Column {
         look: TextStyles.bodyRegularS
         color: Theme.textSecondary
         text: "Removing local copies…"
-        Accessible.role: Accessible.AlertMessage
+        Accessible.role: Accessible.Notification
         Accessible.name: text
     }
     Column {

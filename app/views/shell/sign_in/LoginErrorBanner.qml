@@ -11,7 +11,7 @@ Rectangle {
     radius: 12
     color: Qt.alpha(Theme.error, Theme.dark ? 0.2 : 0.08)
     border.color: Qt.alpha(Theme.error, 0.4)
-    Accessible.role: Accessible.AlertMessage
+    Accessible.role: Accessible.Notification
     Accessible.name: root.message
 
     OrvoIcon {

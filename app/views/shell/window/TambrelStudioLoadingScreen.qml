@@ -10,7 +10,7 @@ Rectangle {
     required property string message
 
     color: Theme.bg0
-    Accessible.role: Accessible.AlertMessage
+    Accessible.role: Accessible.Notification
     Accessible.name: root.title
     Accessible.description: root.message
 

@@ -1,5 +1,6 @@
 #include <QSignalSpy>
 
+#include "testing/spoken_texts.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/editor/transcript/editor_transcript_viewer_area.h"
@@ -85,6 +86,25 @@ TEST_F(Viewer, MarksWhatWasUndone) {
   delegate.publish(makeTranscript(delegate.units), UndoRedoEventType::Undo);
   EXPECT_TRUE(isAt([&] { return surface().colors().undoneOpacity > 0; }));
   EXPECT_TRUE(isAt([&] { return surface().colors().undoneOpacity == 0; }));
+}
+
+TEST_F(Viewer, SaysOnceWhatAnEditHasChanged) {
+  SpokenTexts spoken;
+  open("ann: one two three four");
+  quint64 id = 100;
+  const auto edit = [&](int at, int removed, const QString& added, std::optional<UndoRedoEventType> event) {
+    delegate.units.remove(at, removed);
+    for (const QString& word : added.split(u' ', Qt::SkipEmptyParts))
+      delegate.units.insert(at++, {.id = ++id, .text = word, .speakerId = "ann"});
+    delegate.publish(makeTranscript(delegate.units), event);
+    return spoken.take();
+  };
+  EXPECT_EQ(edit(1, 1, "", {}), QStringList{"Deleted: two"});
+  EXPECT_EQ(edit(1, 0, "two", UndoRedoEventType::Undo), QStringList{"Undone. Inserted: two"});
+  EXPECT_EQ(edit(0, 0, "", UndoRedoEventType::Redo), QStringList{"Redone"});  // Of a level.
+  EXPECT_EQ(edit(0, 0, "", {}), QStringList());
+  EXPECT_EQ(edit(1, 2, "five", {}), QStringList{"Deleted: two three. Inserted: five"});
+  EXPECT_EQ(edit(0, 0, QStringLiteral("more ").repeated(1200), {}), QStringList{"Inserted: 1,200 words"});
 }
 
 TEST_F(Viewer, OpensWhereThePlayheadIs) {
