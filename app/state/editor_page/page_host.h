@@ -30,7 +30,8 @@ class PageHost : public EditorHost {
   void exportComposition(const QString& compositionId) override;
   void exportRange(TimeRange range) override;
   void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside) override {
-    speakers_->askForWords(words, speakerId, view, beside);
+    words.isEmpty() ? speakers_->ask(speakerId, view, beside)
+                    : speakers_->askForWords(words, speakerId, view, beside);
   }
 
   bool hasHelp(EditorHelps::Value help) const override {

@@ -46,18 +46,18 @@ void PageSpeakers::linksChanged() {
 
 // Choosing
 
-void PageSpeakers::ask(const QString& speakerId, QQuickItem* beside) {
-  if (!speakerId.isEmpty()) launch(openPicker(speakerId, beside), "choosing a speaker");
+void PageSpeakers::ask(const QString& speakerId, QQuickItem* view, std::optional<QRectF> beside) {
+  if (!speakerId.isEmpty()) launch(openPicker(speakerId, view, beside), "choosing a speaker");
 }
 
-Task<> PageSpeakers::openPicker(QString speakerId, QPointer<QQuickItem> beside) {
+Task<> PageSpeakers::openPicker(QString speakerId, QPointer<QQuickItem> view, std::optional<QRectF> beside) {
   const auto self = shared_from_this();
   const auto linked = co_await people_.loadContactsForSpeakerIds({speakerId});
   SpeakerAssignment::ask(contacts_,
                          {.speakerId = speakerId,
                           .currentContactId = linked.value(speakerId).id,
                           .onAssigned = [self] { self->linksChanged(); }},
-                         beside);
+                         view, beside);
 }
 
 void PageSpeakers::askForWords(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside) {

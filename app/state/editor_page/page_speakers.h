@@ -19,8 +19,8 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
   Task<QHash<QString, SpeakerContact>> load(QSet<QString> speakerIds);
   QColor colorOf(const QString& speakerId, const std::optional<SpeakerContact>& contact) const;
 
-  /// Lets the user choose beside a view who a speaker is.
-  void ask(const QString& speakerId, QQuickItem* beside);
+  /// Lets the user choose who a speaker is, beside a view or a place in its window.
+  void ask(const QString& speakerId, QQuickItem* view, std::optional<QRectF> beside = {});
   /// Lets the user choose, among those who are heard in the recording, who says these words. The place is one
   /// in the window of `view`.
   void askForWords(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside);
@@ -36,7 +36,7 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
   Task<> syncNames();
 
  private:
-  Task<> openPicker(QString speakerId, QPointer<QQuickItem> beside);
+  Task<> openPicker(QString speakerId, QPointer<QQuickItem> view, std::optional<QRectF> beside);
   Task<> openWordPicker(UnitRange words, QString speakerId, QPointer<QQuickItem> view, QRectF beside);
   Task<> giveOrThrow(TranscriptSnapshot shown, UnitRange words, Contact contact);
 

@@ -141,15 +141,24 @@ MultitrackPage {
         initialTabId: "project"
         header: Item {
             OrvoButton {
+                id: publish
+
                 objectName: "publish"
                 anchors.right: parent.right
                 anchors.rightMargin: 16
                 anchors.verticalCenter: parent.verticalCenter
                 size: ButtonSize.Small
                 label: root.linked ? "Update Recording" : "Create Recording"
+                tooltip: publish.label
+                shortcut: OrvoShortcuts.of("Ctrl+Enter")
                 usable: root.interactive && !root.lanes.hasProblem
                 onClicked: root.publish()
 
+                PageKey {
+                    key: Qt.Key_Return
+                    modifiers: Qt.ControlModifier
+                    onPressed: publish.click()
+                }
                 OnboardingTarget {
                     stepId: root.interactive ? "multitrack.publish" : ""
                 }

@@ -148,7 +148,7 @@ TEST_F(ScriptedTracks, BecomeARecordingUnderANoticeThatCountsAndEndsIt) {
   progress = {idOf(0), 0.5};
   page->click("segmentLight");
   ASSERT_TRUE(page->waitFor([&] { return !pending.empty(); }));
-  page->click("publish");
+  page->key(Qt::Key_Return, Qt::ControlModifier);
   const auto notice = [&]() -> std::optional<ToastNotice> {
     for (const ToastNotice& each : OrvoToast::instance().rows())
       if (each.message == "Creating recording…") return each;

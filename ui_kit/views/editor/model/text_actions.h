@@ -37,6 +37,7 @@ class TextActions {
   virtual bool canReset() const = 0;
   virtual Task<EditResult> reset(WordRange words) = 0;
   virtual void fixWordTiming(WordRange words) = 0;
+  /// Who says them; without any, who speaks at this place.
   virtual void changeSpeaker(WordRange words, QRectF beside) = 0;
   virtual void exportClip(WordRange words) = 0;
   /// What the volume panel works on. Nothing: these words have no sound.

@@ -57,8 +57,8 @@ void EditorViewArea::setViewer(EditorTranscriptViewerArea* viewer) {
     connect(viewer, &EditorTranscriptViewerArea::clipExportRequested, host_,
             [this](double start, double end) { host_->exportRange({Seconds(start), Seconds(end)}); });
     connect(viewer, &EditorTranscriptViewerArea::speakerChangeRequested, host_,
-            [this](const TranscriptSegment& segment, int first, int last, const QRectF& beside) {
-              host_->changeSpeakerOf(UnitRange::through(first, last), segment.speakerId, this, beside);
+            [this](const TranscriptSegment& segment, UnitRange words, const QRectF& beside) {
+              host_->changeSpeakerOf(words, segment.speakerId, this, beside);
             });
   }
   Q_EMIT viewerChanged();

@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "testing/spoken_texts.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/shell/testing/shown_editor.h"
 #include "ui_kit/views/overlay/overlay_manager.h"
@@ -623,6 +624,34 @@ TEST_F(HandOnTheText, AClickThatComesWithThePointerUnlinksNoSpeaker) {
     QCoreApplication::sendEvent(&view->window(), &event);
   }
   EXPECT_EQ(timeline.log.calls.last(), "changeSpeaker ann");
+}
+
+TEST_F(HandOnTheText, WordByWordAScreenReaderSaysWhereTheCaretIs) {
+  const SpokenTexts screenReader;
+  open();
+  view->click(at(0));
+  QAccessibleTextInterface& text = *QAccessible::queryAccessibleInterface(&surface())->textInterface();
+  // It reads what the caret has passed.
+  const auto read = [&](Qt::Key key) {
+    const int before = text.cursorPosition();
+    view->key(key, control);
+    const int now = text.cursorPosition();
+    return text.text(std::min(before, now), std::max(before, now)).trimmed();
+  };
+  view->key(Qt::Key_Right, control);
+  EXPECT_EQ(read(Qt::Key_Right), "three");
+  EXPECT_EQ(read(Qt::Key_Right), "four");
+  view->key(Qt::Key_Left, control);
+  EXPECT_EQ(read(Qt::Key_Left), "two");
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(transcript.text(), "ann: one three bob: four five");
+}
+
+TEST_F(HandOnTheText, AKeyNamesWhoSpeaksAtTheCaret) {
+  open();
+  view->click(at(4));
+  view->key(Qt::Key_K, control | shift);
+  EXPECT_EQ(host.log.calls.last(), "nameSpeaker bob");
 }
 
 TEST_F(HandOnTheText, NoTopicsTitleIsWrittenThroughThePlayer) {

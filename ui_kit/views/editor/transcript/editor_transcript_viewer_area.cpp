@@ -5,6 +5,8 @@
 #include "core/waiting/finish.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
+#include "ui_kit/views/editor/transcript/spoken_edit.h"
+#include "ui_kit/window/speech.h"
 
 using namespace std::chrono_literals;
 
@@ -115,9 +117,7 @@ void EditorTranscriptViewerArea::makeParts() {
   connect(actions_.get(), &SelectionActions::musicTooltipRequested, this,
           [this](QPointF place, int word) { Q_EMIT musicTooltipRequested(word, place); });
   connect(actions_.get(), &SelectionActions::speakerChangeRequested, this,
-          [this](const TranscriptSegment& segment, UnitRange words, const QRectF& beside) {
-            Q_EMIT speakerChangeRequested(segment, int(words.first), int(words.last()), beside);
-          });
+          &EditorTranscriptViewerArea::speakerChangeRequested);
   connect(actions_.get(), &SelectionActions::clipExportRequested, this, [this](const TimeRange& range) {
     Q_EMIT clipExportRequested(range.start.count(), range.end.count());
   });
@@ -243,6 +243,8 @@ void EditorTranscriptViewerArea::drawFrame() {
 void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> event) {
   const ShownTranscript& shown = content_->shown();
   const auto difference = shown.differenceFrom(surface_->transcript());
+  if (Speech::instance().isActive() && surface_->transcript().wordCount() > 0)
+    Speech::say(spokenEdit(surface_->transcript(), shown, event));
   surface_->hand().letGoOfDeletion();  // What was dragged belongs to other words now.
   if (!difference.isEmpty()) {         // So do the marks.
     undoMark_.stop();

@@ -138,8 +138,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void musicTooltipRequested(int word, const QPointF& place);
 
   // For the application
-  void speakerChangeRequested(const TranscriptSegment& segment, int firstStateIndex, int lastStateIndex,
-                              const QRectF& beside);
+  /// Without words: who the segment's speaker is.
+  void speakerChangeRequested(const TranscriptSegment& segment, UnitRange words, const QRectF& beside);
   void clipExportRequested(double start, double end);
   void annotationActivated(const TranscriptAnnotationTarget& target);
   void annotationReviewDismissed();

@@ -52,7 +52,7 @@ class EditorHost : public QObject {
   virtual void exportRange(TimeRange range) = 0;
 
   /// Gives selected words to another of the recording's speakers, whom the user chooses beside a place in the
-  /// window of `view`.
+  /// window of `view`. Without words the user says who this speaker is.
   virtual void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem* view,
                                QRectF beside) = 0;
 

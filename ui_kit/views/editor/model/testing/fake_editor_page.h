@@ -111,7 +111,7 @@ class FakeEditorHost : public EditorHost {
   void exportComposition(const QString& id) override { log.add("exportComposition", id); }
   void exportRange(TimeRange range) override { log.add("exportRange", range); }
   void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem*, QRectF) override {
-    log.add("changeSpeakerOf", words, speakerId);
+    words.isEmpty() ? log.add("nameSpeaker", speakerId) : log.add("changeSpeakerOf", words, speakerId);
   }
   bool hasHelp(EditorHelp help) const override { return helps.contains(help); }
   void openHelp(EditorHelp help) override { log.add("openHelp", int(help)); }

@@ -55,7 +55,8 @@ bool KeyCommands::run(EditorCommand command) {
     case EditorCommand::AdjustTiming:
       return handleMenuAction(TranscriptMenuAction::AdjustTiming);
     case EditorCommand::ChangeSpeaker:
-      return handleMenuAction(TranscriptMenuAction::ChangeSpeaker);
+      return selection().hasSelection() ? handleMenuAction(TranscriptMenuAction::ChangeSpeaker)
+                                        : handleNameSpeaker();
     case EditorCommand::ExportSelection:
       return handleMenuAction(TranscriptMenuAction::ExportSelection);
     case EditorCommand::Reset:
@@ -224,6 +225,14 @@ bool KeyCommands::handleShowMenu() {
   if (words.isEmpty() || hasActiveCorrection()) return false;
   Q_EMIT wentTo(words.start);
   surface_.hand().secondaryPress(surface_.flow().wordRect(words.start).center());
+  return true;
+}
+
+bool KeyCommands::handleNameSpeaker() {
+  const auto at = surface_.caretOrPlayhead();
+  if (!at || hasActiveCorrection()) return false;
+  Q_EMIT wentTo(at->start);
+  actions_->changeSpeaker({at->start, at->start}, surface_.placeOf(*at));
   return true;
 }
 

@@ -37,6 +37,8 @@ class KeyCommands : public CubitBase {
   bool handleMoveCaret(int direction);
   bool handleExtendSelection(int direction);
   bool handleShowMenu();
+  /// Asks who speaks at the caret.
+  bool handleNameSpeaker();
   bool handleSelectAllShortcut();
   bool handleInsertSilenceShortcut();
   // Only in a correction

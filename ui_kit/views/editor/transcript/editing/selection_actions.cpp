@@ -94,7 +94,8 @@ void SelectionActions::fixWordTiming(WordRange words) {
 }
 
 void SelectionActions::changeSpeaker(WordRange words, QRectF beside) {
-  if (const auto states = shown().statesOf(words))
+  const auto states = words.isEmpty() ? UnitRange() : shown().statesOf(words);
+  if (states)
     Q_EMIT speakerChangeRequested(shown().segments()[shown().segmentOf(words.start)], *states, beside);
 }
 
