@@ -1,3 +1,6 @@
+#include <QGuiApplication>
+#include <QStyleHints>
+
 #include "app/start/testing/window_journey.h"
 #include "app/views/assistant/composer/composer_dictation.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
@@ -102,6 +105,7 @@ TEST_F(AssistantJourney, Assistant) {
   say("delete history");
   ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }, 20'000));
   shootBoth("assistant-question");
+  QGuiApplication::styleHints()->setKeyboardInputInterval(1);  // Nobody reads as fast as a test.
   view->key(Qt::Key_A);
   EXPECT_TRUE(replies("history")) << reply().toStdString();
 

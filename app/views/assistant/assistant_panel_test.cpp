@@ -10,6 +10,7 @@
 #include "app/views/shell/external_links.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
 #include "testing/print_text.h"
+#include "testing/spoken_texts.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/theme/theme.h"
@@ -207,6 +208,38 @@ TEST_F(AssistantPanel, AQuestionIsAnsweredByItsLetters) {
   view->key(Qt::Key_Tab);
   EXPECT_FALSE(view->item("freeText")->hasActiveFocus());
   EXPECT_EQ(view->item("freeText")->property("text").toString(), "one\ntwo");
+}
+
+TEST_F(AssistantPanel, SaysWhatItAnswersAndAsks) {
+  SpokenTexts spoken;
+  show();
+  const auto answer = [&](const char* text) {
+    update([](EditorAssistantState& state) { state.thinkingStep = ThinkingStep::Thinking; });
+    update([&](EditorAssistantState& state) {
+      state.messages += EditorChatMessage::assistant(text);
+      state.thinkingStep = ThinkingStep::Idle;
+    });
+    return spoken.take();
+  };
+  EXPECT_EQ(answer("I removed **12** words."), QStringList{"Jorvie: I removed 12 words."});
+  EXPECT_EQ(answer("And one more."), QStringList{"Jorvie: And one more."});
+  const auto ask = [&](const char* id) {
+    update([&](EditorAssistantState& state) {
+      AskUserQuestion question = AskUserQuestion::choice("q", {"Bob Ash", "Bob Lee"}, AskUserSurface::Inline);
+      question.prompt = "Which Bob?";
+      state.inlineAsk = AskUserRequest{id, {question}};
+    });
+    EXPECT_TRUE(view->waitFor([&] { return view->find("option1"); }));
+  };
+  const QString said = "Which Bob? A: Bob Ash. B: Bob Lee.";
+  ask("1");
+  EXPECT_EQ(QAccessible::queryAccessibleInterface(view->window().activeFocusItem())->text(QAccessible::Name),
+            said);
+  update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
+  view->click("composer");
+  view->type("x");
+  ask("2");
+  EXPECT_EQ(spoken.take(), QStringList{said});
 }
 
 TEST_F(AssistantPanel, TheNextSuggestionsMayBeFewer) {

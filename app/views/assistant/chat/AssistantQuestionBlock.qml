@@ -29,6 +29,11 @@ FocusScope {
         property bool writes: false
         readonly property int hidden: values.showsAll || root.question.isCatalog ? 0 : Math.max(0, root.question.options.length - values.limit)
         readonly property int shown: root.question.options.length - values.hidden
+        /// A letter alone is an answer, one of several isn't: people type slowly, too. What is only ticked can be
+        /// taken back.
+        readonly property int pause: (root.question.multiSelect ? 1 : 3) * Application.styleHints.keyboardInputInterval
+        readonly property string letters: root.row.asChips ? "" : "ABCDEFGHIJ"
+        readonly property string spoken: [root.question.prompt, ...Array.from(root.question.options).slice(0, values.shown).map((option, place) => values.letters.charAt(place) + ": " + option.label + ".")].join(" ")
         /// Who had the keys before, and gets them back: what is typed next is no edit.
         property Item writer: null
 
@@ -52,10 +57,15 @@ FocusScope {
     }
 
     implicitHeight: column.height
+    Accessible.role: Accessible.Grouping
+    Accessible.name: values.spoken
+    Accessible.ignored: root.row.asChips
     Component.onCompleted: {
         fade.start();
-        if (!root.autofocus || values.isSomebodyWriting())
+        if (!root.autofocus)
             return;
+        if (values.isSomebodyWriting())
+            return Speech.say(values.spoken);
         values.writer = root.Window.activeFocusItem;
         root.forceActiveFocus();
     }
@@ -66,8 +76,8 @@ FocusScope {
             event.accepted = false;  // It goes on to where the letter is now.
             return;
         }
-        const place = "ABCDEFGHIJ".indexOf(event.text.toUpperCase());
-        event.accepted = event.text !== "" && !root.row.asChips && !values.writes && place >= 0 && place < values.shown;
+        const place = values.letters.indexOf(event.text.toUpperCase());
+        event.accepted = event.text !== "" && !values.writes && place >= 0 && place < values.shown && !Typing.wasWithin(values.pause, root);
         if (!event.accepted)
             return;
         choice.letter = event.text;
@@ -75,13 +85,13 @@ FocusScope {
         choice.start();
     }
 
-    Timer {  // "All of them" begins with a letter of an answer.
+    Timer {
         id: choice
 
         property string letter
         property int place
 
-        interval: Application.styleHints.keyboardInputInterval
+        interval: values.pause
         onTriggered: values.tap(choice.place)
     }
     NumberAnimation {
@@ -121,10 +131,10 @@ FocusScope {
                     objectName: "option" + index
                     width: column.width
                     assistant: root.assistant
-                    letter: "ABCDEFGHIJ".charAt(index)
+                    letter: values.letters.charAt(index)
                     label: root.question.options[index]?.label ?? ""
                     markdown: root.question.options[index]?.markdown ?? ""
-                    selected: root.row.isTicked(root.question.options[index]?.id ?? "")
+                    selected: root.row.isTicked(root.question.options[index]?.id ?? "") || (choice.running && choice.place === index)
                     onChosen: values.tap(index)
                 }
             }
