@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/views/home/testing/home_window.h"
+#include "testing/heard_texts.h"
+#include "testing/spoken_texts.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -171,6 +173,23 @@ TEST_F(PeopleAtHome, TheMenuKeyOpensTheMenuOfWhatIsSelected) {
   view->key(Qt::Key_Down);
   ASSERT_TRUE(showsPerson("Ben Adams"));
   EXPECT_TRUE(opens("Recover"));
+}
+
+TEST_F(PeopleAtHome, WhatWasDeletedIsNoLongerRead) {
+  const SpokenTexts screenReader;
+  const auto isRead = [&](const char* name, bool expected) {
+    return view->waitFor([&] { return HeardTexts(view->window()).said.contains(name) == expected; });
+  };
+  for (const char* id : {"1", "2", "3"}) add(id, "Talk " + QString(id));
+  EXPECT_TRUE(isRead("Talk 2", true));
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T10:00:00Z' WHERE id = '2'");
+  EXPECT_TRUE(isRead("Talk 2", false));
+  addPerson("ben", "Ben", "Adams");
+  addPerson("cleo", "Cleo", "Berg");
+  view->click("people");
+  EXPECT_TRUE(isRead("Cleo Berg", true));
+  session.run("UPDATE contacts SET deleted_at = '2026-03-05T10:00:00Z' WHERE id = 'cleo'");
+  EXPECT_TRUE(isRead("Cleo Berg", false));
 }
 
 TEST_F(PeopleAtHome, BesideTheTracksNoRecordingIsSelectedUnseen) {

@@ -77,7 +77,7 @@ SearchPickerBody {
             bottomMargin: 4
             spacing: 2
             clip: true
-            reuseItems: true
+            reuseItems: !Speech.active  // Rows that wait for their next use would be read, too.
             boundsBehavior: Flickable.StopAtBounds
             model: found
             delegate: root.delegate

@@ -65,7 +65,7 @@ Item {
         bottomMargin: 8
         spacing: 2
         clip: true
-        reuseItems: true
+        reuseItems: !Speech.active  // Rows that wait for their next use would be read, too.
         boundsBehavior: Flickable.StopAtBounds
         model: PodcastRows {
             id: rows

@@ -46,7 +46,7 @@ Item {
         bottomMargin: 8
         spacing: 2
         clip: true
-        reuseItems: true
+        reuseItems: !Speech.active  // Rows that wait for their next use would be read, too.
         boundsBehavior: Flickable.StopAtBounds
         model: root.account.contacts.rows
         delegate: ContactCard {

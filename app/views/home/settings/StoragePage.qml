@@ -31,7 +31,7 @@ DetailPaneLayout {
         topMargin: overview.height
         bottomMargin: DetailPaneMetrics.bottomRoom
         clip: true
-        reuseItems: true
+        reuseItems: !Speech.active  // Rows that wait for their next use would be read, too.
         boundsBehavior: Flickable.StopAtBounds
         model: stored.items
         delegate: StoredItemCard {

@@ -78,7 +78,7 @@ Item {
         height: values.height - y
         spacing: 10
         clip: true
-        reuseItems: true
+        reuseItems: !Speech.active  // Rows that wait for their next use would be read, too.
         cacheBuffer: 0
         boundsBehavior: Flickable.StopAtBounds
         model: root.lanes
