@@ -57,6 +57,8 @@ struct HeardTexts {
         ((isText && std::ranges::any_of(around, saysIt)) || (name == last_ && (isText || wasText_)) ||
          std::any_of(own.begin() + 1, own.end(), isInName)))
       twice << name;
+    if (at->role() == QAccessible::RadioButton && at->parent()->text(QAccessible::Name).isEmpty())
+      nameless << "what is chosen by " + name;
     if (isControl(at->role()) && name.isEmpty()) nameless << QDebug::toString(at->role()) + " after " + last_;
     if (!name.isEmpty()) std::tie(last_, wasText_) = std::pair(name, isText);
     said << own;

@@ -60,6 +60,7 @@ FocusScope {
                 }
                 OrvoSegmentedControl {
                     objectName: "exportType"
+                    label: "What to export"
                     width: parent.width
                     value: root.dialog.type
                     options: [

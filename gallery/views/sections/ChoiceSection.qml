@@ -72,6 +72,7 @@ GallerySection {
         caption: "Segments"
 
         OrvoSegmentedControl {
+            label: "Level"
             width: 300
             value: root.level
             options: [
@@ -91,6 +92,7 @@ GallerySection {
             onChanged: value => root.level = value
         }
         OrvoSegmentedControl {
+            label: "Kind"
             value: "audio"
             options: [
                 {
@@ -105,6 +107,7 @@ GallerySection {
             ]
         }
         OrvoSegmentedControl {
+            label: "Side"
             value: "none of them"
             options: [
                 {

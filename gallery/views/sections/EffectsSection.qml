@@ -36,6 +36,7 @@ GallerySection {
                 first: OrvoSegmentedControl {
                     id: strength
 
+                    label: "Strength"
                     value: "light"
                     options: [
                         {

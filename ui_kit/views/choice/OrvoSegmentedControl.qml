@@ -8,8 +8,12 @@ import Orvo.Kit
 Item {
     id: root
 
+    /// What is chosen here, for people who can't see it.
+    required property string label
     property var value
     required property var options
+    /// Unlike a disabled one it keeps the focus while nothing can be chosen.
+    property bool usable: true
     property color indicatorColor: Theme.segmentedSelectedBg
     property color trackColor: Theme.segmentedTrackBg
     property color selectedTextColor: Theme.textPrimary
@@ -44,7 +48,8 @@ Item {
 
     implicitWidth: (values.widest + 22) * root.options.length + 2
     implicitHeight: row.implicitHeight + 4
-    Accessible.role: Accessible.PageTabList
+    Accessible.role: Accessible.Grouping
+    Accessible.name: root.label
     Component.onCompleted: if (!values.shown)
         values.follow()
 
@@ -94,6 +99,7 @@ Item {
                 required property int index
 
                 width: (root.width - 2) / root.options.length - 2
+                usable: root.usable && (modelData.enabled ?? true)
                 selected: index === values.chosen
                 coverage: values.shown ? Math.max(0, Math.min(values.span.y, index + 1) - Math.max(values.span.x, index)) : 0
                 selectedTextColor: root.selectedTextColor

@@ -15,9 +15,8 @@ PressArea {
     objectName: "segment" + root.modelData.label
     implicitWidth: Math.ceil(label.implicitWidth) + 20
     implicitHeight: Math.round(label.implicitHeight) + 12
-    usable: root.modelData.enabled ?? true
     activeFocusOnTab: root.usable || root.activeFocus
-    Accessible.role: Accessible.Button
+    Accessible.role: Accessible.RadioButton
     Accessible.name: root.modelData.label
     Accessible.checkable: true
     Accessible.checked: root.selected

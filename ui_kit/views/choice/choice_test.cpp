@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QAccessible>
+
 #include "testing/view_driver.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/choice/selection_glide.h"
@@ -52,6 +54,7 @@ Rectangle {
     }
     OrvoSegmentedControl {
         objectName: "segments"
+        label: "Noise"
         x: 20; y: 300
         width: 302
         value: root.chosen
@@ -127,6 +130,13 @@ TEST_F(Choices, TheIndicatorFollowsTheValueAndADisabledSegmentDoesNothing) {
   EXPECT_EQ(number("chosen"), 1);
   view.root()->setProperty("chosen", "something else");
   EXPECT_TRUE(view.waitFor([&] { return view.item("orvo_segmented_indicator")->opacity() == 0; }));
+}
+
+TEST_F(Choices, ASegmentIsHeardAsOneOfAGroup) {
+  const QAccessibleInterface* segment = QAccessible::queryAccessibleInterface(view.item("segmentOn"));
+  EXPECT_EQ(segment->role(), QAccessible::RadioButton);
+  EXPECT_TRUE(segment->state().checked);
+  EXPECT_EQ(segment->parent()->text(QAccessible::Name), "Noise");
 }
 
 }  // namespace

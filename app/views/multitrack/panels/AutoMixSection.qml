@@ -63,6 +63,7 @@ Column {
         }
         PanelChoice {
             objectName: "auto-mix-mute-inactive"
+            label: "When the microphone is quiet"
             width: parent.width
             value: values.muteInactive
             options: [
@@ -88,6 +89,7 @@ Column {
         }
         PanelChoice {
             objectName: "auto-mix-keep-short-reactions"
+            label: "Keep short reactions"
             width: parent.width
             value: values.keepShortReactions
             options: [

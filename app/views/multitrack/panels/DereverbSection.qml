@@ -54,8 +54,9 @@ Column {
     }
     PanelChoice {
         objectName: "dereverb-level"
+        label: "Room reverb reduction"
         width: parent.width
-        enabled: root.editable && values.trackId !== ""
+        usable: root.editable && values.trackId !== ""
         value: values.level
         options: Array.from([0, 1, 2, 3], level => ({
                     value: level,

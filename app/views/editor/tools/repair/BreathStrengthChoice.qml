@@ -13,10 +13,10 @@ Column {
 
     GroupChoice {
         objectName: "breaths.general_reduction"
-        Accessible.name: "Breath control"
+        label: "Breath control"
         width: root.width
-        enabled: root.breaths.enabled
-        opacity: enabled ? 1 : 0.5
+        usable: root.breaths.enabled
+        opacity: usable ? 1 : 0.5
         value: root.breaths.strength
         options: [
             {

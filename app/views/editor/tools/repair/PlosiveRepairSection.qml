@@ -20,7 +20,7 @@ Column {
         objectName: "effects.plosive_repair_toggle"
         width: root.width
         value: root.repair.plosivesRepaired
-        Accessible.name: "Plosive repair"
+        label: "Plosive repair"
         onChanged: repaired => root.repair.repairPlosives(repaired)
     }
 }

@@ -47,7 +47,7 @@ Column {
         first: OnOffChoice {
             objectName: "effects.word_volume_correction_toggle"
             value: root.repair.wordsLevelled
-            Accessible.name: "Word levelling"
+            label: "Word levelling"
             onChanged: levelled => root.repair.levelWords(levelled)
         }
         second: ControlSlider {

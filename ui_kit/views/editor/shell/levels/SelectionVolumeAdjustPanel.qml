@@ -60,6 +60,7 @@ PickerPopoverContent {
         }
         OrvoSegmentedControl {
             objectName: "volumeLayers"
+            label: root.strings.volume
             width: parent.width
             visible: adjust.layers.length > 1
             options: Array.from(adjust.layers).map(layer => ({
