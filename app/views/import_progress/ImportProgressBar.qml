@@ -3,14 +3,16 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.Kit
 
-/// One segment for each step of an import. `value` is how much of the active step is done; while nobody knows, a
-/// light sweeps through it.
+/// One segment for each step of an import.
 ProgressArea {
     id: root
 
     /// Each a PipelineStepState.
     required property list<int> steps
+    /// How much of the active step is done. While nobody knows, a light sweeps through it.
+    property real active: NaN
 
+    value: (Array.from(root.steps).filter(step => step === PipelineStepState.Completed).length + (isNaN(root.active) ? 0 : root.active)) / root.steps.length
     height: 4
     Accessible.role: Accessible.ProgressBar
     Accessible.name: "Import"
@@ -35,8 +37,8 @@ ProgressArea {
                 clip: segment.isActive
 
                 Rectangle {
-                    visible: segment.isActive && !isNaN(root.value)
-                    width: parent.width * Math.max(0, Math.min(1, root.value))
+                    visible: segment.isActive && !isNaN(root.active)
+                    width: parent.width * Math.max(0, Math.min(1, root.active))
                     height: 4
                     radius: 2
                     color: Theme.brandPrimary
@@ -47,7 +49,7 @@ ProgressArea {
                     /// From 0, hidden at the left, to 1, hidden at the right. It rests in the middle.
                     property real way: 0.5
 
-                    visible: segment.isActive && isNaN(root.value)
+                    visible: segment.isActive && isNaN(root.active)
                     x: sweep.way * (segment.width + width) - width
                     width: 0.35 * segment.width
                     height: 4

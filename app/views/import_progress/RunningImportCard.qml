@@ -22,7 +22,7 @@ ImportStatusCard {
     body: ImportProgressBar {
         width: parent ? parent.width : 0
         steps: root.progress.states
-        value: running.activeProgress
+        active: running.activeProgress
     }
 
     RunningImport {

@@ -26,7 +26,10 @@ class Slider : public ItemAccessible, public QAccessibleValueInterface, public Q
                                                   : static_cast<void*>(nullptr);
   }
 
-  QVariant currentValue() const override { return item().property("value"); }
+  QVariant currentValue() const override {
+    const QVariant onItsScale = item().property("currentValue");
+    return onItsScale.isValid() ? onItsScale : item().property("value");
+  }
   QVariant minimumValue() const override { return item().property("minimumValue"); }
   QVariant maximumValue() const override { return item().property("maximumValue"); }
   QVariant minimumStepSize() const override { return item().property("stepSize"); }

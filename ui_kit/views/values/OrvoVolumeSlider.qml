@@ -9,10 +9,11 @@ VolumeSliderArea {
     property string label
     /// The value as a screen reader speaks it.
     property string valueText
-    // The names under which screen readers ask for the range.
-    readonly property real minimumValue: 0
-    readonly property real maximumValue: 1
-    readonly property real stepSize: root.step
+    // The scale that people know. Screen readers ask for it by these names.
+    property real minimumValue: 0
+    property real maximumValue: 1
+    readonly property real stepSize: root.step * (root.maximumValue - root.minimumValue)
+    readonly property real currentValue: root.minimumValue + root.position * (root.maximumValue - root.minimumValue)
 
     implicitWidth: values.lying ? 120 : 28
     implicitHeight: values.lying ? 28 : 120

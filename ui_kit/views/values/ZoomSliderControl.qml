@@ -89,6 +89,7 @@ Item {
                 value: root.percent / 100
                 label: "Timeline zoom"
                 valueText: Math.round(root.percent) + "%"
+                maximumValue: 100
                 onChanged: value => root.changed(value * 100)
             }
             HoverHandler {

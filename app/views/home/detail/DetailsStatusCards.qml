@@ -45,7 +45,7 @@ Item {
             body: ImportProgressBar {
                 width: parent ? parent.width : 0
                 steps: root.details.localAudio.isPreparing ? [PipelineStepState.Completed, PipelineStepState.Active] : [PipelineStepState.Active, PipelineStepState.Pending]
-                value: smoothed.shown
+                active: smoothed.shown
             }
             footer: "Keep the app open. You can carry on working on other recordings while this finishes."
 

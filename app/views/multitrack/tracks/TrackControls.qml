@@ -166,6 +166,8 @@ Rectangle {
         step: 0.025
         label: root.lane.track.name + " gain"
         valueText: TrackValues.gainText(root.lane.gain)
+        minimumValue: -20
+        maximumValue: 20
         value: TrackValues.sliderOf(root.lane.gain)
         onChanged: value => root.lanes.previewGain(root.trackId, TrackValues.gainAt(value))
         onChangeEnd: value => root.lanes.commitGain(root.trackId, TrackValues.gainAt(value))

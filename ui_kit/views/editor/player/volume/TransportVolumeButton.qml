@@ -71,6 +71,7 @@ OrvoIconButton {
                     axis: Qt.Vertical
                     label: root.title
                     valueText: output.text
+                    maximumValue: 100
                     value: output.percent / 100
                     onChanged: value => output.set(value * 100)
                     onChangeEnd: output.commit()

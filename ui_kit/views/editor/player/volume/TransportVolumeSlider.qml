@@ -16,6 +16,7 @@ OrvoVolumeSlider {
 
     label: "Output level"
     valueText: output.text
+    maximumValue: 100
     value: output.percent / 100
     onChangeStart: output.held = true
     onChanged: value => output.set(value * 100)
