@@ -8,6 +8,7 @@
 #include "app/services/engine/file_state.h"
 #include "core/waiting/wait.h"
 #include "packages/file_picker/file_picker.h"
+#include "ui_kit/views/overlay/overlay_manager.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
@@ -77,6 +78,7 @@ void HomeImports::dropFiles(const QList<QUrl>& files) {
 Task<QStringList> HomeImports::ask(bool several) {
   const QPointer<HomeImports> self(this);
   if (std::exchange(isAsking_, true)) co_return {};
+  OverlayManager::instance().dismissAll();  // A question about the recording that was selected before.
   const auto done = qScopeGuard([self] {
     if (self) self->isAsking_ = false;
   });
