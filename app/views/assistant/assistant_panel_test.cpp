@@ -229,17 +229,19 @@ TEST_F(AssistantPanel, SaysWhatItAnswersAndAsks) {
       question.prompt = "Which Bob?";
       state.inlineAsk = AskUserRequest{id, {question}};
     });
-    EXPECT_TRUE(view->waitFor([&] { return view->find("option1"); }));
   };
   const QString said = "Which Bob? A: Bob Ash. B: Bob Lee.";
   ask("1");
-  EXPECT_EQ(QAccessible::queryAccessibleInterface(view->window().activeFocusItem())->text(QAccessible::Name),
-            said);
+  EXPECT_TRUE(view->waitFor([&] {
+    const auto* focused = QAccessible::queryAccessibleInterface(view->window().activeFocusItem());
+    return focused && focused->text(QAccessible::Name) == said;
+  }));
   update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
   view->click("composer");
   view->type("x");
   ask("2");
-  EXPECT_EQ(spoken.take(), QStringList{said});
+  EXPECT_TRUE(view->waitFor([&] { return spoken.contains(said); }));
+  EXPECT_EQ(spoken.take().size(), 1);
 }
 
 TEST_F(AssistantPanel, TheNextSuggestionsMayBeFewer) {

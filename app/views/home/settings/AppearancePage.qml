@@ -28,6 +28,8 @@ SettingsPage {
 
         width: parent.width
         spacing: 16
+        Accessible.role: Accessible.Grouping
+        Accessible.name: "Theme"
 
         Repeater {
             model: [
@@ -63,6 +65,8 @@ SettingsPage {
     Flow {
         width: parent.width
         spacing: 12
+        Accessible.role: Accessible.Grouping
+        Accessible.name: "Theme colour"
 
         Repeater {
             model: [ThemeColour.Blue, ThemeColour.Purple, ThemeColour.Pink, ThemeColour.Red, ThemeColour.Orange, ThemeColour.Yellow, ThemeColour.Green, ThemeColour.Cyan, ThemeColour.Grey]

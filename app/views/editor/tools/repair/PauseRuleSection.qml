@@ -73,6 +73,7 @@ Column {
             }
             EffectsIconSwitch {
                 objectName: "effects.pause_rule_mode"
+                Accessible.name: "How pauses are shortened"
                 anchors.right: amount.left
                 anchors.rightMargin: 8
                 enabled: root.rule.enabled
