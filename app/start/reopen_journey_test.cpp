@@ -59,10 +59,8 @@ TEST_F(Journey, TheNextRecordingIsTheOneThatWasClickedLast) {
 
   const EditSession& session = editing().session();
   const SharedResult<> work;
-  launch(session.services().editor.restoreSourceEffects(
-             session.engine(editing().scope()), [] { return true; }, session.recordingId(),
-             [work] { return endOf(work); }),
-         "keeping the engine busy");
+  const auto busy =
+      session.services().editor.saveProjectForRecording("none", true, [work] { return endOf(work); });
   const auto* back = openEditor()->findChild<QQuickItem*>("back");
   view->click(back->mapToScene(back->boundingRect().center()).toPoint());
   view->click(other);

@@ -526,6 +526,23 @@ TEST(Editor, ACorrectedWordTimingTakesNothingFromTheRecording) {
   EXPECT_EQ(uint64_t(editor.list()[last].start) + editor.list()[last].frames, soundEnd);
 }
 
+TEST(Editor, ACorrectedWordTimingHoldsForFasterWords) {
+  Editor editor = makeEditor(6);
+  std::vector<Unit> faster = {editor.list()[1], editor.list()[2]};
+  for (Unit& word : faster) word.setPace({130});
+  const Editor::Draft draft = {{{1, 2}}, {{3, faster}}};
+  editor.propose(QStringLiteral("change_speed"), {&draft, 1}, StepKind::ChangeSpeed);
+  editor.settleAll(Editor::kRaw, true);
+  for (const auto& [seconds, frames] : {std::pair(0.6, 16800), {0.4, 7200}, {0.5, 12000}}) {
+    editor.retime(1, 0.25, seconds);
+    const Unit first = editor.list()[1], second = editor.list()[2];
+    EXPECT_NEAR(first.frames, frames / 1.3, 3);
+    EXPECT_EQ(first.start + first.frames, second.start) << "the next one gives way, or takes the rest";
+    EXPECT_NEAR(second.soundEnd(), 3 * kWordFrames, 3);
+    EXPECT_NEAR(editor.state().original[1].frames, frames, 3);
+  }
+}
+
 TEST(Editor, ALengthenedSilenceDoesNotReachIntoTheNextWord) {
   Editor editor = makeEditor(6);
   editor.resizeSilence(Editor::kRaw, 5, 500);

@@ -52,7 +52,6 @@ Task<OrvoEditorHandle> OrvoEditorService::loadOrReloadProject(ProjectToLoad proj
     while (loadWaitsForExport(project.orvoprojPath, project.force || held_.audioPath != project.audioPath))
       co_await exportsEnded_;
     requireNewest(request, project.generation, project.recordingId);
-    if (project.force || held_.projectPath != project.orvoprojPath) cancelSourceEffectRestore();
     if (auto handle = co_await lock_.run([&] { return loadLocked(project, request); })) co_return *handle;
   }
 }
@@ -121,7 +120,6 @@ Task<ImportedRecording> OrvoEditorService::importOrReloadRecording(RecordingToIm
   while (true) {
     while (exportHolds_ > 0) co_await exportsEnded_;
     requireNewest(request, recording.generation, recording.recordingId);
-    cancelSourceEffectRestore();
     if (auto imported = co_await lock_.run([&] { return importLocked(recording, request); }))
       co_return *imported;
   }
@@ -204,12 +202,10 @@ Task<> OrvoEditorService::disposeLocked() {
 }
 
 Task<> OrvoEditorService::disposeSharedHandle() {
-  cancelSourceEffectRestore();
   return lock_.run([this] { return disposeLocked(); });
 }
 
 Task<> OrvoEditorService::invalidateForRecording(QString recordingId) {
-  cancelSourceEffectRestore(recordingId);
   return lock_.run([=, this] {
     const bool matches = held_.recordingId ? held_.recordingId == recordingId
                                            : namesFolder(held_.projectDir.value_or(QString()), recordingId);
@@ -218,7 +214,6 @@ Task<> OrvoEditorService::invalidateForRecording(QString recordingId) {
 }
 
 Task<> OrvoEditorService::disposeIfHoldsRecording(QString recordingId) {
-  cancelSourceEffectRestore(recordingId);
   return lock_.run([=, this] { return holds(recordingId) ? disposeLocked() : nothing(); });
 }
 
@@ -266,34 +261,6 @@ Task<QString> OrvoEditorService::assistantCommandForRecording(QString recordingI
 Task<QString> OrvoEditorService::assistantCommandLocked(QString recordingId, QString commandJson) {
   if (!holds(recordingId)) throw std::runtime_error("The assistant recording is not loaded");
   co_return co_await handle_.assistantCommand(commandJson);
-}
-
-// ---- Source effects
-
-Task<> OrvoEditorService::restoreSourceEffects(OrvoEditorHandle handle, std::function<bool()> stillWanted,
-                                               QString recordingId, std::function<Task<>()> render) {
-  return lock_.run([=, this] {
-    const bool wanted = stillWanted() && handle == handle_ && holds(recordingId);
-    return wanted ? restoreLocked(recordingId, render) : nothing();
-  });
-}
-
-Task<> OrvoEditorService::restoreLocked(QString recordingId, std::function<Task<>()> render) {
-  struct Marker {
-    std::optional<Restore>& marker;
-    ~Marker() { marker.reset(); }
-  };
-  restore_ = {handle_, recordingId};
-  const Marker marker{restore_};
-  co_await render();
-}
-
-void OrvoEditorService::cancelSourceEffectRestore(const std::optional<QString>& recordingId) {
-  if (!restore_ || (recordingId && restore_->recordingId != *recordingId)) return;
-  try {
-    restore_->handle.cancelPlosiveRepairRender();
-  } catch (const std::exception&) {  // It ends by itself then.
-  }
 }
 
 // ---- Effects and models

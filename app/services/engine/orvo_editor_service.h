@@ -115,14 +115,6 @@ class OrvoEditorService {
   /// Fails when the recording isn't open.
   Task<QString> assistantCommandForRecording(QString recordingId, QString commandJson);
 
-  // ---- Rendering the sound effects of a project again after it was opened
-
-  /// Renders while nothing else is opened or closed, if it is still wanted and the project is still open.
-  Task<> restoreSourceEffects(OrvoEditorHandle handle, std::function<bool()> stillWanted, QString recordingId,
-                              std::function<Task<>()> render);
-  /// Cancels that render at once: any, or only the recording's.
-  void cancelSourceEffectRestore(const std::optional<QString>& recordingId = {});
-
   // ---- Effects and models
 
   /// Hands the effects to an opened project, once. Does nothing while one of them is missing.
@@ -167,7 +159,6 @@ class OrvoEditorService {
   Task<std::optional<QList<SavedFile>>> saveLocked(QString recordingId, bool onlyIfDirty,
                                                    std::function<Task<>()> before);
   Task<QString> assistantCommandLocked(QString recordingId, QString commandJson);
-  Task<> restoreLocked(QString recordingId, std::function<Task<>()> render);
   void passOnDetectorResult(const DetectorResultHandler& handler,
                             const std::optional<DetectorRunResult>& result,
                             const std::optional<SavedFilesGeneration>& generation);
@@ -186,11 +177,6 @@ class OrvoEditorService {
 
   int exportHolds_ = 0;
   SharedResult<> exportsEnded_;
-  struct Restore {
-    OrvoEditorHandle handle;
-    QString recordingId;
-  };
-  std::optional<Restore> restore_;
 
   AsyncMutex vstLock_{QStringLiteral("vst")};
   bool vstReady_ = false;

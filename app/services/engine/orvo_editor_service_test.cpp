@@ -53,7 +53,6 @@ struct OrvoEditorServiceTest : testing::Test {
       note("save");
       return WireList<SavedFile>({{.uuid = "file"}});
     });
-    engine.on<cancelPlosiveRepairRender>([this](Project&) { note("cancel render"); });
     engine.on<initVstHostsManaged>([this](Project&, const Texts& paths) {
       note("effects " + QString::number(paths.size()));
       return WireList<VstHostInfo>();
@@ -216,22 +215,6 @@ TEST_F(OrvoEditorServiceTest, WhatCouldntBeSavedIsStillThereWhenTheRecordingIsOp
   service.forgetChanges("a");
   resultOf(service.loadOrReloadProject(saved));
   EXPECT_EQ(newCalls(), QStringList("reload p/file.bin")) << "the user took another device's version";
-}
-
-TEST_F(OrvoEditorServiceTest, ARunningRenderOfEffectsIsCancelledByItsRecordingOnly) {
-  const OrvoEditorHandle handle = resultOf(service.loadOrReloadProject(project("a")));
-  newCalls();
-  SharedResult<> end;
-  Task<> render = service.restoreSourceEffects(handle, [] { return true; }, "a", [&] { return until(end); });
-  resultOf(nextTurn());
-  service.cancelSourceEffectRestore("b");
-  EXPECT_EQ(newCalls(), QStringList());
-  service.cancelSourceEffectRestore();
-  EXPECT_EQ(newCalls(), QStringList("cancel render"));
-  end.set();
-  resultOf(std::move(render));
-  service.cancelSourceEffectRestore();
-  EXPECT_EQ(newCalls(), QStringList());
 }
 
 TEST_F(OrvoEditorServiceTest, AProjectGetsItsEffectsOnceAndOnlyWhenBothAreThere) {

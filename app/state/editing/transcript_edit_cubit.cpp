@@ -123,7 +123,6 @@ Task<> TranscriptEditCubit::close() {
   session_->beginClosing();
   if (wasOpen) quietEngine();
   OrvoEditorService& editor = session_->services().editor;
-  editor.cancelSourceEffectRestore(recordingId());
   // Whoever opens it next has them begin anew.
   launch(editor.quiesceDetectorsForRecording(recordingId()), "quiesceDetectors at the close");
   try {

@@ -19,7 +19,7 @@ const char* const kGuide =
 - %N.otio: the edit as an OpenTimelineIO timeline
 - %N.wav: the finished, edited audio
 
-The timeline references your ORIGINAL video by file path, so keep the video nearby (or relink it when your editor prompts). The .otio holds cut points only, with no media embedded. Removed sections collapse the timeline; generated audio (TTS, music) shows up as gaps over the video. After importing, mute or remove the video clip's own audio so you only hear "%N.wav".
+The timeline references your ORIGINAL video by file path, so keep the video nearby (or relink it when your editor prompts). The .otio holds cut points only, with no media embedded. Removed sections collapse the timeline; generated audio (TTS, music) and added pauses show up as gaps over the video. After importing, mute or remove the video clip's own audio so you only hear "%N.wav".
 
 OpenTimelineIO (.otio) is an open interchange format supported across most editors. More info: https://opentimeline.io
 

@@ -175,9 +175,9 @@ Task<> Effects::setUp(EditScope scope) {
   const auto self = alive();
   try {
     const bool hasHosts = co_await startHosts(scope);
-    co_await session_.services().editor.restoreSourceEffects(
-        session_.engine(scope), [=] { return !scope.isOver(); }, session_.recordingId(),
-        [=, this] { return showEngineState(scope); });
+    const StateChange show = co_await read(scope);
+    if (scope.isOver()) co_return;
+    session_.update(show);
     if (hasHosts) co_await configureHosts(scope);
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {
@@ -228,17 +228,6 @@ Task<StateChange> Effects::readAfterSwitch(EditScope scope) {
     show(next);
     ++next.sound.mixVersion;
   };
-}
-
-Task<> Effects::showEngineState(EditScope scope) {
-  const auto self = alive();
-  const StateChange show = co_await read(scope);
-  if (scope.isOver()) co_return;
-  session_.update(show);
-  // The repaired sound is no part of the project: it is made again.
-  if (session_.state().sound.treatments.plosiveRepairEnabled)
-    co_await bestEffort(session_.engine(scope).setPlosiveRepairEnabled(true),
-                        QStringLiteral("silent plosive repair restore on open failed"));
 }
 
 Task<> Effects::configureHosts(EditScope scope) {

@@ -41,7 +41,6 @@ class Effects : public SoundController {
   Task<bool> startHosts(EditScope scope);
   Task<StateChange> read(EditScope scope);
   Task<StateChange> readAfterSwitch(EditScope scope);
-  Task<> showEngineState(EditScope scope);
   Task<> configureHosts(EditScope scope);
   Task<> configureHost(EditScope scope, Host host);
   Task<bool> tryAgain(EditScope scope);

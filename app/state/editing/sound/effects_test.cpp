@@ -110,12 +110,11 @@ TEST_F(ReadyEffects, StayReadyWhenThoseOfTheLoadBeforeFail) {
   EXPECT_EQ(effects().setExciterAmount(me(), 0.9), EditResult::Applied);
 }
 
-TEST_F(ReadyEffects, NeedNoRepairedPlosives) {
+TEST_F(ReadyEffects, WaitForNoRender) {
   saved.plosiveRepairEnabled = true;
-  engine.on<setPlosiveRepairEnabled>([](Project&, bool) { throw EngineException("no room"); });
+  engine.on<setPlosiveRepairEnabled>([](Project&, bool) { ADD_FAILURE() << "its sound is there already"; });
   load();
-  EXPECT_EQ(state().sound.effects.effectsUnavailableReason, std::nullopt);
-  EXPECT_EQ(effects().setExciterAmount(me(), 0.9), EditResult::Applied);
+  EXPECT_TRUE(state().sound.treatments.plosiveRepairEnabled);
 }
 
 TEST_F(ReadyEffects, AreThoseOfTheChosenComposition) {
