@@ -79,6 +79,18 @@ TEST_F(Opening, HappensAnewWhenAnotherDeviceReplacedTheAudio) {
   EXPECT_EQ(resultOf(editing->session().engine(editing->scope()).getPlaybackPosition()), 2);
 }
 
+TEST_F(Opening, OfReplacedAudioWaitsWhileSomebodyEdits) {
+  ASSERT_TRUE(opens());
+  const EditScope first = editing->scope();
+  QTimer edits;
+  edits.callOnTimeout([&] { editing->session().unsaved().emit(); });
+  edits.start(0);
+  writeTone(pathOf("other.wav"), 5);
+  account.run("UPDATE orvos SET audio_key = 'other'");
+  resultOf(editing->files().catchUpBriefly());
+  EXPECT_FALSE(first.isOver());
+}
+
 TEST_F(Opening, IsAwaitedByWhoPlaysWhatWasJustReplaced) {
   ASSERT_TRUE(opens());
   const EditScope first = editing->scope();

@@ -63,7 +63,9 @@ TEST_F(TextEditing, CutsTimeOnlyInsideTheRecording) {
   EXPECT_EQ(cut(1, 1).reason, "Nothing to cut");
   EXPECT_EQ(cut(NAN, 1).reason, "Nothing to cut");
   EXPECT_EQ(cut(before.count(), 90).reason, "The range is past the end of the recording");
-  EXPECT_EQ(cut(0.8, 1.2).result, EditResult::Applied);
+  auto first = edits().cutTimeRange(me(), {Seconds(0.8), Seconds(1.2)});
+  EXPECT_EQ(cut(2, 3).result, EditResult::Refused) << "other words stand there now";
+  EXPECT_EQ(resultOf(std::move(first)).result, EditResult::Applied);
   EXPECT_NEAR((before - state().transcript.duration()).count(), 0.4, 0.001);
   EXPECT_FALSE(text().contains("w2"));
 }
