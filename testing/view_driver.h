@@ -10,6 +10,7 @@
 #include <functional>
 #include <stdexcept>
 
+#include "ui_kit/views/overlay/modal_host.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 #include "ui_kit/window/window_services.h"
 
@@ -61,7 +62,9 @@ class ViewDriver {
   }
 
   void click(const QString& name, Qt::KeyboardModifiers modifiers = {}) { click(middle(name), modifiers); }
+  /// As a person does, this reads a question before it clicks.
   void click(QPoint at, Qt::KeyboardModifiers modifiers = {}) {
+    waitFor([&] { return ModalHost::isRead(&view_); });
     QTest::mouseClick(&view_, Qt::LeftButton, modifiers, at);
   }
   void rightClick(const QString& name) { rightClick(middle(name)); }
@@ -81,6 +84,15 @@ class ViewDriver {
     QTest::mousePress(&view_, Qt::LeftButton, {}, from);
     for (int i = 1; i <= steps; i++) QTest::mouseMove(&view_, from + (to - from) * i / steps);
     QTest::mouseRelease(&view_, Qt::LeftButton, {}, to);
+  }
+  /// Another window takes the focus for a moment.
+  void interrupt() {
+    QWindow other;
+    for (QWindow* next : {&other, static_cast<QWindow*>(&view_)}) {
+      next->show();
+      next->requestActivate();
+      EXPECT_TRUE(QTest::qWaitForWindowActive(next));
+    }
   }
   void wheel(const QString& name, QPoint angleDelta, Qt::KeyboardModifiers modifiers = {}) {
     wheel(middle(name), angleDelta, modifiers);

@@ -15,6 +15,7 @@ FocusScope {
     property bool destructive: false
     property var actions: []
     property bool dismissible: true
+    readonly property bool isQuestion: true
 
     QtObject {
         id: values

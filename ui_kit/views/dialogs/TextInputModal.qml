@@ -12,6 +12,7 @@ FocusScope {
     property string cancelText: "Cancel"
     property bool autofocus: true
     property bool destructive: false
+    readonly property bool isQuestion: true
 
     QtObject {
         id: values

@@ -78,6 +78,36 @@ TEST_F(Dialogs, AnEnterThatIsStillHeldAnswersNothing) {
   view.key(Qt::Key_Escape);
 }
 
+TEST_F(Dialogs, AQuestionTakesNoClickBeforeItCouldBeRead) {
+  std::optional<bool> answer;
+  keep(UIHelpers::showConfirmBottomSheet({.title = "Delete?", .actionText = "Delete"}), &answer);
+  for (const QPoint place : {view.middle("answerDelete"), view.middle("dialogClose"), QPoint(5, 5)}) {
+    view.press(place);
+    view.release(place);
+    EXPECT_FALSE(answer);
+  }
+  view.click("answerDelete");
+  EXPECT_EQ(answer, true);
+}
+
+TEST_F(Dialogs, WhatDestroysNeverLiesWhereTheLastClickWas) {
+  std::optional<std::optional<int>> first, second;
+  const auto ask = [](std::optional<std::optional<int>>* answer, bool isDestructive) {
+    keep(UIHelpers::showConfirmActions<int>(
+             "Log out?", "What happens to your library?",
+             {{"Keep", 0, true}, {"Remove", 1, false, isDestructive}, {"Cancel", 2}}),
+         answer);
+  };
+  ask(&first, false);
+  const QPoint clicked = view.middle("answerRemove");
+  view.click(clicked);
+  ASSERT_EQ(first, std::optional<int>(1));
+  ask(&second, true);
+  view.shoot("question-beside-the-last-click-dark");
+  view.click(clicked);  // As slowly as you like.
+  EXPECT_NE(second, std::optional<int>(1));
+}
+
 TEST_F(Dialogs, ChoicesCarryTheirValues) {
   const auto ask = [](std::optional<std::optional<QString>>* answer, bool dismissible = true) {
     answer->reset();

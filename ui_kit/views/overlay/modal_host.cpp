@@ -4,12 +4,30 @@
 #include <QPropertyAnimation>
 #include <QQuickWindow>
 #include <QSGRectangleNode>
+#include <QTimer>
+#include <algorithm>
 #include <cmath>
 
 #include "ui_kit/theme/motion.h"
+#include "ui_kit/views/buttons/press_area.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/scrolling/scroll_thumb_area.h"
 #include "ui_kit/window/window_services.h"
+
+namespace {
+
+constexpr std::chrono::milliseconds readingTime(500);
+
+/// Where a button lies that destroys something, in the scene. Null without one.
+QRectF destructiveButton(const QQuickItem* item) {
+  if (qobject_cast<const PressArea*>(item) && item->property("destructive").toBool())
+    return item->mapRectToScene(item->boundingRect());
+  for (const QQuickItem* child : item->childItems())
+    if (const QRectF found = destructiveButton(child); !found.isNull()) return found;
+  return {};
+}
+
+}  // namespace
 
 ModalHost::ModalHost(QQuickWindow* window, double width, bool dismissible, Position position)
     : OverlaySurface(window), width_(width), dismissible_(dismissible), position_(position) {
@@ -46,6 +64,7 @@ ModalHost* ModalHost::open(QQuickWindow* window, QQmlComponent& component, const
     host->close();
     return nullptr;
   }
+  if (content->property("isQuestion").toBool()) host->giveTimeToRead();
   host->setContent(content);
   if (const QVariant barrier = content->property("barrier"); barrier.isValid())
     host->barrier_ = barrier.toDouble();
@@ -60,6 +79,30 @@ void ModalHost::closeAll(QQuickWindow* window) {
     if (auto* host = qobject_cast<ModalHost*>(open[i]); host && host->dismissible_) host->close();
 }
 
+bool ModalHost::isRead(QQuickWindow* window) {
+  const OverlayLayer& open = *WindowServices::of(window).overlay;
+  return std::ranges::all_of(open.findChildren<ModalHost*>({}, Qt::FindDirectChildrenOnly),
+                             &ModalHost::isRead_);
+}
+
+void ModalHost::giveTimeToRead() {
+  isRead_ = false;
+  QTimer::singleShot(readingTime, this, [this] { isRead_ = true; });
+  lastClick_ = WindowServices::of(window()).presses->lastPlace();
+}
+
+void ModalHost::evadeLastClick() {
+  constexpr int around = 16;
+  const QRectF button = destructiveButton(content());
+  if (!lastClick_ || button.isNull() ||
+      !button.adjusted(-around, -around, around, around).contains(*lastClick_))
+    return;
+  const double up = std::ceil(button.bottom() + around - lastClick_->y());
+  content()->setY(std::max(0., content()->y() - up));  // Below that button there is nothing, or "Cancel".
+}
+
+bool ModalHost::takesPress(const QEvent& press) const { return isRead_ && OverlaySurface::takesPress(press); }
+
 void ModalHost::place() {
   if (!content()) return;
   if (position_ == Position::Bottom) {
@@ -72,6 +115,7 @@ void ModalHost::place() {
   content()->setHeight(std::min(std::ceil(content()->implicitHeight()), std::max(0., height() - 48)));
   content()->setPosition(
       {qRound((width() - content()->width()) / 2) * 1., qRound((height() - content()->height()) / 2) * 1.});
+  evadeLastClick();
 }
 
 bool ModalHost::keepFocus(const QKeyEvent& event) {

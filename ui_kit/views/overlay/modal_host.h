@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "ui_kit/views/overlay/overlay_manager.h"
 #include "ui_kit/views/overlay/overlay_surface.h"
 #include "ui_kit/window/key_router.h"
@@ -14,6 +16,8 @@ class ModalHost : public OverlaySurface {
   /// `width` 0: as wide as the content. Dismissible: Escape and a click on the dimmed window end it without
   /// an answer; a content with a function `leave()` is asked in place of that, and may stay. The window
   /// behind it darkens to the opacity `barrier`, if the content has such a property.
+  /// One whose content has a true property `isQuestion` takes no click before it could be read, and its
+  /// destructive button doesn't lie where the last click was.
   ModalHost(QQuickWindow* window, double width, bool dismissible, Position position = Position::Center);
   ~ModalHost() override;
 
@@ -22,11 +26,14 @@ class ModalHost : public OverlaySurface {
                          double width, bool dismissible = true, Position position = Position::Center);
   /// Closes all that are dismissible, without asking them.
   static void closeAll(QQuickWindow* window);
+  /// Whether no question has opened so recently that it takes no click yet.
+  static bool isRead(QQuickWindow* window);
 
  protected:
   void place() override;
   void keyPressEvent(QKeyEvent* event) override;
   void clickedOutside() override;
+  bool takesPress(const QEvent& press) const override;
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
 
  private:
@@ -35,11 +42,16 @@ class ModalHost : public OverlaySurface {
   /// moves.
   bool scroll(int key);
   void leave();
+  void giveTimeToRead();
+  /// Moves the content up, if its destructive button lies there.
+  void evadeLastClick();
 
   double width_;
   bool dismissible_;
   Position position_;
   double barrier_ = 0.8;
+  bool isRead_ = true;
+  std::optional<QPointF> lastClick_;
   OverlayManager::Handle handle_;
   KeyRouter::Registration wall_;
   KeyRouter::Registration keys_;

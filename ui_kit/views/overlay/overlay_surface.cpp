@@ -79,16 +79,23 @@ bool OverlaySurface::holds(const QPointF& point) const {
   return content_ && content_->contains(mapToItem(content_, point));
 }
 
-void OverlaySurface::mousePressEvent(QMouseEvent* event) { pressedOutside_ = !holds(event->position()); }
+bool OverlaySurface::takesPress(const QEvent& press) const {
+  return press.type() != QEvent::MouseButtonDblClick ||
+         WindowServices::of(window()).presses->pressNumber() != openingPress_ + 1;
+}
+
+void OverlaySurface::mousePressEvent(QMouseEvent* event) {
+  pressedOutside_ = takesPress(*event) && !holds(event->position());
+}
 
 void OverlaySurface::mouseReleaseEvent(QMouseEvent* event) {
   if (pressedOutside_ && !holds(event->position())) clickedOutside();
 }
 
 bool OverlaySurface::childMouseEventFilter(QQuickItem*, QEvent* event) {
-  if (event->type() != QEvent::MouseButtonDblClick ||
-      WindowServices::of(window()).presses->pressNumber() != openingPress_ + 1)
-    return false;
+  const bool isPress =
+      event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+  if (!isPress || takesPress(*event)) return false;
   if (QQuickItem* pressed = window()->mouseGrabberItem()) pressed->ungrabMouse();
   return true;
 }

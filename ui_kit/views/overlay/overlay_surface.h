@@ -38,11 +38,13 @@ class OverlaySurface : public QQuickItem {
   virtual void place() = 0;
   void updatePolish() override { place(); }
   virtual void clickedOutside() = 0;
+  /// Whether a press that arrives now is meant for this surface. The second press of the double click that
+  /// opened it isn't.
+  virtual bool takesPress(const QEvent& press) const;
   // Nothing that happens on a surface reaches the views behind it.
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
-  // The second press of the double click that opened a surface neither closes it nor chooses anything there.
-  void mouseDoubleClickEvent(QMouseEvent*) override { pressedOutside_ = false; }
+  void mouseDoubleClickEvent(QMouseEvent*) override { pressedOutside_ = false; }  // Its first press counted.
   bool childMouseEventFilter(QQuickItem* child, QEvent* event) override;
   void wheelEvent(QWheelEvent*) override {}
 
