@@ -97,16 +97,18 @@ TEST_F(Journey, ImportedAudio) {
     EXPECT_EQ(imported()->words.start, stays);
   }
 
-  // Nor does it move when somebody thinks better of it.
-  view->press(view->middle("moveImport"));
-  view->hover((view->middle("moveImport") + gap) / 2);
-  view->hover(gap);
-  ASSERT_TRUE(shows("dropMark"));
-  view->key(Qt::Key_Escape);
-  EXPECT_TRUE(drag->mark().isEmpty());
-  view->release(gap);
-  EXPECT_TRUE(view->waitFor(idle, 20'000));
-  EXPECT_EQ(imported()->words.start, stays);
+  // Nor does it move when somebody thinks better of it, or another window takes the focus.
+  for (const bool byKey : {true, false}) {
+    view->press(view->middle("moveImport"));
+    view->hover((view->middle("moveImport") + gap) / 2);
+    view->hover(gap);
+    ASSERT_TRUE(shows("dropMark"));
+    byKey ? view->key(Qt::Key_Escape) : view->interrupt();
+    EXPECT_TRUE(drag->mark().isEmpty());
+    view->release(gap);
+    EXPECT_TRUE(view->waitFor(idle, 20'000));
+    EXPECT_EQ(imported()->words.start, stays);
+  }
 
   // It goes where its grip is let go, and only it.
   view->press(view->middle("moveImport"));

@@ -71,8 +71,6 @@ Rectangle {
             width: 180
         }
         Rectangle {
-            id: chip
-
             objectName: "import"
             anchors.verticalCenter: parent.verticalCenter
             width: 92
@@ -85,13 +83,14 @@ Rectangle {
                 look: TextStyles.bodyMediumS
                 text: "Jingle.wav"
             }
-            MouseArea {
-                anchors.fill: parent
+            HoverHandler {
                 cursorShape: Qt.OpenHandCursor
-                onPressed: viewer.transcript.imports.start()
-                onPositionChanged: mouse => viewer.transcript.imports.move(chip.mapToItem(null, mouse.x, mouse.y))
-                onReleased: viewer.transcript.imports.drop()
-                onCanceled: viewer.transcript.imports.cancel()
+            }
+            CarryHandler {
+                onPickedUp: viewer.transcript.imports.start()
+                onMoved: at => viewer.transcript.imports.move(at)
+                onPutDown: viewer.transcript.imports.drop()
+                onGivenUp: viewer.transcript.imports.cancel()
             }
         }
     }

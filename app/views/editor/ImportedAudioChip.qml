@@ -19,21 +19,16 @@ MouseArea {
     /// Words on both sides of it are, too: it goes with them.
     property bool selected
 
-    readonly property bool lifted: root.viewer.imports.active && (lift.active || gripLift.active)
+    readonly property bool lifted: lift.carries || gripLift.carries
 
     function partAt(x: real): real {
         return root.width > 6 ? Math.max(0, Math.min(1, (x - 3) / (root.width - 6))) : 0;
     }
-    function pickUp(handler: DragHandler) {
-        if (handler.active)
-            root.viewer.imports.start(root.segment.index);
-    }
-    /// After a release a handler tells of a cancel, too: by then nothing is carried any more.
-    function letGo(transition: int) {
-        if (transition === PointerDevice.UngrabExclusive)
-            root.viewer.imports.drop();
-        else if (transition === PointerDevice.CancelGrabExclusive)
-            root.viewer.imports.cancel();
+    component Lift: CarryHandler {
+        onPickedUp: root.viewer.imports.start(root.segment.index)
+        onPutDown: root.viewer.imports.drop()
+        onGivenUp: root.viewer.imports.cancel()
+        onMoved: at => root.viewer.imports.move(at)
     }
 
     objectName: "importedAudio"
@@ -73,15 +68,10 @@ MouseArea {
         onActiveChanged: if (!scrub.active)
             sound.endScrub()
     }
-    DragHandler {
+    Lift {
         id: lift
 
-        target: null
         xAxis.enabled: false
-        onActiveChanged: root.pickUp(lift)
-        onGrabChanged: transition => root.letGo(transition)
-        onCentroidChanged: if (lift.active)
-            root.viewer.imports.move(lift.centroid.scenePosition)
     }
     Rectangle {
         id: body
@@ -158,14 +148,8 @@ MouseArea {
         tooltip: "Drag to position in transcript"
         draggable: true
 
-        DragHandler {
+        Lift {
             id: gripLift
-
-            target: null
-            onActiveChanged: root.pickUp(gripLift)
-            onGrabChanged: transition => root.letGo(transition)
-            onCentroidChanged: if (gripLift.active)
-                root.viewer.imports.move(gripLift.centroid.scenePosition)
         }
     }
     OrvoText {

@@ -423,19 +423,20 @@ TEST_F(Home, AHeldCardLiftsOffAndADragThatIsBrokenOffMovesNothing) {
   addFolder("f", "Season 2");
   add("1", "Pilot");
   ASSERT_TRUE(lists("1") && shows("Pilot"));
-  QTest::mousePress(&view->window(), Qt::LeftButton, {}, view->middle("card 1"));
-  EXPECT_TRUE(view->waitFor([&] { return view->item("draggedCard")->isVisible(); }));
   const QPoint folder = view->middle("folder Season 2");
-  for (const int before : {60, 30, 0}) QTest::mouseMove(&view->window(), folder + QPoint(before, 0));
-  shootBoth("home-drag");
-  QWindow other;
-  other.show();
-  other.requestActivate();
-  ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
-  QTest::mouseRelease(&view->window(), Qt::LeftButton, {}, folder);
-  EXPECT_FALSE(view->item("draggedCard")->isVisible());
-  session.run("UPDATE folders SET icon = ''");  // After any write that the drop began.
-  EXPECT_EQ(foldersOfRecordings(), "1:-");
+  for (const bool byKey : {true, false}) {
+    view->press(view->middle("card 1"));
+    EXPECT_TRUE(view->waitFor([&] { return view->item("draggedCard")->isVisible(); }));
+    for (const int before : {60, 30, 0}) view->hover(folder + QPoint(before, 0));
+    if (byKey) shootBoth("home-drag");
+    byKey ? view->key(Qt::Key_Escape) : view->interrupt();
+    EXPECT_FALSE(view->item("draggedCard")->isVisible());
+    view->hover(folder + QPoint(5, 0));
+    view->release(folder);
+    EXPECT_FALSE(view->item("draggedCard")->isVisible());
+    session.run("UPDATE folders SET icon = ''");  // After any write that the drop began.
+    EXPECT_EQ(foldersOfRecordings(), "1:-");
+  }
 }
 
 TEST_F(Home, WhatIsTypedInAFoldersPaneStaysWithThatFolder) {

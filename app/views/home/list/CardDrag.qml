@@ -26,14 +26,11 @@ Item {
         hold.stop();
         values.isHeld = false;
     }
-    /// The card's DragHandler has got the pointer or lost it. Losing it to another window drops nothing.
-    function follow(transition: int) {
-        if (transition === PointerDevice.GrabExclusive)
-            root.Drag.active = true;
-        else if (transition === PointerDevice.UngrabExclusive && root.Window.active)
-            root.Drag.drop();
-        else if (transition === PointerDevice.UngrabExclusive || transition === PointerDevice.CancelGrabExclusive)
-            root.cancel();
+    function lift() {
+        root.Drag.active = true;
+    }
+    function drop() {
+        root.Drag.drop();
     }
     function move(at: point) {
         const here = root.parent.mapFromItem(null, at.x, at.y);

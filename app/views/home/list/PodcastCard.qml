@@ -95,22 +95,22 @@ BaseCard {
         session: root.account.session
         recording: root.row
     }
-    DragHandler {
+    CarryHandler {
         id: drag
 
         readonly property bool isPressed: root.pressed
 
-        target: null
         onIsPressedChanged: {
             if (drag.isPressed && !drag.active)
                 root.cardDrag.press(root.row, drag.centroid.position, drag.centroid.scenePosition);
             else
                 root.cardDrag.release();
         }
-        onGrabChanged: transition => root.cardDrag.follow(transition)
-        onCentroidChanged: if (drag.active)
-            root.cardDrag.move(drag.centroid.scenePosition)
-        Component.onDestruction: if (drag.active || drag.isPressed)
+        onPickedUp: root.cardDrag.lift()
+        onPutDown: root.cardDrag.drop()
+        onGivenUp: root.cardDrag.cancel()
+        onMoved: at => root.cardDrag.move(at)
+        Component.onDestruction: if (drag.isPressed)
             root.cardDrag.cancel()
     }
 }

@@ -42,15 +42,16 @@ TEST_F(MultitrackPageTest, TracksAreMutedRenamedMovedAndMadeLouder) {
   EXPECT_TRUE(becomes([&] { return track(1).offset > 0; }));
   EXPECT_NEAR(track(1).offset * page().item("waveform-" + second)->width() / 12, 100, 8);
 
-  // Escape breaks a drag off, and what was dragged stays as it was.
+  // Escape and another window break a drag off, and what was dragged stays as it was.
   const double offset = track(1).offset;
-  for (const QString& dragged : {"track-label-" + second, "waveform-" + first}) {
-    const QPoint from = page().middle(dragged);
-    page().press(from);
-    for (int i = 1; i <= 5; i++) page().hover(from + QPoint(10 * i, 5 * i));
-    page().key(Qt::Key_Escape);
-    page().release(from + QPoint(50, 25));
-  }
+  for (const bool byKey : {true, false})
+    for (const QString& dragged : {"track-label-" + second, "waveform-" + first}) {
+      const QPoint from = page().middle(dragged);
+      page().press(from);
+      for (int i = 1; i <= 5; i++) page().hover(from + QPoint(10 * i, 5 * i));
+      byKey ? page().key(Qt::Key_Escape) : page().interrupt();
+      page().release(from + QPoint(50, 25));
+    }
   page().drag(page().middle("track-gain-" + first), page().middle("track-gain-" + first) + QPoint(30, 0));
   EXPECT_TRUE(becomes([&] { return track(0).gain > 2; }));
   EXPECT_EQ(track(1).offset, offset);

@@ -111,26 +111,19 @@ Rectangle {
         HoverHandler {
             cursorShape: name.hasFocus ? Qt.IBeamCursor : root.canSlide ? Qt.OpenHandCursor : Qt.ArrowCursor
         }
-        DragHandler {
+        CarryHandler {
             id: slide
 
             property real slidBy: 0
 
-            target: null
             enabled: root.canSlide && !name.hasFocus
             yAxis.enabled: false
-            onActiveChanged: {
+            onPickedUp: {
                 slide.slidBy = 0;
-                if (slide.active)
-                    root.lanes.beginSlide(root.trackId);
+                root.lanes.beginSlide(root.trackId);
             }
-            // Not by `active`, which says the same of a drag that was broken off.
-            onGrabChanged: transition => {
-                if (transition === PointerDevice.UngrabExclusive)
-                    root.lanes.endSlide(root.trackId);
-                else if (transition === PointerDevice.CancelGrabExclusive)
-                    root.lanes.cancelSlide(root.trackId);
-            }
+            onPutDown: root.lanes.endSlide(root.trackId)
+            onGivenUp: root.lanes.cancelSlide(root.trackId)
             onActiveTranslationChanged: if (slide.active) {
                 root.slid(slide.activeTranslation.x - slide.slidBy);
                 slide.slidBy = slide.activeTranslation.x;

@@ -547,12 +547,7 @@ TEST_F(HandOnTheText, ACorrectionKeepsTheKeysWhileOneListens) {
   view->type("wo");
   EXPECT_EQ(surface().correction()->text(), "Two");
   // Also while another window is in front.
-  QWindow other;
-  other.show();
-  other.requestActivate();
-  ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
-  view->window().requestActivate();
-  ASSERT_TRUE(QTest::qWaitForWindowActive(&view->window()));
+  view->interrupt();
   view->type("s");
   EXPECT_EQ(surface().correction()->text(), "Twos");
   // Another text takes them, and ends it.
@@ -571,7 +566,7 @@ TEST_F(HandOnTheText, AnImportedSoundLandsOnlyOnTheText) {
   drag.drop();
   drag.start();
   drag.move(at(1));
-  view->key(Qt::Key_Escape);
+  drag.cancel();
   drag.drop();
   EXPECT_EQ(edits(), QStringList());
   drag.start();

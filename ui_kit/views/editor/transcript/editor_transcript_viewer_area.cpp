@@ -87,7 +87,6 @@ void EditorTranscriptViewerArea::makeParts() {
           [this] { surface_->setProcessing(corrections_->processing()); });
   connect(keys_.get(), &KeyCommands::refused, this, &EditorTranscriptViewerArea::refused);
   connect(keys_.get(), &KeyCommands::wentTo, this, &EditorTranscriptViewerArea::revealForKeys);
-  connect(keys_.get(), &KeyCommands::letGo, imports_.get(), &ImportDrag::cancel);
   connect(follower_.get(), &PlayheadFollower::directionChanged, this,
           &EditorTranscriptViewerArea::playheadDirectionChanged);
   connect(scroll_.get(), &ScrollOwnership::movingChanged, this, [this] {

@@ -35,7 +35,6 @@ bool KeyCommands::run(EditorCommand command) {
       return handleSelectAllShortcut();
     case EditorCommand::ClearSelection:
       surface_.hand().cancel();
-      Q_EMIT letGo();
       surface_.openEdit()->close();
       return clearSelection(), true;
     case EditorCommand::PreviousWord:

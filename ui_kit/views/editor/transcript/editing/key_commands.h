@@ -58,8 +58,6 @@ class KeyCommands : public CubitBase {
  Q_SIGNALS:
   /// The key can't do anything there.
   void refused();
-  /// Escape: whatever is dragged stays where it was.
-  void letGo();
   /// The keys work at this word: it is to be in sight.
   void wentTo(int word);
 
