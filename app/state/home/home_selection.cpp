@@ -93,31 +93,36 @@ void HomeSelection::contactsChanged() {
     select(Contact(people.first()));
 
   const QList<Contact> before = std::exchange(listedPeople_, people);
-  if (!before.isSharedWith(people)) peopleChanged(before);
+  if (!before.isSharedWith(people)) peopleChanged(before, people);
 }
 
-/// Whichever computer deleted somebody.
-void HomeSelection::peopleChanged(const QList<Contact>& before) {
-  QStringList gone, visible;
-  for (const Contact& person : before) {
-    const bool isGone = !holders_.contacts->find(person.id);
-    if (isGone) gone << person.id;
-    // Several that are selected together go one after another, and none of them is the next.
-    if (isGone || !holders_.contacts->state().additionalSelectedContactIds.contains(person.id))
-      visible << person.id;
-  }
-  if (gone.isEmpty()) return;
-  if (holders_.navigation->section() == NavigationSection::Contacts)
-    removed(removalOf(gone, visible));
-  else
-    holders_.detailPane->closePagesOf(gone);
+void HomeSelection::peopleChanged(const QList<Contact>& before, const QList<Contact>& now) {
+  const QStringList visible = idsOf(before), present = idsOf(now);
+  const QSet<QString> staying(present.begin(), present.end());
+  QStringList gone = visible;
+  gone.removeIf([&](const QString& id) { return staying.contains(id); });
+  const bool areListed = holders_.navigation->section() == NavigationSection::Contacts;
+  if (!gone.isEmpty())
+    launch(removedElsewhere(removalOf(gone, areListed ? visible : QStringList())),
+           "Closing the pages of people who are gone");
+}
+
+Task<> HomeSelection::removedElsewhere(Removal people) {
+  const QPointer<HomeSelection> self(this);
+  const auto contacts = holders_.contacts;
+  QStringList gone;
+  for (const QString& id : people.ids)
+    if (!co_await contacts->read(id)) gone << id;
+  people.ids = gone;
+  if (self && !gone.isEmpty()) removed(people);
 }
 
 void HomeSelection::trashChanged() {
   const TrashState now = holders_.trash->state();
   if (showSameItems(now, trash_)) return;
   const TrashState before = std::exchange(trash_, now);
-  if (holders_.navigation->section() != NavigationSection::RecentlyDeleted) return;
+  if (holders_.navigation->section() != NavigationSection::RecentlyDeleted)
+    return peopleChanged(before.contacts, now.contacts);
   TrashSelection next = resolveTrashSelection(now, &before, selectedInTrash_);
   const bool isSelected =
       holders_.recordings->hasSelectedPodcast() || holders_.contacts->hasSelectedContact();

@@ -81,10 +81,15 @@ class HomeSelection : public QObject {
   /// Whatever took recordings out of the list, they are no longer selected together with others.
   void deselectUnlisted();
   void contactsChanged();
-  void peopleChanged(const QList<Contact>& before);
+  /// In the list or in the trash.
+  void peopleChanged(const QList<Contact>& before, const QList<Contact>& now);
+  /// Another computer deleted them. Who is only in the trash keeps the page, which says so.
+  Task<> removedElsewhere(Removal people);
   void trashChanged();
   /// Tracks that became a recording have no card any more, whichever computer mixed them.
   void followMix();
+  /// Other tracks follow those that were deleted. Without any, the recordings do.
+  void leaveDeletedTracks();
   void noteSelection();
   /// In the list that the section shows. Null when there is none.
   const Recording* firstShown() const;

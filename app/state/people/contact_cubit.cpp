@@ -109,6 +109,11 @@ std::optional<Contact> ContactCubit::find(const QString& id) const {
   return at == places_.cend() ? std::nullopt : std::optional(state().contacts[*at]);
 }
 
+Task<std::optional<Contact>> ContactCubit::read(QString id) const {
+  if (!account_.database()) co_return std::nullopt;
+  co_return co_await ContactRepository(account_.database()).getById(id, account_.ownerId());
+}
+
 Task<QList<Contact>> ContactCubit::findContactsByName(QString name) const {
   QList<Contact> found;
   for (const Contact& contact : co_await ContactRepository(account_.require()).getAll(account_.ownerId()))

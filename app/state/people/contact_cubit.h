@@ -40,6 +40,8 @@ class ContactCubit : public Cubit<ContactState> {
 
   /// Somebody in the list. Nothing for one in the trash.
   std::optional<Contact> find(const QString& id) const;
+  /// As stored, also in the trash. Nothing for somebody who was deleted for good.
+  Task<std::optional<Contact>> read(QString id) const;
   /// Those whose shown name is this one, also if they were made only now; case and the number of blanks don't
   /// matter. Throws while no account is open.
   Task<QList<Contact>> findContactsByName(QString name) const;

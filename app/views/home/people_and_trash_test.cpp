@@ -317,22 +317,25 @@ TEST_F(PeopleAtHome, ADeletionInTheListShowsTheNextPersonAndOneAboveAPersonsPage
   EXPECT_TRUE(showsPerson("Cleo Cleo"));
   resultOf(account->contactActions()->confirmDelete({*account->contacts()->find("cleo")}));
   EXPECT_TRUE(showsPerson("Ben Ben"));
-  session.run("UPDATE contacts SET deleted_at = '2026' WHERE id = 'ben'");  // As another computer does.
+  session.run("DELETE FROM contacts WHERE id = 'ben'");  // As another computer does.
   EXPECT_TRUE(view->waitFor([&] { return !view->find("personName"); }));
 }
 
-TEST_F(PeopleAtHome, ADeletionOnAnotherComputerShowsTheNextPersonToo) {
+TEST_F(PeopleAtHome, WhoIsDeletedOnAnotherComputerKeepsThePageUntilNothingIsLeftOfThem) {
   for (const char* name : {"Ben", "Cleo", "Dora"}) addPerson(QString(name).toLower(), name, name);
   ASSERT_TRUE(view->waitFor([&] { return account->contacts()->contacts().size() == 3; }));
   view->click("people");
   ASSERT_TRUE(showsPerson("Ben Ben"));
-  const auto deleteElsewhere = [&](const char* id) {
+  const auto deleteElsewhere = [&](const QString& id, const QString& name) {
     session.run("UPDATE contacts SET deleted_at = '2026' WHERE id = ?", {id});
+    EXPECT_TRUE(view->waitFor([&] { return view->find("recover"); }));
+    EXPECT_TRUE(showsPerson(name));
+    session.run("DELETE FROM contacts WHERE id = ?", {id});
   };
-  deleteElsewhere("ben");
+  deleteElsewhere("ben", "Ben Ben");
   EXPECT_TRUE(showsPerson("Cleo Cleo"));
   detailPane->pushContact(*account->contacts()->find("dora"));
   ASSERT_TRUE(showsPerson("Dora Dora"));
-  deleteElsewhere("dora");
+  deleteElsewhere("dora", "Dora Dora");
   EXPECT_TRUE(showsPerson("Cleo Cleo"));
 }
