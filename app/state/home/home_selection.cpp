@@ -29,6 +29,7 @@ HomeSelection::HomeSelection(Holders holders, std::shared_ptr<MultitrackCubit> m
   connect(contacts.get(), &CubitBase::stateChanged, this, &HomeSelection::contactsChanged);
   connect(trash.get(), &CubitBase::stateChanged, this, &HomeSelection::trashChanged);
   connect(multitrack_.get(), &MultitrackCore::stepped, this, &HomeSelection::followMix);
+  connect(multitrack_.get(), &CubitBase::stateChanged, this, &HomeSelection::leaveDeletedTracks);
   connect(recordings.get(), &CubitBase::stateChanged, this, &HomeSelection::followMix);
   for (CubitBase* holder : std::initializer_list<CubitBase*>{navigation.get(), recordings.get(),
                                                              contacts.get(), detailPane.get()})
@@ -137,6 +138,22 @@ void HomeSelection::followMix() {
   const Recording* mixed = holders_.recordings->state().find(tracks->recordingId.value_or(QString()));
   // Selecting it leads here again.
   if (mixed && mixed->id != holders_.recordings->selectedPodcast().id) openRecording(Recording(*mixed));
+}
+
+void HomeSelection::leaveDeletedTracks() {
+  const MultitrackState& tracks = multitrack_->state();
+  if (page_.kind != DetailPageKind::Multitrack || multitrack_->isEditorOpen()) return;
+  if (tracks.selected) shownTracks_ = tracks.selected->id;
+  const bool areListed =
+      std::ranges::count(tracks.preparations, shownTracks_, &MultitrackPreparation::id) > 0;
+  if (tracks.selected || tracks.busy || areListed || shownTracks_.isEmpty() || !awaited_.isEmpty()) return;
+  shownTracks_.clear();
+  const auto next = std::ranges::find_if(tracks.preparations,
+                                         [](const MultitrackPreparation& each) { return !each.recordingId; });
+  if (next != tracks.preparations.end())
+    openPreparation(MultitrackPreparation(*next));
+  else
+    holders_.navigation->navigateToPodcasts();
 }
 
 void HomeSelection::selectInTrash(const TrashSelection& next) {

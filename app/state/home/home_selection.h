@@ -115,6 +115,7 @@ class HomeSelection : public QObject {
   bool isEmpty_ = true;     ///< The shown list of recordings.
   bool hasPeople_ = false;  ///< The account has any.
   QString awaited_;         ///< The preparation that is being opened.
+  QString shownTracks_;     ///< The preparation that the page has shown last.
   QList<Contact> listedPeople_;
   TrashState trash_;  ///< As it was when its selection was looked at last.
   /// What was selected there last. What removes it may have given the selection up already.

@@ -159,8 +159,10 @@ Task<> PodcastActions::confirmReset(Recording recording) {
   const QPointer<PodcastActions> self(this);
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet(
       {.title = "Reset Recording?",
-       .description = "This will remove all edits and restore the recording to its original version. It will "
-                      "reopen as the original recording, ready to edit again.",
+       .description =
+           QStringLiteral("This will remove all edits and restore “%1” to its original version. It "
+                          "will reopen as the original recording, ready to edit again.")
+               .arg(recording.title),
        .actionText = "Reset",
        .isDestructive = true});
   if (agreed && self) co_await holders_.recordings->resetRecording(recording.id);

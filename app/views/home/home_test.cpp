@@ -270,6 +270,31 @@ TEST_F(Home, AfterAMoveTheNextClickAndTheNextWordsAreForAnotherRecording) {
   EXPECT_EQ(session.text("SELECT title FROM recordings WHERE id = '1'"), "1");
 }
 
+TEST_F(Home, AfterTheLastTracksAreDeletedTheRecordingsAreShown) {
+  add("1", "Pilot");
+  addTracks("p");
+  ASSERT_TRUE(lists("p"));
+  view->click("card p");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("preparationTitle"); }));
+  view->rightClick("card p");
+  view->click("actionDelete");
+  view->click("answerDelete");
+  EXPECT_TRUE(shows("Pilot"));
+}
+
+TEST_F(Home, AQuestionAboutOneOfSeveralSelectedRecordingsNamesIt) {
+  for (const char* id : {"1", "2", "3"}) add(id, QString("Take ") + id);
+  ASSERT_TRUE(lists("3"));
+  view->click("card 1");
+  view->click("card 3", Qt::ShiftModifier);
+  view->rightClick("card 2");
+  view->click("actionReset");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("answerReset"); }));
+  const QQuickItem* question = OverlaySurface::around(view->item("answerReset"))->content();
+  EXPECT_TRUE(question->property("description").toString().contains("“Take 2”"));
+  view->click("answerCancel");
+}
+
 TEST_F(Home, WhoDeletesAFolderStaysInAnotherSection) {
   const auto person = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
   for (const char* title : {"Season 1", "Season 2"}) addFolder(title, title);
