@@ -51,8 +51,15 @@ FocusScope {
             onClicked: root.assignment.choose(card.modelData)
         }
         pinCreate: true
+        picksOnlyMatch: true
         createDelegate: root.assignment.canCreate ? create : null
-        onSelected: item => root.assignment.choose(item)
+        onSelected: item => {
+            // Choosing the present person takes the name away, which nobody wants who types it.
+            if (picker.highlightedIndex < 0 && item.id === root.assignment.currentContactId)
+                UIHelpers.close(root);
+            else
+                root.assignment.choose(item);
+        }
         onCreated: text => root.assignment.createAndChoose(text)
         onDismissed: UIHelpers.close(root)
     }

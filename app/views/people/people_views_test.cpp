@@ -81,11 +81,21 @@ TEST_F(PeopleWindow, ASpeakerIsLinkedToWhomIsChosenAndUnlinkedByTheSameClick) {
   view->key(Qt::Key_Return);
   EXPECT_TRUE(links(ben.id));
   EXPECT_TRUE(pickerCloses());
+  // Who types a name means the only one who has it.
+  QString current = ben.id;
+  for (const Contact& person : {ann, ben, ben}) {
+    ask({.currentContactId = current});
+    view->type(person.firstName.toLower());
+    view->key(Qt::Key_Return);
+    EXPECT_TRUE(pickerCloses());
+    EXPECT_TRUE(links(person.id));
+    current = person.id;
+  }
   ask({.currentContactId = ben.id});
   view->click("person Ben Adams");
   EXPECT_TRUE(links(""));
   EXPECT_TRUE(pickerCloses());
-  EXPECT_EQ(assigned, 2);
+  EXPECT_EQ(assigned, 4);
 }
 
 TEST_F(PeopleWindow, SomebodyNewGetsTheTypedNameAndTheVoice) {
@@ -218,6 +228,7 @@ TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {
 TEST_F(PeopleWindow, WhoIsDeletedElsewhereDuringAnEditIsNotShownAgain) {
   open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
   account->navigation()->navigateToContacts();
+  account->contacts()->selectContact(ann);
   account->contactActions()->showEditModal(ben);
   ASSERT_TRUE(view->waitFor([&] { return view->find("jobTitle"); }));
   session.run("UPDATE contacts SET deleted_at = '2026-03-05T12:00:00Z' WHERE first_name = 'Ben'");

@@ -17,6 +17,8 @@ FocusScope {
     property real resultsHeight: 0
     property int searchFieldPadding: 4
     property color searchFieldColor: Theme.bg1
+    /// What Enter picks while no row is highlighted. -1: nothing.
+    property int defaultIndex: -1
     readonly property alias query: field.text
     /// -1: none.
     readonly property alias highlightedIndex: values.highlighted
@@ -34,6 +36,11 @@ FocusScope {
         function move(step: int) {
             if (root.itemCount > 0)
                 values.highlighted = values.highlighted < 0 ? (step > 0 ? 0 : root.itemCount - 1) : Math.max(0, Math.min(root.itemCount - 1, values.highlighted + step));
+        }
+        function pick() {
+            const index = values.highlighted >= 0 ? values.highlighted : root.defaultIndex;
+            if (index >= 0)
+                root.activated(index);
         }
         function down() {
             if (field.hasFocus && root.horizontal)
@@ -60,10 +67,8 @@ FocusScope {
         rest.forceActiveFocus()
     Keys.onDownPressed: values.down()
     Keys.onUpPressed: values.up()
-    Keys.onReturnPressed: if (values.highlighted >= 0)
-        root.activated(values.highlighted)
-    Keys.onEnterPressed: if (values.highlighted >= 0)
-        root.activated(values.highlighted)
+    Keys.onReturnPressed: values.pick()
+    Keys.onEnterPressed: values.pick()
     Keys.onEscapePressed: root.dismissed()
     Keys.onLeftPressed: event => values.sideways(event, -1)
     Keys.onRightPressed: event => values.sideways(event, 1)

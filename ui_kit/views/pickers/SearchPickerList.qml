@@ -20,6 +20,8 @@ SearchPickerBody {
     property Component createDelegate: null
     /// The row for something new is always there, on top. Otherwise only when nothing matches.
     property bool pinCreate: false
+    /// Enter picks the only item that matches what was typed, also while it isn't highlighted.
+    property bool picksOnlyMatch: false
     readonly property string newText: root.query.trim()
     readonly property bool createHighlighted: values.hasCreate && root.highlightedIndex === 0
 
@@ -27,6 +29,7 @@ SearchPickerBody {
     signal created(text: string)
 
     itemCount: values.blocked ? 0 : found.count + values.first
+    defaultIndex: root.picksOnlyMatch && root.newText !== "" && !values.blocked && found.count === 1 ? values.first : -1
     onQueryChanged: list.positionViewAtBeginning()
     onActivated: index => {
         if (index < values.first)
