@@ -4,6 +4,7 @@
 #include "packages/universal_toolbar/universal_toolbar.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
+#include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/window/speech.h"
 
 namespace {
@@ -147,7 +148,13 @@ TEST_F(Toolbar, ADialogLeavesTheWindowItsOwnKeys) {
 }
 
 TEST_F(Toolbar, AcceleratorsWorkAnywhereWithExactlyTheirKeys) {
+  PickerPopover open;  // About what was there before the command.
+  open.setAnchor(view.item("field"));
+  open.setContent(viewFile("Kit", "OrvoText"), {});
+  open.show();
+  ASSERT_TRUE(open.isShown());
   view.key(Qt::Key_O, Qt::ControlModifier);
+  EXPECT_FALSE(open.isShown());
   view.key(Qt::Key_O, Qt::ControlModifier | Qt::ShiftModifier);
   view.key(Qt::Key_N, Qt::ControlModifier | Qt::ShiftModifier);     // Has no command now.
   view.key(Qt::Key_C, Qt::ControlModifier);                         // Only shown.

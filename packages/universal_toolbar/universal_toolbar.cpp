@@ -3,6 +3,8 @@
 #include <QQmlEngine>
 #include <algorithm>
 
+#include "ui_kit/views/overlay/overlay_manager.h"
+
 UniversalToolbar& UniversalToolbar::instance() {
   static UniversalToolbar toolbar;
   return toolbar;
@@ -56,7 +58,8 @@ bool UniversalToolbar::useKey(const QKeyEvent& event, bool ofWindow) {
     return action.isOfWindow == ofWindow && action.accelerator->accepts(event);
   });
   if (binding == bindings_.end()) return false;
-  const auto run = binding->onSelected;  // It may bring other menus.
+  const auto run = binding->onSelected;                    // It may bring other menus.
+  if (!ofWindow) OverlayManager::instance().dismissAll();  // As a click in the menu does.
   run();
   return true;
 }

@@ -91,16 +91,20 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
   const auto use = [this](const QKeyEvent& key, bool typing) {
     return !typing && isVisible() && region_ && region_->hasActiveFocus() && commands_->useKey(key);
   };
+  // A menu that closes with the key's press leaves its release to whoever has the focus then.
+  const auto isEscape = [](const QKeyEvent& key) {
+    return key.type() == QEvent::KeyPress && isKey(key, Qt::Key_Escape, Qt::NoModifier);
+  };
   // Arrow keys are first a slider's that has the focus.
   const auto isArrow = [](const QKeyEvent& key) {
     return key.key() >= Qt::Key_Left && key.key() <= Qt::Key_Down;
   };
   keys_ = WindowServices::of(window).keys->addEarly([=, this](const QKeyEvent& key, bool typing) {
-    if (!typing && isKey(key, Qt::Key_Escape, Qt::NoModifier) && leaveControl()) return true;
+    if (!typing && isEscape(key) && leaveControl()) return true;
     return !(isArrow(key) && focusedControl()) && use(key, typing);
   });
   leftKeys_ = WindowServices::of(window).keys->addLate([=, this](const QKeyEvent& key, bool typing) {
-    return use(key, typing) || (isKey(key, Qt::Key_Escape, Qt::NoModifier) && returnToText());
+    return use(key, typing) || (isEscape(key) && returnToText());
   });
   wantFocus();
 }

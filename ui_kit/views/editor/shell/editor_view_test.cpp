@@ -326,6 +326,16 @@ TEST_F(Editor, EscapeClosesTheChoiceOfCompositions) {
   EXPECT_TRUE(view->waitFor([&] { return !view->find("composition" + compositions.active); }));
 }
 
+TEST_F(Editor, EscapeInAMenuLeavesTheKeysInTheField) {
+  open();
+  view->click("openSearch");
+  ASSERT_TRUE(view->waitFor([&] { return isTyping(&view->window()); }));
+  UIHelpers::showActionMenu({{{.label = "Paste"}}}, view->item("openSearch"));
+  view->key(Qt::Key_Escape);
+  EXPECT_EQ(PickerPopover::shownCount(), 0);
+  EXPECT_TRUE(isTyping(&view->window()));
+}
+
 TEST_F(Editor, CanBeClosedAtAnyMomentAndOpenedAgain) {
   open();
   QQmlComponent component(view->window().engine(), QUrl("qrc:/qt/qml/Orvo/EditorShell/EditorView.qml"));
