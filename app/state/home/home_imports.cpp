@@ -21,6 +21,11 @@ void refuseFormat() {
   OrvoToast::show(refusal.message, {.type = OrvoToastType::Error, .title = refusal.title});
 }
 
+/// Tracks are imported together or not at all.
+void tellNoneImported(const QString& why) {
+  OrvoToast::show(why, {.type = OrvoToastType::Error, .title = QStringLiteral("No file was imported")});
+}
+
 /// The preparation with these tracks that has become no recording, as soon as it is listed.
 Task<MultitrackPreparation> freePreparation(std::shared_ptr<MultitrackCubit> multitrack,
                                             QList<PreparationSource> tracks) {
@@ -159,7 +164,7 @@ void HomeImports::showImported(const QString& folderId) {
 Task<> HomeImports::startMultitrackImport(QStringList paths) {
   const QPointer<HomeImports> self(this);
   const auto multitrack = multitrack_;
-  if (const auto refusal = PreparationService::validateFiles(paths)) co_return tellError(*refusal);
+  if (const auto refusal = PreparationService::validateFiles(paths)) co_return tellNoneImported(*refusal);
   CancellationSource source;
   const Cancellation cancellation = source.token();
   std::optional<QString> failure;
@@ -169,7 +174,7 @@ Task<> HomeImports::startMultitrackImport(QStringList paths) {
     failure = co_await multitrack->importFiles(paths, cancellation);
   }
   if (!self) co_return;
-  if (failure) co_return tellError(*failure);
+  if (failure) co_return tellNoneImported(*failure);
   if (cancellation.isCancelled()) co_return;
   holders_.detailPane->clear();
   holders_.navigation->navigateToMultitrack();

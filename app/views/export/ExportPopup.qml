@@ -13,12 +13,15 @@ FocusScope {
     QtObject {
         id: values
 
-        readonly property int wanted: (root.dialog.type === ExportType.Timeline ? 688 : 576) + (root.dialog.clip ? 40 : 0)
+        readonly property int most: 688 + (root.dialog.clip ? 40 : 0)
+        readonly property int wanted: root.dialog.type === ExportType.Timeline ? values.most : values.most - 112
         readonly property string icon: ["audio_wave", "document", "equalizer_square"][root.dialog.type]
     }
 
     implicitWidth: 520
-    implicitHeight: Math.min(values.wanted, root.Window.height - 48)
+    // Always as high as the highest kind, so that the choice of the kind stays where it is.
+    implicitHeight: Math.min(values.most, root.Window.height - 48)
+    containmentMask: surface
     Accessible.role: Accessible.Dialog
     Accessible.name: heading.title
     Keys.onPressed: event => {
@@ -28,7 +31,10 @@ FocusScope {
     }
 
     ModalSurface {
-        anchors.fill: parent
+        id: surface
+
+        width: parent.width
+        height: Math.min(values.wanted, parent.height)
 
         Item {
             Column {

@@ -64,8 +64,10 @@ TEST_F(ExportPopupTest, ShowsTheSettingsOfEachKind) {
   EXPECT_EQ(text("exportFact0"), "SRT");
   EXPECT_EQ(text("wordsOnScreen"), "10");
 
+  const QPoint kinds = view.middle("exportType");
   kind(0.9);
   shoot("timeline");
+  EXPECT_EQ(view.middle("exportType"), kinds);
   writeFileAtomically(folder.path("harbour.mov"), "no video");
   const auto person =
       FilePicker::answerWith([&](const FileQuestion&) { return QStringList(folder.path("harbour.mov")); });

@@ -141,7 +141,7 @@ Item {
             wrapMode: Text.Wrap
             look: TextStyles.bodyRegularS
             color: Theme.textSecondary
-            text: "Import your first audio file to create a recording."
+            text: root.folderId === "" ? "Import your first audio file to create a recording." : "Drag recordings onto this folder, or import an audio file."
         }
     }
 }

@@ -92,6 +92,16 @@ Item {
             onVolumeHovered: hovered => values.volumeHovered = hovered
         }
 
+        // Beside the lanes the wheel belongs to the sliders alone.
+        MouseArea {
+            parent: list.contentItem
+            z: -1
+            y: list.contentY
+            width: values.lanesX
+            height: list.height
+            acceptedButtons: Qt.NoButton
+            onWheel: wheel => wheel.accepted = true
+        }
         OrvoScrollbar {
             view: list
         }
