@@ -193,6 +193,10 @@ EditorViewArea {
                 height: implicitHeight
                 active: values.settled && root.pendingEdits !== null
                 view: root.pendingEdits
+            }
+            // Above the bar's buttons, which keep their presses to themselves.
+            Item {
+                anchors.fill: pending
 
                 // Whoever goes through the edits leaves what they correct.
                 data: PointHandler {

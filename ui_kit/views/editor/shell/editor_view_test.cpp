@@ -326,6 +326,17 @@ TEST_F(Editor, EscapeClosesTheChoiceOfCompositions) {
   EXPECT_TRUE(view->waitFor([&] { return !view->find("composition" + compositions.active); }));
 }
 
+TEST_F(Editor, ShowsTheBarOfProposedEdits) {
+  open();
+  QQmlComponent page(view->window().engine());
+  page.setData("import QtQuick\nItem { property Component bar: Item { objectName: 'bar' } }",
+               QUrl("qrc:/inline.qml"));
+  QObject* owner = page.create();
+  owner->setParent(view->root());
+  editor->setProperty("pendingEdits", owner->property("bar"));
+  EXPECT_TRUE(view->waitFor([&] { return view->find("bar"); }));
+}
+
 TEST_F(Editor, EscapeInAMenuLeavesTheKeysInTheField) {
   open();
   view->click("openSearch");
