@@ -80,9 +80,11 @@ Task<> RecordingRepository::restore(QString id) const {
                 "Failed to restore recording");
 }
 
-Task<> RecordingRepository::updateUploadProgress(QString id, int percent) const {
-  return logged(database_->execute("UPDATE recordings SET upload_progress = ? WHERE id = ?",
-                                   {std::clamp(percent, 0, 100), id}),
+Task<> RecordingRepository::updateUploadProgress(QString id, int percent,
+                                                 std::optional<double> seconds) const {
+  return logged(database_->execute("UPDATE recordings SET upload_progress = ?, "
+                                   "duration = coalesce(duration, ?) WHERE id = ?",
+                                   {std::clamp(percent, 0, 100), seconds, id}),
                 "Failed to update upload progress");
 }
 

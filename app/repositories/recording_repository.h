@@ -53,7 +53,8 @@ class RecordingRepository {
   Task<> softDelete(QString id) const;
   /// A deletion for good that has failed isn't tried again.
   Task<> restore(QString id) const;
-  Task<> updateUploadProgress(QString id, int percent) const;
+  /// `seconds`: how long the file says that it is. It holds until the back end knows.
+  Task<> updateUploadProgress(QString id, int percent, std::optional<double> seconds = {}) const;
   /// Inside the transaction that writes the audio versions, so that both are seen and uploaded together.
   static void updateProjectFileIds(Transaction& transaction, const QString& id, const ProjectFileIds& files);
   /// Forgets everything that editing saved. Inside the transaction that deletes its audio versions.

@@ -73,6 +73,11 @@ TEST_F(Repositories, AnUpdateUploadsOnlyWhatItChanged) {
   EXPECT_FALSE(queued().contains("status") || queued().contains("folder_id"));
   resultOf(recordings.updateUploadProgress("r", 130));
   EXPECT_EQ(account.row("SELECT title, status, folder_id, upload_progress FROM recordings"), "New 401 f 100");
+
+  // How long the file is, until the back end knows better.
+  account.run("UPDATE recordings SET duration = NULL");
+  for (const double seconds : {90.5, 7.5}) resultOf(recordings.updateUploadProgress("r", 100, seconds));
+  EXPECT_EQ(account.row("SELECT duration = 90.5 FROM recordings"), "1");
 }
 
 TEST_F(Repositories, EarlyMusicIsKeptOncePerRecording) {

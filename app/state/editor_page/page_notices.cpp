@@ -79,8 +79,7 @@ BusyNotice PageNotices::notice() const {
 
 double PageNotices::currentProgress() const {
   const auto reason = editing_->state().busy.busyReason;
-  if (reason == BusyReason::scanningBreaths)
-    return editing_->breaths().scanProgress().value().fraction.value_or(0);
+  // A search for breaths tells the time that is left; how far it is stands in its own section.
   const bool isKnown =
       reason == BusyReason::preparingPlosiveRepair || reason == BusyReason::correctingWordVolume;
   return isKnown ? editing_->session().busy().progress().value().value_or(0) : 0;

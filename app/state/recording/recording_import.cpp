@@ -13,9 +13,10 @@ constexpr qint64 kBetweenWrites = 250;
 /// Of a file that was handed over. Only the service can say that it has arrived.
 constexpr double kMostSent = 99;
 
-Task<> writeProgress(RecordingRepository recordings, QString recordingId, int percent) {
+Task<> writeProgress(RecordingRepository recordings, QString recordingId, int percent,
+                     std::optional<double> seconds) {
   try {
-    co_await recordings.updateUploadProgress(recordingId, percent);
+    co_await recordings.updateUploadProgress(recordingId, percent, seconds);
   } catch (const std::exception& error) {
     AppLogger::warning("Failed to persist upload progress for " + recordingId, error);
   }
@@ -52,7 +53,7 @@ Task<> RecordingImport::goOnAfter(std::chrono::milliseconds pause) {
   }
   // What was sent was refused, and may have to be sent again.
   writtenPercent_ = -1;
-  writeProgress(setup_.recordings, recordingId_, 0);
+  write(0);
   co_await setup_.clock.wait(pause, cancellation_.token());
   QString path = source_->file.path;
   if (const auto files = setup_.files(); files && co_await FileState::of(path) != source_->file)
@@ -81,7 +82,7 @@ Task<> RecordingImport::finish(Task<> upload) {
   const auto failure = co_await failureOf(std::move(upload));
   if (!failure) {
     stage_ = Stage::Finalize;
-    writeProgress(setup_.recordings, recordingId_, 100);
+    write(100);
   }
   // Also after a failure: whoever clears the import away must find the copy.
   if (staged_) co_await *staged_;
@@ -124,7 +125,11 @@ void RecordingImport::report(qint64 sent, qint64 total) {
   if (percent <= writtenPercent_ || (isEarly && sent < total)) return;
   writtenPercent_ = percent;
   writtenAt_ = now;
-  writeProgress(setup_.recordings, recordingId_, percent);
+  write(percent);
+}
+
+void RecordingImport::write(int percent) {
+  writeProgress(setup_.recordings, recordingId_, percent, source_ ? source_->seconds : std::nullopt);
 }
 
 /// An upload in parts has done so itself, unless it failed before its first part; one in one piece can't.

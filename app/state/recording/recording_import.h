@@ -61,6 +61,7 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   Task<> send();
   Task<> sendRest(QString path);
   void report(qint64 sent, qint64 total);
+  void write(int percent);
 
   Setup setup_;
   QString recordingId_;

@@ -93,11 +93,6 @@ RecordingImportProgress ImportSteps::of(const Recording& recording) {
   return progress;
 }
 
-double ImportSteps::overallProgress(RecordingStatus status, int uploadPercent) {
-  const double done = 0.25 * importStepOf(status);
-  return status == RecordingStatus::Uploading ? done + 0.25 * std::clamp(uploadPercent, 0, 100) / 100 : done;
-}
-
 std::optional<std::chrono::seconds> ImportSteps::expectedStepDuration(int step, double recordingSeconds) {
   const auto usual = [=](double perSecond, double least) {
     return std::chrono::seconds(std::llround(perSecond * recordingSeconds + least));

@@ -65,8 +65,6 @@ class ImportSteps : public QObject {
 
  public:
   Q_INVOKABLE static RecordingImportProgress of(const Recording& recording);
-  /// From 0 to 1 over all four steps.
-  static double overallProgress(RecordingStatus status, int uploadPercent);
   /// How long a step usually takes. Nothing for the upload, which nobody can know.
   static std::optional<std::chrono::seconds> expectedStepDuration(int step, double recordingSeconds);
 };

@@ -13,10 +13,14 @@ constexpr auto kLongAfter = 60s;
 constexpr auto kReassuresFor = 20s;
 constexpr auto kClimbTick = 80ms;
 constexpr double kClimbPerTick = 0.01;
+constexpr double kMostExpected = 0.95;  // Of a step that may take longer than usual.
 }  // namespace
 
 RunningImport::RunningImport(QObject* parent, Clock& clock)
-    : QObject(parent), clock_(clock), timeLeft_(clock, [this] { Q_EMIT changed(); }) {}
+    : QObject(parent), clock_(clock), timeLeft_(clock, [this] {
+        climb();
+        Q_EMIT changed();
+      }) {}
 
 void RunningImport::setWatched(WatchedRecording* watched) {
   if (watched_) watched_->disconnect(this);
@@ -33,26 +37,39 @@ void RunningImport::show(const ImportStanding& standing) {
   upload_ = standing.upload;
   if (isFirst || steps_.step != before.step) awaitLongStep();
 
-  const double uploaded = upload_ ? upload_->fraction() : double(recording.uploadProgress) / 100;
+  uploaded_ = upload_ ? upload_->fraction() : double(recording.uploadProgress) / 100;
+  stepStartedAt_ = standing.stepStartedAt;
+  expected_.reset();
   // What the step was expected to take no longer holds while it waits.
   TimeLeftBuilder::Inputs inputs{
       .restartKey =
           QStringLiteral("%1 %2 %3").arg(recording.id).arg(steps_.step).arg(int(steps_.waitsForRoom))};
+  if (recording.duration) inputs.restartKey += QStringLiteral(" long");
+  // Without the recording's length nobody knows how long it takes.
+  if (recording.duration && !steps_.waitsForRoom) {
+    expected_ = ImportSteps::expectedStepDuration(steps_.step, *recording.duration);
+    for (int step = steps_.step + 1; step < steps_.steps.size(); ++step)
+      inputs.later += *ImportSteps::expectedStepDuration(step, *recording.duration);
+  }
   if (steps_.isUploadPhase) {
-    if (uploaded < 1) inputs.progress = uploaded;  // Nobody knows how long its turn will take.
-  } else if (!steps_.waitsForRoom) {
-    inputs.expected = ImportSteps::expectedStepDuration(steps_.step, recording.duration.value_or(0));
-    inputs.startedAt = standing.stepStartedAt;
+    if (uploaded_ < 1) inputs.progress = uploaded_;  // Nobody knows how long its turn will take.
+  } else {
+    inputs.expected = expected_;
+    inputs.startedAt = stepStartedAt_;
   }
   timeLeft_.setInputs(inputs);
 
-  // What this program sends counts before the back end has told that it comes.
-  const RecordingStatus status =
-      upload_ && steps_.isUploadPhase ? RecordingStatus::Uploading : recording.status;
-  const double overall = ImportSteps::overallProgress(status, int(100 * uploaded));
-  if (isFirst) shown_ = overall;
-  climbTo(overall);
+  if (isFirst) shown_ = (steps_.step + partOfStep()) / 4;
+  climb();
   Q_EMIT changed();
+}
+
+/// From 0 to 1. What this program sends counts before the back end has told that it comes.
+double RunningImport::partOfStep() const {
+  if (steps_.isUploadPhase) return std::clamp(uploaded_, 0.0, 1.0);
+  if (!expected_ || !stepStartedAt_.isValid()) return 0;
+  const double elapsed = double(stepStartedAt_.msecsTo(clock_.now())) / 1000;
+  return std::clamp(elapsed / double(expected_->count()), 0.0, kMostExpected);
 }
 
 void RunningImport::awaitLongStep() {
@@ -65,8 +82,9 @@ void RunningImport::awaitLongStep() {
   longUntil_ = clock_.startTimer(kLongAfter + kReassuresFor, [turn] { turn(false); });
 }
 
-void RunningImport::climbTo(double target) {
-  target_ = target;
+void RunningImport::climb() {
+  if (steps_.waitsForRoom) return;
+  target_ = (steps_.step + partOfStep()) / 4;
   if (target_ <= shown_) {
     shown_ = target_;
     return climb_.reset();
@@ -81,7 +99,7 @@ void RunningImport::climbTo(double target) {
 
 bool RunningImport::reassures() const {
   const bool hasTimeLeft = timeLeft_.estimate().value_or(0s) > 0s;
-  return !hasTimeLeft && !steps_.waitsForRoom && (takesLong_ || !steps_.isUploadPhase);
+  return !hasTimeLeft && !steps_.waitsForRoom && (takesLong_ || expected_.has_value());
 }
 
 QString RunningImport::eyebrow() const {

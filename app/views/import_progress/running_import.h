@@ -6,8 +6,8 @@
 #include "app/views/import_progress/time_left_builder.h"
 #include "app/views/import_progress/watched_recording.h"
 
-/// What the card of one running import says: its step with the time left, a calming word when that takes
-/// long, and a percentage that climbs slowly and falls at once.
+/// What the card of one running import says: its step with the time that is left of the whole import, a
+/// calming word when that takes long, and a percentage that climbs slowly and falls at once.
 class RunningImport : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -44,12 +44,16 @@ class RunningImport : public QObject {
  private:
   bool reassures() const;
   void awaitLongStep();
-  void climbTo(double target);
+  double partOfStep() const;
+  void climb();
 
   Clock& clock_;
   QPointer<WatchedRecording> watched_;
   RecordingImportProgress steps_;
   std::optional<UploadBytes> upload_;
+  double uploaded_ = 0;
+  QDateTime stepStartedAt_;
+  std::optional<std::chrono::seconds> expected_;  ///< of the step
   TimeLeftBuilder timeLeft_;
 
   bool takesLong_ = false;

@@ -26,9 +26,9 @@ TEST_F(RunningCard, NamesEachStepWithItsTimeAndCalmsWhenThatIsOver) {
   enter(RecordingStatus::Uploading, 100);
   EXPECT_EQ(says(), "Step 1 of 4: Waiting");
   enter(RecordingStatus::Transcoding);
-  EXPECT_EQ(says(), "Step 2 of 4 · Less than a minute left: Converting");
-  clock.advance(32s);
-  EXPECT_EQ(card.title(), "Converting");
+  EXPECT_EQ(says(), "Step 2 of 4 · About 5 min left: Converting") << "with all that comes after it";
+  clock.advance(49s);
+  EXPECT_EQ(says(), "Step 2 of 4 · About 4 min left: Converting");
   clock.advance(1s);
   EXPECT_EQ(says(), "Step 2 of 4: Still processing");
   enter(RecordingStatus::Transcribing);
@@ -37,6 +37,9 @@ TEST_F(RunningCard, NamesEachStepWithItsTimeAndCalmsWhenThatIsOver) {
 
 TEST_F(RunningCard, SaysWhatItWaitsForAndNeverHowLong) {
   Recording recording{.status = RecordingStatus::Transcoding};
+  card.show({recording, clock.now()});
+  EXPECT_EQ(says(), "Step 2 of 4: Converting") << "nobody knows how long the recording is";
+  recording.duration = 10;
   card.show({recording, clock.now()});
   EXPECT_EQ(says(), "Step 2 of 4 · Less than a minute left: Converting");
   recording.processingError = "The disk is full";
@@ -76,7 +79,11 @@ TEST_F(RunningCard, ItsPercentageClimbsSlowlyAndFallsAtOnce) {
   clock.advance(800ms);
   EXPECT_NEAR(card.progress(), 0.2, 1e-9);
   clock.advance(10s);
-  EXPECT_DOUBLE_EQ(card.progress(), 0.5);
+  EXPECT_NEAR(card.progress(), 0.5, 0.02);
+  clock.advance(95s);
+  EXPECT_NEAR(card.progress(), 0.625, 0.01) << "half of the time that it usually takes";
+  clock.advance(1000s);
+  EXPECT_LT(card.progress(), 0.75);
   enter(RecordingStatus::Transcoding);
   EXPECT_DOUBLE_EQ(card.progress(), 0.25);
 }

@@ -36,11 +36,13 @@ std::optional<Duration> TimeLeftBuilder::estimateNow() {
   const bool knowsStart = inputs_.startedAt.isValid();
   const QDateTime start = knowsStart ? inputs_.startedAt : firstSeen_;
   const Duration elapsed(std::max<qint64>(0, start.msecsTo(clock_.now())));
-  if (!inputs_.progress)
-    return inputs_.expected ? TimeLeftEstimator::against(elapsed, *inputs_.expected) : std::nullopt;
+  std::optional<Duration> left;
   const double base = knowsStart ? 0 : firstProgress_.value_or(0);
-  if (base >= 1) return std::nullopt;
-  return estimator_.update(elapsed, std::clamp((*inputs_.progress - base) / (1 - base), 0.0, 1.0));
+  if (inputs_.progress && base < 1)
+    left = estimator_.update(elapsed, std::clamp((*inputs_.progress - base) / (1 - base), 0.0, 1.0));
+  else if (!inputs_.progress && inputs_.expected)
+    left = TimeLeftEstimator::against(elapsed, *inputs_.expected);
+  return left ? std::optional(*left + inputs_.later) : std::nullopt;
 }
 
 QString TimeLeftBuilder::timeLeftLabel(std::optional<Duration> left) {

@@ -15,6 +15,7 @@ class TimeLeftBuilder {
     std::optional<double> progress = {};  ///< From 0 to 1.
     std::optional<Duration> expected = {};
     QDateTime startedAt = {};  ///< Invalid: the step began when it was first seen here.
+    Duration later = {};       ///< What comes after the step, which counts, too.
   };
 
   /// `ticked` is called after each second's estimate.

@@ -100,17 +100,21 @@ Task<std::optional<bool>> hasSamples(QString path) {
   co_return activity ? std::optional(activity->totalFrames > 0) : std::nullopt;
 }
 
-/// A header alone promises nothing. Without an engine to ask, the back end will tell.
-Task<> requireSound(QString path) {
+/// A header alone promises nothing. Without an engine to ask, the back end will tell. Answers how many
+/// seconds it says that there are.
+Task<std::optional<double>> requireSound(QString path) {
   std::optional<bool> samples;
+  std::optional<AudioMetadata> metadata;
   try {
-    if (isKnown(co_await engineAudioMetadataProbe(path))) samples = co_await hasSamples(path);
+    metadata = co_await engineAudioMetadataProbe(path);
+    if (isKnown(metadata)) samples = co_await hasSamples(path);
   } catch (const std::exception& error) {
     AppLogger::warning("Import: the file could not be examined", redacted(error));
-    co_return;
+    co_return std::nullopt;
   }
   if (!samples) throw unreadable(path);
   if (!*samples) throw emptyAudio(path);
+  co_return metadata->durationSeconds;
 }
 
 Task<> stripAudio(QString video, QString sound, Cancellation cancellation) {
@@ -138,8 +142,10 @@ Task<> requireAudible(QString sound, Cancellation cancellation) {
 Task<ImportSource> soundOf(QString video, Cancellation cancellation) {
   const QString sound = newImportedSound();
   const auto temporary = temporaryFile(sound);
+  std::optional<AudioMetadata> metadata;
   try {
-    if (!co_await engineAudioMetadataProbe(video)) throw silentVideo("refused-no-audio-track");
+    metadata = co_await engineAudioMetadataProbe(video);
+    if (!metadata) throw silentVideo("refused-no-audio-track");
     const OrvoLoadingToast notice(QStringLiteral("Extracting audio from video…"), {.showCloseButton = false});
     co_await stripAudio(video, sound, cancellation);
     co_await requireAudible(sound, cancellation);
@@ -151,7 +157,7 @@ Task<ImportSource> soundOf(QString video, Cancellation cancellation) {
   }
   const auto file = co_await FileState::of(sound);
   if (!file) throw std::runtime_error("The sound of the video is gone");
-  co_return {*file, QStringLiteral("wav"), video, temporary};
+  co_return {*file, QStringLiteral("wav"), video, metadata->durationSeconds, temporary};
 }
 }  // namespace
 
@@ -182,8 +188,8 @@ Task<ImportSource> ImportSource::open(QString chosenPath, Cancellation cancellat
   if (ImportFormats::videoExtensions().contains(extension))
     co_return co_await soundOf(chosenPath, cancellation);
   if (co_await importedAudioIsEmpty(chosenPath, extension)) throw emptyAudio(chosenPath);
-  co_await requireSound(chosenPath);
-  co_return {*file, extension};
+  const auto seconds = co_await requireSound(chosenPath);
+  co_return {.file = *file, .extension = extension, .seconds = seconds};
 }
 
 std::shared_ptr<void> temporaryFile(const QString& path) {

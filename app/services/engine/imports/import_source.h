@@ -33,6 +33,7 @@ struct ImportSource {
   FileState file;
   QString extension;                      ///< Of `file`, in lower case and without the dot.
   std::optional<QString> videoPath = {};  ///< The chosen file, if it is a video.
+  std::optional<double> seconds = {};     ///< How long it is, as far as it tells.
   std::shared_ptr<void> temporary = {};   ///< Of the sound of a video: see `temporaryFile`.
 
   /// Examines the file and takes the sound out of a video, which the user is told. Throws ImportRefused,
