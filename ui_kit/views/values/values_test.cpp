@@ -180,6 +180,17 @@ TEST_F(VolumeSliderView, ADragShowsItsOwnPlaceUntilItEnds) {
   EXPECT_EQ(view.root()->property("position").toDouble(), 0.5);
 }
 
+TEST_F(VolumeSliderView, SnapsIntoItsNotchAndNoStepLeapsOverIt) {
+  view.root()->setProperty("notch", 0.5);
+  for (const int pixels : {53, 59}) view.click(QPoint(pixels, 14));
+  EXPECT_EQ(told(), "start 0.50 end 0.50start 0.50 end 0.50");
+  view.root()->setProperty("value", 0.48);
+  view.root()->setProperty("told", QString());
+  view.wheel("slider", {0, 120});
+  view.wheel("slider", {0, 120});
+  EXPECT_EQ(told(), "start 0.50 0.55");
+}
+
 TEST(ControlKnob, TurnsRightAndUpOverTwoHundredPixels) {
   ViewDriver view(R"(
     import QtQuick

@@ -3,6 +3,10 @@
 #include "ui_kit/views/accessible/slider_accessible.h"
 #include "ui_kit/views/values/step_keys.h"
 
+namespace {
+constexpr double kNotchReach = 3.5;  // Pixels to both sides.
+}
+
 VolumeSliderArea::VolumeSliderArea(QQuickItem* parent) : QQuickItem(parent) {
   SliderAccessible::install(*this);
   setAcceptedMouseButtons(Qt::LeftButton);
@@ -39,14 +43,18 @@ void VolumeSliderArea::commit() {
 void VolumeSliderArea::stepBy(int steps) {
   if (!isEnabled()) return;
   begin();
-  set(position() + steps * step_);
+  const double from = position(), to = from + steps * step_;
+  const auto isNotch = [this](double place) { return std::abs(place - notch_) < 1e-6; };
+  const bool leaps = !isNotch(from) && (from < notch_) != (to < notch_);
+  set(leaps || isNotch(to) ? notch_ : to);
   burst_.start();
 }
 
 void VolumeSliderArea::setFromPointer(QPointF at) {
   const double length = axis_ == Qt::Horizontal ? width() : height();
   const double along = axis_ == Qt::Horizontal ? at.x() : length - at.y();
-  if (length > 12) set((along - 6) / (length - 12));
+  const double way = length - 12, place = (along - 6) / way;
+  if (way > 0) set(std::abs(place - notch_) * way <= kNotchReach ? notch_ : place);
 }
 
 void VolumeSliderArea::mousePressEvent(QMouseEvent* event) {

@@ -14,6 +14,8 @@ class VolumeSliderArea : public QQuickItem {
   Q_PROPERTY(Qt::Orientation axis MEMBER axis_ NOTIFY inputsChanged)
   /// How far one key press or one turn of the wheel moves it.
   Q_PROPERTY(double step MEMBER step_ NOTIFY inputsChanged)
+  /// A place where the pointer snaps in, and that no step leaps over. NaN: none.
+  Q_PROPERTY(double notch MEMBER notch_ NOTIFY inputsChanged)
 
   Q_PROPERTY(double position READ position NOTIFY positionChanged)
   Q_PROPERTY(bool dragging READ dragging NOTIFY positionChanged)
@@ -54,6 +56,7 @@ class VolumeSliderArea : public QQuickItem {
   double value_ = 0;
   Qt::Orientation axis_ = Qt::Horizontal;
   double step_ = 0.05;
+  double notch_ = qQNaN();
   std::optional<double> held_;
   std::optional<QPointF> press_;  // Known from the press to the first movement.
   QTimer burst_;

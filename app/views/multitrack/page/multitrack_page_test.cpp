@@ -54,6 +54,9 @@ TEST_F(MultitrackPageTest, TracksAreMutedRenamedMovedAndMadeLouder) {
     }
   page().drag(page().middle("track-gain-" + first), page().middle("track-gain-" + first) + QPoint(30, 0));
   EXPECT_TRUE(becomes([&] { return track(0).gain > 2; }));
+  page().drag(page().middle("track-gain-" + first) + QPoint(30, 0),
+              page().middle("track-gain-" + first) + QPoint(2, 0));
+  EXPECT_TRUE(becomes([&] { return track(0).gain == 1; }));
   EXPECT_EQ(track(1).offset, offset);
   EXPECT_EQ(track(0).offset, 0);
   EXPECT_TRUE(track(0).points.isEmpty());

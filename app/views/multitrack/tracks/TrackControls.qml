@@ -157,6 +157,7 @@ Rectangle {
         width: root.width - 16
         enabled: root.editable
         step: 0.025
+        notch: 0.5
         label: root.lane.track.name + " gain"
         valueText: TrackValues.gainText(root.lane.gain)
         minimumValue: -20
