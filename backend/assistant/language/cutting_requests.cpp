@@ -245,7 +245,8 @@ std::vector<RequestRule> cuttingRequests() {
        "({by:percent}|{length:time})]>|halve {thing:pausing}",
        shorten},
       {"<{by:percent} (remove|off|less) {thing:pausing}>|<{thing:pausing} (to|should) {to:length} "
-       "[set|shorten|lengthen|should|only]>|[set] {thing:pausing} {to:length}|<shorten {thing:pausing} to "
+       "[set|shorten|lengthen|should|only]>|[set] {thing:pausing} {to:length} [long]|<shorten "
+       "{thing:pausing} to "
        "{to:seconds}>|shorten {thing:pausing} "
        "{to:half}",
        shorten, 1},

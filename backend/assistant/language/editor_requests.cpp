@@ -147,7 +147,7 @@ std::vector<RequestRule> editorRequests() {
       {"[no] undo [it|step]|undo {nth} [{count:number}] step|undo {count:number} step|undo {count:factor}|go "
        "back {count:number} step",
        undo},
-      {"redo|go [one] step onwards", calls("redo")},
+      {"redo [step|last step]|go [one] step onwards", calls("redo")},
       {"<{yes:accept} ({edits}|it|every|everything) [every]>|<reject ({edits}|it|every|everything) "
        "[every]>|{edits} [is] "
        "{yes:yes}",

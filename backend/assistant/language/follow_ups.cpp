@@ -142,7 +142,8 @@ std::vector<RequestRule> followUps() {
       {"{back:toomuch}|[{amount}] {back:less} [than it]|{back:half} of it|not so {back:much}|[{amount}] "
        "{back:back}",
        further, 2},
-      {"set it {to:time}|(to|no|better|rather|only) {to:time}|(no|better|rather|only|i meant|set it|with) "
+      {"set it {to:time} [instead]|(to|no|better|rather|only) {to:time}|(no|better|rather|only|i meant|set "
+       "it|with) "
        "{amount} [instead]|{amount} "
        "instead|set (pause|pauses) to {to:time} instead",
        corrected, 2},

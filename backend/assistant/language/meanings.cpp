@@ -6,7 +6,7 @@ namespace {
 
 // The word that stands in patterns, and all that means the same.
 constexpr char kMeanings[] = R"(
--: would be nice, would be great, would be good, my, our, right now, thanks a lot, many thanks, imo, tbh,
+-: i didn't want that, that's not what i wanted, that's not what i meant, that was wrong, thanks, cheers, to me, anymore, any more, would be nice, would be great, would be good, my, our, right now, thanks a lot, many thanks, imo, tbh,
   btw, lol, haha, somewhere, both, great, again, between sentences, between the sentences, still, from the
   copy, in the copy, from the duplicate, in the duplicate, of the copy, out of here, out of there, from
   here, from there, not more, not less, nothing else, pls, kindly please, one more time, quick, first of
@@ -48,6 +48,8 @@ pause: gap, long pause, big gap, awkward silence, long silence, hole, silence, b
 speakers: speaker levels, volumes of the speakers
 uttered: said, says, say
 less: fewer
+containing: that starts with, that begins with, that ends with, that says, which says, that mentions, starting with, beginning with
+mistakes: spelling, mistake, typo, transcript, mistake in the transcript, typo in the transcript, spelling mistake, misspelling, transcription error
 um: ums, umm, umms, um's
 uh: uhs, uhh, uh's, uhm, uhms
 ah: ahs, ah's, ahh
@@ -69,16 +71,13 @@ go: be removed, be deleted, be cut, be cut out, be taken out, disappear, vanish,
   removed, be dropped, go away
 should: must, can, has to, have to, needs to, need to, ought to
 keep: leave, leave in, retain, preserve
-keeponly: trim everything except, trim everything but, remove all except, delete all except, keep only, only
-  keep, leave only, just keep, keep just, keep nothing but, only leave, remove everything except, remove
-  everything but, delete everything except, delete everything but, cut everything except, cut everything
-  but, get rid of everything except, get rid of everything but
+keeponly: trim it down to, cut it down to, trim it to, cut it to, shorten it to, bring it down to, trim everything except, trim everything but, remove all except, delete all except, keep only, only keep, leave only, just keep, keep just, keep nothing but, only leave, remove everything except, remove everything but, delete everything except, delete everything but, cut everything except, cut everything but, get rid of everything except, get rid of everything but
 others: rest, the rest, everything else, all else, remainder, the others, all others
 fix: clean, repair, correct, smooth out, smooth, sort out, treat, clean up, deal with, do something about,
   get rid of, remove
 even: auto level, even out, level out, equalise, equalize, match, balance out, balance, level, smooth out,
   equal out, match up
-shorten: trim off, tighten, tighten up, shrink, condense, compress, reduce, cut down, trim, trim down,
+shorten: close, trim off, tighten, tighten up, shrink, condense, compress, reduce, cut down, trim, trim down,
   squeeze, cap, limit, cut, speed up, close up, clip, decrease, reduce the length of, make shorter, shorter,
   tighter, make tighter, shortening
 lengthen: stretch, extend, make longer, longer, prolong
@@ -90,7 +89,7 @@ into: with, by, for, to
 intothat: into, to, with
 instead: instead of, rather than, in place of, not, and not
 say: read, be
-shouldbe: should be, should say, should read, should have been, must be, is really, is actually, was meant
+shouldbe: should be written, should be spelled, should be spelt, it's spelled, it's written, it is spelled, should be, should say, should read, should have been, must be, is really, is actually, was meant
   to be, needs to be, should really be, is supposed to be, is supposed to say, is spelled, is written, is
   spelt
 shallbe: should be, must be, has to be, needs to be, could be, can be
@@ -108,14 +107,11 @@ fillers: filler words, filler, filler word, hesitations, hesitation sounds, verb
 profanity: swear words, swear word, swearing, swears, curse words, curse word, curses, cursing, cussing, bad
   words, offensive words, foul language, cuss words, profanities, bad language, naughty words, rude words,
   expletives, explicit words, explicit language, bad or offensive words, dirty words, swearwords
-repeats: repeated words, repetitions, stutters, stutter, stuttering, stammering, stammers, doubled words,
+repeats: words that are said twice in a row, words said twice in a row, words that are repeated, repeated words, repetitions, stutters, stutter, stuttering, stammering, stammers, doubled words,
   double words, duplicate words, duplicated words, speech mistakes, words that are said twice, words said
   twice, word repetitions, repeated word, repetition, false starts, stumbles, doubled word, double word,
   speech errors
-pauses: blank bit, empty bit, empty part, blank part, empty bits, long pauses, silences, gaps, long
-  silences, long gaps, awkward silences, awkward pauses, awkward gaps, dead air, silence, silent parts,
-  quiet gaps, breaks, silent bits, silent gaps, empty spaces, holes, big gaps, silent sections, seconds of
-  nothing
+pauses: empty space, silent part, silent bit, blank bit, empty bit, empty part, blank part, empty bits, long pauses, silences, gaps, long silences, long gaps, awkward silences, awkward pauses, awkward gaps, dead air, silence, silent parts, quiet gaps, breaks, silent bits, silent gaps, empty spaces, holes, big gaps, silent sections, seconds of nothing
 big: huge, big, giant, massive, endless, awkward, enormous, long, loud, heavy
 thereis: there is, there's, there are, i hear, i can hear, i notice, you can hear
 atmost: not more, at most, max, maximum, no longer than, not longer than, no more than, not more than
@@ -125,7 +121,7 @@ start: start only, beginning only, beginning, front, very beginning, very start,
 end: end only, ending, very end, finish, very last
 breaths: breathing, breath sounds, breath noises, breath, inhales, gasps, breathing sounds, breathing
   noises, breathing noise, loud breaths, inhaling, heavy breathing, breathes
-plosives: pop, plosive, ppop, ppops, p pop, p pops, popping sounds, pops, popping ps, popping p's, popping,
+plosives: popping p sounds, popping sounds of the p, p sounds, popped ps, pop, plosive, ppop, ppops, p pop, p pops, popping sounds, pops, popping ps, popping p's, popping,
   p's, ps, hard ps, mic pops, plosive sounds, popping sound, p
 noise: hissing sound, hissing sound in the background, humming sound, buzzing sound, background hissing,
   noise floor, background noise, hiss, hum, buzz, background sounds, hissing, humming, buzzing, noise in the
@@ -176,12 +172,12 @@ bring: hit, get, aim for, set, need, target, make, conform, want, take, push, pu
   must be, has to be, lower, raise, adjust, deliver at, master
 lufsloud: podcast loudness, podcast level, broadcast level, podcast standard, standard loudness, broadcast
   loudness, streaming loudness, podcast volume, right loudness
-velmor: effects, voice effects, effect, audio effects, fx
+velmor: voice enhancement, enhancement, effects, voice effects, effect, audio effects, fx
 enhance: improve, polish, make nicer, auto enhance, make better, make clearer, sound better, sound more
   professional, sound professional, sweeten, sound nicer, sound clearer, enhancing
 automatically: automatic, auto
 spatial: spatial audio, spatial sound, stereo spread, 3d audio, stereo, 3d sound, surround sound
-autolevel: automatic speaker levelling, auto speaker levelling, auto level, auto levelling, auto leveling,
+autolevel: speaker balancing, speaker balance, loudness balancing, balancing of the speakers, automatic speaker levelling, auto speaker levelling, auto level, auto levelling, auto leveling,
   automatic level, automatic levelling, automatic leveling, speaker levelling, speaker leveling, levelling
   of the speakers, auto levels
 wordcorrection: correcting the volume of single words, volume of single words, word by word levelling, word
@@ -210,7 +206,7 @@ goto: jump ahead to, skip forward to, rewind, work on, rewind to, skip, back, op
   playhead at, set the playhead to, move the cursor to, back to
 undo: reverse, take back, revert, undo that, undo it, undo this, roll back, go back one step, ctrl z, bring
   back, put back, restore
-redo: restore what i undid, redo what i undid, bring back what i undid, go one step forward, step forward,
+redo: bring back what i just undid, redo what i just undid, restore what i undid, redo what i undid, bring back what i undid, go one step forward, step forward,
   one step forward, do it again, redo that, redo it, do that again, reapply, undo the undo, put back what i
   undid, put back what i just undid
 accept: apply, approve, confirm, keep, take, commit
@@ -230,8 +226,8 @@ duplicate: branch off, branch, split off, first copy, make a copy first, copy fi
   of, clone, make a copy, create a copy of, duplicate of, save a copy of, dupe, save a copy, create a copy,
   copy of, backup, back up, make a backup of, make a backup, make a duplicate of, make a duplicate, keep a
   copy of, create a duplicate of
-rename: change the name of, retitle, relabel, label, call
-find: which sentences mention, which sentence mentions, is there, list, show where, show me where, where is,
+rename: name, change the name of, retitle, relabel, label, call
+find: show me all places with, show all places with, find all places with, show me every place with, find every place with, show me every mention of, which sentences mention, which sentence mentions, is there, list, show where, show me where, where is,
   where are, mark, detect, scan for, search for, look for, locate, search, find me, find all, find every,
   find where, look up
 where: when, at what point, at what time, in which part, at which point, in which sentence, where exactly

@@ -100,7 +100,9 @@ std::vector<PartRule> parts() {
       {"thissentence", [](const Fit&) { return thing({.side = 1}); }},
       {"everything", [](const Fit&) { return part({.kind = Kind::Everything}); }},
       {"{nth} ({length:time}|{unit:minute|second})|{length:time} [in|of] {edge:start|end}", edge},
-      {"[from] {from:clock} until {to:clock}|between {from:clock} and {to:clock}|(from|between) "
+      {"[bit] [from] {from:clock} until {to:clock}|[bit] between {from:clock} and {to:clock}|second "
+       "{count:number} until {to:seconds}|[bit] (from|between) {count:number} (until|and) {to:clock}|between "
+       "{from:clock} and {to:clock}|(from|between) "
        "{count:number} (until|and) "
        "{to:clock}|[everything] after {from:clock}|[everything] from {from:clock} onwards|[everything] "
        "(until|before) "
@@ -121,10 +123,12 @@ std::vector<PartRule> parts() {
        "({bit:bit}|sentence) {about:topic}",
        sentences, 1},
       {"[{who} ['s]] [{every:every}] {question:question}|{who} ['s] {answer:answer}", sentences, 1},
-      {"{bit:ad} [for|about|from|with {about:said}]",
+      {"{bit:ad} [for|about|from|with {about:said}]|{sponsor:name} {bit:ad}",
        [](const Fit& fit) {
+         const QString about = fit.text(fit.has("sponsor") ? "sponsor" : "about");
+         if (fit.has("sponsor") && about[0].isLower()) return Read();  // "Lift the ad"
          return part({.kind = Kind::Sentences,
-                      .text = fit.has("about") ? fit.text("about") : QStringLiteral("ad"),
+                      .text = about.isEmpty() ? QStringLiteral("ad") : about,
                       .isTopic = true,
                       .count = 0});
        }},
@@ -141,7 +145,7 @@ std::vector<PartRule> parts() {
        [](const Fit& fit) {
          return part({.kind = Kind::Sentences, .near = {timeFrom(fit.number("at", 0), fit.number("at", 0))}});
        }},
-      {"(everything|what|every|words) {who} (say|mention|talk) [in {in:part}]|{who} ['s] "
+      {"(everything|what|every|words) {who} (say|mention|talk) [in {in:part}]|[every] [of] {who} ['s] "
        "(bit|word|sentence|turns|speech|side)",
        turns},
 
@@ -196,7 +200,7 @@ std::vector<PartRule> hesitations() {
 Read ofKind(const Fit& fit) {
   Thing thing = fit.thing("what");
   if (fit.has("who")) thing.speaker = fit.text("who");
-  if (fit.has("in")) thing.part = partIn(fit, "in");
+  if (fit.has("in") && partIn(fit, "in").kind != Kind::Everything) thing.part = partIn(fit, "in");
   if (fit.has("over")) thing.over = fit.number("over", 0);
   return Value{.things = {thing}};
 }
@@ -296,7 +300,7 @@ std::vector<PartRule> lists(const std::string& kind) {
   return {{first, [](const Fit& fit) { return Read(fit["one"]); }},
           {first + " (and|, and) " + next + "|" + first + " , {other:" + kind + "} (and|, and) " + next,
            joined, 1},
-          {"{nth} [sentence] and {other:nth} sentence", firstAndLast}};
+          {"{nth} [sentence] and {other:nth} (sentence|one)", firstAndLast}};
 }
 
 /// Where something is put: at an end, or beside a part

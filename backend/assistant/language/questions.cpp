@@ -27,6 +27,7 @@ Read readLines(const Fit& fit, const Context& context) {
                               .occurrence = fit.text("edge") == u"start" ? 1 : -1}}}});
   if (!fit.has("part") && !fit.has("who")) return does({.tool = "read_transcript"});
   Target target = context.meant(fit.thing("part")).part.value_or(Target{.kind = Target::Kind::Everything});
+  if (fit.has("who") && !fit.has("part")) target = {.kind = Target::Kind::Turns, .isEvery = true};
   if (fit.has("who")) target.speaker = fit.text("who");
   return does({.tool = target.kind == Target::Kind::Everything ? "read_transcript" : "transcript_lines",
                .places = {{"target", target}}},
@@ -80,13 +81,15 @@ std::function<Read(const Fit&, const Context&)> says(const char* text) {
 
 std::vector<RequestRule> questions() {
   return {
-      {"find [every] [mention] [of] {text:said}|(where|howoften|did) [did] (somebody|{who}) mention "
+      {"find [every] [mention] [of] {text:said}|find [where] {who} mention {text:said}|(where|howoften|did) "
+       "[did] (somebody|{who}) mention "
        "{text:said}|(where|howoften) "
-       "is {text:said} mention|who mention {text:said}|(where|howoften) did {text:said} mention|is "
+       "is [word] {text:said} mention|who mention {text:said}|(where|howoften) did {text:said} mention|is "
        "{text:said} (in it|there|in there)",
        findText},
       {"where [did|is] {who} [talk]|did {who} talk|find {who}", findSpeaker},
-      {"read [{part}]|what is in {part}|what is [said] (at|in) {part}|what [did] (somebody|{who}) "
+      {"read [{part}]|what did {who} say|what is in {part}|what is [said] [at|in] {part}|what [did] "
+       "(somebody|{who}) "
        "(say|mention) [in|at|about] {part}|what did "
        "{who} say in {edge:start|end}|read what {who} say in {edge:start|end}|<~ (read|find|goto) "
        "transcript>|where did {part} (start|begin)",
@@ -95,16 +98,19 @@ std::vector<RequestRule> questions() {
        "{who} talk>|howlong did {thing} "
        "(last|take)|<~ howlong [everything]>|<~ howmany (words|word|speakers|everyone|sentence|sentences) "
        "[{who}] [talk|say|mention]>|<~ who (is|talk) [most]>|<~ "
-       "numbers>|<~ word count>|<~ (talk|say) (more|most|less|least)>",
+       "numbers>|<~ word count>|<~ (talk|say) (more|most|less|least)>|who talk (more|most|less|least) [{who} "
+       "or {other:who}]|<~ what speakers named>",
        measure},
-      {"howloud [is] [{thing}]|what [is] {thing:control} [at|now]|what is gain of {thing}|<~ howloud "
+      {"howloud [is] [{thing}]|what [is] {thing:control} [at|now|set] [to]|what is gain of {thing}|<~ "
+       "howloud "
        "[everything]>",
        howLoud},
-      {"howmany pauses [is] [over {over:time}]|<~ (howlong|howmany|much) {saved:save|shorter|time} "
-       "[without|shorten] pauses "
+      {"howmany pauses [is] [there] [over {over:time}]|<~ (howlong|howmany|much) {saved:save|shorter|time} "
+       "[if] [without|shorten] pauses "
        "[over {over:time}] [to {to:time}] [by {by:percent}]>",
        savedTime, 1},
-      {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ edits "
+      {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ [howmany] "
+       "edits "
        "(waiting|pending)>",
        calls("get_editor_state")},
 

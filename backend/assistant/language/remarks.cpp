@@ -32,7 +32,7 @@ std::vector<RequestRule> remarks() {
        "{why:why}",
        tell, 3},
       {"[it|this] [{nth}] step is {why:why}|i (don't|do not) (need|want|like) (it|them|this)|we (don't|do "
-       "not) (need|want) (it|them|this)|(because|since|as) {why}",
+       "not) (need|want) (it|them|this)|(because|since|as) {why}|[fix|thereis] mistakes",
        explain, 3},
   };
 }

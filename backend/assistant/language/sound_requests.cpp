@@ -126,7 +126,8 @@ Read evenOut(const Fit& fit, const Context& context) {
   if (!fit.has("part"))
     return does({.tool = "set_auto_level", .arguments = {{"enabled", true}}}, {.kind = Kind::Speakers});
   const Thing thing = context.meant(fit.thing("part"));
-  if (thing.kind != Kind::Part || thing.part->kind == Target::Kind::Everything)
+  const bool isOpen = thing.kind == Kind::Part && *thing.part == Target() && !context.recording.hasSelection;
+  if (thing.kind != Kind::Part || thing.part->kind == Target::Kind::Everything || isOpen)
     return does({.tool = "set_auto_level", .arguments = {{"enabled", true}}}, {.kind = Kind::Speakers});
   return does({.tool = "correct_loudness", .places = {{"target", *thing.part}}}, thing);
 }
@@ -155,7 +156,7 @@ std::vector<RequestRule> soundRequests() {
        moveLevel},
       {"[{amount}] {way:less} {things:controls}|{things:controls} [to] {amount} {way:less}", moveLevel},
       {"{way:raise|lower} {things:part} [little]|[set] {things:part} [little] {way:raise|lower}", moveLevel},
-      {"{thing} [is] toomuch {way:loud|quietish}|{thing} is {way:hardtohear}", complain},
+      {"{thing} [is] toomuch {way:loud|quietish|big}|{thing} is {way:hardtohear}", complain},
       {"<{things:controls} to {amount} [set] [gain]>|(raise|lower) {things:controls} to "
        "{amount}|<{things:controls} {amount:share} [set] [gain]>|set "
        "{things:controls} [gain] {amount}|{things:controls} : {amount}",
@@ -187,13 +188,13 @@ std::vector<RequestRule> soundRequests() {
       {"<even (everyone|speakers|gain) [everyone|speakers] [same] [set]>|<same (gain|loud) "
        "(everyone|speakers) [normalise|bring|set]>|autolevel (everyone|speakers)",
        evenOut},
-      {"even {things:controls} [automatically]", evenSpeakers},
-      {"even {part}|(even|fix) [uneven] (gain|word) [in] {part}", evenOut},
+      {"[automatically] even {things:controls} [automatically]", evenSpeakers},
+      {"even {part}|(even|fix) [uneven] (gain|word) [in|of] {part}", evenOut},
       {"<(fix|even) gain [every] word>|word [is] toomuch (quietish|loud) [and] others [is] [toomuch] "
        "(quietish|loud)",
        calls("set_word_volume_correction", {{"enabled", true}})},
       {"(fix|remove|lower|on) plosives [in {part}]|plosives on|plosives in {part} [plosives]", fixPlosives},
-      {"<find breaths [is] [where] [{it}]>", calls("detect_breaths")},
+      {"goto breaths|<find breaths [is] [where] [{it}]>", calls("detect_breaths")},
       {"<breaths (lower|shorten) [set] [{level:light|medium|heavy}] "
        "[{by:decibels}]>|<(breaths|breathreduction) "
        "{level:light|medium|heavy|off} [set]>",

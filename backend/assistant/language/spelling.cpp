@@ -27,6 +27,8 @@ const QHash<QString, double>& knownWords() {
     for (const QString& phrase : meanings().keys() + quantities)
       for (const QString& word : phrase.split(u' '))
         if (!words.contains(word)) words[word] = frequencyOf(word);
+    for (const QStringList& names : meanings())
+      for (const QString& name : names) words[name] = frequencyOf(name);
     return words;
   }();
   return words;

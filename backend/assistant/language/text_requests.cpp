@@ -52,7 +52,11 @@ Read replace(const Fit& fit, const Context& context) {
 
 Read renameSpeaker(const Fit& fit, const Context& context) {
   const QString who = fit.has("who") ? fit.text("who") : context.speaker,
-                name = fit.has("changed") ? fit.text("changed") : fit.text("name");
+                name = fit.text(fit.has("changed") ? "changed"
+                                : fit.has("named") ? "named"
+                                                   : "name");
+  if (fit.has("named") && !fit["named"].isQuoted && name[0].isLower())
+    return std::nullopt;  // "... is misspelled"
   // "Change speaker 3 to mono"
   if (who.isEmpty() || (fit.has("changed") && !fit["changed"].isQuoted && name[0].isLower()))
     return std::nullopt;
@@ -131,7 +135,7 @@ std::vector<RequestRule> textRequests() {
                      QStringLiteral("replace \"%1\" with \"%2\"").arg(fit.text("old"), QString(kBlank)));
        }},
       {"{renamed:rename} it to {name}|call it {name} [instead]", nameIt},
-      {"{who} {told:is} {name:name}|{who} 's name {told:is} {name:name}", renameSpeaker, 1},
+      {"{who} {told:is} {name:name}|{who} 's name is {named:name}", renameSpeaker, 1},
 
       {"{part} is {who} [talk]|{that:it's|that's} {who} [talk]|{part} is (said|spoken) by {who}|{part} "
        "belongs to {who}|(set|replace) speaker of {part} to "

@@ -216,7 +216,7 @@ how long is the part from the secret to the work		measure_segments|inspect_range
 How loud is the episode?		measure_loudness	says=LUFS
 bring it to -14 LUFS		measure_loudness+set_master_gain	target_lufs=-14
 how many places would change if I replaced starter with culture		decline	
-fix the loudness of this part	selection	ask	
+fix the loudness of this part	selection	correct_loudness	
 some words here are louder than others, even them out	selection	ask	
 fix the p-pop on "patience"		repair_plosives	
 Turn plosive repair on		set_plosive_repair	enabled=true
@@ -384,7 +384,7 @@ master 1 dB quieter, leave bob and ann where they are		set_master_gain	gain_db=-
 cut the cough at 0:20		decline	says=isn't said
 tighten up the gaps, nothing longer than a second		ask	
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
-halve the pause before "The first loaf"		ask	
+halve the pause before "The first loaf"		resize_pause	length=-1.5
 rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_between+delete_between+delete_between	gone=you know uh you know
@@ -714,7 +714,7 @@ new composition called Clips, then back to the draft		create_composition+switch_
 Ann, not Bob!	after=turn Bob up 2 dB	ask	
 no, the original	after=open the teaser	ask	
 and back again	after=open the teaser	ask	
-ok then delete it	after=what does speaker 3 say?	ask	
+ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
 nah throw those away	after=delete the last sentence	ask	
 my producer wants the sentence back in	after=delete the last sentence	ask	
