@@ -136,7 +136,8 @@ std::vector<RequestRule> editorRequests() {
   return {
       {"play [player|everything]", calls("set_playback", {{"action", "play"}})},
       {"stopplaying [player]|pauses", calls("set_playback", {{"action", "pause"}})},
-      {"{play:play} [in] ({place:place}|{thing}) [(in|with) {speed} speed]|(goto|{play:play}) [in] "
+      {"{play:play} [it|everything] [in] ({place:place}|{thing}) [(in|with) {speed} "
+       "speed]|(goto|{play:play}) [in] "
        "{clock}|goto ({place:place}|{thing}|{thing:there}) [and {play:play} [it]]",
        goTo},
       {"<(play|speed) {speed:speed} [speed] [slower|faster] [set|goto] [everything|it]>|goto {speed:normal} "

@@ -360,7 +360,8 @@ Reader::Parts Reader::namesAt(const QStringList& names, int at) const {
     const auto isSame = [&](int place) {
       const Word &said = words_[at + place], &meant = wanted[place];
       const auto number = numberAt(words_, at + place), other = numberAt(wanted, place);
-      return said.key == meant.key || (number && other && number->value == other->value);
+      return said.key == meant.key || said.key == meant.key + u's' ||
+             (number && other && number->value == other->value);
     };
     while (length < wanted.size() && at + length < size() && !words_[at + length].key.isEmpty() &&
            isSame(length))

@@ -6,7 +6,7 @@ namespace {
 
 // The word that stands in patterns, and all that means the same.
 constexpr char kMeanings[] = R"(
--: i didn't want that, that's not what i wanted, that's not what i meant, that was wrong, thanks, cheers, to me, anymore, any more, would be nice, would be great, would be good, my, our, right now, thanks a lot, many thanks, imo, tbh,
+-: from this version, in this version, of this version, i didn't want that, that's not what i wanted, that's not what i meant, that was wrong, thanks, cheers, to me, anymore, any more, would be nice, would be great, would be good, my, our, right now, thanks a lot, many thanks, imo, tbh,
   btw, lol, haha, somewhere, both, great, again, between sentences, between the sentences, still, from the
   copy, in the copy, from the duplicate, in the duplicate, of the copy, out of here, out of there, from
   here, from there, not more, not less, nothing else, pls, kindly please, one more time, quick, first of
