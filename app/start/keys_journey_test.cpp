@@ -32,7 +32,9 @@ TEST_F(Journey, WithKeysAlone) {
   });
   view->key(Qt::Key_O, Qt::ControlModifier);
   ASSERT_TRUE(says("title", "talk"));
-  ASSERT_TRUE(shows("edit"));
+  // It stands there before the recording can be edited.
+  ASSERT_TRUE(shows("edit") &&
+              view->waitFor([&] { return view->item("edit")->property("usable").toBool(); }, 60'000));
   hears("home");
   view->key(Qt::Key_Tab);  // Into the title, and out of it.
   view->key(Qt::Key_Escape);
