@@ -227,8 +227,8 @@ TEST_F(PeopleAtHome, InTheTrashARecordingOrSomebodyIsSelectedButNotBoth) {
 
 TEST_F(PeopleAtHome, ARecordingThatWasDeletedDuringItsImportSaysTheSameWhateverElseChanges) {
   session.run(
-      "INSERT INTO recordings(id, owner_id, title, status, created_at, last_modified, deleted_at) "
-      "VALUES ('1', 'ann', 'Harbour', ?1, ?2, ?2, ?2)",
+      "INSERT INTO recordings(id, owner_id, title, status, duration, created_at, last_modified, deleted_at) "
+      "VALUES ('1', 'ann', 'Harbour', ?1, 60, ?2, ?2, ?2)",
       {QString::number(codeOf(RecordingStatus::Transcribing)),
        QDateTime::currentDateTimeUtc().addSecs(-3600).toString(Qt::ISODate)});
   ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 1; }));
