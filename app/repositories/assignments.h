@@ -17,12 +17,13 @@ class Assignments {
   }
   bool isEmpty() const { return columns_.isEmpty(); }
 
-  /// The statement for one row of this table, and its values for the row with this id.
-  QString sql(const QString& table) const {
+  /// The statement for one row of this table, and its values for the row with this id. What is no edit, since
+  /// nobody made it, leaves the row's time as it is.
+  QString sql(const QString& table, bool isEdit = true) const {
     const bool isRecording = table == u"recordings" || table == u"orvos";
     const QString time = isRecording ? QStringLiteral("last_modified") : QStringLiteral("updated_at");
-    return QStringLiteral("UPDATE %1 SET %2, %3 = later_than(%3) WHERE id = ?")
-        .arg(table, columns_.join(", "), time);
+    return QStringLiteral("UPDATE %1 SET %2%3 WHERE id = ?")
+        .arg(table, columns_.join(", "), isEdit ? ", " + time + " = later_than(" + time + ")" : QString());
   }
   SqlValues values(const QString& id) const { return SqlValues(values_) << id; }
 

@@ -100,7 +100,7 @@ void RecordingRepository::updateProjectFileIds(Transaction& transaction, const Q
     if (fileId) row.set(column, *fileId);
   if (row.isEmpty()) return;
   loggedNow("Failed to update project file IDs",
-            [&] { transaction.run(row.sql("recordings"), row.values(id)); });
+            [&] { transaction.run(row.sql("recordings", files.isEdit), row.values(id)); });
 }
 
 void RecordingRepository::resetProjectFiles(Transaction& transaction, const QString& id) {

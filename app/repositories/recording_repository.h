@@ -24,6 +24,8 @@ struct ProjectFileIds {
   std::optional<QString> workingStateFileId;
   std::optional<QString> namedStatesFileId;
   std::optional<QString> detectorStateFileId;
+  /// Else opening the recording made them: it names no time of a change, and no edit gives way to it.
+  bool isEdit = true;
 };
 
 /// Every query and write on recordings. Writes log their failure and pass it on; one to a recording that

@@ -42,7 +42,8 @@ Json withOwner(Json columns, const QString& owner) {
 /// No two such writes of a row are the same. A preparation's revision isn't among them: a computer sends it
 /// again on purpose when an older one took its place.
 bool namesItsMoment(const Json& columns) {
-  static constexpr std::array moments = {"last_modified", "updated_at", "created_at"};
+  static constexpr std::array moments = {"last_modified", "updated_at", "created_at", "orvoproj_file_id",
+                                         "detector_state_file_id"};
   return std::ranges::any_of(moments, [&](const char* name) { return columns.contains(name); });
 }
 
@@ -56,13 +57,21 @@ std::string editedAt(const std::string& column) {
   return column.ends_with("_file_id") ? "edited_at" : column + "_edited_at";
 }
 
+/// A project without a time of an edit is what a computer made when it first opened the recording: it takes
+/// no other one's place.
+Json withoutUneditedProject(const Json& present, Json columns) {
+  constexpr auto kProject = "orvoproj_file_id";
+  if (optionalString(present, kProject) && optionalString(columns, kProject)) columns.erase(kProject);
+  return columns;
+}
+
 /// What of a client's write is newer than what is here, for each thing that is edited on its own: a computer
 /// that was offline may send an older name, edit or mix than the one that came before. `isWhole`: the row
 /// comes as it is there, to a back end that lost its own. What both have alike says nothing of its age.
 Json newerPart(const Json& present, const Json& columns, const QDateTime& now, bool isWhole = false) {
   const char* time = columns.contains("last_modified") ? "last_modified" : "updated_at";
   auto written = timeIn(columns, time);
-  if (!written) return columns;
+  if (!written) return withoutUneditedProject(present, columns);
   // Nothing was written in the future: it would count as newer than all that follows. But it may follow what
   // this back end took for the present itself, when its own clock was ahead.
   const auto last = timeIn(present, time);

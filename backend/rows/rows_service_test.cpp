@@ -269,3 +269,23 @@ TEST(AccountRows, AVoiceIsKeptAsLongAsARecordingOrAPersonHasIt) {
   rows.remove("ada", {"contacts", "Ben"});
   EXPECT_EQ(gone(), QStringList("ben"));
 }
+
+TEST_F(RowsServiceTest, WhatTheFirstOpeningMadeTakesNoOtherProjectsPlace) {
+  const auto patch = [&](const Json& columns) {
+    EXPECT_EQ(send("ada", "PATCH", "r", columns, "recordings"), 200);
+    const Json row = post("ada", "/sync", kStart)["rows"][0][2];
+    return row.value("orvoproj_file_id", "") + " " + row.value("detector_state_file_id", "");
+  };
+  EXPECT_EQ(send("ada", "PUT", "r", {{"owner_id", "ada"}}, "recordings"), 200);
+  // It names no time: nobody has edited it.
+  EXPECT_EQ(patch({{"orvoproj_file_id", "opened"}}), "opened ");
+  EXPECT_EQ(patch({{"orvoproj_file_id", "opened there"}}), "opened ");
+  EXPECT_EQ(patch({{"detector_state_file_id", "music"}}), "opened music");
+  // Edited offline, before it was opened elsewhere.
+  EXPECT_EQ(patch({{"orvoproj_file_id", "edited"}, {"last_modified", "2020-01-01T10:00:00.000Z"}}),
+            "edited music");
+  EXPECT_EQ(patch({{"orvoproj_file_id", "opened late"}}), "edited music");
+  const Json reset = {{"orvoproj_file_id", nullptr}, {"last_modified", "2020-01-01T11:00:00.000Z"}};
+  EXPECT_EQ(send("ada", "PATCH", "r", reset, "recordings"), 200);
+  EXPECT_EQ(patch({{"orvoproj_file_id", "opened again"}}), "opened again music");
+}

@@ -270,7 +270,7 @@ TEST_F(UploadsTest, WhatIsDeletedForGoodTakesItsFilesAlong) {
   const RowKey recording{"recordings", r}, version{"orvos", "v"}, ben{"contacts", "ben"},
       preparation{"multitrack_preparations", "p"};
   rows_->patch("ada", recording, {{"orvoproj_file_id", "project"}});
-  rows_->patch("ada", recording, {{"orvoproj_file_id", "newer"}});
+  rows_->patch("ada", recording, {{"orvoproj_file_id", "newer"}, {"last_modified", "2026-01-01"}});
   rows_->put("ada", version, {{"recording_id", r}, {"audio_key", "sound.wav"}});
   rows_->patch("ada", version, {{"audio_key", "mix"}});
   rows_->put("ada", ben, {{"avatar_file_id", "face"}});
@@ -331,7 +331,7 @@ TEST_F(UploadsTest, WhoAskedForAFileTooEarlyHearsWhenItIsHere) {
 TEST_F(UploadsTest, WhatNoRowNamesAnyMoreGoesAfterAWhile) {
   for (const char* id : {"project", "newer", "lost", "late"}) keep(id);
   rows_->put("ada", {"recordings", "r"}, {{"orvoproj_file_id", "project"}});
-  rows_->patch("ada", {"recordings", "r"}, {{"orvoproj_file_id", "newer"}});
+  rows_->patch("ada", {"recordings", "r"}, {{"orvoproj_file_id", "newer"}, {"last_modified", "2026-01-01"}});
   rows_->filesStored("ada", objects_->idsOf("ada"));
   rows_->put("ada", {"contacts", "c"}, {{"avatar_file_id", "late"}});
   const auto daysPass = [&](int days) {

@@ -82,7 +82,7 @@ void use(Project& project, const Detected& detected) {
     for (PlaceRange& part : alone)
       if (part.within(range).frames() > 0) settleDoubt(recording, range, part);
   }
-  project.edit([&](Editor& editor) { editor.setMusic(kRecording, music, alone); });
+  project.note([&](Editor& editor) { editor.setMusic(kRecording, music, alone); });
   project.noiseReport() = reportOf(detected.noise);
 }
 

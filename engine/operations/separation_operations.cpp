@@ -97,7 +97,7 @@ void fillInSeparating(EngineDispatch& engine) {
       throw EngineError("Separating music and noise is not available: its model is not installed");
     if (project.detectors().hasFailed() && project.editor().state().parts->music.isEmpty())
       throw EngineError("The recording couldn't be searched for music");
-    return project.edit([&](Editor& editor) {
+    return project.note([&](Editor& editor) {
       return AuthoringResult{editor.separateMusic(placesToSeparate(editor, first, end))};
     });
   });

@@ -73,6 +73,7 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   EXPECT_EQ(resultOf(project.authorMusicSeparation(0, end)).regionsAuthored, 1u);
   EXPECT_EQ(resultOf(project.authorMusicSeparation(0, end)).regionsAuthored, 0u);
   EXPECT_FALSE(hasMusic());
+  EXPECT_FALSE(resultOf(project.hasUnsavedProjectChanges())) << "this is done again at each opening";
   EXPECT_FALSE(resultOf(project.hasBackgroundNoise()));
   EXPECT_GT(resultOf(project.authorNoiseSeparation(0, end)).regionsAuthored, 0u);
   EXPECT_EQ(resultOf(project.authorNoiseSeparation(0, end)).regionsAuthored, 0u);

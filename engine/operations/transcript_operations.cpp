@@ -224,7 +224,7 @@ void fillInSpeakersAndSounds(EngineDispatch& engine) {
         for (const auto& [id, name] : json.items()) {
           if (name.is_string()) names[QString::fromStdString(id)] = name.get<QString>();
         }
-        return project.nameSpeakers(names);
+        return project.note([&](Editor& editor) { return editor.nameSpeakers(names); });
       });
   engine.on<importAudioAsUnitFromPath>(
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path,

@@ -83,13 +83,6 @@ void Project::publish() {
   snapshot_.swap(next);
 }
 
-uint32_t Project::nameSpeakers(const QMap<QString, QString>& names) {
-  const bool isSaved = !hasUnsavedChanges();
-  const uint32_t changed = edit([&](Editor& editor) { return editor.nameSpeakers(names); });
-  if (isSaved) savedVersion_ = editor().version();
-  return changed;
-}
-
 void Project::play(std::optional<double> frame) {
   endListening();
   renderFrom(frame.value_or(player_.nextStart()));

@@ -45,8 +45,15 @@ class Project {
     const auto publishing = qScopeGuard([this] { publish(); });
     return change(openContent().editor);
   }
-  /// How many names changed. The application gives them with each load: they leave nothing to save.
-  uint32_t nameSpeakers(const QMap<QString, QString>& names);
+  /// Lets `change(editor)` note what each opening brings again by itself: names, and where music is. That
+  /// leaves nothing to save.
+  template <class Change>
+  auto note(Change change) {
+    const auto settling = qScopeGuard([this, isSaved = !hasUnsavedChanges()] {
+      if (isSaved) savedVersion_ = editor().version();
+    });
+    return edit(change);
+  }
   /// Lets `change(preview)` alter what is heard without changing the edit. A preview ends at the latest when
   /// another composition becomes active.
   template <class Change>

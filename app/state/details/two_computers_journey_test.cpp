@@ -12,7 +12,7 @@
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/separation.h"
-#include "app/state/editing/testing/ten_words.h"
+#include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/staged_audio.h"
 #include "app/state/editing/text/text_edits.h"
@@ -83,6 +83,7 @@ struct Computer {
                300'000) &&
            opens();
   }
+  QString text() const { return textOf(editing().session().engine(me())); }
   /// The place of a word, counted from the first.
   QList<quint64> word(int number) const {
     for (const TranscriptUnit& unit : state().transcript)
@@ -278,4 +279,59 @@ TEST_F(Journey, TwoComputers) {
   ASSERT_TRUE(atLast.opensProjectNotedIn(exports + "second-project"));
   atLast.exportTo(exports + "first-3");
   expectSame("3");
+}
+
+TEST_F(Journey, AnEditStandsWhenTheRecordingIsOnlyOpenedElsewhere) {
+  // With music, which each opening separates.
+  recordTalk(folder.path("speech.wav"));
+  ASSERT_EQ(QProcess::execute(
+                "ffmpeg", {"-v", "error", "-f", "g722", "-t", "10", "-i",
+                           "/usr/share/asterisk/moh/macroform-cold_day.g722", "-i", folder.path("speech.wav"),
+                           "-filter_complex", "concat=v=0:a=1", folder.path("talk.wav")}),
+            0);
+  const QString id = resultOf(library().createFromAudioFile(folder.path("talk.wav"))).value();
+  const auto isHere = [&] {
+    return resultOf(session->state().recordingAttachmentSyncService->getSnapshot(id)).filesReady;
+  };
+  const auto project = [&] { return resultOf(library().getFullRecording(id))->orvoprojFileId; };
+  const auto startOn = [&](const char* computer) {
+    AppPaths::setRoots({folder.path(computer), folder.path("cache"), {}});
+    startProgram();
+  };
+  const auto uploadAndEnd = [&] {
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isAllUploaded(); }, 60'000));
+    endProgram();
+  };
+  ASSERT_TRUE(becomes(id, RecordingStatus::Ready) && QTest::qWaitFor(isHere, 60'000));
+  endProgram();
+  const auto wire = layWire();
+  wire->cut();
+  startOn("data");
+  QString text;
+  {
+    const Computer offline(*this, id);
+    ASSERT_TRUE(offline.opens());
+    resultOf(offline.editing().text().deleteAtIndices(offline.me(), offline.word(2)));
+    text = offline.text();
+  }
+  const auto edited = project();
+  endProgram();
+
+  wire->mend();
+  startOn("second");
+  ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
+  resultOf(session->state().orvoQueue->restore(id));
+  {
+    const Computer second(*this, id);
+    ASSERT_TRUE(second.opens());
+    EXPECT_NE(second.text(), text);
+  }
+  uploadAndEnd();
+  startOn("data");
+  uploadAndEnd();
+  startOn("second");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return project() == edited; }, 60'000));
+  const Computer second(*this, id);
+  ASSERT_TRUE(second.opens());
+  EXPECT_EQ(second.text(), text);
 }

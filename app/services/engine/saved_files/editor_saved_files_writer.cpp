@@ -124,14 +124,14 @@ void recordUnits(Transaction& transaction, const PodcastAsset& asset, const Save
 }
 
 /// Puts a queued file into the account's rows.
-void record(Transaction& transaction, const PodcastAsset& asset, const SavedFile& file,
+void record(Transaction& transaction, const PodcastAsset& asset, const PendingSavedFile& pending,
             const QStringList& audioOfSave) {
-  if (file.fileType == SavedFileType::sessionAudio)
-    recordAudio(transaction, asset);
-  else if (file.fileType == SavedFileType::sessionUnits)
-    recordUnits(transaction, asset, file, audioOfSave);
-  else
-    RecordingRepository::updateProjectFileIds(transaction, *asset.recordingId, projectPointer(file));
+  const SavedFile& file = pending.file;
+  if (file.fileType == SavedFileType::sessionAudio) return recordAudio(transaction, asset);
+  if (file.fileType == SavedFileType::sessionUnits) return recordUnits(transaction, asset, file, audioOfSave);
+  ProjectFileIds files = projectPointer(file);
+  files.isEdit = pending.isEdit;
+  RecordingRepository::updateProjectFileIds(transaction, *asset.recordingId, files);
 }
 
 Task<> deletePayloads(QString folder, QStringList paths) {
@@ -212,9 +212,10 @@ std::optional<QString> EditorSavedFilesWriter::orvoprojUuidOf(const QList<SavedF
 }
 
 Task<> EditorSavedFilesWriter::processSavedFiles(QList<SavedFile> files, SavedFilesGeneration generation,
-                                                 SavedFilesAccount account, ProjectFileSeen seen) {
+                                                 SavedFilesAccount account, ProjectFileSeen seen,
+                                                 bool areEdits) {
   PendingSavedFiles fresh;
-  for (const SavedFile& file : files) fresh.append({file});
+  for (const SavedFile& file : files) fresh.append({.file = file, .isEdit = areEdits});
   return locks.run(generation.recordingId, [=] { return process(fresh, {generation, account}, seen); });
 }
 
@@ -246,8 +247,8 @@ Task<> EditorSavedFilesWriter::process(PendingSavedFiles fresh, Save save, Proje
   // A crash from here on loses nothing.
   co_await journal.write(folder, save.recordingId(), all);
   if (seen)
-    for (const auto& [file, attempts] : all)
-      if (file.fileType == SavedFileType::orvoProject) seen(file.uuid);
+    for (const PendingSavedFile& pending : all)
+      if (pending.file.fileType == SavedFileType::orvoProject) seen(pending.file.uuid);
   co_await keepAll(save);
 
   if (save.isStale()) {
@@ -272,7 +273,7 @@ Task<> EditorSavedFilesWriter::keepAll(Save& save) {
   std::optional<Refusal> broken;
   for (const PendingSavedFile& pending : save.work.fresh) {
     if (!isSession(pending.file)) continue;
-    if (!broken) broken = co_await tryToKeep(save, pending.file);
+    if (!broken) broken = co_await tryToKeep(save, pending);
     if (broken) save.defer(pending, QStringLiteral("saved file"), *broken);
   }
 
@@ -287,7 +288,7 @@ Task<> EditorSavedFilesWriter::keepAll(Save& save) {
     if (isSession(pending.file)) continue;
     if (save.isHeldBack) {
       save.deferred.append(pending);
-    } else if (const auto refusal = co_await tryToKeep(save, pending.file)) {
+    } else if (const auto refusal = co_await tryToKeep(save, pending)) {
       // When the new file is gone, the earlier one in its place is the best there is.
       const bool isGone = refusal->isUnresolvable;
       save.defer(isGone ? save.work.superseded.value(*placeOf(pending.file), pending) : pending,
@@ -297,7 +298,7 @@ Task<> EditorSavedFilesWriter::keepAll(Save& save) {
 }
 
 Task<> EditorSavedFilesWriter::retry(Save& save, PendingSavedFile pending) {
-  const auto refusal = co_await tryToKeep(save, pending.file);
+  const auto refusal = co_await tryToKeep(save, pending);
   if (!refusal) co_return;
   if (save.isStale()) co_return save.deferred.append(pending);  // Nobody wants to hear of it.
   const SavedFile& file = pending.file;
@@ -317,10 +318,10 @@ Task<> EditorSavedFilesWriter::retry(Save& save, PendingSavedFile pending) {
   save.defer(pending, QStringLiteral("stashed saved file"), *refusal);
 }
 
-Task<std::optional<EditorSavedFilesWriter::Refusal>> EditorSavedFilesWriter::tryToKeep(Save& save,
-                                                                                       SavedFile file) {
+Task<std::optional<EditorSavedFilesWriter::Refusal>> EditorSavedFilesWriter::tryToKeep(
+    Save& save, PendingSavedFile pending) {
   try {
-    co_await keep(save, file);
+    co_await keep(save, pending);
     co_return std::nullopt;
   } catch (const Unresolvable& error) {
     co_return Refusal{QString::fromUtf8(error.what()), true};
@@ -329,7 +330,8 @@ Task<std::optional<EditorSavedFilesWriter::Refusal>> EditorSavedFilesWriter::try
   }
 }
 
-Task<> EditorSavedFilesWriter::keep(Save& save, SavedFile file) {
+Task<> EditorSavedFilesWriter::keep(Save& save, PendingSavedFile pending) {
+  const SavedFile& file = pending.file;
   if (file.fileType == SavedFileType::arrangementState) co_return;
   const auto onDisk = co_await FileState::of(file.path);
   if (!onDisk)
@@ -347,7 +349,7 @@ Task<> EditorSavedFilesWriter::keep(Save& save, SavedFile file) {
                            .extension = isAudio ? QStringLiteral("wav") : QStringLiteral("bin")};
   co_await save.account.queueFile(asset, onDisk->bytes,
                                   [=, audioOfSave = save.audioOfSave](Transaction& transaction) {
-                                    record(transaction, asset, file, audioOfSave);
+                                    record(transaction, asset, pending, audioOfSave);
                                   });
   if (isAudio) save.audioOfSave << file.uuid;
 }

@@ -45,9 +45,10 @@ class EditorSavedFilesWriter {
   using ProjectFileSeen = std::function<void(QString fileId)>;
 
   /// Also with no new files, while `hasPending`. `seen` hears every project file's id before it is recorded.
+  /// Not `areEdits`: the engine wrote them when it opened the recording.
   /// Throws SavedFileProcessingException when something is left, and FileError before anything has happened.
   static Task<> processSavedFiles(QList<SavedFile> files, SavedFilesGeneration generation,
-                                  SavedFilesAccount account, ProjectFileSeen seen = {});
+                                  SavedFilesAccount account, ProjectFileSeen seen = {}, bool areEdits = true);
   /// Keeps what waits since an earlier run, of every recording. Until then none may be opened: its row names
   /// an earlier project, and saving that one anew would replace what waits.
   static Task<> keepWhatWaits(SavedFilesAccount account);
@@ -71,8 +72,8 @@ class EditorSavedFilesWriter {
   static Task<> keepAll(Save& save);
   static Task<> retry(Save& save, PendingSavedFile pending);
   /// Nothing when the file is kept.
-  static Task<std::optional<Refusal>> tryToKeep(Save& save, SavedFile file);
-  static Task<> keep(Save& save, SavedFile file);
+  static Task<std::optional<Refusal>> tryToKeep(Save& save, PendingSavedFile pending);
+  static Task<> keep(Save& save, PendingSavedFile pending);
   static Task<bool> hasPendingLocked(QString recordingId);
   static Task<> clearLocked(QString recordingId);
 };

@@ -51,7 +51,7 @@ struct SavedFiles : testing::Test {
   }
   static QString names(const PendingSavedFiles& files) {
     QStringList names;
-    for (const auto& [file, attempts] : files)
+    for (const auto& [file, attempts, isEdit] : files)
       names << file.uuid + (attempts > 0 ? '*' + QString::number(attempts) : QString());
     return names.join(' ');
   }
@@ -145,8 +145,8 @@ TEST_F(SavedFiles, AreKeptTriedAgainGivenUpAndClearedByTheseRules) {
     queued.clear();
     refused = QString(test.refused).split(' ');
     PendingSavedFiles onDisk = files(QString("%1 %2").arg(test.stashed, test.fresh));
-    for (const auto& [file, attempts] : onDisk) writeFileAtomically(file.path, "content");
-    for (const auto& [file, attempts] : files(test.gone)) QFile::remove(file.path);
+    for (const auto& [file, attempts, isEdit] : onDisk) writeFileAtomically(file.path, "content");
+    for (const auto& [file, attempts, isEdit] : files(test.gone)) QFile::remove(file.path);
     erase_if(onDisk, [](const auto& pending) { return !QFile::exists(pending.file.path); });
     resultOf(SavedFilesJournal().write(AppPaths::attachments(), recordingId, files(test.stashed)));
     const auto generation = SavedFilesGeneration::capture(recordingId);
@@ -162,6 +162,22 @@ TEST_F(SavedFiles, AreKeptTriedAgainGivenUpAndClearedByTheseRules) {
     erase_if(onDisk, [](const auto& pending) { return QFile::exists(pending.file.path); });
     EXPECT_EQ(names(onDisk), test.deleted);
   }
+}
+
+TEST_F(SavedFiles, OfAnOpeningNameNoTimeOfAnEditAlsoWhenTheyHadToWait) {
+  const SavedFile project{"p1", SavedFileType::orvoProject, path("p1"), {}};
+  const SavedFilesAccount ann{"ann", queueFile};
+  for (const char* name : {"p1", "p2"}) writeFileAtomically(path(name), "content");
+  refused = QStringList("p1");
+  EXPECT_THROW(resultOf(EditorSavedFilesWriter::processSavedFiles(
+                   {project}, SavedFilesGeneration::capture(recordingId), ann, {}, false)),
+               SavedFileProcessingException);
+  EditorSavedFilesWriter::clearAllPending();  // As when the program ends.
+  refused.clear();
+  resultOf(EditorSavedFilesWriter::keepWhatWaits(ann));
+  EXPECT_EQ(account.row("SELECT orvoproj_file_id, last_modified FROM recordings"), "p1 -");
+  EXPECT_EQ(save("p2"), "");
+  EXPECT_NE(account.row("SELECT last_modified FROM recordings"), "-");
 }
 
 TEST_F(SavedFiles, GetTheirPlacesInTheAccountsRows) {

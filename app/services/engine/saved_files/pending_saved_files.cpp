@@ -18,10 +18,11 @@ std::optional<SavedFileType> typeNamed(const QString& name) {
 
 QByteArray encode(const PendingSavedFiles& files) {
   Json list = Json::array();
-  for (const auto& [file, attempts] : files) {
+  for (const auto& [file, attempts, isEdit] : files) {
     Json entry = {{"uuid", file.uuid}, {"fileType", memberName(file.fileType)}, {"path", file.path}};
     if (file.audioFileId) entry["audioFileId"] = *file.audioFileId;
     entry["attempts"] = attempts;
+    if (!isEdit) entry["isEdit"] = false;
     list.push_back(entry);
   }
   return toJsonText({{"version", 1}, {"files", list}});
@@ -36,7 +37,8 @@ PendingSavedFiles decode(const QByteArray& text) {
     const auto type = typeNamed(optionalString(entry, "fileType").value_or(QString()));
     if (uuid && path && type)
       files.append({{*uuid, *type, *path, optionalString(entry, "audioFileId")},
-                    int(optionalInt(entry, "attempts").value_or(0))});
+                    int(optionalInt(entry, "attempts").value_or(0)),
+                    optionalBool(entry, "isEdit").value_or(true)});
   }
   return files;
 }

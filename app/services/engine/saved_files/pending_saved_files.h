@@ -9,7 +9,8 @@
 /// A saved file that isn't kept for good yet.
 struct PendingSavedFile {
   SavedFile file;
-  int attempts = 0;  ///< How often it couldn't be kept and nothing promised that the next time is better.
+  int attempts = 0;    ///< How often it couldn't be kept and nothing promised that the next time is better.
+  bool isEdit = true;  ///< Else the engine wrote it when the recording was opened.
 };
 using PendingSavedFiles = QList<PendingSavedFile>;
 

@@ -140,18 +140,19 @@ Task<> ProjectSaver::writeOnce(Save which, std::function<Task<>()> before) {
   if (!files && (hasUnsaved || which != Save::IfDirty))
     throw std::runtime_error("The engine no longer holds the recording");
   if ((files && !files->isEmpty()) || co_await EditorSavedFilesWriter::hasPending(session_.recordingId()))
-    co_await process(files.value_or(QList<SavedFile>()), generation_);
+    co_await process(files.value_or(QList<SavedFile>()), generation_, true);
   savedAt_ = session_.clock().elapsed();
   savedChanges_ = std::max(savedChanges_, included);
   unsavedSince_ = hasUnsavedChanges() ? savedAt_ : std::nullopt;
   isUnsaved_.set(hasUnsavedChanges());
 }
 
-Task<> ProjectSaver::process(QList<SavedFile> files, SavedFilesGeneration generation) {
+Task<> ProjectSaver::process(QList<SavedFile> files, SavedFilesGeneration generation, bool areEdits) {
   EditorSavedFilesWriter::ProjectFileSeen seen;
   if (generation.recordingId == session_.recordingId())
     seen = [this](const QString& id) { rememberOwnOrvoprojFileId(id); };
-  return EditorSavedFilesWriter::processSavedFiles(files, generation, savedFilesAccount(sync_.queue), seen);
+  return EditorSavedFilesWriter::processSavedFiles(files, generation, savedFilesAccount(sync_.queue), seen,
+                                                   areEdits);
 }
 
 Task<> ProjectSaver::save() {
@@ -182,7 +183,7 @@ Task<> ProjectSaver::saveDraftsForExport() {
 Task<> ProjectSaver::keep(QList<SavedFile> files) {
   const auto self = alive();
   try {
-    co_await process(files, generation_);
+    co_await process(files, generation_, false);
   } catch (const SavedFileProcessingException& error) {
     AppLogger::error(QStringLiteral("Import saved-files processing deferred"), error);
     saveFailed(error);
@@ -198,7 +199,7 @@ Task<> ProjectSaver::keepDetectorResult(DetectorRunResult result,
   try {
     const auto recording = co_await RecordingRepository(sync_.database).getById(*result.recordingId);
     if (recording && recording->detectorStateFileId == result.savedFile->uuid) co_return;
-    co_await process({*result.savedFile}, owner);
+    co_await process({*result.savedFile}, owner, false);
   } catch (const SavedFileProcessingException& error) {
     AppLogger::error(QStringLiteral("Detector-state persist deferred"), error);
     saveFailed(error);

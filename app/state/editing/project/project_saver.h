@@ -24,8 +24,8 @@ class ProjectSaver : public EditController {
   /// Saves before an export or a command of the assistant, also when nothing has changed. Throws "Project is
   /// not ready to save" or "Could not save project drafts for export".
   Task<> saveDraftsForExport();
-  /// Records what the engine wrote by itself, for example when it imported the recording. A failure is told
-  /// and tried again.
+  /// Records what the engine wrote by itself when it imported the recording. A failure is told and tried
+  /// again.
   Task<> keep(QList<SavedFile> files);
   /// Records what the detectors found, also of a recording that was open before: `generation` is its. Never
   /// fails.
@@ -65,7 +65,7 @@ class ProjectSaver : public EditController {
   enum class Save { IfDirty, ForExport, Always };
   Task<> write(Save which, std::function<Task<>()> before = {});
   Task<> writeOnce(Save which, std::function<Task<>()> before);
-  Task<> process(QList<SavedFile> files, SavedFilesGeneration generation);
+  Task<> process(QList<SavedFile> files, SavedFilesGeneration generation, bool areEdits);
   void projectChanged();
   void saveIn(Milliseconds delay);
   Task<> saveByTimer();
