@@ -2,6 +2,7 @@
 
 #include <QDir>
 
+#include "app/state/editing/history/compositions.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "bridge/wire/bridge_errors.h"
 #include "testing/crash_reports.h"
@@ -93,6 +94,13 @@ TEST_F(ReadyEffects, GetTheirLastValuesBeforeTheRecordingIsClosed) {
   effects().setSubliftAmount(me(), 0.4);
   session.beginClosing();
   EXPECT_EQ(takeCalls(), (QStringList{"0.2=0.4", "0.3=0.5"}));
+}
+
+TEST_F(ReadyEffects, GetTheirLastValuesBeforeAnotherCompositionIsChosen) {
+  engine.on<restoreCommit>([](Project& project, quint64, quint64) { project.calls << "restore"; });
+  effects().setSubliftAmount(me(), 0.4);
+  resultOf(editing->compositions().restoreCommit(me(), 2));
+  EXPECT_EQ(takeCalls().mid(0, 3), (QStringList{"0.2=0.4", "0.3=0.5", "restore"}));
 }
 
 TEST_F(ReadyEffects, StayReadyWhenThoseOfTheLoadBeforeFail) {
