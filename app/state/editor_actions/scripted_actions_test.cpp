@@ -105,8 +105,10 @@ TEST_F(SpokenReplacement, AsksTheEngineForNothingOnceTheRecordingIsClosed) {
 TEST_F(SpokenReplacement, SaysHowFarItGotWhenItFails) {
   auto replacing = replace(context());
   answer(9);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
-  std::exchange(spoken, std::nullopt)->fail("no voice");
+  for (int others = 0; others < 2; ++others) {  // Each place is tried.
+    ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
+    std::exchange(spoken, std::nullopt)->fail("no voice");
+  }
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"failed","partial":true,
     "group_ids":["9"],"left_staged":true,"error":{"kind":"outcome_unknown","recovery_action":"stop"}})"));
 }
