@@ -3,6 +3,7 @@
 #include <QByteArray>
 #include <algorithm>
 #include <cstring>
+#include <span>
 
 #include "engine/media/wav.h"
 
