@@ -148,8 +148,7 @@ struct Thing {
 
 /// Something that a conversation has changed, so that it can be put back.
 struct Change {
-  int edits = 0;            ///< steps of the history
-  QList<Step> before = {};  ///< What sets levels, names and switches as they were: no history holds them.
+  QList<Step> before = {};  ///< What puts it back: the levels and names that were there, or `undo`
   bool isForGood = false;   ///< Nobody knows how it was.
 };
 
