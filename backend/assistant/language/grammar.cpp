@@ -57,12 +57,13 @@ class PatternReader {
 };
 
 using ReadQuantity = std::optional<Quantity> (*)(const Words&, int);
-ReadQuantity quantityOf(const QString& kind) {
+const QHash<QString, ReadQuantity>& quantities() {
   static const QHash<QString, ReadQuantity> readers = {
       {"number", numberAt},     {"nth", ordinalAt},     {"time", durationAt}, {"clock", clockAt},
       {"decibels", decibelsAt}, {"percent", percentAt}, {"lufs", lufsAt},     {"factor", factorAt}};
-  return readers.value(kind);
+  return readers;
 }
+ReadQuantity quantityOf(const QString& kind) { return quantities().value(kind); }
 
 bool isText(const QString& kind) {
   static const QStringList kinds = {"said", "written", "name", "why", "quote", "topic"};
@@ -131,6 +132,12 @@ Reader::Reader(const QString& request, const KnownRecording& recording)
     }
   }
   for (int at = 0; at < size(); ++at) joinParticle(at);
+  for (int at = 0; at < size(); ++at)
+    for (const Meaning& meaning : meanings_[size_t(at)]) last_[meaning.name] = at;
+  for (const auto& [kind, read] : quantities().asKeyValueRange())
+    for (int at = 0; at < size(); ++at)
+      if (read(words_, at)) last_[kind] = at;
+  for (int at = 0; at <= size(); ++at) starts_.push_back(findStarts(at));
 }
 
 /// "Turn Bob down": the second word of a verb may stand behind what it is about.
@@ -189,9 +196,9 @@ int Reader::endOfRemark(int at) const {
   return end;
 }
 
-std::vector<std::pair<int, int>> Reader::startsAt(int at) const {
+Reader::Starts Reader::findStarts(int at) const {
   constexpr int kComma = 1;
-  std::vector<std::pair<int, int>> starts = {{at, 0}};
+  Starts starts = {{at, 0}};
   for (size_t i = 0; i < starts.size(); ++i) {
     const auto [start, cost] = starts[i];
     if (start >= size()) continue;
@@ -219,8 +226,26 @@ QString Reader::textOf(int begin, int end) const {
   return request_.mid(words_[begin].begin, words_[end - 1].end - words_[begin].begin);
 }
 
+bool Reader::mayMatch(const Pattern& pattern, int at) const {
+  if (pattern.isOptional) return true;
+  const auto may = [&](const Pattern& part) { return mayMatch(part, at); };
+  switch (pattern.kind) {
+    case Pattern::Kind::Word:
+      return last_.value(pattern.text, -1) >= at;
+    case Pattern::Kind::Slot:
+      return quantityOf(pattern.text) ? last_.value(pattern.text, -1) >= at
+                                      : pattern.parts.size() < 2 || std::ranges::any_of(pattern.parts, may);
+    case Pattern::Kind::Either:
+      return std::ranges::any_of(pattern.parts, may);
+    case Pattern::Kind::Sequence:
+    case Pattern::Kind::AnyOrder:
+      return std::ranges::all_of(pattern.parts, may);
+  }
+  return true;
+}
+
 std::vector<Reader::Found> Reader::match(const Pattern& pattern, int at) {
-  return matchOne(pattern, {at, 0, {}});
+  return mayMatch(pattern, at) ? matchOne(pattern, {at, 0, {}}) : std::vector<Found>();
 }
 
 std::vector<Reader::Found> Reader::matchOne(const Pattern& pattern, const Found& from) {
@@ -261,7 +286,8 @@ std::vector<Reader::Found> Reader::matchOne(const Pattern& pattern, const Found&
       break;
     case Pattern::Kind::Either:
       for (const Pattern& part : pattern.parts)
-        for (Found& one : matchOne(part, from)) found.push_back(std::move(one));
+        if (mayMatch(part, from.end))
+          for (Found& one : matchOne(part, from)) found.push_back(std::move(one));
       break;
   }
   return found;
@@ -283,6 +309,8 @@ void Reader::matchAnyOrder(const Pattern& pattern, unsigned used, const Found& f
                            std::vector<Found>& found) {
   constexpr int kJoining = 1, kOther = 2;
   const std::vector<Pattern>& parts = pattern.parts;
+  for (size_t i = 0; i < parts.size(); ++i)
+    if (!(used & 1u << i) && !mayMatch(parts[i], from.end)) return;
   bool isWhole = true;
   for (size_t i = 0; i < parts.size(); ++i) {
     if (used & 1u << i) continue;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <functional>
 #include <map>
 #include <memory>
@@ -87,6 +88,8 @@ class Reader {
     int cost;
     Fit fit;
   };
+  /// Whether all words that the pattern needs stand somewhere from this one on
+  bool mayMatch(const Pattern& pattern, int at) const;
   /// All ways in which the pattern explains words from this one on.
   std::vector<Found> match(const Pattern& pattern, int at);
 
@@ -129,13 +132,17 @@ class Reader {
   Parts quantitiesAt(const QString& kind, int at) const;
   Parts namesAt(const QStringList& names, int at) const;
   Parts textsAt(const QString& kind, int at) const;
+  using Starts = std::vector<std::pair<int, int>>;
+  Starts findStarts(int at) const;
   /// Where a pattern may go on: there, or past words that tell nothing, with what that costs
-  std::vector<std::pair<int, int>> startsAt(int at) const;
+  const Starts& startsAt(int at) const { return starts_[size_t(at)]; }
 
   const QString request_;
   const KnownRecording& recording_;
   const Words words_;
   std::vector<std::vector<Meaning>> meanings_;  ///< by word
+  QHash<QString, int> last_;                    ///< where each meaning stands last
+  std::vector<Starts> starts_;                  ///< by word
   std::map<std::pair<QString, int>, Parts> parts_;
   int effort_ = 0;
 };

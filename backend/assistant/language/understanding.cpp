@@ -74,7 +74,10 @@ bool contradict(const QList<Step>& steps) {
 /// Splits a request where each side is one that the table knows, or a plain remark.
 class Clauses {
  public:
-  Clauses(Reader& reader, const KnownRecording& recording) : reader_(reader), recording_(recording) {}
+  Clauses(Reader& reader, const KnownRecording& recording) : reader_(reader), recording_(recording) {
+    for (size_t row = 0; row < table().rules.size(); ++row)
+      if (reader.mayMatch(table().patterns[row], 0)) rows_.push_back(row);
+  }
 
   /// The cheapest reading that holds together, or nothing
   Read read() {
@@ -118,13 +121,14 @@ class Clauses {
       if (next >= reader_.size() || next <= at) return;
       // Where nothing separates them, both must be made of known words alone.
       const bool isSeparate = next > end;
+      if (!isSeparate && cost > kSure) return;
       for (const Sequence& rest : from(next))
-        if (isSeparate || (cost <= kSure && rest.ownCost <= kSure))
+        if (isSeparate || rest.ownCost <= kSure)
           sequences.push_back({cost + kClause + rest.cost + (isSeparate ? 0 : kUnseparated), cost, 0, clause,
                                std::make_shared<const Sequence>(rest)});
     };
     const Table& known = table();
-    for (size_t row = 0; row < known.rules.size(); ++row)
+    for (const size_t row : rows_)
       for (const Reader::Found& found : reader_.match(known.patterns[row], at))
         if (found.end > at)
           add(add, found.end, found.cost + known.rules[row].cost, &known.rules[row], found.fit, true);
@@ -231,6 +235,7 @@ class Clauses {
 
   Reader& reader_;
   const KnownRecording& recording_;
+  std::vector<size_t> rows_;  ///< of the table, which may stand in this request
   std::map<int, Sequences> sequences_;
   bool isContradictory_ = false;  ///< It was understood, and can't be done.
 };
