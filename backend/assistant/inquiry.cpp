@@ -13,58 +13,16 @@ namespace {
 
 constexpr qsizetype kMostOptions = 10;
 
-QList<Json> listIn(const Json* json, const char* key) {
-  const Json* const list = json ? optionalArray(*json, key) : nullptr;
-  return list ? QList<Json>(list->begin(), list->end()) : QList<Json>();
-}
-
 QString nameOf(const Json& speaker) { return textOf(speaker, "display_name"); }
-
-void rename(Json& json, const QMap<QString, QString>& names) {
-  for (const char* key : {"speaker", "name"})
-    if (const QString name = names.value(textOf(json, key)); !name.isEmpty()) json[key] = name;
-  for (Json& part : json)
-    if (part.is_structured()) rename(part, names);
-}
 
 }  // namespace
 
 Task<ToolResult> Inquiry::call(QString tool, Json arguments, bool expectsMessageContext) {
-  const ToolResult result = co_await editor_.call(tool, std::move(arguments), expectsMessageContext);
-  const EngineTool* const known = engineTool(tool.toStdString());
-  if (known != nullptr && known->isRead) co_return co_await withNames(result);
   if (!isReadOnlyTool(tool)) {
     state_.reset();
     sentences_.reset();
-    names_.reset();
   }
-  co_return result;
-}
-
-/// The engine counts those who have no name, and whoever says nothing any more isn't counted.
-Task<ToolResult> Inquiry::withNames(ToolResult result) {
-  if (result.error || !toJsonText(result.result).contains("Speaker ")) co_return result;
-  if (!names_) {
-    QMap<QString, QString> names;
-    const QList<Json> known = co_await speakers();
-    if (!known.isEmpty()) {
-      const ToolResult stats =
-          co_await editor_.call(QStringLiteral("get_transcript_stats"), Json::object(), false);
-      for (const Json& counted : listIn(&stats.result, "speakers"))
-        for (const Json& speaker : known)
-          if (textOf(speaker, "embedding_id") == textOf(counted, "id"))
-            names[textOf(counted, "name")] = nameOf(speaker);
-    }
-    names_ = names;
-  }
-  rename(result.result, *names_);
-  if (QStringList lines = textOf(result.result, "text").split(u'\n'); result.result.contains("text")) {
-    for (QString& line : lines)
-      if (const QString name = names_->value(line.section(u':', 0, 0)); !name.isEmpty())
-        line.replace(0, line.indexOf(u':'), name);
-    result.result["text"] = lines.join(u'\n');
-  }
-  co_return result;
+  co_return co_await editor_.call(tool, std::move(arguments), expectsMessageContext);
 }
 
 Task<Json> Inquiry::read(QString tool, Json arguments) {
@@ -79,10 +37,6 @@ Task<Json> Inquiry::state() {
   co_return std::as_const(*state_);
 }
 
-Task<double> Inquiry::duration() {
-  co_return numberOf(co_await read(QStringLiteral("get_transcript_stats")), "duration_ms");
-}
-
 Task<QList<Json>> Inquiry::sentences() {
   constexpr qsizetype kLongest = 5'000'000;  // letters: some eighty hours
   if (sentences_) co_return std::as_const(*sentences_);
@@ -92,7 +46,7 @@ Task<QList<Json>> Inquiry::sentences() {
     const Json found =
         co_await read(QStringLiteral("transcript_lines"),
                       {{"target", {{"start_ms", qint64(*next)}, {"end_ms", qint64(Target::kToTheEnd)}}}});
-    const QList<Json> lines = listIn(&found, "lines");
+    const QList<Json> lines = listIn(found, "lines");
     for (const Json& line : lines) length += textOf(line, "text").size() + 1;
     all << lines;
     const auto rest = optionalDouble(found, "next_start_ms");
@@ -112,31 +66,33 @@ Task<KnownRecording> Inquiry::recording() {
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
   for (const Json& speaker : co_await speakers()) recording.speakers << nameOf(speaker);
-  for (const Json& one : listIn(&state, "compositions")) recording.compositions << textOf(one, "name");
+  for (const Json& one : listIn(state, "compositions")) {
+    recording.compositions << textOf(one, "name");
+    if (one.value("commit_id", Json()) == state.value("active_commit_id", Json()))
+      recording.openComposition = textOf(one, "name");
+  }
   co_return recording;
 }
 
 Task<QList<Json>> Inquiry::speakers() {
   const Json state = co_await this->state();
-  co_return listIn(optionalObject(state, "audio"), "speakers");
+  co_return listIn(state.value("audio", Json::object()), "speakers");
 }
 
 Task<Json> Inquiry::speakerCalled(QString name) {
   if (name.isEmpty() && selection()) {
     const Json target = {{"start_ms", selection()->startMs}, {"end_ms", selection()->endMs}};
     const Json lines = co_await read(QStringLiteral("transcript_lines"), {{"target", target}});
-    if (const QList<Json> said = listIn(&lines, "lines"); !said.isEmpty())
-      name = textOf(said.first(), "speaker");
+    name = textOf(listIn(lines, "lines").value(0, Json::object()), "speaker");
   }
-  if (const auto known = meant_.constFind(name); known != meant_.constEnd()) co_return Json(*known);
+  const QString meant = ids_.value(name, name);
   const QList<Json> all = co_await speakers();
   if (all.isEmpty()) throw TurnEnded(QStringLiteral("The recording has no speakers, so I changed nothing."));
-  QList<Json> found = all;
-  if (!name.isEmpty())
-    found.removeIf([&](const Json& speaker) {
-      return textOf(speaker, "embedding_id") != name &&
-             nameOf(speaker).compare(name, Qt::CaseInsensitive) != 0;
-    });
+  QList<Json> found;
+  for (const Json& speaker : all)
+    if (meant.isEmpty() || textOf(speaker, "embedding_id") == meant ||
+        nameOf(speaker).compare(meant, Qt::CaseInsensitive) == 0)
+      found << speaker;
   if (found.isEmpty())
     throw TurnEnded(QStringLiteral("I know no speaker called %1, so I changed nothing.").arg(quoted(name)));
   if (found.size() > 1) {
@@ -149,7 +105,7 @@ Task<Json> Inquiry::speakerCalled(QString name) {
       // Voices of one name are told apart by what they say first.
       const Json heard =
           co_await read(QStringLiteral("find_speaker"), {{"speaker", textOf(speaker, "embedding_id")}});
-      if (const QList<Json> turns = listIn(&heard, "turns"); !turns.isEmpty())
+      if (const QList<Json> turns = listIn(heard, "turns"); !turns.isEmpty())
         question.options.last() += QStringLiteral(", %1  %2")
                                        .arg(clockText(numberOf(turns.first(), "start_ms")),
                                             neighbours(textOf(turns.first(), "text"), {}));
@@ -157,12 +113,22 @@ Task<Json> Inquiry::speakerCalled(QString name) {
     const int option = (co_await ask(question)).option;
     found = {found[std::clamp<qsizetype>(option, 0, found.size() - 1)]};
   }
-  co_return Json(meant_[name] = found.first());
+  ids_[name] = textOf(found.first(), "embedding_id");
+  co_return found.first();
+}
+
+Task<QString> Inquiry::onlyNameOf(QString speaker) {
+  const QString name = nameOf(co_await speakerCalled(speaker));
+  const QList<Json> all = co_await speakers();
+  if (std::ranges::count(all, name, nameOf) > 1)
+    throw TurnEnded(QStringLiteral("Several speakers are called %1, so I changed nothing. Select the words.")
+                        .arg(escapedForMarkdown(name)));
+  co_return name;
 }
 
 Task<Json> Inquiry::compositionCalled(QString name) {
-  const Json state = co_await read(QStringLiteral("list_compositions"));
-  QList<Json> found = listIn(&state, "compositions");
+  const Json state = co_await this->state();
+  QList<Json> found = listIn(state, "compositions");
   found.removeIf([&](const Json& one) {
     return name.isEmpty() ? optionalInt(one, "commit_id") != optionalInt(state, "active_commit_id")
                           : textOf(one, "name").compare(name, Qt::CaseInsensitive) != 0;
@@ -196,9 +162,9 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
                                                       {"options", options},
                                                       {"allow_free_text", question.takesText}}}}},
                                                   false);
-  const QList<Json> answers = result.error ? QList<Json>() : listIn(&result.result, "answers");
+  const QList<Json> answers = result.error ? QList<Json>() : listIn(result.result, "answers");
   if (answers.isEmpty()) throw Cancelled(QStringLiteral("no answer"));
-  const QList<Json> selected = listIn(&answers.first(), "selected_option_ids");
+  const QList<Json> selected = listIn(answers.first(), "selected_option_ids");
   std::optional<Answer> answer;
   for (int i = 0; i < question.options.size(); ++i)
     if (!selected.isEmpty() && selected.first() == std::to_string(i)) answer = Answer{i, {}};

@@ -4,6 +4,7 @@
 
 #include "backend/assistant/answers.h"
 #include "backend/assistant/language/request.h"
+#include "backend/assistant/replies.h"
 #include "core/waiting/cancellation.h"
 #include "core/waiting/task.h"
 #include "core/wire/assistant_messages.h"
@@ -38,13 +39,11 @@ class Inquiry {
  public:
   Inquiry(TurnRequest& request, EditorTools& editor) : request_(request), editor_(editor) {}
 
-  /// A tool's result, with the speakers called as the user calls them.
   Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext = false);
   /// What a tool tells. Throws TurnEnded when it doesn't.
   Task<Json> read(QString tool, Json arguments = Json::object());
   /// Of "get_editor_state"; empty where the editor doesn't offer it.
   Task<Json> state();
-  Task<double> duration();  ///< ms
   /// All that is said, as spans
   Task<QList<Json>> sentences();
 
@@ -55,7 +54,9 @@ class Inquiry {
   /// By name or id. Asks whom an empty name means, unless it is the one who is selected.
   Task<Json> speakerCalled(QString name);
   /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet.
-  void learnName(const QString& name, const Json& speaker) { meant_[name] = speaker; }
+  void learnName(const QString& name, const Json& speaker) { ids_[name] = textOf(speaker, "embedding_id"); }
+  /// As the transcript names one. Throws TurnEnded where others are called so, too.
+  Task<QString> onlyNameOf(QString speaker);
   /// By name; the open one for an empty name
   Task<Json> compositionCalled(QString name);
   /// Nothing where only a place is chosen.
@@ -74,14 +75,11 @@ class Inquiry {
   void goOnWith(const Plan& rest);
 
  private:
-  Task<ToolResult> withNames(ToolResult result);
-
   TurnRequest& request_;
   EditorTools& editor_;
   std::optional<AskedQuestion> openQuestion_;
   qsizetype answered_ = 0;
-  QMap<QString, Json> meant_;  ///< speakers by what they were called
+  QMap<QString, QString> ids_;  ///< of speakers, by what they were called
   std::optional<Json> state_;
   std::optional<QList<Json>> sentences_;
-  std::optional<QMap<QString, QString>> names_;  ///< by what the engine calls the speakers
 };

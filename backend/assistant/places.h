@@ -1,7 +1,6 @@
 #pragma once
 
 #include "backend/assistant/inquiry.h"
-#include "backend/assistant/sentence_search.h"
 
 /// A part of the recording that was found
 struct Place {
@@ -29,20 +28,13 @@ class Places {
     bool maySeveral = false;  ///< It can be done in each place.
   };
   Task<QList<Place>> find(Target target, Use use);
-  /// Where one of some texts is said, in order: spans with their "sentence". Of `where` only the speaker
-  /// counts, and what it is in or next to.
-  Task<QList<Json>> said(QStringList texts, Target where);
-
-  /// How a text is said that nobody says so: without its article, or with a slip put right. Else the text
-  /// itself.
-  Task<QString> asSaid(QString text);
+  /// The sentences about something, if there are any
+  Task<QList<Place>> about(QString text, QString speaker);
 
   /// What is left of it now, if that is clear: words that were moved or got another sound are others then.
   Task<std::optional<Place>> foundAgain(Place place);
   /// How long nobody speaks on one side of it, in ms
   Task<double> pauseBeside(Place place, bool isAfter);
-  static Place placeOf(const Json& first, const Json& last);
-  static Place placeOf(const Json& found) { return placeOf(found, found); }
 
  private:
   /// All that may be meant
@@ -52,23 +44,25 @@ class Places {
     bool areAll = false;  ///< All of them are.
     bool areWords = false;
   };
+  /// The parts in or beside which something is
+  Task<QList<Place>> around(Target near, bool isEdit);
   Task<Found> candidates(Target target, Use use);
   Task<QList<Place>> choose(Found found, Target target, Use use);
 
   Task<QList<Place>> selected(Use use);
-  Task<Place> time(Target target, Use use);
-  Task<Place> everything(Use use);
-  Task<Place> between(Target target, Use use);
-  Task<Found> endOf(Target end, bool isLast, Use use);
+  Task<QList<Place>> time(Target target, Use use);
+  Task<QList<Place>> between(Target target, Use use);
   Task<Found> words(Target target, Use use);
-  Task<Place> countedWords(Target target, Use use);
+  Task<QList<Place>> countedWords(Target target, Use use);
   Task<Found> sentences(Target target, Use use);
-  /// Of some sentences, those that have a text or are about it
-  Task<SentencesAbout> linesWith(Target target, QList<qsizetype> among);
 
-  Task<QList<Json>> matchesIn(QString text, QString speaker, Place part);
-  Task<Place> resolve(Json target);
-  Task<std::optional<Place>> resolved(Json target);
+  /// Where a text is said, in order. Of `where` the speaker counts, and what it is in or next to. A text that
+  /// nobody says so is looked for without its article, and with a slip put right.
+  Task<QList<Place>> said(Target where);
+  Task<QList<Place>> matchesIn(QString text, QString speaker, Place part);
+  /// Words and silences. A tool lists no more of them than are in some seconds.
+  Task<QList<Json>> unitsIn(double startMs, double endMs);
+  Task<QList<Place>> resolved(Json target);
 
   Inquiry& inquiry_;
 };

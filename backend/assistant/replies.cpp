@@ -284,13 +284,6 @@ bool isStaged(const ToolResult& result) {
          optionalBool(result.result, "left_staged") == true;
 }
 
-QString notSaid(const QString& text, const QString& speaker) {
-  if (speaker.isEmpty())
-    return QStringLiteral("%1 isn't said in the recording, so I changed nothing.").arg(quoted(text));
-  return QStringLiteral("%1 doesn't say %2, so I changed nothing.")
-      .arg(escapedForMarkdown(speaker), quoted(text));
-}
-
 QString waitsForReview(qsizetype edits) {
   return edits == 1 ? QStringLiteral("It waits for your review: apply or discard it.")
                     : QStringLiteral("They wait for your review: apply or discard them.");

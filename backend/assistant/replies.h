@@ -19,6 +19,10 @@ QString lengthText(double milliseconds);
 inline QString textOf(const Json& json, const char* key) {
   return optionalString(json, key).value_or(QString());
 }
+inline QList<Json> listIn(const Json& json, const char* key) {
+  const Json* const list = optionalArray(json, key);
+  return list ? QList<Json>(list->begin(), list->end()) : QList<Json>();
+}
 inline double numberOf(const Json& json, const char* key) { return optionalDouble(json, key).value_or(0); }
 
 enum class ToolOutcome {
@@ -31,8 +35,6 @@ ToolOutcome outcomeOf(const ToolResult& result);
 bool isStaged(const ToolResult& result);
 /// How many edits of it wait so.
 qsizetype stagedEdits(const ToolResult& result);
-/// "“Porto” isn't said in the recording": why nothing was done
-QString notSaid(const QString& text, const QString& speaker = {});
 QString waitsForReview(qsizetype edits);
 /// Whether a reply ends with that.
 bool offersReview(const QString& reply);

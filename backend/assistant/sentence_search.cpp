@@ -72,31 +72,6 @@ QStringList saidOf(const QString& word) {
   return {};
 }
 
-/// Each word of some sentences with the places where it is said
-class Index {
- public:
-  Index(const QStringList& spoken, const QList<qsizetype>& among) {
-    for (const qsizetype place : among)
-      for (const QString& word : spokenWords(spoken[place])) places_[word] << place;
-  }
-  template <class IsMeant>
-  QSet<qsizetype> placesOf(IsMeant isMeant) const {
-    QSet<qsizetype> found;
-    for (const auto& [word, places] : places_.asKeyValueRange())
-      if (isMeant(word)) found += places;
-    return found;
-  }
-
- private:
-  QHash<QString, QSet<qsizetype>> places_;
-};
-
-QList<qsizetype> allOf(const QStringList& spoken) {
-  QList<qsizetype> all(spoken.size());
-  std::iota(all.begin(), all.end(), 0);
-  return all;
-}
-
 }  // namespace
 
 QStringList spokenWords(const QString& text) {
@@ -114,14 +89,6 @@ QStringList spokenWords(const QString& text) {
     }
   }
   return words;
-}
-
-QList<qsizetype> sentencesWith(const QString& text, const QStringList& spoken) {
-  const auto plain = [](const QString& one) { return u' ' + spokenWords(one).join(u' ') + u' '; };
-  QList<qsizetype> places = allOf(spoken);
-  places.removeIf(
-      [&, wanted = plain(text)](qsizetype place) { return !plain(spoken[place]).contains(wanted); });
-  return places;
 }
 
 QString asSaid(const QString& text, const QStringList& spoken) {
@@ -144,19 +111,25 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
                               const QList<qsizetype>& among) {
   QStringList words = spokenWords(description).first(std::min(kMostWords, spokenWords(description).size()));
   words.removeIf([](const QString& word) { return idleWords().contains(word); });
-  const Index index(spoken, among);
+  QHash<QString, QSet<qsizetype>> saying;  // the sentences that have a word
+  for (const qsizetype place : among)
+    for (const QString& word : spokenWords(spoken[place])) saying[word] << place;
+  const auto placesOf = [&](const auto& isMeant) {
+    QSet<qsizetype> all;
+    for (const auto& [word, places] : saying.asKeyValueRange())
+      if (isMeant(word)) all += places;
+    return all;
+  };
   QMap<qsizetype, int> found;
   QSet<qsizetype> ofTopic;
   for (const QString& word : std::as_const(words)) {
     const QStringList topic = saidOf(word);
     const auto isOfTopic = [&](const QString& other) { return topic.contains(other); };
     QSet<qsizetype> places;
-    if (isPart) ofTopic += places = index.placesOf(isOfTopic);
-    if (places.isEmpty())
-      places = index.placesOf([&](const QString& other) { return isSameWord(word, other); });
-    if (places.isEmpty()) places = index.placesOf(isOfTopic);
-    if (places.isEmpty())
-      places = index.placesOf([&](const QString& other) { return isMisspelled(word, other); });
+    if (isPart) ofTopic += places = placesOf(isOfTopic);
+    if (places.isEmpty()) places = placesOf([&](const QString& other) { return isSameWord(word, other); });
+    if (places.isEmpty()) places = placesOf(isOfTopic);
+    if (places.isEmpty()) places = placesOf([&](const QString& other) { return isMisspelled(word, other); });
     for (const qsizetype place : std::as_const(places)) ++found[place];
   }
   int most = 0, next = 0;
@@ -177,25 +150,4 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   const bool isAhead = most > 1 && 2 * most > words.size() && next <= most - 2 && about.places.size() == 1;
   about.isClear = most > 0 && (most == words.size() || isAhead);
   return about;
-}
-
-qsizetype sentenceLike(const QString& quote, const QStringList& spoken) {
-  constexpr double kAlike = 0.7;
-  constexpr qsizetype kShortest = 3;
-  const QStringList words = spokenWords(quote);
-  if (words.size() < kShortest || words.size() > kMostWords) return -1;
-  const Index index(spoken, allOf(spoken));
-  QHash<qsizetype, int> shared;
-  for (const QString& word : words)
-    for (const qsizetype place : index.placesOf(
-             [&](const QString& other) { return isSameWord(word, other) || isMisspelled(word, other); }))
-      ++shared[place];
-  qsizetype best = -1;
-  double most = kAlike;
-  for (const auto& [place, count] : std::as_const(shared).asKeyValueRange()) {
-    const double alike = 2.0 * count / double(words.size() + spokenWords(spoken[place]).size());
-    if (alike > most || (alike == most && place < best)) best = place;
-    most = std::max(most, alike);
-  }
-  return best;
 }

@@ -7,8 +7,6 @@
 
 /// The words of a text as people compare them: without case and punctuation.
 QStringList spokenWords(const QString& text);
-/// The places of the sentences that have a text
-QList<qsizetype> sentencesWith(const QString& text, const QStringList& spoken);
 
 /// A text with its words as they are said, where one or the other is misspelled. Empty where that isn't
 /// clear.
@@ -23,7 +21,3 @@ struct SentencesAbout {
 /// sentences than the one that has the words: an advertisement is all of it.
 SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
                               const QList<qsizetype>& among);
-
-/// The sentence that somebody quoted from memory; -1 for none: "thank you for having me" is "thanks for
-/// having me".
-qsizetype sentenceLike(const QString& quote, const QStringList& spoken);

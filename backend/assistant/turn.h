@@ -36,31 +36,22 @@ class Turn : public std::enable_shared_from_this<Turn> {
     QString speaker = {};      ///< whose level that is
     QString answer = {};       ///< It is known already.
     bool restsOnTime = false;  ///< It means another place once the edit has changed.
-    bool isOneOfMany = false;  ///< the same for several places
 
     bool is(std::string_view name) const { return name == tool; }
     Json argumentsAt(bool areTimesExact) const;
   };
+  using Calls = QList<Call>;  ///< the same, for each place or speaker
 
   Task<Plan> understood();
-  /// Opens each version only if another one is open then.
-  Task<QList<Step>> withCompositions(QList<Step> steps);
   /// Looks up and asks all before the first edit. `rest` follows when that is done.
   Task<QString> carryOut(QList<Step> steps, Plan rest);
-  /// None where there is nothing of that kind.
-  Task<QList<Call>> prepare(Step step);
+  Task<Calls> prepare(Step step);
   /// The arguments of a replacement: the old text as it is said, and the new one written like it
   Task<Json> asItFits(Json arguments);
-  Task<QList<Call>> prepareForEachSpeaker(Step step);
-  Task<QList<Call>> prepareSwap(Step step);
-  /// What "find_text" comes to. Where nobody says it, a sentence may be about it.
-  Task<Call> search(Step step);
-  /// Each place where one of its texts is said, or each turn of a speaker
-  Task<QList<Place>> placesOfEach(Step step);
-  /// As they are shown
-  Task<QStringList> namesOf(QStringList speakers);
-  static QList<Call> asOneOfMany(QList<Call> calls);
-  Task<QString> perform(QList<Call> calls);
+  /// Which version a step is about. Asks before one is deleted.
+  Task<Json> compositionOf(Step step);
+  Task<QString> perform(QList<Calls> steps);
+  Task<std::pair<ToolOutcome, QString>> perform(Call call);
   /// The call where its words are now. Nothing when that isn't clear.
   Task<std::optional<Call>> lookedUpAnew(Call call);
 
@@ -82,6 +73,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Places places_{inquiry_};
   QMap<QString, double> levels_;  ///< as the calls so far will set them
   LastTurn done_;
+  bool restsOnTime_ = false;  ///< One of the calls does.
   bool hasEdited_ = false;
   bool hasEnded_ = false;      ///< A call wasn't done.
   bool isTakingBack_ = false;  ///< What is done now is no change of its own.

@@ -35,8 +35,11 @@ constexpr ToolArgument kShorten[] = {{"longer_than_ms", Kind::Whole, true, 0, kL
 constexpr ToolArgument kFind[] = {{"text", Kind::Text, true}, {"speaker", Kind::Text}, kWithin};
 constexpr ToolArgument kOneSpeaker[] = {kSpeaker};
 constexpr ToolArgument kMeasure[] = {kOptionalTarget, {"target_lufs", Kind::Number, false, -70, 0}};
-constexpr ToolArgument kPhrases[] = {
-    {"phrases", Kind::Texts, true}, {"filler_safe", Kind::Flag}, {"only_listed", Kind::Flag}};
+constexpr ToolArgument kPhrases[] = {{"phrases", Kind::Texts, true},
+                                     {"filler_safe", Kind::Flag},
+                                     {"only_listed", Kind::Flag},
+                                     {"speaker", Kind::Text},
+                                     kWithin};
 constexpr ToolArgument kPerhapsWithin[] = {kWithin};
 constexpr ToolArgument kSpeakerWithin[] = {kSpeaker, kWithin};
 constexpr ToolArgument kMove[] = {kTarget, kBefore, kAfter};

@@ -18,6 +18,10 @@ bool isHeard(const Unit& unit) { return !unit.is(kPendingDelete); }
   throw ToolError(QStringLiteral("%1 is not in the transcript.").arg(what));
 }
 
+[[noreturn]] void failGone() {
+  throw ToolError(QStringLiteral("\"unit_span\" names units that are no longer in the edit."));
+}
+
 QString quoted(const QString& text) { return u'"' + text.left(100) + u'"'; }
 
 }  // namespace
@@ -167,8 +171,7 @@ Stretch HeardEdit::everything() const {
 
 uint32_t HeardEdit::resolveUnit(const Json& id) const {
   const auto index = list().indexOf(id.get<uint64_t>());
-  if (!index || !isHeard(list()[*index]))
-    throw ToolError(QStringLiteral("\"unit_span\" names units that are no longer in the edit."));
+  if (!index) failGone();
   return *index;
 }
 
@@ -220,9 +223,11 @@ Stretch HeardEdit::resolveTime(uint64_t start, uint64_t end) const {
 
 Stretch HeardEdit::resolve(const Json& target) const {
   if (target.contains("unit_span")) {
-    const uint32_t first = resolveUnit(target["unit_span"][0]);
-    const uint32_t last = resolveUnit(target["unit_span"][1]);
+    uint32_t first = resolveUnit(target["unit_span"][0]), last = resolveUnit(target["unit_span"][1]);
     if (first > last) throw ToolError(QStringLiteral("\"unit_span\" ends before it begins."));
+    while (first < last && !isHeard(list()[first])) ++first;
+    while (first < last && !isHeard(list()[last])) --last;
+    if (!isHeard(list()[first])) failGone();
     return between(first, last);
   }
   if (target.contains("text")) return resolveText(target);
@@ -253,11 +258,11 @@ Stretch HeardEdit::sentencesOf(const Stretch& stretch) const {
 const std::vector<uint16_t>& HeardEdit::speakers() const {
   if (!speakers_.empty()) return speakers_;
   std::vector<bool> isKnown(edit_.material->speakerCount());
-  for (const HeardWord& word : words()) {
-    if (word.speaker == 0 || word.facts.word == 0 || isKnown[word.speaker]) continue;
-    isKnown[word.speaker] = true;
-    speakers_.push_back(word.speaker);
-  }
+  list().forEach(0, list().size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    if (unit.speaker == 0 || unit.is(kSilence) || isKnown[unit.speaker]) return;
+    isKnown[unit.speaker] = true;
+    speakers_.push_back(unit.speaker);
+  });
   return speakers_;
 }
 

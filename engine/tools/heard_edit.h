@@ -88,7 +88,8 @@ class HeardEdit {
   /// The sentences that a stretch touches.
   Stretch sentencesOf(const Stretch& stretch) const;
 
-  /// Speakers in order of their first appearance.
+  /// Speakers in order of their first appearance, as the transcript counts them: also those whose words wait
+  /// to be deleted.
   const std::vector<uint16_t>& speakers() const;
   /// By id, display name or "Speaker n". Throws ToolError when nobody is called that.
   std::set<uint16_t> speakersCalled(const QString& name) const;

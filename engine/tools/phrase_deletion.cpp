@@ -98,6 +98,9 @@ Stretch withSparePause(const HeardEdit& edit, uint32_t first, uint32_t last, uin
 ToolPlan deletePhrases(const HeardEdit& edit, const Json& arguments) {
   const bool isFillerSafe = optionalBool(arguments, "filler_safe").value_or(false);
   const bool isOnlyListed = optionalBool(arguments, "only_listed").value_or(false);
+  const auto within = edit.resolve(arguments, "within");
+  const auto name = optionalString(arguments, "speaker");
+  const std::set<uint16_t> speakers = name ? edit.speakersCalled(*name) : std::set<uint16_t>();
   std::vector<Phrase> phrases;
   for (const Json& phrase : arguments["phrases"]) {
     const auto text = phrase.get<QString>();
@@ -110,6 +113,9 @@ ToolPlan deletePhrases(const HeardEdit& edit, const Json& arguments) {
   uint32_t lastCut = 0;  // Up to here everything is decided.
   for (const auto& [phrase, first, end] :
        PhraseSearch(edit, phrases, isFillerSafe && !isOnlyListed).matches()) {
+    const bool isInside =
+        !within || (words[first].index >= within->first && words[end - 1].index <= within->last);
+    if (!isInside || (name && !speakers.contains(words[first].speaker))) continue;
     ++phrase->found;
     const bool isSetOff = words[first].isSetOff && (end == words.size() || words[end].isSetOff);
     if (isFillerSafe && phrase->isOrdinarySpeech() && !isSetOff) {

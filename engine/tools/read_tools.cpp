@@ -197,12 +197,14 @@ Json transcriptStats(const HeardEdit& edit, const Json&, const Listening&) {
   for (const Pause& pause : pauses) pauseFrames += pause.frames;
   Json list = Json::array();
   for (const uint16_t speaker : edit.speakers()) {
+    if (speakers[speaker].words == 0) continue;
     list.push_back({{"id", edit.edit().material->speaker(speaker).value_or(QString())},
                     {"name", edit.labelOf(speaker)},
                     {"word_count", speakers[speaker].words},
                     {"duration_ms", millisecondsOf(speakers[speaker].frames)}});
   }
-  return {{"duration_ms", millisecondsOf(edit.list().frames())},
+  // Added music may go on after the last word.
+  return {{"duration_ms", millisecondsOf(edit.edit().frames())},
           {"word_count", wordCount},
           {"sentence_count", sentences},
           {"pause_count", pauses.size()},

@@ -116,6 +116,9 @@ TEST(EngineTools, StageWhatTheyAreAskedFor) {
                 "well you — know it — -like — is", 1},
            Case{"so you — know it", "delete_phrases", R"({"phrases": ["you know"]})", "so -you -— -know it",
                 1},
+           Case{"so bob: so ann: so bob: so", "delete_phrases",
+                R"({"phrases": ["so"], "speaker": "id-bob", "within": {"start_ms": 0, "end_ms": 900}})",
+                "so -so so so", 1},
            Case{talk, "remove_adjacent_repeats", "{}",
                 "So um 400 we start. 200 Uh, Yes 1500 -yes yes I think 2000 so.", 1},
            Case{"I I I think that we that we go", "remove_adjacent_repeats", "{}",
@@ -454,6 +457,8 @@ TEST(EngineTools, FindWhatIsHeard) {
   EXPECT_EQ(stats["word_count"], 8);
   EXPECT_EQ(stats["pause_ms"], 1500);
   EXPECT_EQ(stats["speakers"][1]["word_count"], 4);
+  recording.call("delete_speaker", R"({"speaker": "Ann"})");
+  EXPECT_EQ(recording.call("transcript_lines", "{}")["lines"][0]["speaker"], "Speaker 2") << "as before";
 }
 
 TEST(EngineTools, PreviewPausesExactlyAsTheyAreShortened) {

@@ -8,6 +8,7 @@
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/sound/levels.h"
+#include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_actions/testing/recording_assistant.h"
 #include "backend/assistant/replies.h"
@@ -111,6 +112,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     resultOf(session.refresh(session.open(imported.handle)));
     assistant->contacts = {{talk(&milliseconds).speakers[0], "Ann Lee"},
                            {talk(&milliseconds).speakers[1], "Bob"}};
+    resultOf(editing->speakers().syncSpeakerDisplayNames(editing->scope(), assistant->contacts));
     for (const char* name : {"Draft", "Teaser"}) Assisted::call("create_composition", {{"name", name}});
     Assisted::call("switch_composition", {{"commit_id", 1}});
     Assisted::call("set_speaker_gain", {{"speaker_name", "Bob"}, {"gain_db", -2}});
@@ -428,7 +430,7 @@ TEST_F(AssistantRequests, LeaveWhatTheyWereToReplaceWhereTheyCantBeDone) {
   sayBefore("replace \"brick\" by \"stone\"");
   const Json before = everything();
   const auto reply = say({"with Ann's voice please", {}, {}, {}});
-  EXPECT_TRUE(reply && reply->contains(QStringLiteral("own voice")))
+  EXPECT_TRUE(reply && reply->contains(QStringLiteral("doesn't say")))
       << reply.value_or("no reply").toStdString();
   EXPECT_EQ(everything(), before);
 }

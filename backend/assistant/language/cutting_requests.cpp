@@ -30,19 +30,14 @@ Read removeAllBut(const Fit& fit, const Context& context) {
     QStringList words = thing.words.isEmpty() ? kFillers : thing.words;
     for (const QString& word : spared.words) words.removeAll(word);
     if (words.isEmpty()) return std::nullopt;
-    if (step.is("delete_fillers"))
-      step.arguments["words"] = words;
-    else
-      step.words = words;
+    step.arguments[step.is("delete_fillers") ? "words" : "phrases"] = words;
     return reading;
   }
   if (areWords && fit.has("who") && thing.speaker.isEmpty() && !thing.part) {
-    step = {.tool = "delete_between",
-            .words = thing.kind == Kind::Profanity ? kSwearWords
-                     : thing.words.isEmpty()       ? kFillers
-                                                   : thing.words,
-            .spared = {fit.text("who")}};
-    return reading;
+    QList<Thing> others;
+    for (const QString& name : context.recording.speakers)
+      if (name != fit.text("who")) (others << thing).last().speaker = name;
+    return forEach(others, [&](const Thing& other) { return removed(other, context); });
   }
   return std::nullopt;
 }
@@ -113,7 +108,11 @@ Read moveThere(const Fit& fit, const Context& context) {
 Read swapParts(const Fit& fit, const Context& context) {
   const Thing one = context.meant(fit.thing("one")), other = context.meant(fit.thing("other"));
   if (one.kind != Kind::Part || other.kind != Kind::Part) return std::nullopt;
-  return does({.tool = "move_between", .places = {{"target", *one.part}, {"with", *other.part}}}, one);
+  const Target behind = {.kind = Target::Kind::Time, .endMs = 0, .near = {*other.part}, .beside = -1};
+  return Reading{
+      .steps = {{.tool = "move_between", .places = {{"target", *other.part}, {"before", *one.part}}},
+                {.tool = "move_between", .places = {{"target", *one.part}, {"after", behind}}}},
+      .about = one};
 }
 
 // ---- Pauses

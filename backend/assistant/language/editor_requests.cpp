@@ -97,17 +97,19 @@ Read duplicate(const Fit& fit, const Context& context) {
   if (fit.has("name")) step.arguments = {{"name", fit.text("name")}};
   const QString version = fit.thing("version").version;
   if (fit.has("version") && version.isEmpty()) return std::nullopt;
-  if (version.isEmpty()) return does(step, {.kind = Kind::Version});
+  if (version.isEmpty() || version == context.recording.openComposition)
+    return does(step, {.kind = Kind::Version});
   return Reading{.steps = {{.tool = "switch_composition", .composition = version}, step}};
 }
 
-Read renameVersion(const Fit& fit, const Context&) {
+Read renameVersion(const Fit& fit, const Context& context) {
   const Step step = {.tool = "rename_composition", .arguments = {{"name", fit.text("name")}}};
-  if (!fit.has("version")) return does(step, {.kind = Kind::Version});
+  const QString open = context.recording.openComposition;
+  if (!fit.has("version") || fit.text("version") == open) return does(step, {.kind = Kind::Version});
   // Only the open one can be renamed. Afterwards the one is open that was.
   return Reading{.steps = {{.tool = "switch_composition", .composition = fit.text("version")},
                            step,
-                           {.tool = "switch_composition", .composition = QString()}}};
+                           {.tool = "switch_composition", .composition = open}}};
 }
 
 Read openExport(const Fit& fit, const Context& context) {

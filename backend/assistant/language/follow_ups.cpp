@@ -22,24 +22,15 @@ Read again(const Thing& thing, const Context& context) {
     const bool isPlain = !step.remark.isEmpty() || thing.level == Level::Player;
     return moved(thing, step.change < 0 ? Way::Down : Way::Up, isPlain ? nullptr : &by, context);
   }
-  if (step.is("delete_speaker") || (step.each == Step::Each::Turn && isSpeaker)) {
-    if (!isSpeaker) return std::nullopt;
-    step.speaker = thing.speaker;
-    return does(step, thing);
+  if (isSpeaker) {  // It must have been for somebody.
+    const Step before = step;
+    if (step.speaker) step.speaker = thing.speaker;
+    for (Step::Place& place : step.places)
+      if (!place.target.speaker.isEmpty()) place.target.speaker = thing.speaker;
+    return step == before ? std::nullopt : does(step, thing);
   }
-  if (QLatin1StringView(step.tool).startsWith(QLatin1StringView("delete_"))) {
-    if (!isSpeaker && step.is("delete_phrases") && thing.kind == Kind::Part &&
-        thing.part->kind == Target::Kind::Words)
-      return does({.tool = "delete_phrases", .arguments = {{"phrases", {thing.part->text}}}}, thing);
-    if (!isSpeaker) return removed(thing, context);
-    if (step.words.isEmpty()) return std::nullopt;
-    step.speaker = thing.speaker;
-    return does(step, thing);
-  }
-  if (step.speaker && isSpeaker) {
-    step.speaker = thing.speaker;
-    return does(step, thing);
-  }
+  if (step.is("delete_speaker")) return std::nullopt;
+  if (QLatin1StringView(step.tool).startsWith(QLatin1StringView("delete_"))) return removed(thing, context);
   const auto place = std::ranges::find_if(
       step.places, [](const Step::Place& one) { return std::string_view(one.argument) != "within"; });
   if (thing.kind != Kind::Part || place == step.places.end()) return std::nullopt;
@@ -122,7 +113,13 @@ Read spokenToo(const Fit& fit, const Context& context) {
   if (last == nullptr || !last->is("replace_text") || !context.recording.last.hasChanged) return std::nullopt;
   Step step = *last;
   step.tool = "replace_with_voice";
-  if (fit.has("who")) step.speaker = fit.text("who");
+  if (fit.has("who"))
+    step.places = {{"within",
+                    {.kind = Target::Kind::Words,
+                     .text = step.arguments.value("target_text", QString()),
+                     .isQuoted = true,
+                     .speaker = fit.text("who"),
+                     .isEvery = true}}};
   return Reading{.steps = {step}, .about = context.recording.last.plan.about, .takenBack = 1};
 }
 

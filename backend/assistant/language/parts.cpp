@@ -15,6 +15,13 @@ Target timeFrom(double start, double end) {
 Target between(const Target& from, const Target& to, bool leavesEnds = false) {
   return {.kind = Kind::Between, .ends = {from, to}, .leavesEnds = leavesEnds};
 }
+/// The one directly before the other: what lies between them is behind it.
+Target nextTo(Target part, const Target& other) {
+  if (!part.near.isEmpty() || part.kind == Kind::Time) return part;
+  part.near = {other};
+  part.beside = -1;
+  return part;
+}
 const Target kStart = timeFrom(0, 0), kEnd = timeFrom(double(Target::kToTheEnd), double(Target::kToTheEnd));
 
 Target partIn(const Fit& fit, const char* slot) { return fit.thing(slot).part.value_or(Target()); }
@@ -232,7 +239,7 @@ std::vector<PartRule> pausing() {
            "{place:part} and {next:part}",
            [](const Fit& fit) {
              Target place = partIn(fit, "place");
-             if (fit.has("next")) place = between(place, partIn(fit, "next"), true);
+             if (fit.has("next")) place = nextTo(place, partIn(fit, "next"));
              return thing(
                  {.kind = Thing::Kind::Pause, .part = place, .side = fit.text("side") == u"before" ? -1 : 1});
            }},
@@ -317,7 +324,7 @@ std::vector<PartRule> places() {
           {"between {part} and {next:part}",
            [](const Fit& fit) {
              return thing({.kind = Thing::Kind::Part,
-                           .part = between(partIn(fit, "part"), partIn(fit, "next"), true),
+                           .part = nextTo(partIn(fit, "part"), partIn(fit, "next")),
                            .side = 1});
            }},
           {"[to] after {part}|at {part:moment}|at {part:clock}", [=](const Fit& fit) {

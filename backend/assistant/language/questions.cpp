@@ -29,9 +29,13 @@ Read readLines(const Fit& fit, const Context& context) {
   Target target = context.meant(fit.thing("part")).part.value_or(Target{.kind = Target::Kind::Everything});
   if (fit.has("who") && !fit.has("part")) target = {.kind = Target::Kind::Turns, .isEvery = true};
   if (fit.has("who")) target.speaker = fit.text("who");
+  const Thing about = {.kind = Kind::Part, .part = target};
+  const bool isMoment = target.kind == Target::Kind::Time && target.startMs == target.endMs;
+  if (isMoment || target.kind == Target::Kind::Words)  // They are read as whole sentences.
+    target = {.kind = Target::Kind::Sentences, .isEvery = true, .near = {target}};
   return does({.tool = target.kind == Target::Kind::Everything ? "read_transcript" : "transcript_lines",
                .places = {{"target", target}}},
-              {.kind = Kind::Part, .part = target});
+              about);
 }
 
 Read measure(const Fit& fit, const Context& context) {
@@ -49,8 +53,11 @@ Read measure(const Fit& fit, const Context& context) {
 
 Read howLoud(const Fit& fit, const Context& context) {
   const Thing thing = context.meant(fit.thing("thing"));
-  if (thing.kind == Kind::Level && thing.level != Level::Master)
-    return does({.tool = "get_editor_state", .speaker = thing.speaker, .level = thing.level}, thing);
+  if (thing.kind == Kind::Level && thing.level != Level::Master) {
+    Step step = {.tool = "get_editor_state", .level = thing.level};
+    if (thing.level == Level::Speaker) step.speaker = thing.speaker;
+    return does(step, thing);
+  }
   Step step = {.tool = "measure_loudness"};
   if (thing.kind == Kind::Part && thing.part->kind != Target::Kind::Everything &&
       (thing.part->kind != Target::Kind::Selection || context.recording.hasSelection))

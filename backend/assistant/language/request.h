@@ -65,31 +65,27 @@ enum class Level {
 
 /// One thing to do.
 struct Step {
-  /// An argument that must be looked up. A name that ends in "s" takes a list.
+  /// An argument that must be looked up. A name that ends in "s" takes a list. Of others the step is done
+  /// for each place by itself.
   struct Place {
     const char* argument;
     Target target;
     bool takesMany() const { return std::string_view(argument).ends_with('s'); }
     bool operator==(const Place&) const = default;
   };
-  /// For what it is done by itself
-  enum class Each { Once, Turn, Speaker };
-
   const char* tool = "";
   Json arguments = Json::object();
   QList<Place> places = {};
-  std::optional<QString> speaker = {};      ///< the name of one who is there; empty: somebody must be chosen
+  /// The name of one who is there; empty: somebody must be chosen. A level of speakers without one is
+  /// everybody's.
+  std::optional<QString> speaker = {};
   std::optional<QString> composition = {};  ///< the name of one that is there; empty: the open one
   Level level = Level::None;                ///< It gets its present value times `factor`, plus `change`.
   double factor = 1;
   double change = 0;
   bool mayBeGoal =
       false;  ///< "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
-  /// It is done wherever one of these texts is said: by the speaker and in the place, if there are any.
-  QStringList words = {};
-  Each each = Each::Once;
-  QStringList spared = {};  ///< the speakers whom it isn't for
-  QString remark = {};      ///< what was taken for granted
+  QString remark = {};  ///< what was taken for granted
 
   bool is(std::string_view name) const { return name == tool; }
   bool operator==(const Step&) const = default;
@@ -146,11 +142,10 @@ struct Thing {
   bool operator==(const Thing&) const = default;
 };
 
-/// Something that a conversation has changed, so that it can be put back.
-struct Change {
-  QList<Step> before = {};  ///< What puts it back: the levels and names that were there, or `undo`
-  bool isForGood = false;   ///< Nobody knows how it was.
-};
+/// Something that a conversation has changed.
+/// What puts it back: the levels and names that were there, or `undo`. A step without a tool: nobody knows
+/// how it was.
+using Change = QList<Step>;
 
 struct Plan {
   QList<Step> steps;
@@ -174,6 +169,7 @@ struct LastTurn {
 struct KnownRecording {
   QStringList speakers = {};
   QStringList compositions = {};
+  QString openComposition = {};
   bool hasSelection = false;
   int waitingEdits = 0;  ///< for the user to apply or discard
   LastTurn last = {};

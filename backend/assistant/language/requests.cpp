@@ -38,19 +38,27 @@ Thing Context::meant(Thing thing) const {
 }
 
 Step inPart(Step step, const Thing& thing, const char* argument) {
-  if (thing.part) step.places << Step::Place{argument, *thing.part};
+  Target where = thing.part.value_or(Target{.kind = Target::Kind::Everything});
   if (!thing.speaker.isEmpty()) {
-    step.speaker = thing.speaker;
-    step.each = Step::Each::Turn;
+    const bool isEverywhere = where.kind == Target::Kind::Everything;
+    where = {.kind = Target::Kind::Turns,
+             .speaker = thing.speaker,
+             .isEvery = true,
+             .near = isEverywhere ? QList<Target>() : QList<Target>{where}};
   }
+  if (thing.part || !thing.speaker.isEmpty()) step.places << Step::Place{argument, where};
   return step;
 }
 
 namespace {
 
-/// Wherever one of these is said
+/// Wherever one of these is said, by the speaker and in the part
 Step eachWord(const Thing& thing, const QStringList& words) {
-  Step step = {.tool = "delete_between", .words = words};
+  Step step = {.tool = "delete_phrases", .arguments = {{"phrases", words}}};
+  if (thing.kind == Thing::Kind::Fillers) step.arguments["filler_safe"] = true;
+  const bool isSpeakers = thing.part && thing.part->kind == Target::Kind::Turns && thing.part->isEvery;
+  if (isSpeakers && thing.speaker.isEmpty() && thing.part->near.isEmpty())
+    return eachWord({.kind = thing.kind, .speaker = thing.part->speaker}, words);
   if (thing.part) step.places = {{"within", *thing.part}};
   if (!thing.speaker.isEmpty()) step.speaker = thing.speaker;
   return step;
@@ -79,8 +87,12 @@ Read removedPart(const Target& part, const Thing& about) {
       }
       if (part.isEvery && isAnywhere)
         return does({.tool = "delete_phrases", .arguments = {{"phrases", {part.text}}}}, about);
-      if (part.isEvery)
-        return does(eachWord({.part = part.near.value(0, {}), .speaker = part.speaker}, {part.text}), about);
+      if (part.isEvery && part.beside != 0) return std::nullopt;
+      if (part.isEvery) {
+        Thing where = {.speaker = part.speaker};
+        if (!part.near.isEmpty()) where.part = part.near[0];
+        return does(eachWord(where, {part.text}), about);
+      }
       return does({.tool = "delete_between", .places = {{"target", part}}}, about);
     case Kind::Sentences:
       return does({.tool = "delete_sentences", .places = {{"targets", part}}}, about);
@@ -177,7 +189,6 @@ Read moved(const Thing& given, Way way, const Value* amount, const Context& cont
   const Control& control = controlOf(level);
   Step step = {.tool = control.tool};
   if (level == Level::Speaker && !areAll) step.speaker = thing.speaker;
-  if (areAll) step.each = Step::Each::Speaker;
   if (thing.part) {
     if (level != Level::Noise) return std::nullopt;
     step.tool = "set_background_noise_range";

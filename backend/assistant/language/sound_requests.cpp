@@ -57,8 +57,11 @@ Read setLevel(const Fit& fit, const Context& context) {
 Read moveOthers(const Fit& fit, const Context& context) {
   Read reading = moved({.kind = Kind::Speakers}, wayOf(fit.text("way")),
                        fit.has("amount") ? &fit["amount"] : nullptr, context);
-  if (reading) reading->steps[0].spared = {fit.text("who")};
-  return reading;
+  if (!reading || reading->steps.isEmpty()) return reading;
+  const Step step = reading->steps.takeFirst();
+  for (const QString& name : context.recording.speakers)
+    if (name != fit.text("who")) (reading->steps << step).last().speaker = name;
+  return reading->steps.isEmpty() ? std::nullopt : reading;
 }
 
 Read setLoudness(const Fit& fit, const Context& context) {

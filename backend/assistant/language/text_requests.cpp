@@ -6,6 +6,14 @@ namespace {
 
 using Kind = Thing::Kind;
 
+/// A replacement in some of the places where its old text is said
+Step onlyAt(Step step, Target words) {
+  for (const char* const chosen : {"occurrence", "replace_all"}) step.arguments.erase(chosen);
+  words.isEvery = words.occurrence == 0;
+  step.places = {{"within", words}};
+  return step;
+}
+
 /// What stands there now. Of several places all are meant, unless one is named.
 Read replace(const Fit& fit, const Context& context) {
   const Thing thing = context.meant(fit.thing("old"));
@@ -42,10 +50,12 @@ Read replace(const Fit& fit, const Context& context) {
   }
   step.arguments["target_text"] = old.text;
   if (old.occurrence != 0) step.arguments.update({{"occurrence", old.occurrence}, {"replace_all", false}});
-  if (fit.has("in")) step.places = {{"within", fit.thing("in").part.value_or(Target())}};
-  if (!old.near.isEmpty() && old.beside == 0) step.places = {{"within", old.near[0]}};
-  const QString speaker = fit.has("who") ? fit.text("who") : old.speaker;
-  if (!speaker.isEmpty()) step.speaker = speaker;
+  if (fit.has("in")) old.near = {fit.thing("in").part.value_or(Target())};
+  if (fit.has("who")) old.speaker = fit.text("who");
+  if (!old.speaker.isEmpty() || old.beside != 0)
+    step = onlyAt(step, old);
+  else if (!old.near.isEmpty())
+    step.places = {{"within", old.near[0]}};
   return does(step, {.kind = Kind::Part,
                      .part = Target{.kind = Target::Kind::Words, .text = changed, .isQuoted = true}});
 }

@@ -26,7 +26,7 @@ const Table& table() {
 
 /// Puts in who was meant by "him". Whom nobody was spoken of is asked for.
 void nameSpeaker(Target& target, const QString& speaker) {
-  if (target.speaker == kHim) target.speaker = speaker;
+  if (target.speaker == kHim && !(speaker.isEmpty() && target.text.isEmpty())) target.speaker = speaker;
   for (Target& part : target.ends) nameSpeaker(part, speaker);
   for (Target& part : target.near) nameSpeaker(part, speaker);
 }
@@ -56,7 +56,7 @@ bool contradict(const QList<Step>& steps) {
   for (const Step& one : steps)
     for (const Step& other : steps)
       if (one.level != Level::None && one.level == other.level && one.change * other.change < 0 &&
-          (one.speaker == other.speaker || one.each == Step::Each::Speaker))
+          (one.speaker == other.speaker || !one.speaker))
         return true;
   // "Mute Bob and make him louder", "replace a with b and b with a"
   for (qsizetype i = 1; i < steps.size(); ++i)

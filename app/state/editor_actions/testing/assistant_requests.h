@@ -109,7 +109,7 @@ I'd prefer the phrase "you know" not to appear at all.		ask
 There is an "um" in the first ten seconds that I could do without.		ask	
 strike "uh" and "basically" from what Bob says		ask	
 hesitations first then squeeze the gaps		ask	
-remove all instances of um in Ann's part		delete_between	gone=um
+remove all instances of um in Ann's part		delete_phrases	gone=um
 remove the following words: um, uh, basically		ask	
 remove one "today"		ask	
 get the fillers out, boss is waiting		delete_fillers	
@@ -178,7 +178,7 @@ delete the first sentence, no wait, the last one		ask
 can you delete the first sentence, ah no, I need that one, the second		ask	
 remove the ums and the swear words, but only in the first 10 seconds		ask	
 take out every "you know"		delete_phrases	gone=you know you know
-delete every "you know" before "a long winter"		decline	
+delete every "you know" before "a long winter"		ask	
 take out the second "and" in "and and"		delete_between	gone=and
 he says and and you wait, one and is enough		ask	
 some words are said twice in a row, delete one of them		ask	
@@ -376,7 +376,7 @@ Turn everyone up by 2 dB, Ann excluded.		ask
 give Ann and Bob 2 dB more but take 1 from speaker 3		ask	
 Export it as mp3. Without Speaker 3.		ask	
 keep only Ann and Bob		keep_only	gone=sorry the microphone slipped
-remove the fillers, but not Ann's and not Speaker 3's		delete_between+delete_between+delete_between	gone=you know uh you know
+remove the fillers, but not Ann's and not Speaker 3's		delete_phrases+delete_phrases|delete_phrases	gone=you know uh you know
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything before this	selection	delete_between	gone=welcome...checkout
 cut 3 seconds from each end		decline	
@@ -387,8 +387,8 @@ shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=
 halve the pause before "The first loaf"		resize_pause	length=-1.5
 rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
-remove Bob's filler words		delete_between+delete_between+delete_between	gone=you know uh you know
-get rid of the ums in the first 10 seconds		delete_between	gone=um
+remove Bob's filler words		delete_phrases	gone=you know uh you know
+get rid of the ums in the first 10 seconds		delete_phrases	gone=um
 take out the ums but leave the "you know"s		ask	
 remove "you know", but only the first one		ask	
 shorten the pauses except the one after "long winter"		ask	
@@ -443,7 +443,7 @@ AI voice: winter to summer please		ask
 write d**n instead of damn		ask	
 would changing "starter" to "culture" touch more than one place?		ask	
 the text is wrong here	selection	ask
-have Ann say "stone" instead of "brick"		decline	says=own voice
+have Ann say "stone" instead of "brick"		decline	says=doesn't say
 he told me afterwards it was 2018, could you correct the text		ask	
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		ask	
 the promo code has to be in capitals, CRUMB		ask	
@@ -484,7 +484,7 @@ who said this?	selection	ask
 what year did he start baking		ask	
 change them all to levain	after=how many times does starter come up	replace_text	target_text=starter; replacement_text=levain
 how many seconds does Ann speak in total		get_transcript_stats	says=24.5
-remove fillers but only Ann's		delete_between	gone=um
+remove fillers but only Ann's		delete_phrases	gone=um
 remove ums		delete_fillers	gone=um
 take out his you knows, they drive me mad		ask	
 remove the ums and uhs, but leave Bob's		ask	
@@ -521,7 +521,7 @@ I would like Ann at minus one and Bob at plus one		ask
 rename ann lee to Anne Leigh, she will kill me otherwise		ask	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		ask	
-remove the ums and uhs, but only Bob's		delete_between	gone=uh
+remove the ums and uhs, but only Bob's		delete_phrases	gone=uh
 remove my ums but keep Bob's		ask	
 Bob's first answer can go, from "thanks for having me" to "brick"		ask	
 shorten the pauses over 2.8 seconds but the words must all stay		ask	
@@ -692,7 +692,7 @@ cuy teh sentnce wiht teh micorphone, plase		decline
 trun bbo doen 2 db		decline	
 cut "at checkout" before I send it out or my boss will be angry		ask	
 I want to cut from sorry to slipped. I have to leave in ten minutes.		ask	
-don't forget to take out the word damn for the radio people		decline	
+don't forget to take out the word damn for the radio people		ask	
 the next step is to take out the word damn		ask	
 we still have to go to the word checkout		ask	
 replace sourdogh with levain		replace_text	target_text=sourdough; replacement_text=levain
@@ -793,7 +793,7 @@ delete what ann no sorry what speaker three says		ask
 delete the first no the second sentence		decline	
 rename speaker three to marco no marcus		ask	
 Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		ask	
-Bob's uhs drive me nuts. Please take them out.		delete_between	gone=uh
+Bob's uhs drive me nuts. Please take them out.		delete_phrases	gone=uh
 can you make the whole thing louder i'm a bit deaf and so are my listeners		ask	
 I listened to it on the train and the pauses are way too long so shorten them		ask	
 cut the ad, the contract's over		ask	
@@ -850,7 +850,7 @@ speaker 3 is Tom our sound guy, put his name there		ask
 when bob says 2019 it should be 2018 he got the year wrong can you make him say that		ask	
 the promo code changed, its LOAF now not crumb. make her say it properly		ask	
 it was 2018, can you fix it so he actually says 2018 out loud		ask	
-make Ann say goodbye for now instead of thanks for listening		replace_with_voice	target_text=thanks for listening; replacement_text=Goodbye for now
+make Ann say goodbye for now instead of thanks for listening		replace_with_voice	target_text=Thanks for listening; replacement_text=Goodbye for now
 The transcript should have "sour dough" as two words. Sound's fine as it is.		ask	
 leave the breathing as it was	after=reduce the breaths strongly	ask	
 Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	ask	
@@ -921,7 +921,7 @@ only a gentle breath removal please		ask
 Half a second is enough silence at the very start, but let the ending breathe as it does now.		ask	
 One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		ask	
 It feels like a phone call with a bad line, all those holes in it.		ask	
-Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	target=buy a scale
+Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	target=best tip
 Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=today we talk
 go to the ad and play it		go_to_words	play=true
 The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask	
