@@ -2,7 +2,7 @@
 
 #include "app/state/assistant/turn/assistant_connection.h"
 #include "app/state/assistant/turn/assistant_speakers.h"
-#include "app/state/editor_page/editor_assistant.h"
+#include "app/state/open_recording/editor_assistant.h"
 
 /// The assistant of one recording: what its panel shows, and all that can be asked of it. It forwards
 /// nothing; each concern has a controller of its own:

@@ -2,7 +2,6 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "app/state/editor_page/editor_assistant.h"
 #include "app/state/editor_page/page_analysis.h"
 #include "app/state/editor_page/page_compositions.h"
 #include "app/state/editor_page/page_document.h"
@@ -13,6 +12,7 @@
 #include "app/state/editor_page/page_sync.h"
 #include "app/state/editor_page/page_timeline.h"
 #include "app/state/editor_page/page_transcript.h"
+#include "app/state/open_recording/editor_assistant.h"
 #include "app/state/sound_tools/sound_tools.h"
 #include "ui_kit/views/editor/model/strings/editor_strings.h"
 #include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"

@@ -2,6 +2,7 @@ pragma ComponentBehavior: Bound
 
 import QtQuick
 import Orvo.AppEditorPage
+import Orvo.AppOpenRecording
 import Orvo.EditorShell
 import Orvo.Kit
 

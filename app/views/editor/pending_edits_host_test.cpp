@@ -1,7 +1,7 @@
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/corrections.h"
-#include "app/state/editor_page/editor_assistant.h"
 #include "app/state/editor_page/page_pending_edits.h"
+#include "app/state/open_recording/editor_assistant.h"
 #include "testing/view_driver.h"
 
 namespace {

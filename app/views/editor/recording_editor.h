@@ -2,8 +2,8 @@
 
 #include <QQmlEngine>
 
-#include "app/state/details/open_recording.h"
 #include "app/state/holders/account_holders.h"
+#include "app/state/open_recording/open_recording.h"
 
 /// Reads the views of the editor and its export in the background, so that their first opening doesn't wait.
 void prepareEditor(QQmlEngine& engine);

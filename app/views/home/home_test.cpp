@@ -2,7 +2,7 @@
 
 #include <QSignalSpy>
 
-#include "app/state/details/open_recording.h"
+#include "app/state/open_recording/open_recording.h"
 #include "app/views/home/detail/detail_pane_metrics.h"
 #include "app/views/home/testing/home_window.h"
 #include "core/files/files.h"

@@ -1,6 +1,6 @@
 pragma ComponentBehavior: Bound
 
-import Orvo.AppEditorPage
+import Orvo.AppOpenRecording
 import Orvo.EditorFrame
 import Orvo.EditorTools
 

@@ -1,5 +1,5 @@
 import QtQuick
-import Orvo.AppEditorPage
+import Orvo.AppOpenRecording
 
 /// On the tile of a tool that the assistant changed while nobody saw it.
 Item {

@@ -33,7 +33,7 @@ void RecordingDetails::start() {
   open_ = OpenRecording::create(
       account_->window().session, recording_,
       {.accessToken = [user = account_->sharedAccount()] { return user->accessToken(); }});
-  connect(open_.get(), &OpenRecording::changed, this, &RecordingDetails::followEditing);
+  connect(open_.get(), &OpenRecording::editingReplaced, this, &RecordingDetails::followEditing);
   connect(open_.get(), &OpenRecording::read, this, &RecordingDetails::read);
   connect(open_.get(), &OpenRecording::deleted, this,
           [this] { account_->selection()->removed({.ids = {recording_.id}}); });
@@ -61,11 +61,9 @@ void RecordingDetails::dismissLanguageNotice() { LanguageNoticeStore::instance()
 
 void RecordingDetails::followEditing() {
   const TranscriptEditCubit& editing = *open_->editing();
-  if (&editing != std::exchange(followed_, &editing)) {
-    connect(&editing.session(), &EditSession::projectChanged, this, &RecordingDetails::follow);
-    compositions_.setEditing(open_->editing());
-    downloads_ = editing.files().downloads().listen([this](const auto&) { follow(); });
-  }
+  connect(&editing.session(), &EditSession::projectChanged, this, &RecordingDetails::follow);
+  compositions_.setEditing(open_->editing());
+  downloads_ = editing.files().downloads().listen([this](const auto&) { follow(); });
   follow();
 }
 

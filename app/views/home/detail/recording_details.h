@@ -6,8 +6,8 @@
 #include "app/state/details/details_body.h"
 #include "app/state/details/details_compositions.h"
 #include "app/state/details/details_people.h"
-#include "app/state/details/open_recording.h"
 #include "app/state/holders/account_holders.h"
+#include "app/state/open_recording/open_recording.h"
 #include "app/views/import_progress/time_left_builder.h"
 
 /// The recording behind its page: open for as long as the page is there, and longer when it is edited.
@@ -91,7 +91,6 @@ class RecordingDetails : public QObject {
   AccountHolders* account_ = nullptr;
   Recording recording_;
   std::shared_ptr<OpenRecording> open_;
-  const TranscriptEditCubit* followed_ = nullptr;
   DetailsBody body_ = DetailsBody::Loading;
   LocalAudioProgress localAudio_;
   std::optional<TimeLeftBuilder> timeLeft_;  ///< Only while its sound is on its way.

@@ -4,7 +4,6 @@
 #include <list>
 
 #include "app/services/editor/exports/audio_export_service.h"
-#include "app/state/details/open_recording.h"
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/project/project_saver.h"
@@ -18,6 +17,7 @@
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_speakers.h"
 #include "app/state/editor_page/page_sync.h"
+#include "app/state/open_recording/open_recording.h"
 #include "app/testing/journey.h"
 #include "app/testing/recorded_talk.h"
 #include "core/sqlite/connection.h"
@@ -38,7 +38,6 @@ struct Computer {
   OrvoEditorService& editor = lastingEditor();
   std::shared_ptr<OpenRecording> recording;
   QString projectFile;  ///< As the recording's row names it.
-  std::weak_ptr<TranscriptEditCubit> followed;
   bool isAnalyzed = false;
   Subscription analyzed;
 
@@ -51,7 +50,7 @@ struct Computer {
                                        .quitSaves = program.saves,
                                        .accessToken = [&program] { return program.auth.accessToken(); }});
     follow();
-    QObject::connect(recording.get(), &OpenRecording::changed, [this] { follow(); });
+    QObject::connect(recording.get(), &OpenRecording::editingReplaced, [this] { follow(); });
     QObject::connect(recording.get(), &OpenRecording::read,
                      [this](const Recording& row) { projectFile = row.orvoprojFileId.value_or(QString()); });
   }
@@ -61,10 +60,7 @@ struct Computer {
     resultOf(editor.disposeSharedHandle());
   }
 
-  /// The recording may be opened anew.
   void follow() {
-    if (followed.lock() == recording->editing()) return;
-    followed = recording->editing();
     isAnalyzed = false;
     analyzed = editing().session().analyzed().listen([this](const EditScope&) { isAnalyzed = true; });
   }

@@ -1,4 +1,4 @@
-#include "app/state/details/open_recording.h"
+#include "app/state/open_recording/open_recording.h"
 
 #include "app/repositories/recording_repository.h"
 #include "app/state/editing/project/file_sync.h"
@@ -36,7 +36,6 @@ OpenRecording::OpenRecording(std::shared_ptr<PowerSyncCubit> session, const Reco
       services_(std::move(services)),
       id_(recording.id),
       title_(recording.title) {
-  QJSEngine::setObjectOwnership(this, QJSEngine::CppOwnership);
   makeEditing();
   connect(session_.get(), &CubitBase::stateChanged, this, &OpenRecording::start);
 }
@@ -54,14 +53,6 @@ void OpenRecording::makeEditing() {
   editing_ = TranscriptEditCubit::create(id_, services_);
   editing_->saver().setTitle(title_);
   isStarted_ = false;
-  connect(&editing_->session(), &EditSession::projectChanged, this, [this] {
-    if (canEdit() != std::exchange(canEdit_, canEdit())) Q_EMIT changed();
-  });
-}
-
-bool OpenRecording::canEdit() const {
-  const ProjectState& project = editing_->state().project;
-  return project.syncStatus == RecordingSyncStatus::Synced && !project.projectInitError;
 }
 
 void OpenRecording::start() {
@@ -132,11 +123,10 @@ void OpenRecording::rowChanged(const std::optional<Recording>& row) {
 void OpenRecording::replaceEditing() {
   editing_->saver().abandonUnsavedChanges();
   Q_EMIT editorOutdated();
-  editing_->session().disconnect(this);
   launch(close(editing_), "closing a recording that was replaced");
   makeEditing();
   start();
-  Q_EMIT changed();
+  Q_EMIT editingReplaced();
 }
 
 Task<> OpenRecording::tell(Elsewhere what) {

@@ -1,8 +1,8 @@
 #include <QProcess>
 
-#include "app/state/details/open_recording.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/text/text_edits.h"
+#include "app/state/open_recording/open_recording.h"
 #include "app/testing/journey.h"
 #include "core/files/files.h"
 #include "core/wire/transcript.h"

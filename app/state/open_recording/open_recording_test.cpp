@@ -1,4 +1,4 @@
-#include "app/state/details/open_recording.h"
+#include "app/state/open_recording/open_recording.h"
 
 #include <gtest/gtest.h>
 
@@ -81,7 +81,7 @@ struct RecordingPages : testing::Test {
 
 TEST_F(RecordingPages, OpenTheirRecordingOnceTheAccountIsThere) {
   const auto page = open("first");
-  EXPECT_FALSE(page->canEdit());
+  EXPECT_FALSE(page->editing()->session().isOpen());
   signIn();
   EXPECT_TRUE(opens(*page));
 }
@@ -94,7 +94,7 @@ TEST_F(RecordingPages, LeaveTheRecordingOpenThatIsEdited) {
   const auto next = open("second");  // As Home does when an import arrives.
   EXPECT_FALSE(next->enterEditor());
   EXPECT_EQ(erase(*edited), QString());
-  EXPECT_FALSE(next->canEdit());
+  EXPECT_FALSE(next->editing()->session().isOpen());
   resultOf(edited->editing()->saver().save());
   editor.reset();
   EXPECT_TRUE(opens(*next));

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
 #include "app/models/recording.h"
 #include "app/state/editing/transcript_edit_cubit.h"
-#include "app/state/editor_page/editor_assistant.h"
+#include "app/state/open_recording/editor_assistant.h"
 #include "app/state/powersync/power_sync_cubit.h"
 
 /// A recording that somebody looks at. It owns the editing state, has the recording opened in the engine as
@@ -14,9 +12,6 @@
 /// While an editor is open no other recording is opened: the engine holds only one.
 class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRecording> {
   Q_OBJECT
-  QML_ELEMENT
-  QML_UNCREATABLE("made by the recording's page")
-  Q_PROPERTY(bool canEdit READ canEdit NOTIFY changed)
 
  public:
   static std::shared_ptr<OpenRecording> create(std::shared_ptr<PowerSyncCubit> session,
@@ -24,20 +19,19 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
                                                EditSession::Services services = {});
   ~OpenRecording() override;
 
-  /// Another one after the recording was opened anew.
+  /// Another one once the recording is opened anew.
   const std::shared_ptr<TranscriptEditCubit>& editing() const { return editing_; }
   /// Closed with the recording, or when another takes its place. Null while nobody made one.
   const std::shared_ptr<EditorAssistant>& assistant() const { return assistant_; }
   void setAssistant(std::shared_ptr<EditorAssistant> assistant);
   const QString& title() const { return title_; }
-  /// Its files are here, and nothing kept it from being opened.
-  bool canEdit() const;
 
   /// An editor shows the recording for as long as the result lives. Null while another one is open.
   [[nodiscard]] std::shared_ptr<void> enterEditor();
 
  Q_SIGNALS:
-  void changed();
+  /// It is opened anew: there is another editing state.
+  void editingReplaced();
   void titleChanged(const QString& title);
   /// Its row was read, for the first time too.
   void read(const Recording& row);
@@ -63,7 +57,6 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
   std::shared_ptr<TranscriptEditCubit> editing_;
   std::shared_ptr<EditorAssistant> assistant_;
   bool isStarted_ = false;
-  bool canEdit_ = false;
 
   std::weak_ptr<void> editor_;
   Subscription editorClosed_;

@@ -4,9 +4,9 @@
 #include <QRegularExpression>
 
 #include "app/state/assistant/editor_assistant_cubit.h"
-#include "app/state/details/open_recording.h"
 #include "app/state/editing/session/edit_session.h"
 #include "app/state/editor_actions/testing/quiet_output.h"
+#include "app/state/open_recording/open_recording.h"
 #include "app/testing/journey.h"
 
 namespace {
