@@ -38,7 +38,7 @@ SqlValue columnValue(const Json& value, ColumnType type) {
 class RowWriter {
  public:
   RowWriter(Transaction& transaction, const Table& table)
-      : columns_(table.columns),
+      : columns_(storedColumns(table)),
         upsert_(transaction.prepare(upsertSql(table))),
         remove_(transaction.prepare("DELETE FROM " + storageName(table) + " WHERE id = ?")) {}
 
@@ -47,7 +47,10 @@ class RowWriter {
     SqlValues values = {row.key.id};
     for (const Column& column : columns_) {
       const auto found = row.data.find(column.name.toStdString());
-      values.append(found == row.data.end() ? SqlValue() : columnValue(*found, column.type));
+      if (column.name == kEditTimes)
+        values.append(toJsonText(editTimesOf(row.data)));
+      else
+        values.append(found == row.data.end() ? SqlValue() : columnValue(*found, column.type));
     }
     upsert_->run(values);
   }
@@ -55,7 +58,7 @@ class RowWriter {
  private:
   static QString upsertSql(const Table& table) {
     QStringList names, sent, changes;
-    for (const Column& column : table.columns) {
+    for (const Column& column : storedColumns(table)) {
       names.append(column.name);
       sent.append("excluded." + column.name);
       changes.append(column.name + " = excluded." + column.name);
@@ -92,14 +95,7 @@ void startNewHistory(Transaction& transaction, const Schema& schema, const QStri
   transaction.run("UPDATE ps_sync SET epoch = ?, cursor = 0", {epoch});
 }
 
-/// When a row was changed last, for tables that note it.
-QString changeTime(const Table& table) {
-  for (const Column& column : table.columns)
-    if (column.name == u"last_modified" || column.name == u"updated_at") return column.name;
-  return {};
-}
-
-/// Whether the row is from the former history, and the present one lacks it or has it in an older version.
+/// Whether the row is from the former history, and the present one lacks it or an edit of it.
 /// Otherwise it's like any other from now on. `isAsked`: a missing one may never have been there.
 bool isAhead(Transaction& transaction, const Table& table, const SyncedRow& row, bool isAsked) {
   const SqlValues key = {row.key.table, row.key.id};
@@ -109,9 +105,12 @@ bool isAhead(Transaction& transaction, const Table& table, const SyncedRow& row,
     if (isAsked) return true;
   } else if (const QString time = changeTime(table); !time.isEmpty()) {
     const auto theirs = optionalString(row.data, time.toUtf8().constData());
-    if (transaction.number("SELECT julianday(" + time + ") > ifnull(julianday(?), 0) FROM " +
-                               storageName(table) + " WHERE id = ?",
-                           {theirs, row.key.id}))
+    if (transaction.number(
+            QStringLiteral("SELECT julianday(%1) > ifnull(julianday(?), 0) OR EXISTS (SELECT 1 FROM "
+                           "json_each(%2) WHERE julianday(value) > ifnull(julianday(json_extract(?, '$.' || "
+                           "key)), 0)) FROM %3 WHERE id = ?")
+                .arg(time, kEditTimes, storageName(table)),
+            {theirs, toJsonText(editTimesOf(row.data)), row.key.id}))
       return true;
   }
   transaction.run("DELETE FROM ps_former WHERE type = ? AND id = ?", key);
@@ -160,6 +159,9 @@ bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuest
     startNewHistory(transaction, schema, answer.epoch);
     return true;
   }
+  // What was uploaded shortly before the back end ended may be lost, too.
+  if (answer.next - request.after >= kBetweenStarts)
+    transaction.run("INSERT OR IGNORE INTO ps_former SELECT type, id FROM ps_unsettled");
   std::map<QString, const Table*> tables;
   for (const Table& table : schema)
     if (table.kind == TableKind::Synced) tables[table.name] = &table;

@@ -2,6 +2,8 @@
 
 #include <functional>
 
+#include "core/wire/row_sync.h"
+
 namespace {
 
 QString joined(const QList<Column>& columns, const QString& separator,
@@ -34,7 +36,30 @@ QString queueSql(const Table& table, const QString& operation, const QString& id
       .arg(operation, table.name, id, data.isEmpty() ? QString() : ", 'data', " + data, from);
 }
 
+/// What an update of a row makes of the times of its edits. Unknown ones stay unknown.
+QString laterEditTimes(const Table& table) {
+  const QString edited = joined(table.columns, " UNION ALL ", [](const Column& column) {
+    return QStringLiteral("SELECT '%1' AS k WHERE NEW.%2 IS NOT OLD.%2")
+        .arg(QString::fromStdString(editedAt(column.name.toStdString())), column.name);
+  });
+  return QStringLiteral(
+             "CASE WHEN NEW.%1 IS OLD.%1 THEN %2 ELSE json_patch(%2, (SELECT json_group_object(k, NEW.%1) "
+             "FROM (SELECT DISTINCT k FROM (%3)))) END")
+      .arg(changeTime(table), kEditTimes, edited);
+}
+
 }  // namespace
+
+QString changeTime(const Table& table) {
+  for (const Column& column : table.columns)
+    if (column.name == u"last_modified" || column.name == u"updated_at") return column.name;
+  return {};
+}
+
+QList<Column> storedColumns(const Table& table) {
+  const bool hasTimes = table.kind == TableKind::Synced && !changeTime(table).isEmpty();
+  return hasTimes ? table.columns + QList<Column>{{kEditTimes}} : table.columns;
+}
 
 QStringList ownTablesSql() {
   return {
@@ -70,7 +95,7 @@ QStringList laterTablesSql() {
 
 QStringList storageSql(const Table& table) {
   return {"CREATE TABLE " + storageName(table) + "(row INTEGER PRIMARY KEY, id TEXT NOT NULL UNIQUE, " +
-          joined(table.columns, ", ",
+          joined(storedColumns(table), ", ",
                  [](const Column& column) { return column.name + " " + typeName(column.type); }) +
           ")"};
 }
@@ -92,7 +117,8 @@ QStringList viewSql(const Table& table) {
   const QString storage = storageName(table);
   const QString view = table.name;
   const QString names = joined(table.columns, ", ", name);
-  QStringList result = {"CREATE VIEW " + view + " AS SELECT id, " + names + " FROM " + storage};
+  QStringList result = {"CREATE VIEW " + view + " AS SELECT id, " + joined(storedColumns(table), ", ", name) +
+                        " FROM " + storage};
 
   QString insert = "CREATE TRIGGER ps_insert_" + view + " INSTEAD OF INSERT ON " + view + " BEGIN";
   if (table.kind == TableKind::InsertOnly) {
@@ -116,13 +142,15 @@ QStringList viewSql(const Table& table) {
                        " FROM " + storage + " WHERE id = NEW.id AND changes() > 0");
   result.append(insert + " END");
 
-  QString update = QStringLiteral(
-                       "CREATE TRIGGER ps_update_%1 INSTEAD OF UPDATE ON %1 BEGIN "
-                       "SELECT RAISE(ABORT, 'id is fixed') WHERE NEW.id IS NOT OLD.id; UPDATE %2 SET %3 "
-                       "WHERE id = OLD.id;")
-                       .arg(view, storage, joined(table.columns, ", ", [](const Column& column) {
-                              return column.name + " = NEW." + column.name;
-                            }));
+  QString update =
+      QStringLiteral(
+          "CREATE TRIGGER ps_update_%1 INSTEAD OF UPDATE ON %1 BEGIN "
+          "SELECT RAISE(ABORT, 'id is fixed') WHERE NEW.id IS NOT OLD.id; UPDATE %2 SET %3 "
+          "WHERE id = OLD.id;")
+          .arg(view, storage, joined(storedColumns(table), ", ", [&](const Column& column) {
+                 return column.name + " = " +
+                        (column.name == kEditTimes ? laterEditTimes(table) : "NEW." + column.name);
+               }));
   if (table.kind == TableKind::Synced)
     update +=
         queueSql(table, "PATCH", "OLD.id", "json(changed)",
@@ -146,6 +174,8 @@ QStringList viewSql(const Table& table) {
 }
 
 QString queueRowSql(const Table& table) {
-  return queueSql(table, "PUT", "id", jsonObject(table, name),
-                  " FROM " + storageName(table) + " WHERE id = ?");
+  QString row = jsonObject(table, name);
+  if (!changeTime(table).isEmpty())
+    row = QStringLiteral("json_set(%1, '$.%2', json(%2))").arg(row, kEditTimes);
+  return queueSql(table, "PUT", "id", row, " FROM " + storageName(table) + " WHERE id = ?");
 }

@@ -39,7 +39,7 @@ void createSchema(Connection& connection, const Schema& schema) {
     if (known(storage).isEmpty()) {
       runAll(storageSql(table));
     } else {
-      for (const Column& column : table.columns)
+      for (const Column& column : storedColumns(table))
         if (!connection.number("SELECT count(*) FROM pragma_table_info(?) WHERE name = ?",
                                {storage, column.name}))
           connection.run(addColumnSql(table, column));

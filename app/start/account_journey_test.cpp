@@ -202,7 +202,8 @@ TEST_F(Journey, TrashAndAccount) {
   resultOf(sweepAccountDiscards());
   EXPECT_EQ(Person::keptIn(folder.path("data")), QStringList());
   backend.reset();
-  EXPECT_EQ(Person::keptIn(folder.path("backend")), QStringList({"accounts.json []", "history 1"}));
+  EXPECT_EQ(Person::keptIn(folder.path("backend")),
+            QStringList({"accounts.json []", "history 1", "left_out 1"}));
 }
 
 }  // namespace in_the_window

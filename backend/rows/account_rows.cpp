@@ -1,6 +1,7 @@
 #include "backend/rows/account_rows.h"
 
 #include <QCryptographicHash>
+#include <QRandomGenerator>
 #include <QScopeGuard>
 #include <algorithm>
 #include <array>
@@ -51,23 +52,18 @@ std::optional<QDateTime> timeIn(const Json& columns, const char* name) {
   return TimeFormatUtils::parseStored(optionalString(columns, name).value_or(QString()));
 }
 
-/// Where the row keeps when a column was edited last. All files of a recording's edit share one such time:
-/// they stand or fall together. No client reads it.
-std::string editedAt(const std::string& column) {
-  return column.ends_with("_file_id") ? "edited_at" : column + "_edited_at";
-}
-
 /// A project without a time of an edit is what a computer made when it first opened the recording: it takes
 /// no other one's place.
 Json withoutUneditedProject(const Json& present, Json columns) {
   constexpr auto kProject = "orvoproj_file_id";
   if (optionalString(present, kProject) && optionalString(columns, kProject)) columns.erase(kProject);
+  columns.erase(kEditTimes.data());
   return columns;
 }
 
 /// What of a client's write is newer than what is here, for each thing that is edited on its own: a computer
 /// that was offline may send an older name, edit or mix than the one that came before. `isWhole`: the row
-/// comes as it is there, to a back end that lost its own. What both have alike says nothing of its age.
+/// comes as it is there, to a back end that lost its own. Of two that nobody edited the newer row's stands.
 Json newerPart(const Json& present, const Json& columns, const QDateTime& now, bool isWhole = false) {
   const char* time = columns.contains("last_modified") ? "last_modified" : "updated_at";
   auto written = timeIn(columns, time);
@@ -75,15 +71,21 @@ Json newerPart(const Json& present, const Json& columns, const QDateTime& now, b
   // Nothing was written in the future: it would count as newer than all that follows. But it may follow what
   // this back end took for the present itself, when its own clock was ahead.
   const auto last = timeIn(present, time);
-  written = std::min(*written, last ? std::max(now, last->addMSecs(1)) : now);
-  const std::string at = TimeFormatUtils::toStored(*written).toStdString();
+  const QDateTime latest = last ? std::max(now, last->addMSecs(1)) : now;
+  written = std::min(*written, latest);
+  const Json* editTimes = optionalObject(columns, kEditTimes.data());
   Json newer = Json::object();
   for (const auto& [column, value] : columns.items()) {
-    if (column == time || (isWhole && present.contains(column) && present[column] == value)) continue;
-    if (written < timeIn(present, editedAt(column).c_str())) continue;
-    newer.update({{column, value}, {editedAt(column), at}});
+    if (column == time || column == kEditTimes.data()) continue;
+    const std::string at = editedAt(column);
+    // Where the times aren't told, what both have alike says nothing of its age.
+    const bool isUnknown = isWhole && present.contains(column) && present[column] == value;
+    auto edited = editTimes ? timeIn(*editTimes, at.c_str()) : isUnknown ? std::nullopt : written;
+    if (edited < timeIn(present, at.c_str()) || (!edited && written < last)) continue;
+    newer[column] = value;
+    if (edited) newer[at] = TimeFormatUtils::toStored(std::min(*edited, latest));
   }
-  if (written >= last) newer[time] = at;
+  if (written >= last) newer[time] = TimeFormatUtils::toStored(*written);
   return newer;
 }
 
@@ -107,7 +109,18 @@ AccountRows::AccountRows(const QString& file, const Clock& clock)
   if (!connection_.number("SELECT count(*) FROM history"))
     connection_.run("INSERT INTO history VALUES (?, 0)", {newId()});
   history_ = connection_.text("SELECT id FROM history");
+  leaveNumbersOut();
   files_.emplace(connection_);
+}
+
+void AccountRows::leaveNumbersOut() {
+  connection_.run("CREATE TABLE IF NOT EXISTS left_out(first INTEGER PRIMARY KEY, last INTEGER)");
+  const qint64 some = kBetweenStarts + QRandomGenerator::global()->generate();
+  ::inTransaction(connection_, [&] {
+    connection_.run("INSERT INTO left_out SELECT last + 1, last + ? FROM history", {some});
+    connection_.run("UPDATE history SET last = last + ? + 1", {some});
+  });
+  start_ = connection_.number("SELECT last FROM history");
 }
 
 void AccountRows::put(const QString& owner, const RowKey& key, const Json& columns) {
@@ -219,7 +232,7 @@ SyncAnswer AccountRows::answer(const QString& owner, const SyncRequest& request,
       std::chrono::steady_clock::now() + std::chrono::seconds(qBound(0, request.waitSeconds, kLongestWait));
   for (;;) {
     SyncAnswer answer = present(owner, request);
-    const bool news = !answer.rows.isEmpty() || answer.epoch != request.epoch ||
+    const bool news = !answer.rows.isEmpty() || answer.more || answer.epoch != request.epoch ||
                       answer.files != request.files.value_or(answer.files);
     if (news || !mayWait || giveUp() || changed_.wait_until(lock, end) == std::cv_status::timeout)
       return answer;
@@ -307,10 +320,13 @@ void AccountRows::inTransaction(const std::function<void()>& change) {
 }
 
 SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request) {
-  // A client of another history, or one from a time that this one hasn't reached, begins anew.
-  const bool known =
-      request.epoch == history_ && request.after <= connection_.number("SELECT last FROM history");
-  SyncAnswer answer{history_, {}, known ? request.after : 0, false, stored_[owner]};
+  // A client of another history begins anew, and so does one from a time that was lost.
+  const bool isKnown = request.epoch == history_;
+  if (isKnown && connection_.number("SELECT ?1 > last OR EXISTS (SELECT 1 FROM left_out WHERE ?1 BETWEEN "
+                                    "left_out.first AND left_out.last) FROM history",
+                                    {request.after}))
+    return {history_, {}, 0, true, stored_[owner]};
+  SyncAnswer answer{history_, {}, isKnown ? request.after : 0, false, stored_[owner]};
   qsizetype bytes = 0;
   Reader(connection_)
       .prepare(
@@ -326,6 +342,7 @@ SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request
         answer.next = row.integer(0);
         return true;
       });
+  if (!answer.more) answer.next = std::max(answer.next, start_);
   bytes = 0;
   int settled = 0;
   for (const RowKey& key : request.settle) {

@@ -76,6 +76,7 @@ class AccountRows {
     Json data;
     qsizetype bytes = 0;
   };
+  void leaveNumbersOut();
   Stored stored(const RowKey& key);
   /// The present columns, or null. Refuses a row of another account.
   Json storedForWriting(const QString& owner, const RowKey& key);
@@ -94,4 +95,5 @@ class AccountRows {
   bool logHoldsDeleted_ = true;  ///< Or may, from an earlier run.
   std::optional<NamedFiles> files_;
   QString history_;
+  qint64 start_ = 0;  ///< Before the first number of this start.
 };

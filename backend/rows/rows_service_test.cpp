@@ -178,7 +178,7 @@ TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {
   Json later = post("ada", "/sync", kStart);
   EXPECT_EQ(later["rows"], rows);
   later = {{"epoch", later["epoch"]}, {"after", 1000}, {"settle", Json::array()}, {"wait", 0}};
-  EXPECT_EQ(post("ada", "/sync", later)["rows"], rows) << "to a client that is ahead of a restored back end";
+  EXPECT_EQ(post("ada", "/sync", later)["next"], 0) << "to a client that is ahead of a restored back end";
 }
 
 TEST_F(RowsServiceTest, RowsToSettleComeInAnswersOfABoundedSize) {

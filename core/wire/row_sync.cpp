@@ -8,7 +8,20 @@ RowKey keyFrom(const Json& json) {
   return {json[0].get<QString>(), json[1].get<QString>()};
 }
 
+constexpr std::string_view kEditedAt = "edited_at";
+
 }  // namespace
+
+std::string editedAt(const std::string& column) {
+  return column.ends_with("_file_id") ? std::string(kEditedAt) : column + "_" + std::string(kEditedAt);
+}
+
+Json editTimesOf(const Json& row) {
+  Json times = Json::object();
+  for (const auto& [column, value] : row.items())
+    if (column.ends_with(kEditedAt)) times[column] = value;
+  return times;
+}
 
 Json SyncRequest::toJson() const {
   Json keys = Json::array();

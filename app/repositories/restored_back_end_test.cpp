@@ -1,0 +1,206 @@
+// Two computers of one person, whose clocks are hours off, and a back end that is restored from backups
+// between their edits.
+#include <gtest/gtest.h>
+
+#include <QFile>
+#include <QTemporaryDir>
+#include <random>
+
+#include "app/models/schema.h"
+#include "app/repositories/assignments.h"
+#include "app/repositories/orvo_repository.h"
+#include "app/repositories/recording_repository.h"
+#include "backend/rows/account_rows.h"
+#include "core/sqlite/in_transaction.h"
+#include "sync/row_clock.h"
+#include "sync/row_store.h"
+#include "sync/schema_sql.h"
+#include "testing/test_clock.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+const QString kAccount = QStringLiteral("ada");
+
+class BackEnd {
+ public:
+  explicit BackEnd(const Clock& clock) : clock_(clock) { start(); }
+
+  void backUp() {
+    QFile::remove(backup_);
+    Connection(file_, Connection::Role::Writer).run("VACUUM INTO ?", {backup_});
+  }
+  void restore() {
+    rows.reset();
+    for (const char* suffix : {"", "-wal", "-shm"}) QFile::remove(file_ + suffix);
+    QFile::copy(backup_, file_);
+    start();
+  }
+
+  std::optional<AccountRows> rows;
+
+ private:
+  void start() { rows.emplace(file_, clock_); }
+
+  const Clock& clock_;
+  const QTemporaryDir folder_{"/dev/shm/restored"};  // Thousands of writes would wait for a disk.
+  const QString file_ = folder_.filePath("rows.db"), backup_ = folder_.filePath("backup.db");
+};
+
+struct WrongClock : TestClock {
+  WrongClock(const Clock& right, std::chrono::seconds ahead) : right(right), ahead(ahead) {}
+  QDateTime now() const override { return right.now().addSecs(ahead.count()); }
+
+  const Clock& right;
+  const std::chrono::seconds ahead;
+};
+
+class Computer {
+ public:
+  Computer(const Clock& right, std::chrono::seconds ahead) : time_(right, ahead) {
+    for (const Table& table : accountSchema())
+      if (table.name == u"recordings" || table.name == u"orvos") schema_ << table;
+    for (const QString& sql : ownTablesSql() + laterTablesSql()) connection_.run(sql);
+    for (const Table& table : schema_)
+      for (const QString& sql : storageSql(table) + viewSql(table)) connection_.run(sql);
+    rowClock_.serve(connection_);
+  }
+
+  void write(const std::function<void(Transaction&)>& change) {
+    inTransaction(connection_, [&] {
+      connection_.run("UPDATE ps_tx SET number = number + 1");
+      Transaction transaction(connection_);
+      change(transaction);
+    });
+  }
+  /// Sends what waits.
+  void upload(AccountRows& rows) {
+    while (const qint64 number = connection_.number("SELECT min(tx_id) FROM ps_crud")) {
+      Reader(connection_)
+          .each("SELECT data FROM ps_crud WHERE tx_id = ? ORDER BY id", {number}, [&](const Row& row) {
+            const Json write = parseJson(row.rawText(0).toByteArray());
+            const RowKey key{requiredString(write, "type"), requiredString(write, "id")};
+            try {
+              (rows.*(write["op"] == "PUT" ? &AccountRows::put : &AccountRows::patch))(kAccount, key,
+                                                                                       write["data"]);
+            } catch (const RowRefused&) {  // The row is unknown there.
+            }
+          });
+      inTransaction(connection_, [&] {
+        Transaction transaction(connection_);
+        completeUpload(transaction, schema_, number);
+      });
+    }
+  }
+  /// Takes in all that the back end tells.
+  void listen(AccountRows& rows) {
+    for (bool more = true; more;) {
+      Reader reader(connection_);
+      const SyncQuestion question = nextQuestion(reader);
+      const SyncAnswer answer = rows.answer(kAccount, question.request, [] { return true; });
+      inTransaction(connection_, [&] {
+        Transaction transaction(connection_);
+        more = applyAnswer(transaction, schema_, question, answer);
+        rowClock_.learn(transaction, time_.now(), rows.now());
+      });
+    }
+  }
+  void sync(AccountRows& rows) {
+    do {
+      upload(rows);
+      listen(rows);
+    } while (connection_.number("SELECT count(*) FROM ps_crud"));
+  }
+
+  QString text(const QString& sql) { return connection_.text(sql); }
+
+ private:
+  Schema schema_;
+  WrongClock time_;
+  RowClock rowClock_{time_};
+  Connection connection_{":memory:", Connection::Role::Writer};
+};
+
+/// What can be edited of a recording on its own.
+struct Thing {
+  const char* column;
+  void (*edit)(Transaction& transaction, const QString& value);
+};
+template <const auto& column>
+void setColumn(Transaction& transaction, const QString& value) {
+  const auto row = Assignments().set(column, value);
+  transaction.run(row.sql("recordings"), row.values("r"));
+}
+constexpr char kTitle[] = "title", kFolder[] = "folder_id", kTrash[] = "deleted_at";
+const Thing kThings[] = {
+    {"title FROM recordings", setColumn<kTitle>},
+    {"folder_id FROM recordings", setColumn<kFolder>},
+    {"deleted_at FROM recordings", setColumn<kTrash>},
+    {"orvoproj_file_id FROM recordings",
+     [](Transaction& transaction, const QString& value) {
+       RecordingRepository::updateProjectFileIds(transaction, "r", {.orvoprojFileId = value});
+     }},
+    {"audio_key FROM orvos", [](Transaction& transaction, const QString& value) {
+       const auto version = OrvoRepository::getForRecording(transaction, kAccount, "r").value(0);
+       OrvoRepository::replaceAudio(transaction, version, value);
+     }}};
+
+}  // namespace
+
+TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
+  for (unsigned seed = 0; seed < 50; seed++) {
+    std::mt19937 random(seed);
+    TestClock time;
+    BackEnd backEnd(time);
+    Computer computers[] = {{time, 2h}, {time, -3h}};
+    backEnd.backUp();
+    const QString start = TimeFormatUtils::toStored(time.now());
+    backEnd.rows->change(kAccount, {"recordings", "r"}, {{"title", "Talk"}, {"last_modified", start}});
+    backEnd.rows->change(kAccount, {"orvos", "o"},
+                         {{"owner_id", kAccount}, {"recording_id", "r"}, {"last_modified", start}});
+    for (Computer& computer : computers) computer.sync(*backEnd.rows);
+
+    QHash<QString, QString> last;
+    QStringList steps;
+    for (int step = 0; step < 16; step++) {
+      time.advance(1min);
+      const int which = random() % 2;
+      const QString name = which ? "B" : "A";
+      Computer& computer = computers[which];
+      switch (random() % 12) {
+        case 0:
+          steps << "backup";
+          backEnd.backUp();
+          break;
+        case 1:
+          steps << "restore";
+          backEnd.restore();
+          break;
+        case 2:  // The network goes before the back end can tell more.
+          steps << name + " uploads";
+          computer.upload(*backEnd.rows);
+          break;
+        case 3:
+        case 4:
+        case 5:
+          steps << name + " syncs";
+          computer.sync(*backEnd.rows);
+          break;
+        default:
+          const Thing& thing = kThings[random() % std::size(kThings)];
+          const QString value = QString::number(step);
+          steps << name + " " + thing.column + " = " + value;
+          computer.write([&](Transaction& transaction) { thing.edit(transaction, value); });
+          last[thing.column] = value;
+      }
+    }
+    for (int round = 0; round < 2; round++)
+      for (Computer& computer : computers) computer.sync(*backEnd.rows);
+    for (Computer& computer : computers)
+      for (const auto& [column, value] : last.asKeyValueRange())
+        ASSERT_EQ(computer.text("SELECT " + column), value)
+            << (&computer == computers ? "A" : "B") << " " << column.toStdString() << ", seed " << seed
+            << ": " << steps.join(", ").toStdString();
+  }
+}
