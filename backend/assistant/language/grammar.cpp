@@ -10,6 +10,18 @@
 
 namespace {
 
+using ReadQuantity = std::optional<Quantity> (*)(const Words&, int);
+const QHash<QString, ReadQuantity>& quantities() {
+  static const QHash<QString, ReadQuantity> readers = {
+      {"number", numberAt}, {"nth", ordinalAt}, {"colon", clockAt}};
+  return readers;
+}
+
+bool isText(const QString& kind) {
+  static const QStringList kinds = {"said", "written", "name", "why", "quote", "topic", "content"};
+  return kinds.contains(kind);
+}
+
 /// Reads one pattern, from left to right.
 class PatternReader {
  public:
@@ -46,9 +58,13 @@ class PatternReader {
 
  private:
   static Pattern slotOf(const QString& text) {
-    Pattern slot(Pattern::Kind::Slot, text.section(u':', -1));
+    const QString kind = text.section(u':', -1);
+    const bool isKind = quantities().contains(kind) || isText(kind) || partTables().contains(kind) ||
+                        kind == u"who" || kind == u"version";
+    Pattern slot(isKind ? Pattern::Kind::Slot : Pattern::Kind::Choice, kind);
     slot.slot = text.section(u':', 0, 0);
-    for (const QString& word : slot.text.split(u'|')) slot.parts.emplace_back(Pattern::Kind::Word, word);
+    if (!isKind)
+      for (const QString& word : kind.split(u'|')) slot.parts.emplace_back(Pattern::Kind::Word, word);
     return slot;
   }
 
@@ -56,18 +72,22 @@ class PatternReader {
   qsizetype at_ = 0;
 };
 
-using ReadQuantity = std::optional<Quantity> (*)(const Words&, int);
-const QHash<QString, ReadQuantity>& quantities() {
-  static const QHash<QString, ReadQuantity> readers = {
-      {"number", numberAt},     {"nth", ordinalAt},     {"time", durationAt}, {"clock", clockAt},
-      {"decibels", decibelsAt}, {"percent", percentAt}, {"lufs", lufsAt},     {"factor", factorAt}};
-  return readers;
-}
-ReadQuantity quantityOf(const QString& kind) { return quantities().value(kind); }
-
-bool isText(const QString& kind) {
-  static const QStringList kinds = {"said", "written", "name", "why", "quote", "topic"};
-  return kinds.contains(kind);
+struct PartTable {
+  PartRules rules;
+  std::vector<Pattern> patterns;
+};
+const PartTable* tableOf(const QString& kind) {
+  static const std::map<QString, PartTable> tables = [] {
+    std::map<QString, PartTable> tables;
+    for (const auto& [name, rules] : partTables().asKeyValueRange()) {
+      PartTable& table = tables[name];
+      table.rules = rules();
+      for (const PartRule& rule : table.rules) table.patterns.push_back(Pattern::of(rule.pattern));
+    }
+    return tables;
+  }();
+  const auto table = tables.find(kind);
+  return table == tables.end() ? nullptr : &table->second;
 }
 
 /// "Bob's" as "Bob 's", and "the version's", but not "it's"
@@ -77,8 +97,17 @@ Words withOwners(const Words& words, const QStringList& names) {
       plainText(names.join(u' ')).split(u' ') + QStringList{"version", "episode", "player"};
   Words split;
   for (Word word : words) {
+    if (word.is("his")) {
+      word.key = QStringLiteral("him");
+      split << word;
+      word.key = word.text = QStringLiteral("'s");
+      word.begin = word.end;
+      split << word;
+      continue;
+    }
     const QString name = withoutPossessive(word.key);
-    if (word.kind != Word::Kind::Plain || name.size() + kEnding != word.key.size() || !known.contains(name)) {
+    const bool isNumber = numberAt({{.key = name}}, 0).has_value();  // "speaker three's"
+    if (name.size() + kEnding != word.key.size() || !(known.contains(name) || isNumber)) {
       split << word;
       continue;
     }
@@ -91,6 +120,12 @@ Words withOwners(const Words& words, const QStringList& names) {
     split << word << ending;
   }
   return split;
+}
+
+/// "It's", "there's": a statement, at its beginning
+bool isBeginning(const Word& word) {
+  static const QStringList beginnings = {"it's", "that's", "there's", "he's", "she's", "they're", "i'm"};
+  return beginnings.contains(word.key);
 }
 
 }  // namespace
@@ -111,12 +146,33 @@ const Value& Fit::operator[](const char* slot) const {
   return found ? *found : kEmpty;
 }
 
+bool Fit::operator==(const Fit& other) const {
+  const Bound *one = bound_.get(), *same = other.bound_.get();
+  for (; one && same && one != same; one = one->others.get(), same = same->others.get())
+    if (one->slot != same->slot || one->value != same->value) return false;
+  return one == same;
+}
+
+Fit Fit::with(const QString& slot, const Value& value) const {
+  Fit more;
+  more.bound_ = std::make_shared<Bound>(Bound{slot, value, bound_});
+  return more;
+}
+
+Fit Fit::with(const Fit& other) const {
+  Fit both = *this;
+  for (const Bound* bound = other.bound_.get(); bound; bound = bound->others.get())
+    both = both.with(bound->slot, bound->value);
+  return both;
+}
+
 Reader::Reader(const QString& request, const KnownRecording& recording)
     : request_(request),
       recording_(recording),
       words_(withOwners(spelledRight(wordsOf(request), recording.speakers + recording.compositions),
                         recording.speakers)) {
   meanings_.resize(size_t(words_.size()));
+  starts_.resize(meanings_.size() + 1);
   for (int at = 0; at < size(); ++at) {
     QString phrase;
     for (int end = at + 1; end <= size() && end - at <= kLongestPhrase; ++end) {
@@ -127,17 +183,16 @@ Reader::Reader(const QString& request, const KnownRecording& recording)
       if (end > at + 1 && isArticle(word.key)) continue;
       phrase += phrase.isEmpty() ? word.key : u' ' + word.key;
       if (end == at + 1) meanings_[size_t(at)].push_back({phrase, end});
-      for (const QString& name : ::meanings().value(phrase))
+      for (const QString& name : meaningsOf(phrase))
         if (name != phrase || end > at + 1) meanings_[size_t(at)].push_back({name, end});
     }
   }
   for (int at = 0; at < size(); ++at) joinParticle(at);
-  for (int at = 0; at < size(); ++at)
+  for (int at = 0; at < size(); ++at) {
     for (const Meaning& meaning : meanings_[size_t(at)]) last_[meaning.name] = at;
-  for (const auto& [kind, read] : quantities().asKeyValueRange())
-    for (int at = 0; at < size(); ++at)
+    for (const auto& [kind, read] : quantities().asKeyValueRange())
       if (read(words_, at)) last_[kind] = at;
-  for (int at = 0; at <= size(); ++at) starts_.push_back(findStarts(at));
+  }
 }
 
 /// "Turn Bob down": the second word of a verb may stand behind what it is about.
@@ -148,7 +203,7 @@ void Reader::joinParticle(int at) {
     if (words_[next].kind == Word::Kind::Break) return;
     const bool isLast = next + 1 == size() || words_[next + 1].kind == Word::Kind::Break;
     if (!particles.contains(words_[next].key) || (words_[next].is("on") && !isLast)) continue;
-    const QStringList names = ::meanings().value(words_[at].key + u' ' + words_[next].key);
+    const QStringList names = meaningsOf(words_[at].key + u' ' + words_[next].key);
     if (names.isEmpty()) continue;
     if (next == at + 1) return;  // They stand together.
     std::erase_if(meanings_[size_t(at)], [&](const Meaning& alone) { return alone.end == at + 1; });
@@ -164,41 +219,64 @@ bool Reader::means(int at, const char* meaning) const {
              meanings_[size_t(at)], [&](const Meaning& one) { return one.name == QLatin1String(meaning); });
 }
 
-bool Reader::names(const QString& name) const {
-  for (int at = 0; at < size(); ++at)
+bool Reader::names(const QString& name, int begin, int end) const {
+  for (int at = begin; at < end; ++at)
     if (!namesAt({name}, at).empty()) return true;
   return false;
 }
 
-bool Reader::isPlain(int at) const {
-  static const QStringList telling = {
-      "remove",  "keep",   "gone",    "undo",     "redo",      "reject", "mute",     "fillers", "profanity",
-      "repeats", "pauses", "breaths", "plosives", "noise",     "music",  "ad",       "others",  "question",
-      "answer",  "edits",  "um",      "uh",       "mp3",       "wav",    "version",  "every",   "replace",
-      "faster",  "slower", "raise",   "lower",    "nevermind", "with",   "approving"};
-  // "It's boring", "there's a hum"
-  static const QStringList begun = {"it's", "that's", "there's", "he's", "she's", "they're"};
+bool Reader::isIdle(int at) const {
+  static const QStringList asking = {"remove", "keep",      "gone",   "undo",     "redo",  "reject",
+                                     "mute",   "replace",   "faster", "slower",   "raise", "lower",
+                                     "others", "nevermind", "every",  "approving"};
   const Word& word = words_[at];
-  const bool isBegun = begun.contains(word.key) && (at == 0 || words_[at - 1].kind == Word::Kind::Break);
+  const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break,
+             isBegun =  // "It's boring", "I'm only checking"
+             isFirst ? isBeginning(word) : word.is("only") && isBeginning(words_[at - 1]);
   return word.kind == Word::Kind::Plain && (isBegun || !isLimiting(word.key)) && !numberAt(words_, at) &&
-         !ordinalAt(words_, at) && (means(at, "him") || namesAt(recording_.speakers, at).empty()) &&
-         std::ranges::none_of(meanings_[size_t(at)],
-                              [](const Meaning& one) { return telling.contains(one.name); });
+         !ordinalAt(words_, at) && std::ranges::none_of(meanings_[size_t(at)], [&](const Meaning& one) {
+           return asking.contains(one.name) && !(one.name == u"gone" && isAny(word, {"out", "away"}));
+         });
 }
 
-int Reader::endOfRemark(int at) const {
+bool Reader::tellsOfThings(int begin, int end) const {
+  static const QStringList things = {"fillers", "profanity", "repeats", "pauses",   "breaths", "plosives",
+                                     "noise",   "music",     "ad",      "question", "answer",  "edits",
+                                     "um",      "uh",        "mp3",     "wav",      "version", "with"};
+  for (int at = begin; at < end; ++at)
+    if ((!means(at, "him") && !namesAt(recording_.speakers, at).empty()) ||
+        std::ranges::any_of(meanings_[size_t(at)],
+                            [](const Meaning& one) { return things.contains(one.name); }))
+      return true;
+  return false;
+}
+
+int Reader::endOfRemark(int at, Telling telling) const {
   constexpr int kLongest = 14;
   int end = at;
+  bool isStatement = telling != Telling::Plain;  // "The noise is from the fridge", but not "the noise"
+  static const QStringList ends = {".", "?", "!", "\n"};
   for (; end < size() && words_[end].kind != Word::Kind::Break; ++end) {
+    if (telling == Telling::Any) continue;
     const bool isCitation = end + 1 < size() && words_[end + 1].text == u":";  // "Note to self: ..."
-    if (end - at >= kLongest || isCitation || !isPlain(end)) return at;
+    const bool isNaming =                                                      // "Ann is Anna"
+        end > at && means(end, "is") && end + 1 < size() && words_[end + 1].initial().isUpper();
+    const bool isNumber = isStatement && numberAt(words_, end);
+    const bool isOther = telling == Telling::Statement &&  // "There's an um before today"
+                         (means(end, "there") || means(end, "before") || means(end, "after") ||
+                          (tellsOfThings(end, end + 1) && namesAt(recording_.speakers, end).empty()));
+    if (end - at >= kLongest || isCitation || isNaming || isOther || !(isNumber || isIdle(end))) return at;
+    isStatement |= end > at ? means(end, "is") || means(end, "did") : isBeginning(words_[end]);
   }
-  return end;
+  if (telling == Telling::Any && end < size() && !ends.contains(words_[end].text)) return at;
+  return isStatement || !tellsOfThings(at, end) ? end : at;
 }
 
-Reader::Starts Reader::findStarts(int at) const {
+const Reader::Starts& Reader::startsAt(int at) const {
   constexpr int kComma = 1;
-  Starts starts = {{at, 0}};
+  Starts& starts = starts_[size_t(at)];
+  if (!starts.empty()) return starts;
+  starts = {{at, 0}};
   for (size_t i = 0; i < starts.size(); ++i) {
     const auto [start, cost] = starts[i];
     if (start >= size()) continue;
@@ -227,38 +305,42 @@ QString Reader::textOf(int begin, int end) const {
 }
 
 bool Reader::mayMatch(const Pattern& pattern, int at) const {
-  if (pattern.isOptional) return true;
   const auto may = [&](const Pattern& part) { return mayMatch(part, at); };
+  if (pattern.isOptional) return true;
   switch (pattern.kind) {
     case Pattern::Kind::Word:
       return last_.value(pattern.text, -1) >= at;
     case Pattern::Kind::Slot:
-      return quantityOf(pattern.text) ? last_.value(pattern.text, -1) >= at
-                                      : pattern.parts.size() < 2 || std::ranges::any_of(pattern.parts, may);
+      return !quantities().contains(pattern.text) || last_.value(pattern.text, -1) >= at;
     case Pattern::Kind::Either:
+    case Pattern::Kind::Choice:
       return std::ranges::any_of(pattern.parts, may);
-    case Pattern::Kind::Sequence:
-    case Pattern::Kind::AnyOrder:
+    default:
       return std::ranges::all_of(pattern.parts, may);
   }
-  return true;
 }
 
 std::vector<Reader::Found> Reader::match(const Pattern& pattern, int at) {
-  return mayMatch(pattern, at) ? matchOne(pattern, {at, 0, {}}) : std::vector<Found>();
+  std::vector<Found> found;
+  if (!mayMatch(pattern, at)) return found;
+  for (Found& one : matchOne(pattern, {at, 0, {}}))
+    if (one.end > at && std::ranges::none_of(found, [&](const Found& other) {
+          return other.end == one.end && other.cost <= one.cost && other.fit == one.fit;
+        }))
+      found.push_back(std::move(one));
+  return found;
 }
 
 std::vector<Reader::Found> Reader::matchOne(const Pattern& pattern, const Found& from) {
   std::vector<Found> found;
-  if (++effort_ > kMostEffort) return found;
+  if (++effort_ > kMostEffort) return found;  // There are too many ways to read it.
   if (pattern.isOptional) found.push_back(from);
   const auto bind = [&](int end, int cost, const Value& value) {
-    Found next = {end, from.cost + cost, from.fit};
-    if (!pattern.slot.isEmpty())
-      next.fit.bound_ = std::make_shared<Fit::Bound>(Fit::Bound{pattern.slot, value, from.fit.bound_});
-    found.push_back(std::move(next));
+    found.push_back(
+        {end, from.cost + cost, pattern.slot.isEmpty() ? from.fit : from.fit.with(pattern.slot, value)});
   };
   const auto matchWord = [&](const QString& word) {
+    if (last_.value(word, -1) < from.end) return;
     for (const auto& [start, cost] : startsAt(from.end)) {
       if (start >= size()) continue;
       for (const Meaning& meaning : meanings_[size_t(start)])
@@ -269,15 +351,12 @@ std::vector<Reader::Found> Reader::matchOne(const Pattern& pattern, const Found&
     case Pattern::Kind::Word:
       matchWord(pattern.text);
       break;
-    case Pattern::Kind::Slot: {
-      const bool isKind = quantityOf(pattern.text) || isText(pattern.text) || partTable(pattern.text) ||
-                          pattern.text == u"who" || pattern.text == u"version";
-      if (isKind)
-        for (const Part& part : partsAt(pattern.text, from.end)) bind(part.end, part.cost, part.value);
-      else
-        for (const Pattern& word : pattern.parts) matchWord(word.text);
+    case Pattern::Kind::Choice:
+      for (const Pattern& word : pattern.parts) matchWord(word.text);
       break;
-    }
+    case Pattern::Kind::Slot:
+      for (const Part& part : partsAt(pattern.text, from.end)) bind(part.end, part.cost, part.value);
+      break;
     case Pattern::Kind::Sequence:
       for (Found& one : matchAll(pattern.parts, from)) found.push_back(std::move(one));
       break;
@@ -322,7 +401,9 @@ void Reader::matchAnyOrder(const Pattern& pattern, unsigned used, const Found& f
   if (used == 0 && !pattern.isLoose) return;
   for (const auto& [start, cost] : startsAt(from.end)) {
     const bool isJoining = used != 0 && means(start, "joining");
-    if ((isJoining || (pattern.isLoose && start < size() && isPlain(start))) && ++effort_ < kMostEffort)
+    if ((isJoining ||
+         (pattern.isLoose && start < size() && isIdle(start) && !tellsOfThings(start, start + 1))) &&
+        ++effort_ < kMostEffort)
       matchAnyOrder(pattern, used, {start + 1, from.cost + cost + (isJoining ? kJoining : kOther), from.fit},
                     found);
   }
@@ -333,23 +414,27 @@ const Reader::Parts& Reader::partsAt(const QString& kind, int at) {
   if (const auto known = parts_.find(key); known != parts_.end()) return known->second;
   parts_[key];  // A table that begins with itself finds nothing there.
   Parts parts;
-  if (const PartTable* const table = partTable(kind)) {
+  if (const PartTable* const table = tableOf(kind)) {
     for (size_t row = 0; row < table->rules.size(); ++row)
       for (const Found& found : match(table->patterns[row], at))
-        if (auto value = table->rules[row].read(found.fit))
+        if (auto value = table->rules[row].read(found.fit); value)
           parts.push_back({found.end, found.cost + table->rules[row].cost, std::move(*value)});
   } else {
     for (const auto& [start, cost] : startsAt(at)) {
       // "Thanks for listening" begins with a courtesy, and is said so.
-      static const QStringList passed = {"please", "just", "only", "the", "a", "an", ",", ":"};
+      static const QStringList passed = {"please", "just",     "only",   "the", "a", "an",
+                                         "now",    "actually", "really", ",",   ":"};
       const bool isPassed = std::all_of(
           words_.begin() + at, words_.begin() + std::min(start, size()),
           [](const Word& word) { return passed.contains(word.key) || passed.contains(word.text); });
       if (start >= size() || (isText(kind) && !isPassed)) continue;
-      Parts here = quantityOf(kind)     ? quantitiesAt(kind, start)
-                   : kind == u"who"     ? namesAt(recording_.speakers, start)
+      Parts here = kind == u"who"       ? namesAt(recording_.speakers, start)
                    : kind == u"version" ? namesAt(recording_.compositions, start)
-                                        : textsAt(kind, start);
+                   : isText(kind)       ? textsAt(kind, start)
+                                        : Parts();
+      if (const ReadQuantity read = quantities().value(kind))
+        if (const auto quantity = read(words_, start))
+          here = {{start + quantity->length, 0, {.number = quantity->value}}};
       for (Part& part : here) {
         part.cost += cost;
         parts.push_back(std::move(part));
@@ -369,26 +454,21 @@ const Reader::Parts& Reader::partsAt(const QString& kind, int at) {
   return parts_[key] = std::move(kept);
 }
 
-Reader::Parts Reader::quantitiesAt(const QString& kind, int at) const {
-  const auto quantity = quantityOf(kind)(words_, at);
-  if (!quantity) return {};
-  return {{at + quantity->length, 0, {.number = quantity->value, .text = textOf(at, at + quantity->length)}}};
-}
-
 /// "Ann Lee", "Ann", "speaker three", "the third speaker"
 Reader::Parts Reader::namesAt(const QStringList& names, int at) const {
   Parts parts;
   if (&names == &recording_.speakers && means(at, "him")) parts.push_back({at + 1, 0, {.text = kHim}});
-  if (const auto nth = ordinalAt(words_, at); nth && means(at + nth->length, "speaker"))
+  const auto nth = &names == &recording_.speakers ? ordinalAt(words_, at) : std::nullopt;
+  if (nth && means(at + nth->length, "speaker"))
     if (const QString name = names.value(qsizetype(nth->value) - 1); nth->value > 0 && !name.isEmpty())
       parts.push_back({at + nth->length + 1, 0, {.text = name}});
   for (const QString& name : names) {
     const Words wanted = wordsOf(name);
     int length = 0;
     const auto isSame = [&](int place) {
-      const Word &said = words_[at + place], &meant = wanted[place];
       const auto number = numberAt(words_, at + place), other = numberAt(wanted, place);
-      return said.key == meant.key || said.key == meant.key + u's' ||
+      const QString &said = words_[at + place].key, &meant = wanted[place].key;
+      return said == meant || said == meant + u's' ||  // "bobs volume"
              (number && other && number->value == other->value);
     };
     while (length < wanted.size() && at + length < size() && !words_[at + length].key.isEmpty() &&
@@ -410,36 +490,41 @@ Reader::Parts Reader::namesAt(const QStringList& names, int at) const {
 /// Texts that nobody knows before: what is said, or shall stand there
 Reader::Parts Reader::textsAt(const QString& kind, int at) const {
   constexpr int kText = 1, kWord = 2, kKnownWord = 5, kLongestSaid = 14, kLongestNew = 8, kLongestTopic = 6;
+  if (kind == u"why") {
+    const int end = endOfRemark(at, Telling::Statement);
+    constexpr int kToldWord = 3;  // More than it costs to be part of what comes before
+    return end > at ? Parts{{end, kToldWord * (end - at), {.text = textOf(at, end)}}} : Parts();
+  }
   if (words_[at].kind == Word::Kind::Quoted)
     return {{at + 1, 0, {.text = words_[at].text, .isQuoted = true}}};
-  Parts parts;
-  if (kind == u"quote") return parts;
-  int cost = kText;
-  const int longest = kind == u"said" ? kLongestSaid : kind == u"topic" ? kLongestTopic : kLongestNew;
+  if (kind == u"quote") return {};
   static const QStringList joints = {"with", "at", "so", "to", "by"},
                            owners = {"my",    "our",   "your",  "his",  "her",
-                                     "their", "these", "those", "this", "that"};
-  if (kind == u"why") {
-    const int end = endOfRemark(at);
-    return end > at ? Parts{{end, kText, {.text = textOf(at, end)}}} : Parts();
-  }
+                                     "their", "these", "those", "this", "that"},
+                           // "Goodbye for now" may end before or behind the last word.
+      vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
+  const int longest = kind == u"said"                          ? kLongestSaid
+                      : kind == u"topic" || kind == u"content" ? kLongestTopic
+                                                               : kLongestNew;
+  Parts parts;
+  int cost = kText;
   bool isTelling = false;
   for (int end = at; end < size() && end - at < longest; ++end) {
     const Word& word = words_[end];
+    const bool isBeforeName = end + 1 < size() && words_[end + 1].initial().isUpper();
     const bool isJoined =  // "Tom and turn him up", but "Rock and Roll"
-        word.is("and") &&
-        (end == at || (kind != u"said" && !(end + 1 < size() && words_[end + 1].initial().isUpper())));
-    const bool isOther = (kind == u"topic" && (joints.contains(word.key) || numberAt(words_, end))) ||
-                         (kind == u"name" && word.initial().isLower() && end > at && isSmall(word.key));
+        word.is("and") && (end == at || (kind != u"said" && !isBeforeName));
+    const auto number = numberAt(words_, end);  // "The 2019 bit"
+    const bool isOther =
+        (kind == u"topic" && (joints.contains(word.key) || (number && number->value < 100))) ||
+        (kind == u"content" && (tellsOfThings(end, end + 1) || means(end, "speaker"))) ||
+        (kind == u"name" && word.initial().isLower() && end > at && isSmall(word.key));
     if (word.kind != Word::Kind::Plain || isLimiting(word.key) || isJoined || isOther) break;
     isTelling |= !isSmall(word.key);
-    const bool isName = kind == u"name" && word.initial().isUpper();
     cost += isArticle(word.key) || owners.contains(word.key) ? 0
-            : isName                                         ? 1
+            : kind == u"name" && word.initial().isUpper()    ? 1
             : meanings_[size_t(end)].size() > 1              ? kKnownWord
                                                              : kWord;
-    // "Goodbye for now" may end before or behind the last word.
-    static const QStringList vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
     const bool isDoubtful = end + 2 < size() && vague.contains(words_[end + 1].key);
     if (isTelling && !word.is("and") && !isDoubtful)
       parts.push_back({end + 1, cost, {.text = textOf(at, end + 1)}});

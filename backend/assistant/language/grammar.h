@@ -14,11 +14,12 @@
 /// What some words of a request stand for.
 struct Value {
   double number = 0;
-  QString text = {};  ///< as it was written, or the word of the pattern that was said
+  QString text = {};  ///< as it was written, the unit of the number, or the word of the pattern that was said
   bool isQuoted = false;
   QList<Thing> things = {};
 
   Thing thing() const { return things.value(0); }
+  bool operator==(const Value&) const = default;
 };
 
 /// The slots of a pattern, filled.
@@ -32,9 +33,13 @@ class Fit {
   }
   QString text(const char* slot) const { return (*this)[slot].text; }
   Thing thing(const char* slot) const { return (*this)[slot].thing(); }
+  /// With this slot filled anew
+  Fit with(const QString& slot, const Value& value) const;
+  /// With the slots of another one filled as they are there
+  Fit with(const Fit& other) const;
+  bool operator==(const Fit& other) const;
 
  private:
-  friend class Reader;
   struct Bound {
     QString slot;
     Value value;
@@ -52,9 +57,8 @@ class Fit {
 ///   <raise {who} [{decibels}]>    in any order, also with words between them that only join ("of", "by")
 ///   <~ howlong [everything]>      and with any others that neither mean nor limit a request: for what
 ///   changes nothing
-/// Kinds of slots are quantities (number, nth, time, clock, decibels, percent, lufs, factor), `who` and
-/// `version` for those that there are, texts (`said`, `written`, `name`, `why`), and the tables that are
-/// registered.
+/// Kinds of slots are numbers (number, nth, colon), `who` and `version` for those that there are, texts
+/// (`said`, `written`, `name`, `why`, `quote`, `topic`), and the tables in `parts.cpp` and `quantities.cpp`.
 template <class Result>
 struct Rule {
   std::string pattern;
@@ -63,10 +67,11 @@ struct Rule {
 };
 /// A rule for a part of a request. It reads nothing where the slots don't fit together.
 using PartRule = Rule<std::optional<Value>(const Fit&)>;
+using PartRules = std::vector<PartRule>;
 
 /// A pattern, ready to be matched.
 struct Pattern {
-  enum class Kind { Word, Slot, Sequence, Either, AnyOrder };
+  enum class Kind { Word, Choice, Slot, Sequence, Either, AnyOrder };
   Kind kind = Kind::Sequence;
   QString text;  ///< the word, or the slot's kind
   QString slot;
@@ -88,24 +93,29 @@ class Reader {
     int cost;
     Fit fit;
   };
-  /// Whether all words that the pattern needs stand somewhere from this one on
-  bool mayMatch(const Pattern& pattern, int at) const;
   /// All ways in which the pattern explains words from this one on.
   std::vector<Found> match(const Pattern& pattern, int at);
+  /// Whether all words that the pattern needs stand somewhere from this one on
+  bool mayMatch(const Pattern& pattern, int at) const;
 
   int size() const { return int(words_.size()); }
   const Words& words() const { return words_; }
   /// Whether one word has this meaning.
   bool means(int at, const char* meaning) const;
-  /// Whether somebody or something is called by this name.
-  bool names(const QString& name) const;
-  /// Up to where only something is told that neither means nor limits a request
-  int endOfRemark(int at) const;
+  /// Whether somebody or something is called by this name there.
+  bool names(const QString& name, int begin, int end) const;
+  /// What may be told beside a request
+  enum class Telling {
+    Plain,      ///< It neither asks for anything nor limits a request.
+    Statement,  ///< Behind what it is about: names and numbers may come, too, but nothing else that is meant.
+    Any         ///< A whole sentence, whatever it tells
+  };
+  int endOfRemark(int at, Telling telling = Telling::Plain) const;
+  /// Whether speakers or things are told of that requests are about.
+  bool tellsOfThings(int begin, int end) const;
   /// Past courtesies and the like, which ask for nothing
   int pastCourtesies(int at) const;
   QString textOf(int begin, int end) const;
-  /// There were too many ways to read it.
-  bool isExhausted() const { return effort_ > kMostEffort; }
 
  private:
   static constexpr int kMostEffort = 300'000;
@@ -119,42 +129,33 @@ class Reader {
     Value value;
   };
   using Parts = std::vector<Part>;
+  using Starts = std::vector<std::pair<int, int>>;
 
   void joinParticle(int at);
   std::vector<Found> matchOne(const Pattern& pattern, const Found& from);
   std::vector<Found> matchAll(const std::vector<Pattern>& parts, const Found& from);
   /// Those of the parts that aren't `used`: each once, or not at all where it is optional
   void matchAnyOrder(const Pattern& pattern, unsigned used, const Found& from, std::vector<Found>& found);
-  /// Whether the word neither means nor limits a request
-  bool isPlain(int at) const;
+  /// Whether the word neither asks for anything nor limits a request
+  bool isIdle(int at) const;
   /// What a slot of this kind may hold from this word on.
   const Parts& partsAt(const QString& kind, int at);
-  Parts quantitiesAt(const QString& kind, int at) const;
   Parts namesAt(const QStringList& names, int at) const;
   Parts textsAt(const QString& kind, int at) const;
-  using Starts = std::vector<std::pair<int, int>>;
-  Starts findStarts(int at) const;
   /// Where a pattern may go on: there, or past words that tell nothing, with what that costs
-  const Starts& startsAt(int at) const { return starts_[size_t(at)]; }
+  const Starts& startsAt(int at) const;
 
   const QString request_;
   const KnownRecording& recording_;
   const Words words_;
   std::vector<std::vector<Meaning>> meanings_;  ///< by word
-  QHash<QString, int> last_;                    ///< where each meaning stands last
-  std::vector<Starts> starts_;                  ///< by word
+  QHash<QString, int> last_;                    ///< where each meaning stands last, and each kind of numbers
+  mutable std::vector<Starts> starts_;          ///< by word; empty until it is asked for
   std::map<std::pair<QString, int>, Parts> parts_;
   int effort_ = 0;
 };
 
-/// The rules for one kind of slots
-struct PartTable {
-  std::vector<PartRule> rules;
-  std::vector<Pattern> patterns;
-
-  explicit PartTable(std::vector<PartRule> table) : rules(std::move(table)) {
-    for (const PartRule& rule : rules) patterns.push_back(Pattern::of(rule.pattern));
-  }
-};
-/// None where slots of this kind are read in another way.
-const PartTable* partTable(const QString& kind);
+/// The rules for one kind of slots, by its name
+using PartTables = QHash<QString, PartRules (*)()>;
+const PartTables& partTables();
+PartTables quantityTables();

@@ -2,331 +2,269 @@
 
 #include <QSet>
 
+#include "backend/assistant/language/grammar.h"
+
 namespace {
 
-// The word that stands in patterns, and all that means the same.
+// The word that stands in patterns, and all that means the same: words, or patterns of them. What ends in
+// "-ing" or "-s" needs no phrase of its own.
 constexpr char kMeanings[] = R"(
--: from this version, in this version, of this version, i didn't want that, that's not what i wanted, that's not what i meant, that was wrong, thanks, cheers, to me, anymore, any more, would be nice, would be great, would be good, my, our, right now, thanks a lot, many thanks, imo, tbh,
-  btw, lol, haha, somewhere, both, great, again, between sentences, between the sentences, still, from the
-  copy, in the copy, from the duplicate, in the duplicate, of the copy, out of here, out of there, from
-  here, from there, not more, not less, nothing else, pls, kindly please, one more time, quick, first of
-  all, ps, by the way, at the moment, oops, whoops, sorry, hmm, whole, complete, again please, please to,
-  currently, old, please, just, hey, hi, hello, jorvie, thank you, thx, ok, okay, well, so, oh, um, uh, now,
-  also, really, actually, simply, kindly, quickly, completely, entirely, totally, then, the, a, an, your,
-  those, these, any, can you, could you, would you, will you, can we, could we, i want you to, i'd like you
-  to, i would like you to, i want to, i'd like to, i would like to, i'd love to, i need to, i need you to,
-  we need to, we have to, i have to, let's, let us, you can, you should, we should, i think we should, i
-  think you should, don't forget to, make sure to, go ahead and, be so kind and, if you can, if possible, it
-  would be great if you could, would you mind, do you mind, try to, help me, for me, for us, in the
-  recording, in this recording, in the episode, in this episode, in the show, in the podcast, of the
-  recording, of the episode, of this episode, of the show, from the recording, from the episode, from this
-  episode, from the podcast, from the show, in the transcript, from the transcript, from now on, if that's
-  ok, dear, yo, alright, cool, entire, nicely, as well, and all that, next please
-joining: like, strength, amount, setting, settings, option, feature, function, mode, effect, window, dialog,
-  panel, filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently, right now, than
-  now, back, up, over, out, only, again, the level of, overall, than, of, by, for, in, on, at, with, to,
-  from, be, about, it, as
+-: wait, after all, some, exactly, in a row, than (now|before|it is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers, kindly, ok, okay,
+  well, so, oh, um, uh, oops, whoops, sorry, hmm, hey, hi, hello, yo, dear, jorvie, lol, haha, btw, imo, tbh, ps,
+  by the way, alright, cool, great, now, right now, at the moment, currently, just, also, as well, really,
+  actually, simply, quickly, quick, completely, entirely, totally, nicely, again, still, somewhere, anymore,
+  any more, whole, complete, entire, old, both, then, the, a, an, your, my, our, those, these, any,
+  (can|could|would|will) you, can we, you can, [i think] (you|we) should, let's, let us,
+  (i|we) (want|need|have|would like|would love) [you] to, i'd (like|love) [you] to, (would|do) you mind, try to,
+  don't forget to, make sure to, go ahead and, be so kind and, if (you can|possible), if that's ok, help me,
+  it would be great if you could, (for|to) (me|us), would be (nice|great|good), first of all, one more time,
+  from now on, and all that, (in|of|from) (the|this) (recording|episode|show|podcast|transcript|version),
+  (in|of|from) (the) (copy|duplicate), between sentences, (from|out of) (here|there),
+  not (more|less), i didn't want that, that's not what i (wanted|meant), that was wrong, next please
+joining: into, like, strength, amount, setting, settings, option, feature, function, mode, effect, window, dialog, panel,
+  filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently, right now, than now, back, up,
+  over, out, only, again, the level of, overall, than, of, by, for, in, on, at, with, to, from, be, about, it, as
 current: same, present
-newpause: breathing space, a breathing space, a pause, another pause, a silence, a gap, a short pause, some
-  silence, a little pause, a break, a short break, a beat, a short silence, silence, more silence
-turns: turns, contributions, sentences
-transcript: whole text, sentences, lines, whole transcript, text, all sentences, every sentence, all lines
-numbers: statistics, stats, figures, some numbers, numbers, facts
-too: as well, also, likewise, next, too
-sentences: lines, phrases
-there: from there, over there, that place, that spot
-bothers: drive, drives, annoy, annoys, bother, get on, gets on, irritate, irritates, distract, distracts,
-  kill, kills, make, makes
-approving: fine, good, ok, okay, great, nice, cute, funny, important, needed, perfect, lovely
-hardtohear: hard to hear, difficult to hear, hard to understand, barely audible, hardly audible, inaudible
-wants: asks for, requires, demands, needs, expects
-halve: cut in half, half
-thissentence: this sentence, that sentence, this line, that line, selected sentence
-limit: limit, cap, no more than
-overall: overall, in total, altogether, everywhere
-pause: gap, long pause, big gap, awkward silence, long silence, hole, silence, break, this pause
-speakers: speaker levels, volumes of the speakers
-uttered: said, says, say
-less: fewer
-containing: that starts with, that begins with, that ends with, that says, which says, that mentions, starting with, beginning with
-mistakes: spelling, mistake, typo, transcript, mistake in the transcript, typo in the transcript, spelling mistake, misspelling, transcription error
-um: ums, umm, umms, um's
-uh: uhs, uhh, uh's, uhm, uhms
-ah: ahs, ah's, ahh
-er: ers, errs, er's
-hmm: hmms, hm, mhm
-you_know: you knows
-i_mean: i means
-iwant: i want, i'd like, i would like, i need, we need, we want, i'd love, i'd prefer, we'd like
-dontwant: nobody wants to hear, no one wants to hear, we can lose, i don't want, don't want, we don't want,
-  i don't need, we don't need, don't need, we can do without, i can do without
-remove: rm, get them out, get it out, extract, delete, cut, cut out, take out, get rid of, drop, erase,
-  lose, strip, strip out, eliminate, throw out, throw away, wipe, wipe out, chop, chop off, chop out, clip
-  off, trim off, kill, scrap, ditch, bin, chuck, chuck out, clear out, clean out, edit out, leave out, take
-  away, cut off, weed out, filter out, omit, dump, get out, zap, snip, snip out, cut away, exclude, kick
-  out, toss, removing, deleting, cutting, getting rid of, taking out, take off, clean up, tidy up, purge,
-  axe, trash, censor, bleep out
-gone: removed, deleted, cut, cut out, taken out, out, dropped, erased, thrown out, away
-go: be removed, be deleted, be cut, be cut out, be taken out, disappear, vanish, be gone, get cut, get
-  removed, be dropped, go away
-should: must, can, has to, have to, needs to, need to, ought to
-keep: leave, leave in, retain, preserve
-keeponly: trim it down to, cut it down to, trim it to, cut it to, shorten it to, bring it down to, trim everything except, trim everything but, remove all except, delete all except, keep only, only keep, leave only, just keep, keep just, keep nothing but, only leave, remove everything except, remove everything but, delete everything except, delete everything but, cut everything except, cut everything but, get rid of everything except, get rid of everything but
-others: rest, the rest, everything else, all else, remainder, the others, all others
-fix: clean, repair, correct, smooth out, smooth, sort out, treat, clean up, deal with, do something about,
-  get rid of, remove
-even: auto level, even out, level out, equalise, equalize, match, balance out, balance, level, smooth out,
-  equal out, match up
-shorten: close, trim off, tighten, tighten up, shrink, condense, compress, reduce, cut down, trim, trim down,
-  squeeze, cap, limit, cut, speed up, close up, clip, decrease, reduce the length of, make shorter, shorter,
-  tighter, make tighter, shortening
-lengthen: stretch, extend, make longer, longer, prolong
-insert: add, put in, put, include, give me, add in
+
+iwant: need, i want, i need, i'd like, i'd love, i'd prefer, i would like, we need, we want, we'd like
+dontwant: [i|we] (don't|do not) (want|need), (i|we) can do without, we can lose, (nobody|no one) wants to hear
+remove: rm, delete, cut, get rid of, drop, erase, lose, eliminate, kill, scrap, ditch, bin, zap, omit, dump, exclude,
+  extract, purge, axe, trash, censor, [get|take] (it|them) out, do away with,
+  (chop|chuck|clean|clear|clip|cut|edit|filter|get|kick|leave|snip|strip|take|throw|toss|trim|weed|wipe|bleep) (out|off|away),
+  (clean|tidy) up, strip, wipe, chop, chuck, snip, toss
+gone: removed, deleted, cut [out], taken out, out, dropped, erased, thrown out, away
+go: [be|get] (removed|deleted|cut [out]|taken out|dropped), be gone, go away, disappear, vanish
+should: (must|should) be, must, can, (has|have|needs|need|ought) to [be]
+keep: leave [in], retain, preserve
+keeponly: trim everything except, i only (want|need) [to keep], (everyone|everything) else can go except, (keep|leave) (only|nothing but), only (keep|leave), (keep just|just keep),
+  (remove|delete|cut|get rid of) (everything|all) (except|but), (trim|cut|shorten|bring) it [down] to
+onlyhear: i only want to hear
+onlythat: nothing else, nobody else
+others: rest, remainder, everything else, all else, all others
+fix: clean [up], repair, correct, smooth [out], sort out, treat, deal with, do something about,
+  get under control, calm down
+halve: halved, cut in half, half
+shorten: close [up], tighten [up], shrink, condense, compress, reduce the length of, cut [down], trim [down|off],
+  squeeze, cap, limit, speed up, clip, [make] (shorter|tighter)
+lengthen: stretch, extend, prolong, [make] longer
+raise: turn (up|louder), [make] louder, (bring|crank|pump|push|bump) up, boost, up, higher, crank, amplify, bump
+reduce: decrease, less, fewer, cut down
+lower: less (loud|noticeable), [make|get] quieter, softer, (turn|bring|tone|dial|pull|take) down, down, drop, (dial|pull) back, attenuate, soften
+faster: speed up, quicker, accelerate, make faster
+slower: slow [down], make slower
+mute: muted, silence [completely], (switch|turn) off the sound of, shut up, make silent
+insert: add [in], put [in], include, give me
+come: go, sit, be, start
 move: shift, drag, bring, put, relocate, transfer, place, push
 swap: switch, exchange, interchange, flip
-replace: substitute, change, exchange, switch, swap, swap out, switch out, correct, fix, replacing, changing
+replace: substitute, change, exchange, switch [out], swap [out], correct, fix
+even: auto level, even out, level [out], equalise, equalize, equal out, match [up], balance [out], smooth out
+set: write, increase, decrease, extend, reset, [i] want, [i] need, we need, i'd like, i would like, put, make, bring,
+  get, change, adjust, turn, have, take, move, switch, let
+give: send, leave, report, write, submit
+enhance: brighter, clearer, crisper, warmer, richer, improve, polish, sweeten, auto enhance, make (nicer|better|clearer), sound (better|nicer|clearer),
+  sound [more] professional
+separate: isolate, split [off|out], extract, put on its own (track|layer)
+on: active, running, enabled, enable, (switch|turn|put) on, activate, use, start
+off: (switched|turn|switch) off, (turn|switch) of, stop, disabled, disable, deactivate, no, remove
+normalise: normalize, normalised, normalized, master
+wants: asks for, requires, demands, needs, expects
+needs: need, could use, could do with
+
 into: with, by, for, to
 intothat: into, to, with
+to: ->, down to, up to, to (about|exactly|around|just|be), at
+by: by (about|around|roughly), of, about, another
+in: within, during, on, inside, at, from
+over: (longer|more|greater|bigger) (than|then), above, exceeding, of more than, that last longer than,
+  (that|which) are (over|longer than|more than)
+from: starting (from|at|with), beginning (with|from|at)
+until: till, up (to|until), through [to], to, all the way to
+onwards: on, onward, forward, [to|through to|until|till] the end
+between: in between
+after: behind, following, (right|just|directly|immediately) after, past
+before: ahead of, (right|just|directly|immediately) before, in front of, prior to
+except: except for, but not, apart from, excluding, other than, besides, but
+only: just, nothing but, solely
 instead: instead of, rather than, in place of, not, and not
-say: read, be
-shouldbe: should be written, should be spelled, should be spelt, it's spelled, it's written, it is spelled, should be, should say, should read, should have been, must be, is really, is actually, was meant
-  to be, needs to be, should really be, is supposed to be, is supposed to say, is spelled, is written, is
-  spelt
-shallbe: should be, must be, has to be, needs to be, could be, can be
-voice: with the voice too, with the voice, the voice too, voice too, with voice, also the voice, in speech
-  too, the sound too, with the sound, in his voice, in her voice, in their voice, with his voice, with her
-  voice, and speak it, in the audio, in the audio too, in the audio as well, out loud, with ai voice, with
-  the ai voice, in the sound too, in the sound as well, audio too, audio as well, in the speaker's voice, in
-  his own voice, in her own voice, in the same voice, and say it, in the voice of the speaker, and
-  regenerate the audio
-revoice: overdub, re voice, dub, respeak
-textonly: in the text, in text, in the transcript, only in the text, text only, in the text only, just in
-  the text, only in the transcript
-fillers: filler words, filler, filler word, hesitations, hesitation sounds, verbal fillers, thinking sounds,
-  filler sounds, crutch words, um words, filled pauses
-profanity: swear words, swear word, swearing, swears, curse words, curse word, curses, cursing, cussing, bad
-  words, offensive words, foul language, cuss words, profanities, bad language, naughty words, rude words,
-  expletives, explicit words, explicit language, bad or offensive words, dirty words, swearwords
-repeats: words that are said twice in a row, words said twice in a row, words that are repeated, repeated words, repetitions, stutters, stutter, stuttering, stammering, stammers, doubled words,
-  double words, duplicate words, duplicated words, speech mistakes, words that are said twice, words said
-  twice, word repetitions, repeated word, repetition, false starts, stumbles, doubled word, double word,
-  speech errors
-pauses: empty space, silent part, silent bit, blank bit, empty bit, empty part, blank part, empty bits, long pauses, silences, gaps, long silences, long gaps, awkward silences, awkward pauses, awkward gaps, dead air, silence, silent parts, quiet gaps, breaks, silent bits, silent gaps, empty spaces, holes, big gaps, silent sections, seconds of nothing
-big: huge, big, giant, massive, endless, awkward, enormous, long, loud, heavy
-thereis: there is, there's, there are, i hear, i can hear, i notice, you can hear
-atmost: not more, at most, max, maximum, no longer than, not longer than, no more than, not more than
-needs: need, could use, could do with
-edges: beginning and end, start and end, end and beginning, both ends, each end, start and finish, ends
-start: start only, beginning only, beginning, front, very beginning, very start, top, very top
+atmost: not more, (at|the) most, max, maximum, (no|not) (longer|more) than
+toomuch: [far|way|much|a bit|a little|really|still] too [much|many], so (many|much), (loads|lots|a lot) of, very,
+  quite, rather, pretty, super, extremely, a bit, a little, so
+little: a [little|tiny] bit, a little, slightly, a (touch|notch|tad), somewhat, bit, touch, notch, tad
+lot: much, a lot, way, considerably, significantly, quite a bit, drastically, massively
+more: hear more [of], increase, further, another, [an] extra, additional, even more
+about: around, roughly, approximately, ca
+too: as well, also, likewise
+decibels: db, decibel, dbs
+same: equal, equally
+highlight: [short|highlight|teaser] clip, [short|sound] highlight, snippet, soundbite, sound bite
+half: in half, to half, by half, half as (long|loud|much)
+loud: noisy, blasting, deafening
+quietish: soft, low, faint, quiet, weak
+hardtohear: (hard|difficult) to (hear|understand), (barely|hardly) audible, inaudible
+big: huge, giant, massive, endless, awkward, enormous, long, loud, heavy
+fast: quick
+limit: cap, no more than
+
+fillers: filler [word|sound], hesitation [sound], (verbal|thinking|um|crutch) (sound|word|filler), filled pauses
+um: umm
+you_know: you knows
+i_mean: i means
+uh: uhh, uhm
+ah: ahh
+er: err
+hmm: hm, mhm
+profanity: (swear|curse|cuss|bad|offensive|rude|dirty|naughty) (word|language), bad or offensive words, swearing,
+  swears, swearwords, curse, cursing, cussing, (foul|explicit) (language|word), profanities, expletives
+repeats: doubles, (repeated|doubled|double|duplicate|duplicated) word, [word] repetition, stutter, stuttering, stammer,
+  stammering, speech (mistake|error), false starts, stumbles,
+  words [that are] (said|repeated) [twice] [in a row], two words in a row
+pause: gap, silence, break, hole, (long|awkward|big) (silence|gap|pause), this pause
+pauses: [long|awkward] silence, dead air, empty space, (silent|blank|empty) (part|bit|space|section|gap),
+  seconds of nothing
+silent: nothing, empty, quiet
+newpause: quiet, [breathing] space, another pause, [short|some|little|more] (silence|pause|gap|break|beat)
+edges: (beginning|start|front) and (end|finish), end and beginning, (both|each) ends, ends
+start: [very] (beginning|start|top), start only, beginning only, front
 end: end only, ending, very end, finish, very last
-breaths: breathing, breath sounds, breath noises, breath, inhales, gasps, breathing sounds, breathing
-  noises, breathing noise, loud breaths, inhaling, heavy breathing, breathes
-plosives: popping p sounds, popping sounds of the p, p sounds, popped ps, pop, plosive, ppop, ppops, p pop, p pops, popping sounds, pops, popping ps, popping p's, popping,
-  p's, ps, hard ps, mic pops, plosive sounds, popping sound, p
-noise: hissing sound, hissing sound in the background, humming sound, buzzing sound, background hissing,
-  noise floor, background noise, hiss, hum, buzz, background sounds, hissing, humming, buzzing, noise in the
-  background, background hum, static, background hiss, room noise, fan noise, traffic noise, ambient noise,
-  background noises, fan, fridge, hum in the background, hiss in the background, buzzing noise, street noise
-music: tunes, tune, song, background music, soundtrack, music in the background, backing track, music bed,
+breaths: [loud|heavy] breathing, breath [sound|noise], breathing (sound|noise), breath, inhales, inhaling, gasps
+plosives: plosive [sound], (popping|popped|hard) ps, popping [p] [sound], popping sounds of the p, p sounds,
+  p [pop], ppop, mic pops, pop, ps, p's
+noise: (hiss|hum|buzz|hissing|humming|buzzing|static) [sound] in the background, [background] (hiss|hum|buzz|static|fan|fridge), hissing [sound], humming [sound], buzzing [sound|noise],
+  (background|room|fan|traffic|ambient|street) noise, noise floor, background sounds, background,
+  (noise|hum|hiss) in the background
+music: tune, song, background music, soundtrack, music in the background, backing track, music bed,
   background track, bgm
-master: whole mix, mix, master gain, master volume, master level, overall volume, overall level, overall
-  loudness, overall gain, total volume, main volume, output level, master fader
-everything: whole thing, whole recording, whole episode, recording, episode, podcast, entire recording,
-  show, whole show, whole podcast, full episode, all of it, full recording, whole file, entire episode,
-  entire thing, programme
-player: volume of the player, player volume, playback volume, monitor volume, monitors, headphones,
-  headphone volume, my volume, listening volume, player's volume, preview volume, playback level, monitor
-  level, volume in my headphones
+master: [whole] mix, master (gain|volume|level|fader), (overall|total|main) (volume|level|loudness|gain), output level
+everything: (whole|entire|full|this) (thing|recording|episode|show|podcast|file), recording, episode, podcast, show, speech, all of
+  it, programme
+player: [playback|listening|preview|monitor|headphone|my] (volume), volume of the player, player [volume], player's volume,
+  monitors, headphones, (playback|monitor) level, volume in my headphones
 exciter: treble, high end, highs
 sublift: bass, low end, sub lift, lows
 dravelor: master dravelor, compressor
-levelling: word levelling, word leveling, leveling
-everyone: everybody, voices, all speakers, both speakers, each speaker, every speaker, all voices, both
-  voices, all of us, two speakers, speaker levels, levels between the speakers, levels between speakers,
-  volumes, speaker volumes, levels of the speakers, voice levels, both of us, two of us, two voices, two
-  people, volume between speakers, people
-raise: turn up, louder, bring up, crank up, boost, increase, pump up, push up, up, higher, make louder,
-  crank, amplify, bump up, bump, turn louder, raising, boosting, turning up, add
-lower: less loud, less noticeable, turn down, quieter, softer, bring down, reduce, decrease, down, tone
-  down, dial down, make quieter, drop, pull down, attenuate, soften, take down, dial back, pull back, get
-  quieter, lowering, turning down
-little: a bit, a little, slightly, a little bit, a touch, a notch, a tad, somewhat, bit, tiny bit, little
-  bit, touch, notch, tad
-lot: much, a lot, way, considerably, significantly, quite a bit, drastically, massively
-more: further, another, an extra, extra, additional, even more
-about: around, roughly, approximately, ca
-set: write, increase, decrease, extend, reset, i want, i need, i'd like, i would like, we need, put, make,
-  bring, get, change, adjust, turn, have, take, move, switch
-mute: muted, silence, silence completely, switch off the sound of, turn off the sound of, shut up, make
-  silent, muting
-gain: talking, talk, speech, speaking, level, volume, loudness, audio level, audio, voice, sound, volume
-  level, mic, mic level, track
-toomuch: too many, so many, loads of, lots of, a lot of, far too, way too, much too, a bit too, a little
-  too, really too, too much, too, very, still too, quite, rather, pretty, super, extremely, a bit, a little,
-  so
-loud: noisy, blasting, deafening
-quietish: soft, low, hard to hear, faint, quiet, weak, barely audible, difficult to hear, hard to understand
-is: are, was, were, 's, sounds, sound, seems
-normalise: normalize, normalised, normalized, master, mastering, normalizing
-bring: hit, get, aim for, set, need, target, make, conform, want, take, push, put, needs to be, should be,
-  must be, has to be, lower, raise, adjust, deliver at, master
-lufsloud: podcast loudness, podcast level, broadcast level, podcast standard, standard loudness, broadcast
-  loudness, streaming loudness, podcast volume, right loudness
-velmor: voice enhancement, enhancement, effects, voice effects, effect, audio effects, fx
-enhance: improve, polish, make nicer, auto enhance, make better, make clearer, sound better, sound more
-  professional, sound professional, sweeten, sound nicer, sound clearer, enhancing
+levelling: word (levelling|leveling), leveling
+everyone: everybody, (all|both|each|every) (speakers|voices|speaker), voices, (both|two|all) of us, two (speakers|voices|people),
+  people, volumes, (speaker|voice) (levels|volumes), (levels|volume) between [the] speakers, levels of the speakers
+speakers: speaker levels, volumes of the speakers
+gain: talking, talk, speech, speaking, level, volume [level], loudness, audio [level], voice, sound, mic [level], track
+velmor: voice (enhancement|effects), enhancement, effects, effect, audio effects, fx
+spatial: (spatial|3 d|surround) (audio|sound), stereo [spread], 3 d
+autolevel: [automatic] speaker (balancing|balance|levelling|leveling), loudness balancing, balancing of the speakers,
+  auto [speaker] (level|levelling|leveling), automatic [speaker] (level|levelling|leveling), levelling of the speakers
+wordcorrection: [word] volume correction, word (correction|volume), [correcting the] volume of single words,
+  word by word levelling
+repairplosives: (plosive|plosives) (repair|removal|fix|filter|fixer), pop filter
+breathreduction: breath (reduction|control|removal), breathing reduction
+lufsloud: loud enough, (podcast|standard|streaming|broadcast|right) (loudness|level|standard|volume)
+bring: hit, get, aim for, set, need, target, make, conform, want, take, push, put, needs to be, should be, must be,
+  has to be, lower, raise, adjust, deliver at, master
 automatically: automatic, auto
-spatial: spatial audio, spatial sound, stereo spread, 3d audio, stereo, 3d sound, surround sound
-autolevel: speaker balancing, speaker balance, loudness balancing, balancing of the speakers, automatic speaker levelling, auto speaker levelling, auto level, auto levelling, auto leveling,
-  automatic level, automatic levelling, automatic leveling, speaker levelling, speaker leveling, levelling
-  of the speakers, auto levels
-wordcorrection: correcting the volume of single words, volume of single words, word by word levelling, word
-  volume correction, volume correction, word correction, word volume
-repairplosives: plosive repair, plosive removal, pop filter, plosives repair, plosive fix, plosive filter
-breathreduction: breath reduction, breath control, breath removal, breathing reduction
-on: active, running, enabled, enable, switch on, turn on, activate, use, start, put on
-off: switched off, turn of, switch of, stop, disabled, disable, switch off, turn off, deactivate, no, remove
 light: lightly, gentle, gently, subtle, subtly, mild
 medium: moderate, moderately, normal
 heavy: strong, strongly, high, maximum, aggressive, full
-separate: isolate, split, extract, split off, put on its own track, put on its own layer, split out
-play: carry on playing, carry on, keep playing, play back, resume playback, listen, listen back to, start
-  playing, start playback, resume, let me hear, i want to hear, hit play, continue playing, play me, listen
-  to, let me listen to, hear, let's hear, start the playback, preview, press play, unpause, replay
-stopplaying: pause the player, stop, pause playback, stop playing, stop playback, halt, pause the playback,
-  stop the player, stop the playback, pause, pause it, stop it, pause playing, pause the audio, stop the
-  audio, pause the recording, stop the recording
-speed: playback speed, playing speed, tempo, pace, rate, listening speed, playback
-faster: speed up, quicker, accelerate, make faster, speeding up
-slower: slow down, slow, make slower, slowing down
-fast: quick
-goto: jump ahead to, skip forward to, rewind, work on, rewind to, skip, back, open, go to, jump to, skip to,
-  move the playhead to, take me to, bring me to, go back to, get back to, switch back to, get me back to,
-  scroll to, show me, show, navigate to, return to, switch to, change to, jump back to, move to, put the
-  playhead at, set the playhead to, move the cursor to, back to
-undo: reverse, take back, revert, undo that, undo it, undo this, roll back, go back one step, ctrl z, bring
-  back, put back, restore
-redo: bring back what i just undid, redo what i just undid, restore what i undid, redo what i undid, bring back what i undid, go one step forward, step forward,
-  one step forward, do it again, redo that, redo it, do that again, reapply, undo the undo, put back what i
-  undid, put back what i just undid
-accept: apply, approve, confirm, keep, take, commit
-reject: forget about, forget, discard, decline, throw away, dismiss, don't want, i don't want, drop, scrap,
-  throw out, don't apply, get rid of, remove, delete, cancel
-edits: changes, edit, suggestions, suggested edits, pending edits, proposed changes, proposed edits,
-  suggested changes, pending changes, proposals, all edits, all changes, all suggestions
-step: steps, change, changes, edit, edits, thing, things, action, actions, thing i did, thing you did, move,
-  change i made, edit i made, times, time
-version: that version, this one version, current composition, open version, this version, this composition,
-  current version, composition, versions, compositions
-original: original recording, original version, raw version, raw recording, unedited version, original one,
-  original composition
-create: new, make, add, start, begin, set up, i need, i want
-named: called, with the name, titled, and call it, and name it, name it, call it, as, and title it, name
-duplicate: branch off, branch, split off, first copy, make a copy first, copy first, fork, copy, make a copy
-  of, clone, make a copy, create a copy of, duplicate of, save a copy of, dupe, save a copy, create a copy,
-  copy of, backup, back up, make a backup of, make a backup, make a duplicate of, make a duplicate, keep a
-  copy of, create a duplicate of
-rename: name, change the name of, retitle, relabel, label, call
-find: show me all places with, show all places with, find all places with, show me every place with, find every place with, show me every mention of, which sentences mention, which sentence mentions, is there, list, show where, show me where, where is,
-  where are, mark, detect, scan for, search for, look for, locate, search, find me, find all, find every,
-  find where, look up
-where: when, at what point, at what time, in which part, at which point, in which sentence, where exactly
-howoften: how often, how many times
-did: do, does, have, has, is, are, was, were
-mention: say, talk about, mentions, says, talks about, mentioned, said, talked about, speak about, speaks
-  about, discuss, discusses, refer to, talking about, saying, used, come up, comes up, appear, appears,
-  occur, occurs, spoken, use, uses
-somebody: anyone, anybody, someone, i, we, they, you, he, she, people, it
-howmany: how many, count, number of
-howlong: how long, what's the length of, what is the length of, how many minutes, length of, duration of,
-  how much time, total length, what's the duration of, running time, total duration, duration, what's the
-  total length of, how many seconds
-howloud: loud enough, lufs, lufs value, integrated loudness, true peak, peak level, peak, what lufs, how
-  loud, what's the loudness of, what is the loudness of, loudness of, measure the loudness of, measure the
-  loudness, how many lufs, check the loudness, check the loudness of, what's the loudness, what is the
-  loudness
-what: what's, which, what are
-read: list, give me the text of, text of, show me the transcript of, read out, read me, read aloud, read
-  back, show me the text of, tell me
-talk: speak, speaks, talks, is talking, is speaking, speaking, talking, say something, says something
-export: save, download, render, bounce, exporting, save as, mix down
-get: get me, give me, i need, need, write, produce, make, create, send, convert, prepare, turn, want, i
-  want, have, can i have, i'd like
-mp3: mp3 file, mp3s, mp3 format
-wav: wav file, wave, wave file, wav format
-file: files, audio file, format
-apple: apple podcasts, apple podcast, itunes
-feedback: bug, problem
-give: send, leave, report, write, submit
+
+say: read, be
+talk: [is] (speaking|talking), speak, say something
+uttered: said, says, say
+mention: (explain|explains|tell|tells|describes) [how|why|what] [to], [is] (say|talk about|speak about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked about,
+  spoken, used
+containing: that (starts|begins|ends) with, (that|which) (says|mentions), starting with, beginning with
+shouldbe: should [really] (be|say|read) [written|spelled|spelt], should have been, must be, is (really|actually),
+  (it's|it is|is) (spelled|written|spelt), was meant to be, needs to be, is supposed to (be|say)
+voice: [and] [with] [the] (voice|sound) too, (with|in|also) the voice, [also] in speech [too], with the sound, with voice,
+  in (his|her|their) [own] voice, with his voice, and (speak|say) it, in the (audio|sound) [too|as well], out loud,
+  (with|in) [the] ai voice, audio (too|as well), in the speaker's voice, in the same voice, in the voice of the speaker,
+  and regenerate the audio
+revoice: overdub, re voice, dub, respeak, generate
+textonly: [only|just] in [the] (text|transcript), text only, in the text only, only in the transcript
+transcript: [whole] text, sentences, lines, whole transcript, all (sentences|lines), every sentence
+mistakes: spelling [mistake], [spelling|transcription] (mistake|typo|error) [in the transcript], misspelling, transcript
+
+it: them all, all of (them), it all, that, this, them, these, those, that one, this one, they
 him: his, hers, him, her, he, she
-it: them all, all of them, it all, that, this, them, these, those, that one, this one, they
-this: marked text, marked bit, marked section, selection, selected part, selected text, highlighted text,
-  highlighted part, highlighted words, selected words, this part, this bit, this section, these words, that
-  part, here, that, this passage, selected section, selected bit, what i selected, what i've selected, what
-  i highlighted, highlighted bit, highlighted section, this phrase, this word, these sentences, marked part,
-  current selection, this segment, highlighted, selected, that bit, that section, in here
+this: (marked|selected|highlighted|this|that) (text|bit|section|part|word|words|phrase|passage|segment), here, that, in here,
+  [current] selection, highlighted, selected, what (i) [have|'ve] (selected|highlighted), these (words|sentences)
+thissentence: (this|that|selected) (sentence|line)
+there: from there, over there, that (place|spot)
 sentence: line, phrase, remark
-bit: part, section, passage, segment, piece, parts, bits, story, moment, stuff, thing, joke, anecdote,
-  mention, comment
+sentences: lines, phrases
+turns: contributions, sentences
+bit: stretch, part, section, passage, segment, piece, story, moment, stuff, thing, joke, anecdote, comment, mention
 word: words, phrase, expression, term
 question: questions
 answer: reply, response
-ad: advert, advertisement, sponsor, sponsorship, commercial, sponsor message, ad read, sponsor read, promo,
-  ad break, sponsor part, sponsor bit, sponsor segment, sponsor section, ad section, ad part, ad bit,
-  sponsor spot, ad spot, ad segment
-every: everywhere, throughout, each, every single, all occurrences of, every occurrence of, each occurrence
-  of, all instances of, every instance of, all, every time, wherever, in the whole recording, all over, all
-  of the, all the way through
-after: behind, following, right after, just after, directly after, immediately after, past
-before: ahead of, right before, just before, directly before, in front of, immediately before, prior to
-between: in between
-from: starting from, starting at, starting with, beginning with, beginning at
-until: till, up to, through, through to, up until, to, all the way to
-onwards: on, onward, forward, to the end, until the end, through to the end, till the end
-in: within, during, on, inside, at, from
-over: longer than, more than, above, that are longer than, that are more than, of more than, that last
-  longer than, exceeding, that are over, which are longer than, greater than, bigger than, longer then
-decibels: db, decibel, dbs
-to: ->, down to, up to, to about, to exactly, at, to around, to just, to be
-by: by about, by around, by roughly, of, about, another
-except: except for, but not, apart from, excluding, other than, besides, but
-only: just, nothing but, solely
-same: equal, equally
-highlight: clip, short clip, highlight clip, short highlight, teaser clip, snippet, soundbite, highlights,
-  sound bite
-half: in half, to half, by half
-listversions: what's this version called, how many versions have i got, how many versions do i have, how
-  many versions are there, what is this version called, where are my old versions, where are my versions,
-  which version do i have open, what versions are there, which versions are there, what versions do i have,
-  which versions do i have, list versions, show versions, list the versions, show the versions, what
-  compositions are there, what compositions do i have, list all versions, show me the versions, which
-  versions do we have, show all versions, list my versions, list compositions, show me all versions, which
-  version is this, which version am i in, which version is open, what version is this, what version am i in,
-  show my versions, show me my versions, show me all my versions, which compositions are there, which
-  compositions do i have
-whatcanyoudo: what can you do, what can i ask you, how can you help me, how can you help, what are you able
-  to do, what can i ask, what can i say, what do you do, how do you work, how does this work, what commands
-  are there, what can you help me with, how do i use this, how do i use you, help, what else can you do,
-  show me what you can do
-issaved: is my work saved, is this saved, is it saved, did you save it, do i need to save, do i have to
-  save, how do i save, how do i save my work, where is the save button, where's the save button, are my
-  edits saved, are my changes saved, has it been saved, is everything saved, will my work be saved, does it
-  save automatically, is it saved automatically, will i lose my work, how do i save this, have my edits been
-  saved, have my changes been saved, did it save, does this save automatically, do i need to save this, do i
-  have to save this, do i need to save my work, will i lose my changes, will i lose my edits, is my work
-  safe
-startover: start over, start from scratch, start again from scratch, begin again, undo everything, reset
-  everything, start again, throw everything away, revert everything, undo all my edits, undo all my changes,
-  undo all edits, undo all changes, undo all, take everything back, begin from scratch, undo it all, reset
-  it all
-nevermind: never mind, forget it, forget about it, forget that, cancel, cancel that, leave it, no thanks, no
-  thank you, don't bother, scratch that, drop it, i changed my mind, changed my mind
-yes: looks right, all right, that looks right, yeah, yep, sure, yup, fine, do it, go ahead, please do,
-  sounds good, looks good, that's fine, that's good, good, looks great, go for it, that works, all good,
-  looks fine, look good, look fine, look great
+ad: advert, advertisement, sponsor [message|part|bit|segment|section|spot|read|break], sponsorship, commercial,
+  ad (read|break|section|part|bit|spot|segment), promo
+every: everywhere, throughout, each, every (single|time), all [over|occurrences of|instances of|of the],
+  (every|each) (occurrence|instance) of, wherever, in the whole recording, all the way through
+overall: in total, altogether, everywhere
+somebody: anyone, anybody, someone, i, we, they, you, he, she, people, it
+thereis: (is|are) there, there is, there's, there are, (i|you) [can] (hear), i notice
+bothers: drive, annoy, bother, get on, irritate, distract, kill, make
+approving: fine, good, ok, okay, great, nice, cute, funny, important, needed, perfect, lovely
+
+may: (can|may|could) i
+play: [carry on|keep|start|continue] playing, carry on, play (back|me), (resume|start) [the] playback, start playing, resume,
+  let me hear, (i want to|let's) hear, hear, hit play, press play, listen [back] [to], let me listen to, preview, unpause, replay
+stopplaying: (pause|stop) [the] [player|playback|playing|audio|recording|it], halt
+speed: (playback|playing|listening) speed, tempo, pace, rate, playback
+goto: (jump|skip|go|get|switch) back to, (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip,
+  back to, open, (take|bring|get) me [back] to, show [me], (move|put|set) the (playhead|cursor) (to|at), work on
+undo: go back, like it was before, have it back, [back] to (where|how|what) it was, as it was before, (put|set|change) it back, bring that back, reverse, take back, revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore
+redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i [just] undid, reapply,
+  undo the undo, [go] one step forward, step forward
+accept: apply, approve, confirm, take, commit
+reject: forget [about], discard, decline, throw (away|out), dismiss, [i] don't want, drop, scrap, don't apply, get rid of,
+  remove, delete, cancel
+edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit
+step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action, move, (change|edit) i made, time
+yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all (right|good), yeah, yep, sure, yup, fine, do it, go ahead,
+  please do, that's (fine|good), good, go for it, that works, look (good|fine|great)
 no: nope, nah, rather not, better not
-howto: how do i, how can i, how do you, how to, how would i, where can i, is there a way to, what do i have
-  to do to, how do we, how can we, can you explain how to, tell me how to, show me how to, how should i
+nevermind: (no|nah|nope) [please] (leave|forget|drop) it, never mind, (forget|cancel) [about] (it|that), cancel, leave it, no (thanks|thank you), don't bother, scratch that, drop it,
+  [i] changed my mind
+startover: start (over|from scratch|again) [from scratch], begin (again|from scratch),
+  (undo|reset|revert|take back|throw away) (everything|it all|all) [my|the] [edits|changes]
+version: (that|this|current|open) (one) version, [that|this|current|open] (version|composition)
+original: (original|raw|unedited) (recording|version|composition|one)
+create: new, make, add, start, begin, set up, i need, i want
+named: called, with the name, titled, (and) (call|name|title) it, (call|name) it, as
+duplicate: branch [off], split off, fork, clone, dupe, copy [of], backup, back up, first copy,
+  (make|save|create|keep) a (copy|backup|duplicate) [of|first], duplicate of
+rename: name, change the name of, retitle, relabel, label, call
+listversions: what are [all] versions [i have], (what|which) (versions|compositions) (are there|do i have|do we have), (how many) versions (are there|do i have|have i got),
+  (what|which) version (is this|is open|am i (in|looking at)|do i have open), what is this version called, what's this version called,
+  (list|show) [me] [all] [my|the] (versions|compositions), where are my [old] versions
+
+export: save [as], download, render, bounce, mix down
+get: [get|give|send] me, i need, need, write, produce, make, create, send, convert, prepare, turn, [i] want, have, can i have, i'd like
+mp3: mp3 (file|format), mp3s
+wav: wav (file|format), wave [file]
+file: files, audio file, format
+apple: apple podcasts, apple podcast, itunes
+feedback: comment, (tell|contact|write to) [the] (developers|support), bug, problem
+find: list, show [me] [where], where (is|are), mark, detect, scan for, search [for], look (for|up), locate,
+  find (me|all|every|where), (show me|find) [all] places with, which sentences mention
+where: when, at what (point|time), in which (part|sentence), at which point, where exactly
+howoften: how (often|many times)
+did: do, does, have, has, is, are, was, were
+is: are, was, were, 's, sounds, sound, seems
+what: what's, which, what are
+read: list, [give me|show me] [the] text of, show me the transcript of, read (out|me|aloud|back), tell me
+howmany: how many, count, number of
+howlong: how (long|much time|many minutes|many seconds), [what is|what's] [the] [total] (length|duration) [of], running time
+howloud: is it loud enough, [what's|what is] true peak, [what's|what is] [current] loudness [in lufs] [of], lufs [value], integrated loudness, true peak, peak [level], what lufs, how (loud|many lufs),
+  [what's|what is|measure|check] [the] loudness [of]
+numbers: statistics, stats, figures, some numbers, facts
+whatcanyoudo: what (can|do|else can) (you do|i ask [you]|i say|you help me with), how can you help [me],
+  what are you able to do, how (do|does) (you|this) work, what commands are there, how do i use (this|you), help,
+  show me what you can do
+issaved: (is|are|has|have|will) (my) (work|edits|changes) [been|be] (saved|safe), (is|was|has) (this|it|everything) [been] saved,
+  did (you) save it, do i (need|have) to save [this|my work], how do i save [this|my work], will i lose my (work|changes|edits),
+  (does) (it|this) save automatically, where (is|'s) the save button
+howto: how (do|can|would|should) (i|we|you), how to, where can i, is there a way to, [can you] (explain|tell me|show me) how to
+
 tooloud: shouting, shouts, shout, ears, blasting, painful, hurts, screaming, yelling, jumps, drowning,
   drowns, overpowers, deafening, wince, loudly, overpowering, hammer, blew, scared, scares, neighbours,
   nerves, fighting, bang, boom, booming, booms, loud
@@ -372,7 +310,8 @@ wrongname: called, name, our producer, our guest, husband, wife, friend, colleag
 )";
 
 constexpr char kLimits[] =
-    " case soon nobody not don't doesn't didn't isn't aren't wasn't won't can't shouldn't never no nor or "
+    " once case soon nobody not don't doesn't didn't isn't aren't wasn't won't can't shouldn't never no nor "
+    "or "
     "but except unless if only "
     "when whenever while without until instead unlike every all sometimes somewhere something anything "
     "someone "
@@ -409,6 +348,25 @@ QString withoutArticles(const QString& phrase) {
   return words.join(u' ');
 }
 
+/// All phrases that a pattern stands for
+QStringList phrasesOf(const Pattern& pattern) {
+  QStringList phrases = {pattern.text};
+  if (pattern.kind == Pattern::Kind::Either) phrases.clear();
+  for (const Pattern& part : pattern.parts) {
+    const QStringList more = phrasesOf(part);
+    if (pattern.kind == Pattern::Kind::Either) {
+      phrases << more;
+      continue;
+    }
+    QStringList longer;
+    for (const QString& phrase : std::as_const(phrases))
+      for (const QString& next : more) longer << phrase + u' ' + next;
+    phrases = longer;
+  }
+  if (pattern.isOptional) phrases << QString();
+  return phrases;
+}
+
 }  // namespace
 
 bool isArticle(const QString& word) { return word == u"the" || word == u"a" || word == u"an"; }
@@ -418,13 +376,32 @@ const QHash<QString, QStringList>& meanings() {
     QHash<QString, QStringList> meanings;
     const QString lines = QString::fromLatin1(kMeanings).replace(QStringLiteral("\n  "), QStringLiteral(" "));
     for (const QString& line : lines.split(u'\n', Qt::SkipEmptyParts)) {
-      const QString name = line.section(u':', 0, 0);
-      for (const QString& phrase : line.section(u':', 1).split(u','))
+      const QString name = line.section(u':', 0, 0), same = line.section(u':', 1).replace(u',', u'|');
+      const QStringList phrases = phrasesOf(Pattern::of(same.toStdString())) + QStringList(name);
+      for (const QString& phrase : phrases)
         if (QStringList& known = meanings[withoutArticles(phrase)]; !known.contains(name)) known << name;
     }
     return meanings;
   }();
   return meanings;
+}
+
+QStringList meaningsOf(const QString& phrase) {
+  const QHash<QString, QStringList>& known = meanings();
+  QStringList many = known.value(phrase);
+  if (!many.isEmpty() && !phrase.endsWith(u's')) return many;
+  const qsizetype space = phrase.indexOf(u' ');
+  const QString first = phrase.left(space), others = space < 0 ? QString() : phrase.sliced(space);
+  if (first.endsWith(u"ing"))  // "removing", "taking out", "cutting"
+    for (const QString& verb : {first.chopped(3), first.chopped(3) + u'e', first.chopped(4)})
+      if (const auto found = known.find(verb + others); found != known.end()) return *found;
+  if (!phrase.endsWith(u's') || isLimiting(phrase)) return many;
+  // "Ums", "um's", "says". Some have a word of their own for many: "gaps" are "pauses".
+  for (QString one : known.value(phrase.chopped(phrase.endsWith(u"'s") ? 2 : 1))) {
+    if (known.value(one + u's').contains(one + u's')) one += u's';
+    if (one != kCourtesy && !many.contains(one)) many << one;
+  }
+  return many;
 }
 
 bool isLimiting(const QString& word) {

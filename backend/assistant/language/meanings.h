@@ -7,6 +7,8 @@
 /// What phrases mean: for each in lower case the words that stand for it in patterns. Words that tell nothing
 /// mean `kCourtesy`.
 const QHash<QString, QStringList>& meanings();
+/// Also of what only ends in another way: "removing", "ums"
+QStringList meaningsOf(const QString& phrase);
 inline const QString kCourtesy = QStringLiteral("-");
 /// The longest phrase, in words
 inline constexpr int kLongestPhrase = 6;

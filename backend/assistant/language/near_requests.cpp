@@ -76,7 +76,7 @@ QString textIn(const Reader& reader, const QStringList& names) {
     const Word& word = reader.words()[at];
     if (word.kind == Word::Kind::Quoted) return word.text;
     if (word.kind == Word::Kind::Plain && word.key[0].isLetter() && !isSmall(word.key) &&
-        !meanings().contains(word.key) && !known.contains(withoutPossessive(word.key)))
+        meaningsOf(word.key).isEmpty() && !known.contains(withoutPossessive(word.key)))
       texts << withoutPossessive(word.text);
   }
   return texts.size() > 3 ? QString() : texts.join(u' ');
@@ -96,7 +96,7 @@ std::vector<Near> nearestTo(const Reader& reader, const KnownRecording& recordin
   }();
   QStringList speakers;
   for (const QString& name : recording.speakers)
-    if (reader.names(name)) speakers << name;
+    if (reader.names(name, 0, reader.size())) speakers << name;
   if (isHow && speakers.isEmpty())
     speakers = recording.speakers.first(std::min<qsizetype>(1, recording.speakers.size()));
   const QString text = textIn(reader, recording.speakers);

@@ -5,8 +5,21 @@ namespace {
 
 using Kind = Thing::Kind;
 
+constexpr char kHelp[] = R"(I edit this recording for you. Ask me in plain words, for instance:
+- Remove filler words
+- Shorten pauses over 2 seconds
+- Delete the last sentence
+- Replace "two" with "three"
+- Make the first speaker louder
+- Set the loudness to -16 LUFS
+- Export as MP3
+
+Cuts wait until you apply them, and "undo" takes back what I did.)";
+
 Read findText(const Fit& fit, const Context& context) {
-  Step step = {.tool = "find_text", .arguments = {{"text", fit.text("text")}}};
+  const QStringList words = fit.thing("thing").words;  // "Where are the ums?"
+  if (fit.has("thing") && words.size() != 1) return std::nullopt;
+  Step step = {.tool = "find_text", .arguments = {{"text", words.isEmpty() ? fit.text("text") : words[0]}}};
   if (fit.has("who")) step.speaker = fit.text("who");
   if (fit.has("him")) step.speaker = context.speaker;
   return does(step,
@@ -69,7 +82,9 @@ Read savedTime(const Fit& fit, const Context&) {
   if (!fit.has("over") && !fit.has("saved")) return does({.tool = "get_transcript_stats"});
   const double over = fit.number("over", 1000);
   Json arguments = {{"longer_than_ms", qint64(over)}};
-  if (fit.has("by"))
+  if (fit.has("half"))
+    arguments["shorten_by_percent"] = 50;
+  else if (fit.has("by"))
     arguments["shorten_by_percent"] = fit.number("by", 50);
   else
     arguments["target_duration_ms"] = qint64(fit.number("to", 0));
@@ -77,65 +92,66 @@ Read savedTime(const Fit& fit, const Context&) {
               {.kind = Kind::Pauses, .over = over});
 }
 
-std::function<Read(const Fit&, const Context&)> calls(const char* tool) {
-  return [=](const Fit&, const Context&) { return does({.tool = tool}); };
-}
-std::function<Read(const Fit&, const Context&)> says(const char* text) {
-  return [=](const Fit&, const Context&) { return refuses(text); };
+/// Behind a request it belongs to that: "... and what Bob answers".
+ReadRequest ifFirst(const ReadRequest& read) {
+  return [=](const Fit& fit, const Context& context) {
+    return context.isFirst ? read(fit, context) : std::nullopt;
+  };
 }
 
 }  // namespace
 
 std::vector<RequestRule> questions() {
   return {
-      {"find [every] [mention] [of] {text:said}|find [where] {who} mention {text:said}|(where|howoften|did) "
-       "[did] (somebody|{who}) mention "
-       "{text:said}|(where|howoften) "
-       "is [word] {text:said} mention|who mention {text:said}|(where|howoften) did {text:said} mention|is "
-       "{text:said} (in it|there|in there)",
+      {"(find|thereis|where|did somebody) {thing:kindthing} [in it]|find [every] [mention] [of] "
+       "{text:said}|find [where] {who} mention {text:said}|"
+       "(where|howoften|did) [did] (somebody|{who}) mention {text:said}|(where|howoften) is [word] "
+       "{text:said} mention|"
+       "who mention {text:said}|(where|howoften) did {text:said} mention|is {text:said} (in it|there|in "
+       "there)",
        findText},
       {"where [did|is] {who} [talk]|did {who} talk|find {who}", findSpeaker},
-      {"read [{part}]|what did {who} say|what is in {part}|what is [said] [at|in] {part}|what [did] "
-       "(somebody|{who}) "
-       "(say|mention) [in|at|about] {part}|what did "
-       "{who} say in {edge:start|end}|read what {who} say in {edge:start|end}|<~ (read|find|goto) "
-       "transcript>|where did {part} (start|begin)",
+      {"what did {who} say|what [is] in {part}|what [is] [said] [at|in] {part}|"
+       "what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|what did {who} say in "
+       "{edge:start|end}",
+       ifFirst(readLines), 1},
+      {"read [{part}]|read what {who} say about {part}|"
+       "read what {who} say in {edge:start|end}|<~ (read|find|goto) transcript>|where did {part} "
+       "(start|begin)|"
+       "who (say|mention|talk|is) {part:it}|what is everything about",
        readLines, 1},
-      {"howlong [is] [{thing}]|howlong did ({who}|every|somebody|everyone) [person|speaker] talk|<~ howlong "
-       "{who} talk>|howlong did {thing} "
-       "(last|take)|<~ howlong [everything]>|<~ howmany (words|word|speakers|everyone|sentence|sentences) "
-       "[{who}] [talk|say|mention]>|<~ who (is|talk) [most]>|<~ "
-       "numbers>|<~ word count>|<~ (talk|say) (more|most|less|least)>|who talk (more|most|less|least) [{who} "
-       "or {other:who}]|<~ what speakers named>",
+      {"howlong [is] [{thing}]|howlong did {thing} (last|take)|howlong did ({who}|every|somebody|everyone) "
+       "[person|speaker] talk|"
+       "<~ howlong {who} talk>|<~ howlong [everything]>|"
+       "<~ howmany (words|word|speakers|everyone|sentence|sentences) [{who}] [talk|say|mention]>|"
+       "<~ howlong {who}>|<~ who (is|talk) [most]>|what speaker talk [the] (most|least)|<~ (talk|say) "
+       "(more|most|less|least) [{who}] "
+       "[{other:who}]>|"
+       "who talk (more|most|less|least) [{who} or {other:who}]|<~ (numbers|word count|what speakers named)>",
        measure},
-      {"howloud [is] [{thing}]|what [is] {thing:control} [at|now|set] [to]|what is gain of {thing}|<~ "
-       "howloud "
-       "[everything]>",
+      {"howloud [is] [{thing}]|what [is] {thing:control} [at|now|set] [to]|what is gain of {thing}|"
+       "<~ howloud [everything]>|is {thing} (raise|lower|loud|quietish) than {other:thing}",
        howLoud},
-      {"howmany pauses [is] [there] [over {over:time}]|<~ (howlong|howmany|much) {saved:save|shorter|time} "
-       "[if] [without|shorten] pauses "
-       "[over {over:time}] [to {to:time}] [by {by:percent}]>",
+      {"(howmany|what|find) pauses [is] [there] [over {over:time}]|"
+       "<~ (howlong|howmany|much) {saved:save|shorter|time} [if] [without|shorten|remove|{half:halve}] "
+       "[no|every] "
+       "(pause|pauses) [over {over:time}] [is|become] [atmost|under|to] [{to:time}] [by {by:percent}]>",
        savedTime, 1},
-      {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ [howmany] "
-       "edits "
-       "(waiting|pending)>",
+      {"<~ (what|which) {who} [say|mention|talk]>", ifFirst(readLines), 3},
+      {"(what|which|who|where) [did|is] [{who}] {text:content}", ifFirst(findText), 4},
+      {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|"
+       "<~ [howmany] edits (waiting|pending)>",
        calls("get_editor_state")},
 
       {"what did you [just] (do|change)|what have you done",
        [](const Fit&, const Context& context) -> Read {
-         if (context.recording.last.reply.isEmpty()) return std::nullopt;
-         return Reading{.refusal = context.recording.last.reply};
+         const QString& reply = context.recording.last.reply;
+         return reply.isEmpty() ? std::nullopt : Read(Reading{.refusal = reply});
        }},
-      {"whatcanyoudo", says("I edit this recording for you. Ask me in plain words, for instance:\n- Remove "
-                            "filler words\n- Shorten pauses "
-                            "over 2 seconds\n- Delete the last sentence\n- Replace \"two\" with \"three\"\n- "
-                            "Make the first speaker "
-                            "louder\n- Set the loudness to -16 LUFS\n- Export as MP3\n\nCuts wait until you "
-                            "apply them, and \"undo\" "
-                            "takes back what I did.")},
-      {"issaved", says("Every edit is kept by itself, so there is nothing to save. It is there again when "
-                       "you open the recording. "
-                       "For a file to share, say \"Export as MP3\".")},
+      {"whatcanyoudo", says(kHelp)},
+      {"issaved",
+       says("Every edit is kept by itself, so there is nothing to save. It is there again when you open "
+            "the recording. For a file to share, say \"Export as MP3\".")},
       {"(translate|summarize|summarise|transcribe) [everything|it|this] [to|into] [{language:name}]",
        says("I can't do that. I can edit this recording, and open its export.")},
   };

@@ -4,16 +4,15 @@
 namespace {
 
 Read keep(const Fit& fit, const Context& context) {
-  const bool isSpeaker = fit.thing("thing") == Thing() && !fit.text("thing").isEmpty();
-  if (isSpeaker)
-    return Reading{
-        .kept = Thing{.kind = Thing::Kind::Level, .speaker = fit.text("thing"), .level = Level::Speaker}};
   return Reading{.kept = context.meant(fit.thing("thing"))};
 }
 
 Read tell(const Fit& fit, const Context&) {
-  const Thing thing = fit.thing("thing");
-  if (thing.speaker.startsWith(QStringLiteral("Speaker "))) return std::nullopt;  // That tells his name.
+  Thing thing = fit.thing("thing");
+  const QString why = fit.text("why");
+  if (thing.level == Level::Speaker && !why.isEmpty() && why[0].isUpper())
+    return std::nullopt;  // "... is Jonas"
+  if (fit.has("who") && thing.kind != Thing::Kind::Part) thing.speaker = fit.text("who");
   return Reading{.about = thing, .isTopic = true};
 }
 
@@ -23,16 +22,27 @@ Read explain(const Fit&, const Context&) { return Reading{}; }
 
 std::vector<RequestRule> remarks() {
   return {
-      {"keep {thing} [alone|in|there|untouched|where it is|as it is|as they are|as he is|as she is|as "
-       "is]|(don't|do not) "
-       "(touch|change) {thing}|{thing} should (stay|keep)|{thing} (stays|stay)|not {thing:who}",
+      {"keep {thing} [alone|in|there|untouched|where it is|as it is|as they are|as he is|as she is|as is]|"
+       "keep {thing:edge} [alone|untouched|as it is]|(keeponly|onlyhear) {thing}|"
+       "(don't|do not) (touch|change) {thing}|{thing} should (stay|keep)|{thing} (stays|stay)|not "
+       "{thing:control}",
        keep, 1},
-      {"take {thing}|thereis [toomuch|lot] [of] {thing} [in it]|(toomuch|lot) [of] {thing}|(i don't like|i "
-       "hate) {thing}|{thing} bothers {why:why}|{thing}|{thing} is [not] {why:why}|{thing} (isn't|aren't) "
-       "{why:why}",
-       tell, 3},
-      {"[it|this] [{nth}] step is {why:why}|i (don't|do not) (need|want|like) (it|them|this)|we (don't|do "
-       "not) (need|want) (it|them|this)|(because|since|as) {why}|[fix|thereis] mistakes",
+      {"[it|this] [{nth}] step is {why}|i (don't|do not) (need|want|like) (it|them|this)|"
+       "we (don't|do not) (need|want) (it|them|this)|(because|since|as) {why}|[fix|thereis] mistakes|"
+       "(fix|replace) it [in] [mistakes]|[it] word|rename (it|him)|swap [order]|(do|accept) "
+       "it|textonly|[replace] onlythat|[no] "
+       "i (don't|do not) like it|"
+       "(set|replace|rename) [speaker] name|remove others [speakers|everyone]",
        explain, 3},
+  };
+}
+
+std::vector<RequestRule> topics() {
+  return {
+      {"take {thing}|thereis [toomuch|lot] [of] {thing} [{why}]|(toomuch|lot) [of] {thing}|{thing}|"
+       "(i don't like|i hate|hear) {thing}|[why] {thing} (is|did|isn't|aren't|shouldn't|bothers) [not] {why}|"
+       "{who} (say|make) {thing} [once|often|every|{why}]|"
+       "<[in|at] {thing:edge} (is|did|thereis) (pauses|silent) [{time}] [in]>",
+       tell, 3},
   };
 }

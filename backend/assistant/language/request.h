@@ -4,6 +4,7 @@
 #include <QList>
 #include <QString>
 #include <QStringList>
+#include <memory>
 #include <optional>
 #include <variant>
 
@@ -147,9 +148,13 @@ struct Thing {
 /// how it was.
 using Change = QList<Step>;
 
+/// How a plan was read, for those who go on from it
+struct Clause;
+
 struct Plan {
   QList<Step> steps;
   Thing about = {};
+  std::shared_ptr<const Clause> clause = {};  ///< the last one
   /// So many of the latest changes are taken back first. If the rest can't be done, they come again.
   int takenBack = 0;
 };

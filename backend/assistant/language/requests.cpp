@@ -7,26 +7,30 @@
 
 Read does(const Step& step, const Thing& about) { return Reading{.steps = {step}, .about = about}; }
 
-Read asks(const QString& prompt, const QString& completion) {
-  return Reading{.question = Question{prompt, {}, completion}};
+ReadRequest calls(const char* tool, const Json& arguments) {
+  return [=](const Fit&, const Context&) { return does({.tool = tool, .arguments = arguments}); };
 }
 
-Read refuses(const char* reason) { return Reading{.refusal = QString::fromLatin1(reason)}; }
+ReadRequest says(const char* text) {
+  return [=](const Fit&, const Context&) { return Reading{.refusal = QString::fromUtf8(text)}; };
+}
 
-Read forEach(const QList<Thing>& things, const std::function<Read(const Thing&)>& read) {
-  Reading all;
-  for (const Thing& thing : things) {
-    const Read one = read(thing);
-    if (!one || (things.size() > 1 && one->steps.isEmpty())) return std::nullopt;
-    if (one->steps.isEmpty()) return one;
-    all.steps << one->steps;
-    all.about = one->about;
-  }
-  return all.steps.isEmpty() ? std::nullopt : Read(all);
+Read offers(const QString& prompt, const QList<Question::Option>& options, const QString& completion) {
+  return Reading{.question = Question{prompt, options, completion}};
+}
+
+/// The completion may have the slots `who` and `old`, and ends with what is typed.
+ReadRequest asks(const char* prompt, const char* completion) {
+  return [=](const Fit& fit, const Context&) {
+    QString request = QString::fromLatin1(completion);
+    for (const char* const slot : {"who", "old"})
+      request.replace(u'{' + QString::fromLatin1(slot) + u'}', fit.text(slot));
+    return offers(QString::fromLatin1(prompt), {}, request + u'"' + kBlank + u'"');
+  };
 }
 
 Thing Context::meant(Thing thing) const {
-  if (thing.speaker == kHim) thing.speaker = speaker;
+  if (thing.speaker == kHim && !speaker.isEmpty()) thing.speaker = speaker;
   if (thing.kind != Thing::Kind::It) return thing;
   hasMeantIt = true;
   const Thing selection = {.kind = Thing::Kind::Part, .part = Target()};
@@ -52,10 +56,34 @@ Step inPart(Step step, const Thing& thing, const char* argument) {
 
 namespace {
 
+using Kind = Thing::Kind;
+
+/// What is changed of a thing, and whether it gets more or less of that. Most things have but one size.
+struct Deed {
+  enum class Size { All, Any, Loudness, Length, Pace };  ///< All of it goes, or whatever it has is meant.
+  Size size = Size::All;
+  int sign = -1;  ///< 0 where it is set
+
+  bool isOf(Size one) const { return size == one || size == Size::Any; }
+};
+Deed deedOf(const QString& way) {
+  using enum Deed::Size;
+  static const QHash<QString, Deed> deeds = {
+      {"raise", {Loudness, 1}}, {"lower", {Loudness, -1}}, {"mute", {Loudness, 0}}, {"shorten", {Length, -1}},
+      {"off", {Loudness, 0}},   {"lengthen", {Length, 1}}, {"faster", {Pace, 1}},   {"slower", {Pace, -1}},
+      {"set", {Any, 0}},        {"plus", {Any, 1}},        {"more", {Any, 1}},      {"give", {Any, 1}},
+      {"needs", {Any, 1}},      {"insert", {Any, 1}},      {"reduce", {Any, -1}},   {"fix", {Any, -1}}};
+  return deeds.value(way);
+}
+
+bool isVague(const Value& amount) {
+  return (amount.text.isEmpty() && amount.number == 0) || amount.text == u"little" || amount.text == u"lot";
+}
+
 /// Wherever one of these is said, by the speaker and in the part
 Step eachWord(const Thing& thing, const QStringList& words) {
   Step step = {.tool = "delete_phrases", .arguments = {{"phrases", words}}};
-  if (thing.kind == Thing::Kind::Fillers) step.arguments["filler_safe"] = true;
+  if (thing.kind == Kind::Fillers) step.arguments["filler_safe"] = true;
   const bool isSpeakers = thing.part && thing.part->kind == Target::Kind::Turns && thing.part->isEvery;
   if (isSpeakers && thing.speaker.isEmpty() && thing.part->near.isEmpty())
     return eachWord({.kind = thing.kind, .speaker = thing.part->speaker}, words);
@@ -64,58 +92,46 @@ Step eachWord(const Thing& thing, const QStringList& words) {
   return step;
 }
 
-Read removedPart(const Target& part, const Thing& about) {
+Read removedPart(const Thing& thing) {
   using Kind = Target::Kind;
-  const bool isAnywhere = part.speaker.isEmpty() && part.near.isEmpty();
-  switch (part.kind) {
-    case Kind::Everything:
-    case Kind::Several:
-      return std::nullopt;
-    case Kind::Words:
-      if (part.occurrence == 0 && !part.isEvery && isAnywhere && kFillers.contains(plainText(part.text)))
-        return does({.tool = "delete_phrases", .arguments = {{"phrases", {part.text}}}}, about);
-      // "Delete the baking": what is called so may be more than the word.
-      if (isAnywhere && !part.isQuoted && part.text != withoutArticle(part.text) &&
-          part.text.count(u' ') <= 2 && part.occurrence == 0 && !part.isEvery) {
-        const QString text = withoutArticle(part.text);
-        return Reading{.question = Question{QStringLiteral("What shall go?"),
-                                            {{QStringLiteral("Just “%1”").arg(text),
-                                              QStringLiteral("delete \"%1\"").arg(text)},
-                                             {QStringLiteral("The sentence about “%1”").arg(text),
-                                              QStringLiteral("delete the sentence about \"%1\"").arg(text)},
-                                             {QStringLiteral("Nothing"), {}}}}};
-      }
-      if (part.isEvery && isAnywhere)
-        return does({.tool = "delete_phrases", .arguments = {{"phrases", {part.text}}}}, about);
-      if (part.isEvery && part.beside != 0) return std::nullopt;
-      if (part.isEvery) {
-        Thing where = {.speaker = part.speaker};
-        if (!part.near.isEmpty()) where.part = part.near[0];
-        return does(eachWord(where, {part.text}), about);
-      }
-      return does({.tool = "delete_between", .places = {{"target", part}}}, about);
-    case Kind::Sentences:
-      return does({.tool = "delete_sentences", .places = {{"targets", part}}}, about);
-    case Kind::Turns: {
-      if (!part.isEvery) return does({.tool = "delete_sentences", .places = {{"targets", part}}}, about);
-      Step step = {.tool = "delete_speaker", .speaker = part.speaker};
-      if (!part.near.isEmpty()) step.places = {{"within", part.near[0]}};
-      return does(step, about);
-    }
-    default:
-      return does({.tool = "delete_between", .places = {{"target", part}}}, about);
+  const Target& part = *thing.part;
+  const bool isAnywhere = part.speaker.isEmpty() && part.near.isEmpty(),
+             isFiller = isAnywhere && part.occurrence == 0 && part.isQuoted &&
+                        kFillers.contains(plainText(part.text));
+  if (part.kind == Kind::Everything || part.kind == Kind::Several) return std::nullopt;
+  // "Delete the baking": what is called so may be more than the word.
+  const QString text = withoutArticle(part.text);
+  if (part.kind == Kind::Words && isAnywhere && !part.isQuoted && part.occurrence == 0 && !part.isEvery &&
+      text != part.text && text.count(u' ') < 3) {
+    const QString word = u'"' + text + u'"';
+    return offers(QStringLiteral("What shall go?"),
+                  {{QStringLiteral("Just “%1”").arg(text), QStringLiteral("delete ") + word},
+                   {QStringLiteral("The sentence about “%1”").arg(text),
+                    QStringLiteral("delete the sentence about ") + word},
+                   {QStringLiteral("Nothing"), {}}});
   }
+  if (part.kind == Kind::Words && (part.isEvery || isFiller)) {
+    if (part.beside != 0) return std::nullopt;
+    if (isAnywhere) return does({.tool = "delete_phrases", .arguments = {{"phrases", {part.text}}}}, thing);
+    const Thing where = {.part = part.near.isEmpty() ? std::nullopt : std::optional(part.near[0]),
+                         .speaker = part.speaker};
+    return does(eachWord(where, {part.text}), thing);
+  }
+  if (part.kind == Kind::Turns && part.isEvery) {
+    Step step = {.tool = "delete_speaker", .speaker = part.speaker};
+    if (!part.near.isEmpty()) step.places = {{"within", part.near[0]}};
+    return does(step, thing);
+  }
+  if (part.kind == Kind::Sentences || part.kind == Kind::Turns)
+    return does({.tool = "delete_sentences", .places = {{"targets", part}}}, thing);
+  return does({.tool = "delete_between", .places = {{"target", part}}}, thing);
 }
 
-}  // namespace
-
-Read removed(const Thing& given, const Context& context) {
-  using Kind = Thing::Kind;
-  const Thing thing = context.meant(given);
+Read removed(const Thing& thing) {
   const bool isEverywhere = !thing.part && thing.speaker.isEmpty();
   switch (thing.kind) {
     case Kind::Part:
-      return removedPart(*thing.part, thing);
+      return removedPart(thing);
     case Kind::Fillers: {
       const QStringList words = thing.words.isEmpty() ? kFillers : thing.words;
       if (!isEverywhere) return does(eachWord(thing, words), thing);
@@ -128,35 +144,14 @@ Read removed(const Thing& given, const Context& context) {
     case Kind::Repeats:
       return does(inPart({.tool = "remove_adjacent_repeats"}, thing, "within"), thing);
     case Kind::Pauses: {
-      const double longerThan = thing.over > 0 ? thing.over : 1000;
-      return does(inPart({.tool = "delete_silences", .arguments = {{"longer_than_ms", qint64(longerThan)}}},
-                         thing, "within"),
-                  thing);
-    }
-    case Kind::Pause:
-      return does({.tool = "resize_pause",
-                   .arguments = {{"duration_ms", 0}},
-                   .places = {{thing.side < 0 ? "before" : "after", *thing.part}}},
-                  thing);
-    case Kind::Edges: {
-      Step step = {.tool = "trim_edge_silence"};
-      if (thing.side != 0) step.arguments = {{"edge", thing.side < 0 ? "start" : "end"}};
-      return does(step, thing);
-    }
-    case Kind::Breaths: {
-      Thing where = thing;
-      if (isEverywhere) where.part = Target{.kind = Target::Kind::Everything};
-      return does(inPart({.tool = "treat_breaths", .arguments = {{"action", "remove"}}}, where, "target"),
-                  thing);
+      const qint64 longerThan = thing.over > 0 ? qint64(thing.over) : 1000;
+      return does(
+          inPart({.tool = "delete_silences", .arguments = {{"longer_than_ms", longerThan}}}, thing, "within"),
+          thing);
     }
     case Kind::Plosives:
       if (isEverywhere) return does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}, thing);
       return does(inPart({.tool = "repair_plosives"}, thing, "target"), thing);
-    case Kind::Level:
-      if (thing.level == Level::Speaker)
-        return does({.tool = "delete_speaker", .speaker = thing.speaker}, thing);
-      if (thing.level != Level::Noise && thing.level != Level::Music) return std::nullopt;
-      return moved(thing, Way::To, nullptr, context);
     case Kind::Edits:
       return does({.tool = "reject_pending"}, thing);
     case Kind::Version:
@@ -166,70 +161,217 @@ Read removed(const Thing& given, const Context& context) {
   }
 }
 
-Read moved(const Thing& given, Way way, const Value* amount, const Context& context) {
-  using Kind = Thing::Kind;
-  Thing thing = context.meant(given);
-  const QString unit = amount ? amount->text : QString();
-  const bool isVague = unit == u"little" || unit == u"lot";
-  if (thing.kind == Kind::Part && thing.part->kind == Target::Kind::Everything)
-    thing = {.kind = Kind::Level, .level = Level::Master};
-  const bool isTurns = thing.kind == Kind::Part && thing.part->kind == Target::Kind::Turns &&
-                       thing.part->isEvery && thing.part->near.isEmpty();
-  if (isTurns) thing = {.kind = Kind::Level, .speaker = thing.part->speaker, .level = Level::Speaker};
-  if (thing.kind == Kind::Part) {  // Single words have no level that can be named.
-    const bool isText = thing.part->kind == Target::Kind::Words && !thing.part->isQuoted;
-    const bool isTime =
-        thing.part->kind == Target::Kind::Time;  // "The first minute" may be meant for the speakers.
-    if ((amount && !isVague) || way == Way::To || isText || isTime) return std::nullopt;
-    return does({.tool = "correct_loudness", .places = {{"target", *thing.part}}}, thing);
+/// How much is left of it, from 0 to 1, if that is what is said
+std::optional<double> shareLeft(const Fit& fit) {
+  const Value &by = fit["by"], &to = fit["to"];
+  if (to.text == u"x") return to.number;  // "Twice as long"
+  if (by.text == u"half" || to.text == u"half") return 0.5;
+  if (by.text == u"%") return 1 - by.number / 100;
+  if (to.text == u"%") return to.number / 100;
+  return std::nullopt;
+}
+
+/// A length in ms. "To 0.5" are seconds.
+std::optional<qint64> lengthIn(const Value& value) {
+  constexpr double kMostSeconds = 60;
+  if (value.text == u"ms") return qint64(value.number);
+  const bool isCounted = value.text.isEmpty() && value.number > 0;
+  if (!isCounted) return std::nullopt;
+  return qint64(value.number > kMostSeconds ? value.number : value.number * 1000);
+}
+
+/// All pauses, one of them, or the silence at the ends. Who doesn't say how long gets what is usual.
+Read resized(const Thing& thing, const Deed& deed, const Fit& fit) {
+  constexpr qint64 kLong = 1000, kUsual = 500;
+  const bool isMore = deed.sign > 0;
+  const auto length = lengthIn(fit["to"]), by = fit["by"].text == u"ms" ? lengthIn(fit["by"]) : std::nullopt;
+  const auto left = shareLeft(fit);
+  if (thing.kind == Kind::Pauses) {
+    if (isMore || by || (left && (*left <= 0 || *left >= 1))) return std::nullopt;
+    const qint64 over = thing.over > 0 ? qint64(thing.over) : left ? 0 : std::max(kLong, length.value_or(0));
+    Step step = {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", over}}};
+    if (left)
+      step.arguments["shorten_by_percent"] = std::round(100 - 100 * *left);
+    else
+      step.arguments["target_duration_ms"] = std::min(length.value_or(kUsual), over);
+    if (!left && !length)
+      step.remark = QStringLiteral("I took pauses over %1 s, down to 0.5 s.").arg(double(over) / 1000);
+    return does(inPart(step, thing, "within"), thing);
   }
-  const bool areAll = thing.kind == Kind::Speakers;
-  if (thing.kind != Kind::Level && !areAll) return std::nullopt;
+  if (thing.kind == Kind::Edges) {
+    if (isMore || left || by) return std::nullopt;
+    Step step = {.tool = "trim_edge_silence"};
+    if (thing.side != 0) step.arguments["edge"] = thing.side < 0 ? "start" : "end";
+    if (length) step.arguments["keep_ms"] = *length;
+    return does(step, thing);
+  }
+  Step step = {.tool = "resize_pause", .places = {{thing.side < 0 ? "before" : "after", *thing.part}}};
+  const bool isGone = deed.size == Deed::Size::All && !by;
+  if (isGone && fit.has("by")) return std::nullopt;
+  if (length || isGone) {
+    step.arguments = {{"duration_ms", length.value_or(0)}};
+    return does(step, thing);
+  }
+  step.level = Level::Pause;
+  if (by)
+    step.change = double(deed.sign * *by);
+  else
+    step.factor = left && !isMore ? *left : isMore ? 2 : 0.5;
+  return does(step, thing);
+}
+
+/// Of a level in dB, a share is what is heard of it.
+double heard(double percent) { return std::round(20 * std::log10(std::max(1.0, percent) / 100)); }
+
+/// A level is moved, or set.
+Read levelled(const Thing& thing, const Deed& deed, const Fit& fit) {
+  constexpr double kLoudest = -10, kQuietest = -30;  // "Master to -16" means what is heard of it.
+  const bool areAll = thing.kind == Kind::Speakers, isSet = fit.has("to") || deed.sign == 0;
   const Level level = areAll ? Level::Speaker : thing.level;
   const Control& control = controlOf(level);
-  Step step = {.tool = control.tool};
-  if (level == Level::Speaker && !areAll) step.speaker = thing.speaker;
-  if (thing.part) {
-    if (level != Level::Noise) return std::nullopt;
-    step.tool = "set_background_noise_range";
-    step.places = {{"target", *thing.part}};
-  }
-  // "Down to 30 %", "50 % quieter": what is heard of a level in dB
   const bool isOfDecibels = control.unit == Control::Unit::Decibels;
-  const auto decibels = [](double percent) { return std::round(20 * std::log10(percent / 100)); };
-  constexpr double kLoudest = -10, kQuietest = -30;  // "Master to -16" means what is heard of it.
-  if (way == Way::To && level == Level::Master && amount && unit.isEmpty() && amount->number < kLoudest &&
-      amount->number > kQuietest)
-    return does({.tool = "set_master_gain", .arguments = {{"target_lufs", amount->number}}}, thing);
+  const Value& amount = fit[fit.has("to") ? "to" : "by"];
+  const QString& unit = amount.text;
+  if ((!isOfDecibels && unit == u"dB") || unit == u"ms" || (thing.part && level != Level::Noise))
+    return std::nullopt;
+  Step step = {.tool = thing.part ? "set_background_noise_range" : control.tool};
+  if (level == Level::Speaker && !areAll) step.speaker = thing.speaker;
+  if (thing.part) step.places = {{"target", *thing.part}};
   if (unit == u"half") {
-    const Value half = {.number = 50, .text = QStringLiteral("%")};
-    return moved(thing, isOfDecibels ? Way::Down : Way::To, &half, context);
+    step.level = level;
+    (isOfDecibels ? step.change : step.factor) = isOfDecibels ? heard(50) : 0.5;
+    return deed.sign > 0 ? std::nullopt : does(step, thing);
   }
-  if (way == Way::To) {
-    double value = amount ? amount->number : control.lowest;
-    if (isOfDecibels && unit == u"%") value = value > 0 ? decibels(value) : control.lowest;
-    if (!isOfDecibels && unit == u"dB") return std::nullopt;
+  if (isSet) {
+    const bool isMuted = !fit.has("to") && !fit.has("by");
+    double value = isMuted ? control.lowest : amount.number;
+    if (level == Level::Master && unit.isEmpty() && value < kLoudest && value > kQuietest)
+      return does({.tool = "set_master_gain", .arguments = {{"target_lufs", value}}}, thing);
+    if (isOfDecibels && unit == u"%") value = value > 0 ? heard(value) : control.lowest;
     if (control.unit == Control::Unit::Factor && unit == u"%") value /= 100;
     if (control.scale > 1 && unit.isEmpty() && value <= 1) value *= control.scale;  // "Exciter 0.4"
     if (value < control.lowest || value > control.highest)
-      return asks(QStringLiteral("To how much? It can be %1.").arg(control.range()),
-                  QStringLiteral("set %1 to ").arg(level == Level::Speaker ? thing.speaker : control.called) +
-                      kBlank);
+      return offers(
+          QStringLiteral("To how much? It can be %1.").arg(control.range()), {},
+          QStringLiteral("set %1 to ").arg(level == Level::Speaker ? thing.speaker : control.called) +
+              kBlank);
     step.arguments = {{control.argument, value / control.scale}};
-    return does(step, amount ? thing : Thing());  // What can't be heard isn't made louder.
+    return does(step, isMuted ? Thing() : thing);  // What can't be heard isn't made louder.
   }
-  const double sign = way == Way::Up ? 1 : -1;
-  double by = !amount || isVague ? control.step : std::abs(amount->number);
-  if (unit == u"lot") by *= 2;
-  if (isOfDecibels && unit == u"%")
-    by = std::abs(decibels(way == Way::Up ? 100 + by : std::max(1.0, 100 - by)));
-  if (!isOfDecibels && unit == u"dB") return std::nullopt;
-  if (thing.part) {  // Only there, where it has no level of its own yet.
-    step.arguments = {{control.argument, sign * by}};
+  double by = isVague(amount) ? control.step * (unit == u"lot" ? 2 : 1) : std::abs(amount.number);
+  if (unit == u"%" && isOfDecibels) by = std::abs(heard(100 + deed.sign * by));
+  if (unit == u"%" && control.unit == Control::Unit::Factor) by /= 100;
+  if (thing.part) {  // It has no level of its own there yet.
+    step.arguments = {{control.argument, deed.sign * by}};
     return does(step, thing);
   }
   step.level = level;
-  step.change = sign * by;
-  if (!amount || isVague) step.remark = QStringLiteral("I took %1.").arg(control.text(by));
+  step.change = deed.sign * by;
+  if (isVague(amount)) step.remark = QStringLiteral("I took %1.").arg(control.text(by));
   return does(step, thing);
+}
+
+/// How fast somebody speaks, also in the finished file. Afterwards these are other words.
+Read paced(const Thing& thing, const Deed& deed, const Fit& fit) {
+  constexpr double kStep = 10;
+  const Value& amount = fit[fit.has("to") ? "to" : "by"];
+  const QString& unit = amount.text;
+  const bool isShare = unit == u"%" && !fit.has("to");
+  double speed = unit == u"half" ? 0.5 : unit == u"%" ? amount.number / 100 : amount.number;
+  if (isVague(amount) || isShare) speed = 1 + deed.sign * (isShare ? amount.number : kStep) / 100;
+  if (deed.sign < 0 && speed > 1) speed = 1 / speed;
+  if (!(speed >= 0.5 && speed <= 2))
+    return offers(QStringLiteral("How fast? It can be 0.5 to 2 times as fast."), {},
+                  QStringLiteral("play at ") + kBlank);
+  Step step = {.tool = "change_speed", .arguments = {{"speed", speed}}};
+  if (isVague(amount)) step.remark = QStringLiteral("I took 10 %.");
+  if (thing.kind == Kind::Part) return does(inPart(step, {.part = thing.part}, "target"));
+  const Target turns = {.kind = Target::Kind::Turns, .speaker = thing.speaker, .isEvery = true};
+  return does(inPart(step, {.part = turns}, "target"), thing);
+}
+
+Read calmed(const Thing& thing, const Deed& deed, const Fit& fit) {
+  const Value& by = fit["by"];
+  if (fit.has("to") || deed.sign >= 0 || !(isVague(by) || by.text == u"dB")) return std::nullopt;
+  const bool isEverywhere = !thing.part && thing.speaker.isEmpty(), isGone = deed.size == Deed::Size::All;
+  if (isEverywhere && by.text == u"dB")
+    return does({.tool = "set_breath_reduction",
+                 .arguments = {{"level", "custom"}, {"reduction_db", std::abs(by.number)}}},
+                thing);
+  if (isEverywhere && !isGone) {
+    const char* const level = by.text == u"little" ? "light" : by.text == u"lot" ? "strong" : "medium";
+    return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}}, thing);
+  }
+  Thing where = thing;
+  if (isEverywhere) where.part = Target{.kind = Target::Kind::Everything};
+  const Step step = {.tool = "treat_breaths", .arguments = {{"action", isGone ? "remove" : "reduce"}}};
+  return does(inPart(step, where, "target"), thing);
+}
+
+/// A part of the recording is removed, or sounds otherwise.
+Read changedPart(const Thing& thing, const Deed& deed, const Fit& fit) {
+  using enum Target::Kind;
+  const Target& part = *thing.part;
+  const bool isPlain = isVague(fit["by"]) && !fit.has("to");
+  if (deed.size == Deed::Size::All) return isPlain ? removedPart(thing) : std::nullopt;
+  if (!deed.isOf(Deed::Size::Loudness)) return std::nullopt;
+  if (part.kind == Everything) return levelled({.kind = Kind::Level, .level = Level::Master}, deed, fit);
+  if (part.kind == Turns && part.isEvery && part.near.isEmpty())
+    return levelled({.kind = Kind::Level, .speaker = part.speaker, .level = Level::Speaker}, deed, fit);
+  // Single words have no level that can be named, and "the first minute" may be meant for the speakers.
+  const bool isText = part.kind == Words && !part.isQuoted;
+  if (!isPlain || deed.size == Deed::Size::Any || deed.sign == 0 || isText || part.kind == Time)
+    return std::nullopt;
+  return does({.tool = "correct_loudness", .places = {{"target", part}}}, thing);
+}
+
+}  // namespace
+
+Read changed(const Thing& given, const QString& way, const Fit& fit, const Context& context) {
+  const Thing thing = context.meant(given);
+  const Deed deed = deedOf(way);
+  const bool hasAmount = fit.has("by") || fit.has("to"), isGone = deed.size == Deed::Size::All,
+             isOfSpeaker = thing.kind == Kind::Level && thing.level == Level::Speaker;
+  if (deed.size == Deed::Size::Pace) {
+    const bool isOfPlayer = thing.level == Level::Speed || thing.level == Level::Player ||
+                            (thing.part == Target() && !context.recording.hasSelection);
+    if (isOfPlayer) return levelled({.kind = Kind::Level, .level = Level::Speed}, deed, fit);
+    // "Speed up Bob" may mean the player.
+    return thing.kind == Kind::Part || (isOfSpeaker && hasAmount) ? paced(thing, deed, fit) : std::nullopt;
+  }
+  switch (thing.kind) {
+    case Kind::Part:
+      return changedPart(thing, deed, fit);
+    case Kind::Pauses:
+    case Kind::Pause:
+    case Kind::Edges:
+      if (isGone && thing.kind == Kind::Pauses && !hasAmount) return removed(thing);
+      return isGone || deed.isOf(Deed::Size::Length) ? resized(thing, deed, fit) : std::nullopt;
+    case Kind::Breaths:
+      return calmed(thing, deed, fit);
+    case Kind::Speakers:
+    case Kind::Level:
+      if (isGone && isOfSpeaker && !hasAmount)
+        return does({.tool = "delete_speaker", .speaker = thing.speaker}, thing);
+      if (isGone && !hasAmount)
+        return thing.level == Level::Noise || thing.level == Level::Music
+                   ? levelled(thing, deedOf(QStringLiteral("mute")), fit)
+                   : std::nullopt;
+      return isGone || deed.isOf(Deed::Size::Loudness) ? levelled(thing, deed, fit) : std::nullopt;
+    default:
+      return (isGone || deed.size == Deed::Size::Any) && deed.sign < 0 && !hasAmount ? removed(thing)
+                                                                                     : std::nullopt;
+  }
+}
+
+Read changedEach(const QList<Thing>& things, const QString& way, const Fit& fit, const Context& context) {
+  Reading all;
+  for (const Thing& thing : things) {
+    const Read one = changed(thing, way, fit, context);
+    if (!one || (things.size() > 1 && one->steps.isEmpty())) return std::nullopt;
+    if (one->steps.isEmpty()) return one;
+    all.steps << one->steps;
+    all.about = one->about;
+  }
+  return all.steps.isEmpty() ? std::nullopt : Read(all);
 }

@@ -1,62 +1,84 @@
 // Requests about how it sounds: levels, switches and treatments.
-#include <cmath>
-
-#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/requests.h"
 
 namespace {
 
 using Kind = Thing::Kind;
 
-Way wayOf(const QString& word) {
-  return word == u"raise" || word == u"quietish" || word == u"hardtohear" ? Way::Up : Way::Down;
+const QString kSet = QStringLiteral("set");
+
+/// What helps against it: "too loud", "hard to hear"
+QString wayAgainst(const QString& fault) {
+  static const QHash<QString, QString> ways = {
+      {"loud", "lower"},     {"quietish", "raise"}, {"hardtohear", "raise"}, {"big", "shorten"},
+      {"short", "lengthen"}, {"fast", "slower"},    {"slow", "faster"}};
+  return ways.value(fault);
 }
 
-Read moveLevel(const Fit& fit, const Context& context) {
-  const Value* const amount = fit.has("amount") ? &fit["amount"] : nullptr;
-  const Way way = fit.has("way")                 ? wayOf(fit.text("way"))
-                  : amount && amount->number < 0 ? Way::Down
-                                                 : Way::Up;
-  return forEach(fit["things"].things, [&](const Thing& thing) -> Read {
-    const bool isOfBreaths = context.meant(thing).kind == Kind::Breaths;
-    if (isOfBreaths && way == Way::Down && (!amount || amount->text == u"little" || amount->text == u"lot"))
-      return does(inPart({.tool = "set_breath_reduction",
-                          .arguments = {{"level", amount && amount->text == u"little" ? "light"
-                                                  : amount                            ? "strong"
-                                                                                      : "medium"}}},
-                         {}, "target"),
-                  thing);
-    if (fit.has("in") && thing.level != Level::Noise) return std::nullopt;
-    Thing there = thing;
-    if (fit.has("in")) there.part = Target();
-    return moved(there, way, amount, context);
-  });
+Read change(const Fit& fit, const Context& context) {
+  const QList<Thing> things = fit.has("thing") ? fit["thing"].things : QList<Thing>{{}};
+  return changedEach(things, fit.text("way"), fit, context);
+}
+
+/// Who only names a speaker beside "out" or "gone" may mean something else, and "less than that" goes on.
+Read changeMatter(const Fit& fit, const Context& context) {
+  static const QStringList removing = {"remove", "gone", "no", "dontwant", "off"};
+  const QString way = fit.text("way");
+  const bool isGone = removing.contains(way), isRemoved = isGone && !fit.has("by") && !fit.has("to");
+  if (isGone && fit["by"].text == u"little") return std::nullopt;
+  for (const Thing& thing : fit["thing"].things) {
+    const bool isIt = thing.kind == Kind::It,
+               isOfSpeakers = thing.level == Level::Speaker || thing.kind == Kind::Speakers,
+               isOfEditor = thing.kind == Kind::Version || thing.kind == Kind::Edits;
+    if (((isRemoved || way == u"fix") && (isIt || isOfSpeakers)) || (isIt && way == u"reduce") ||
+        (isRemoved && way != u"remove" && isOfEditor))
+      return std::nullopt;
+  }
+  return change(fit, context);
+}
+
+Read set(const Fit& fit, const Context& context) {
+  Read reading = changedEach(fit["thing"].things, kSet, fit, context);
+  // "Make them 0.3": they are half a second now, and nothing is over one.
+  const bool isAnew = fit.thing("thing") == Thing() && context.it.kind == Kind::Pauses &&
+                      context.it == context.recording.last.plan.about;
+  if (reading && isAnew && context.recording.last.hasChanged) reading->takenBack = 1;
+  return reading;
+}
+
+Read halve(const Fit& fit, const Context& context) {
+  const Value half = {.text = QStringLiteral("half")};
+  return changedEach(fit["thing"].things, QStringLiteral("reduce"), fit.with(QStringLiteral("by"), half),
+                     context);
 }
 
 /// "Bob is too loud"
 Read complain(const Fit& fit, const Context& context) {
-  const Thing thing = context.meant(fit.thing("thing"));
-  const bool isPause = thing.kind == Kind::Pauses || thing.kind == Kind::Pause;
-  const bool isFaint =
-      thing.level == Level::Noise && wayOf(fit.text("way")) == Way::Up;  // That is no complaint.
-  Read reading = isPause || isFaint ? std::nullopt : moved(thing, wayOf(fit.text("way")), nullptr, context);
+  const QString way = wayAgainst(fit.text("fault"));
+  if (fit.thing("thing").level == Level::Noise && way == u"raise")
+    return std::nullopt;  // That is no complaint.
+  const Value little = {.text = QStringLiteral("little")};
+  const bool isPace = way == u"faster" || way == u"slower";
+  Read reading =
+      changedEach(fit["thing"].things, way, isPace ? fit.with(QStringLiteral("by"), little) : fit, context);
   if (reading) reading->isComplaint = true;
   return reading;
 }
 
-Read setLevel(const Fit& fit, const Context& context) {
-  const Value* const amount = fit.has("amount") ? &fit["amount"] : nullptr;
-  return forEach(fit["things"].things, [&](const Thing& thing) {
-    // "Bob off" may mean his words.
-    return fit.has("off") && thing.level == Level::Speaker ? std::nullopt
-                                                           : moved(thing, Way::To, amount, context);
-  });
+/// "Bob -3 dB": to that level, or by so much?
+Read setOrMove(const Fit& fit, const Context& context) {
+  const bool isUp = fit["by"].number >= 0 && !fit.has("minus");
+  const Value by = {.number = fit["by"].number, .text = QStringLiteral("dB")};
+  Read reading = changedEach(fit["thing"].things, QString::fromLatin1(isUp ? "raise" : "lower"),
+                             fit.with(QStringLiteral("by"), by), context);
+  if (!reading) return reading;
+  for (Step& step : reading->steps) step.mayBeGoal = true;
+  return reading;
 }
 
 /// "Make everyone but Bob louder"
-Read moveOthers(const Fit& fit, const Context& context) {
-  Read reading = moved({.kind = Kind::Speakers}, wayOf(fit.text("way")),
-                       fit.has("amount") ? &fit["amount"] : nullptr, context);
+Read changeOthers(const Fit& fit, const Context& context) {
+  Read reading = changed({.kind = Kind::Speakers}, fit.text("way"), fit, context);
   if (!reading || reading->steps.isEmpty()) return reading;
   const Step step = reading->steps.takeFirst();
   for (const QString& name : context.recording.speakers)
@@ -77,136 +99,117 @@ Read setLoudness(const Fit& fit, const Context& context) {
               {.kind = Kind::Level, .level = Level::Master});
 }
 
-Read switched(const QString& what, bool isOn) {
+Read doSwitch(const Fit& fit, const Context&) {
   static const std::map<QString, const char*> tools = {{"velmor", "set_velmor"},
                                                        {"spatial", "set_spatial"},
                                                        {"autolevel", "set_auto_level"},
                                                        {"wordcorrection", "set_word_volume_correction"},
                                                        {"repairplosives", "set_plosive_repair"}};
-  if (what == u"breathreduction")
+  const bool isOn = fit.text("on") != u"off";
+  if (fit.text("what") == u"breathreduction")
     return does({.tool = "set_breath_reduction", .arguments = {{"level", isOn ? "medium" : "off"}}},
                 {.kind = Kind::Breaths});
-  return does({.tool = tools.at(what), .arguments = {{"enabled", isOn}}});
-}
-Read doSwitch(const Fit& fit, const Context&) { return switched(fit.text("what"), fit.text("on") != u"off"); }
-
-/// "Bob -3 dB": to that level, or by so much?
-Read setOrMove(const Fit& fit, const Context& context) {
-  const Thing thing = context.meant(fit.thing("controls"));
-  if (fit["controls"].things.size() != 1 || thing.kind != Kind::Level) return std::nullopt;
-  const double amount = (fit.has("minus") ? -1 : 1) * std::abs(fit.number("amount", 0));
-  const Value value = {.number = fit.has("minus") ? amount : fit.number("amount", 0),
-                       .text = QStringLiteral("dB")};
-  Read reading = moved(thing, value.number < 0 ? Way::Down : Way::Up, &value, context);
-  if (reading && !reading->steps.isEmpty()) reading->steps[0].mayBeGoal = true;
-  return reading;
+  return does({.tool = tools.at(fit.text("what")), .arguments = {{"enabled", isOn}}});
 }
 
 Read setSpread(const Fit& fit, const Context&) {
-  return does(
-      {.tool = "set_spatial",
-       .arguments = {{"enabled", true}, {"spread", std::clamp(fit.number("spread", 100) / 100, 0.0, 1.0)}}});
+  const double spread = std::clamp(fit.number("spread", 100) / 100, 0.0, 1.0);
+  return does({.tool = "set_spatial", .arguments = {{"enabled", true}, {"spread", spread}}});
 }
 
 Read reduceBreaths(const Fit& fit, const Context&) {
-  Step step = {.tool = "set_breath_reduction"};
-  const QString level = fit.text("level");
-  if (fit.has("by"))
-    step.arguments = {{"level", "custom"}, {"reduction_db", std::abs(fit.number("by", 0))}};
-  else
-    step.arguments = {{"level", level == u"heavy" ? QStringLiteral("strong")
-                                : level.isEmpty() ? "medium"
-                                                  : level}};
-  return does(step, {.kind = Kind::Breaths});
+  const QString level = fit.text("level") == u"heavy" ? QStringLiteral("strong") : fit.text("level");
+  return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}}, {.kind = Kind::Breaths});
 }
 
-std::function<Read(const Fit&, const Context&)> calls(const char* tool,
-                                                      const Json& arguments = Json::object()) {
-  return [=](const Fit&, const Context&) { return does({.tool = tool, .arguments = arguments}); };
-}
-
+/// The speakers, or the words of a part
 Read evenOut(const Fit& fit, const Context& context) {
-  if (!fit.has("part"))
-    return does({.tool = "set_auto_level", .arguments = {{"enabled", true}}}, {.kind = Kind::Speakers});
-  const Thing thing = context.meant(fit.thing("part"));
-  const bool isOpen = thing.kind == Kind::Part && *thing.part == Target() && !context.recording.hasSelection;
-  if (thing.kind != Kind::Part || thing.part->kind == Target::Kind::Everything || isOpen)
-    return does({.tool = "set_auto_level", .arguments = {{"enabled", true}}}, {.kind = Kind::Speakers});
-  return does({.tool = "correct_loudness", .places = {{"target", *thing.part}}}, thing);
-}
-
-Read evenSpeakers(const Fit& fit, const Context&) {
-  for (const Thing& thing : fit["things"].things)
-    if (thing.level != Level::Speaker && thing.kind != Kind::Speakers) return std::nullopt;
+  for (const Thing& one : fit["thing"].things) {
+    const Thing thing = context.meant(one);
+    if (thing.kind == Kind::Part && thing.part->kind != Target::Kind::Everything &&
+        (*thing.part != Target() || context.recording.hasSelection))
+      return does({.tool = "correct_loudness", .places = {{"target", *thing.part}}}, thing);
+    const bool areSpeakers = thing.kind == Kind::Speakers || thing.kind == Kind::Part ||
+                             thing.level == Level::Speaker || thing.level == Level::Master;
+    if (!areSpeakers) return std::nullopt;
+  }
   return does({.tool = "set_auto_level", .arguments = {{"enabled", true}}}, {.kind = Kind::Speakers});
-}
-
-Read fixPlosives(const Fit& fit, const Context& context) {
-  Thing thing = {.kind = Kind::Plosives};
-  if (fit.has("part")) thing.part = context.meant(fit.thing("part")).part;
-  return removed(thing, context);
 }
 
 }  // namespace
 
 std::vector<RequestRule> soundRequests() {
-#define SWITCHES "{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}"
+#define WAYS "raise|lower|reduce|shorten|lengthen|faster|slower"
   return {
-      {"{things:controls} plus {amount}|give {things:controls} {amount}|<more {things:controls} {amount} "
-       "[give|needs|insert|gain]>",
-       moveLevel},
-      {"<{way:raise|lower} {things:controls} [set|give|needs|should] [gain] [more] [{amount}] [{in:it}]>",
-       moveLevel},
-      {"[{amount}] {way:less} {things:controls}|{things:controls} [to] {amount} {way:less}", moveLevel},
-      {"{way:raise|lower} {things:part} [little]|[set] {things:part} [little] {way:raise|lower}", moveLevel},
-      {"{thing} [is] toomuch {way:loud|quietish|big}|{thing} is {way:hardtohear}", complain},
-      {"<{things:controls} to {amount} [set] [gain]>|(raise|lower) {things:controls} to "
-       "{amount}|<{things:controls} {amount:share} [set] [gain]>|set "
-       "{things:controls} [gain] {amount}|{things:controls} : {amount}",
-       setLevel},
-      {"<mute {things:controls} [set|should]>|<{off} {things:controls}>", setLevel},
-      {"{controls} [{minus}] {amount:decibels}|{controls} {minus} {amount:number}", setOrMove},
-      {"<{way:raise|lower} [set] [{amount}] everyone>  except {who}|{way:raise|lower} everyone except {who} "
-       "[{amount}]|set "
-       "everyone except {who} [{amount}] {way:raise|lower} [{amount}]",
-       moveOthers},
-      {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|<~ "
-       "{verb:wants} {loudness:lufs} [bring] [{it}]>|<lufsloud {verb:normalise|bring} "
-       "[everything|master|{it}] [gain] [to]>|normalise [{it}|everything|master] [gain]",
-       setLoudness},
-
-      {"<" SWITCHES " {on:on|off} [set|should]>", doSwitch},
-      {SWITCHES,  // "Turn off breath reduction and plosive repair"
-       [](const Fit& fit, const Context& context) -> Read {
-         const Json before = context.steps.isEmpty() ? Json() : context.steps.last().arguments;
-         if (context.isFirst || !(before.contains("enabled") || before.contains("level")))
-           return std::nullopt;
-         const bool isOn =
-             before.value("enabled", Json(true)) == true && before.value("level", QString()) != u"off";
-         return switched(fit.text("what"), isOn);
+      {"{thing:matters} to {by:amount} {way:reduce|more}", change},  // "Bob at 2 dB less"
+      // Whatever is done to things: "turn Bob up by 3 dB", "pauses down to a second", "no ums"
+      {"<{way:remove|" WAYS "|more|mute|off|gone|no|dontwant} {thing:matters} [{by:amount}] "
+       "[to {to:amount}] [set|iwant] [gain] [more] [atmost]>|{thing:controls} {way:plus} "
+       "{by:amount}|<{way:insert|give|needs} {thing:controls} "
+       "{by:amount} [more]>",
+       changeMatter},
+      {"{way:remove|dontwant|" WAYS "} {thing:things} [{by:amount}] [to {to:amount}] [only]|"
+       "[set] {thing:things} [should] [{by:amount}] {way:" WAYS
+       "}|can {thing:things} be [{by:amount}] {way:" WAYS "}|{thing:things} should go|"
+       "iwant {thing:things} gone|gone with {thing:things}|shorten {thing:edge} [to {to:amount}]|"
+       "<{way:faster|slower} {by:percent} [talk]> in {thing:part}",
+       change},
+      {"[even] {way:raise|lower|shorten|lengthen|faster|slower} [{by:amount}]|"
+       "{by:amount} {way:raise|lower|shorten|lengthen|faster|slower}",
+       change, 1},  // What was spoken of
+      {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} speed|<{to:speed} speed {thing:it}>",
+       [](const Fit& fit, const Context& context) {
+         return changedEach(fit["thing"].things, QStringLiteral("faster"), fit, context);
        }},
-      {"<{what:spatial} {spread:percent} [set] [on] [spread]>|<{what:spatial} [set] [on] full "
-       "[spread|width]>",
-       setSpread},
-      {"<even (everyone|speakers|gain) [everyone|speakers] [same] [set]>|<same (gain|loud) "
-       "(everyone|speakers) [normalise|bring|set]>|autolevel (everyone|speakers)",
+      {"{way:fix} {thing:matters}", changeMatter},
+      {"halve {thing:matters}|[set] {thing:matters} half", halve},
+      {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|set "
+       "{thing:matters} [gain] "
+       "{to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|{thing:controls} : {to:amount}",
+       set},
+      {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},
+      {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|"
+       "{thing:things} is {fault:hardtohear}|[it] [is] toomuch {fault:loud|quietish} in {thing:control}",
+       complain},
+      {"<{way:raise|lower} everyone [set] [{by:amount}]> except {who}|"
+       "[set] everyone except {who} [{by:amount}] {way:raise|lower} [{by:amount}]|"
+       "{way:raise|lower} everyone except {who} [{by:amount}]",
+       changeOthers},
+
+      {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|"
+       "<~ {verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|"
+       "<lufsloud {verb:normalise|bring} [everything|master|{it}] [gain] [to]>",
+       setLoudness},
+      {"<{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction} {on:on|off} "
+       "[set|should]>",
+       doSwitch},
+      {"<{what:spatial} ({spread:percent}|full) [set] [on] [spread|width]>", setSpread},
+      {"[automatically] even {thing:things} [automatically]|(even|fix) [uneven] (gain|word) [in|of] "
+       "{thing:part}|"
+       "<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|autolevel "
+       "(everyone|speakers)|"
+       "<same (gain|loud) (everyone|speakers|it) [normalise|bring|set]>|"
+       "one [of] [everyone|him|speaker] is [toomuch] (loud|quietish) [and] [other] [one] "
+       "[is] [toomuch] (loud|quietish) [, (even|fix|set) it [same]]",
        evenOut},
-      {"[automatically] even {things:controls} [automatically]", evenSpeakers},
-      {"even {part}|(even|fix) [uneven] (gain|word) [in|of] {part}", evenOut},
-      {"<(fix|even) gain [every] word>|word [is] toomuch (quietish|loud) [and] others [is] [toomuch] "
-       "(quietish|loud)",
-       calls("set_word_volume_correction", {{"enabled", true}})},
-      {"(fix|remove|lower|on) plosives [in {part}]|plosives on|plosives in {part} [plosives]", fixPlosives},
-      {"goto breaths|<find breaths [is] [where] [{it}]>", calls("detect_breaths")},
-      {"<breaths (lower|shorten) [set] [{level:light|medium|heavy}] "
-       "[{by:decibels}]>|<(breaths|breathreduction) "
-       "{level:light|medium|heavy|off} [set]>",
+      {"<(fix|even) gain [every] word>|word [is] [toomuch] (quietish|loud|lower|raise) "
+       "[[and|than] (others|word) [[is] [toomuch] (quietish|loud)]] [, (even|fix|set) it [more] [even]]",
+       [](const Fit&, const Context& context) {
+         return context.recording.hasSelection
+                    ? does({.tool = "correct_loudness", .places = {{"target", Target()}}})
+                    : does({.tool = "set_word_volume_correction", .arguments = {{"enabled", true}}});
+       }},
+      {"on plosives|plosives on", calls("set_plosive_repair", {{"enabled", true}})},
+      {"goto breaths|thereis [big] breaths [in it]|<find breaths [is] [where] [{it}]>",
+       calls("detect_breaths")},
+      {"<breaths [lower|reduce] {level:light|medium|heavy} [set]>|"
+       "<breathreduction {level:light|medium|heavy|off} [set]>",
        reduceBreaths},
       {"<enhance (everyone|everything|gain|it) [set] [automatically]>|enhance|<velmor automatically "
-       "[set|on]>",
+       "[set|on|accept]>",
        calls("apply_velmor_auto")},
       {"<separate music [everyone|gain|track] [separate]>", calls("separate_background_music")},
       {"<separate noise [everyone|gain|track|layer] [separate]>", calls("separate_background_noise")},
   };
-#undef SWITCHES
+#undef WAYS
 }

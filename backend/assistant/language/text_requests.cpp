@@ -1,10 +1,14 @@
 // Requests about words that are wrong, and about who speaks.
+#include "backend/assistant/language/meanings.h"
 #include "backend/assistant/language/requests.h"
 #include "backend/assistant/language/spelling.h"
 
 namespace {
 
 using Kind = Thing::Kind;
+
+/// "Speaker 3", and nobody's name
+bool isUnnamed(const QString& who) { return who.startsWith(u"Speaker "); }
 
 /// A replacement in some of the places where its old text is said
 Step onlyAt(Step step, Target words) {
@@ -18,29 +22,27 @@ Step onlyAt(Step step, Target words) {
 Read replace(const Fit& fit, const Context& context) {
   const Thing thing = context.meant(fit.thing("old"));
   const QString changed = fit.text("new");
+  const auto isSpeaker = [&](const QString& text) {
+    return std::ranges::any_of(context.recording.speakers, [&](const QString& name) {
+      return plainText(name).startsWith(plainText(text).section(u' ', 0, 0));
+    });
+  };
   if (thing.kind != Kind::Part || changed.isEmpty()) return std::nullopt;
   Target old = *thing.part;
   if (!old.isQuoted) old.text = withoutArticle(old.text);
-  // "The episode should be 30 seconds" isn't about that word.
-  const bool isName = old.isQuoted || (!old.text.isEmpty() && !old.text[0].isLower());
-  const bool isSpeaker = std::ranges::any_of(context.recording.speakers, [&](const QString& name) {
-    return plainText(name).startsWith(plainText(old.text).section(u' ', 0, 0));
-  });
-  if (fit.has("told") && old.kind == Target::Kind::Words && (!isName || (isSpeaker && !old.isQuoted)))
-    return std::nullopt;
   const bool isSelection = old.kind == Target::Kind::Selection;
-  if (isSelection && context.recording.speakers.contains(changed))
-    return std::nullopt;  // Perhaps the speaker is wrong.
-  if (!isSelection && old.kind != Target::Kind::Words) return std::nullopt;
-  const QString asked = isSelection ? QStringLiteral("this") : u'"' + old.text + u'"';
+  if (isSelection ? isSpeaker(changed) : old.kind != Target::Kind::Words) return std::nullopt;
+  // "The episode should be 30 seconds" isn't about that word.
+  const bool isName = !old.text.isEmpty() && !old.text[0].isLower() && !isSpeaker(old.text);
+  if (fit.has("told") && !isSelection && !old.isQuoted && !isName) return std::nullopt;
   // Without quotation marks nobody knows for sure where a longer text ends.
   const qsizetype longer = changed.count(u' ') - old.text.count(u' ');
-  if (!fit["new"].isQuoted && (isSelection ? changed.contains(u' ') : longer > 1))
-    return Reading{
-        .question =
-            Question{QStringLiteral("What exactly shall it say there?"),
-                     {{u'“' + changed + u'”', QStringLiteral("replace %1 with \"%2\"").arg(asked, changed)}},
-                     QStringLiteral("replace %1 with \"%2\"").arg(asked, QString(kBlank))}};
+  if (!fit["new"].isQuoted && (isSelection ? changed.contains(u' ') : longer > 1)) {
+    const QString request = QStringLiteral("replace %1 with \"%2\"")
+                                .arg(isSelection ? QStringLiteral("this") : u'"' + old.text + u'"');
+    return offers(QStringLiteral("What exactly shall it say there?"),
+                  {{u'“' + changed + u'”', request.arg(changed)}}, request.arg(kBlank));
+  }
   const bool isHeard = fit.has("voice") && !fit.has("textonly");
   Step step = {.tool = isHeard ? "replace_with_voice" : "replace_text",
                .arguments = {{"replacement_text", changed}}};
@@ -61,25 +63,20 @@ Read replace(const Fit& fit, const Context& context) {
 }
 
 Read renameSpeaker(const Fit& fit, const Context& context) {
-  const QString who = fit.has("who") ? fit.text("who") : context.speaker,
-                name = fit.text(fit.has("changed") ? "changed"
-                                : fit.has("named") ? "named"
-                                                   : "name");
-  if (fit.has("named") && !fit["named"].isQuoted && name[0].isLower())
-    return std::nullopt;  // "... is misspelled"
-  // "Change speaker 3 to mono"
-  if (who.isEmpty() || (fit.has("changed") && !fit["changed"].isQuoted && name[0].isLower()))
+  const QString who = fit.has("who") ? fit.text("who") : context.speaker, name = fit.text("name");
+  const bool isQuoted = fit["name"].isQuoted, isLower = !isQuoted && name[0].isLower();
+  const bool isOther =  // "Call Ann Host and Bob Guest"
+      std::ranges::any_of(context.recording.speakers, [&](const QString& other) {
+        return other != who && plainText(name).contains(plainText(other).section(u' ', 0, 0));
+      });
+  // "The name Ann is wrong", "change speaker 3 to mono", "Bob is calm"
+  if (who.isEmpty() || (!isQuoted && isSmall(name.section(u' ', 0, 0))) || isOther || name.contains(u'\'') ||
+      (fit.has("changed") && isLower) || (fit.has("told") && !isUnnamed(who)))
     return std::nullopt;
-  for (const QString& other : context.recording.speakers)  // "Call Ann Host and Bob Guest"
-    if (other != who && plainText(name).contains(plainText(other).section(u' ', 0, 0))) return std::nullopt;
-  const bool isUnnamed = who.startsWith(QStringLiteral("Speaker "));
-  if ((fit.has("told") && !isUnnamed) || name.contains(u'\'')) return std::nullopt;  // "Bob is calm"
-  // "Speaker 3 is deaf"
-  if (fit.has("told") && !fit["name"].isQuoted && (name[0].isLower() || isDescribing(name.toLower())))
-    return Reading{
-        .question = Question{QStringLiteral("Shall I call %1 “%2”?").arg(who, name),
-                             {{QStringLiteral("Yes"), QStringLiteral("rename %1 to \"%2\"").arg(who, name)},
-                              {QStringLiteral("No"), {}}}}};
+  if (fit.has("told") && !isQuoted && (isLower || isDescribing(name.toLower())))  // "Speaker 3 is deaf"
+    return offers(QStringLiteral("Shall I call %1 “%2”?").arg(who, name),
+                  {{QStringLiteral("Yes"), QStringLiteral("rename %1 to \"%2\"").arg(who, name)},
+                   {QStringLiteral("No"), {}}});
   return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = who},
               {.kind = Kind::Level, .speaker = who, .level = Level::Speaker});
 }
@@ -87,22 +84,21 @@ Read renameSpeaker(const Fit& fit, const Context& context) {
 /// "Call it Final": what was spoken of
 Read nameIt(const Fit& fit, const Context& context) {
   const Thing it = context.meant({});
-  const bool isNothing =
-      fit.has("renamed") && it.kind == Kind::Part && *it.part == Target() && !context.recording.hasSelection;
+  const bool isNothing = fit.has("renamed") && it == Thing{.kind = Kind::Part, .part = Target()} &&
+                         !context.recording.hasSelection;
   if (it.kind == Kind::Version || isNothing)
     return does({.tool = "rename_composition", .arguments = {{"name", fit.text("name")}}}, it);
-  if (it.level != Level::Speaker) return std::nullopt;
-  return does(
-      {.tool = "rename_speaker", .arguments = {{"new_speaker", fit.text("name")}}, .speaker = it.speaker},
-      it);
+  return it.level == Level::Speaker
+             ? renameSpeaker(fit.with(QStringLiteral("who"), {.text = it.speaker}), context)
+             : std::nullopt;
 }
 
 /// Who says it: the words were given to somebody else.
 Read setSpeaker(const Fit& fit, const Context& context) {
-  if (fit.has("that") && context.isBegun) return std::nullopt;  // "He says “patience”. That's Ann."
+  // "He says “patience”. That's Ann."
+  if (fit.has("that") && context.isBegun) return std::nullopt;
   const Thing thing = context.meant(fit.thing("part"));
-  const bool isTold = fit.has("told") && !thing.part.value_or(Target()).isQuoted;  // "He said brick!"
-  if (thing.kind != Kind::Part || thing.part->kind == Target::Kind::Everything || isTold) return std::nullopt;
+  if (thing.kind != Kind::Part || thing.part->kind == Target::Kind::Everything) return std::nullopt;
   return does({.tool = "set_speaker", .places = {{"target", *thing.part}}, .speaker = fit.text("who")},
               thing);
 }
@@ -112,44 +108,34 @@ Read setSpeaker(const Fit& fit, const Context& context) {
 std::vector<RequestRule> textRequests() {
   return {
       {"replace {old:part} into {new:written} [in {in:part}|{in:it}] [every] "
-       "[{voice:voice}|{textonly:textonly}]|{old:part} "
-       "{told:shouldbe} {new:written} [every] [{voice:voice}|{textonly:textonly}]|{old:part} -> "
-       "{new:written}|[it] (say|shouldbe|it's|its) "
-       "{new:written} instead {old:part}|(set|insert|i said) {new:quote} instead {old:part}|not {old:part} "
-       "but "
-       "{new:written}|use {new:written} (where|every) [somebody] (say|mention) {old:part}",
+       "[{voice}|{textonly}|and (set|let) {who} ['s] [gain] {voice:say} it]|"
+       "[everything|transcript|it|{who}] say {old:part} but [it] shouldbe {new:written}|"
+       "{told:topic} (is|it's) {new:written} instead {old:part}|"
+       "{a:topic} say {old:quote} but {b:topic} (is|shouldbe) [called] {new:quote}|"
+       "{old:part} {told:shouldbe} {new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|"
+       "[it] (say|shouldbe|it's|its) {new:written} instead {old:part}|"
+       "[{textonly} ,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but {new:written}|"
+       "use {new:written} (where|every) [somebody] (say|mention) {old:part}",
        replace},
-      {"{old:part} intothat {new:written}",
-       [](const Fit& fit, const Context& context) -> Read {  // "Change Lisbon to Porto and crumb to crust"
-         return !context.steps.isEmpty() && context.steps.last().is("replace_text") ? replace(fit, context)
-                                                                                    : std::nullopt;
-       }},
-      {"{voice:revoice} {old:part} (as|into) {new:written}|(set|let) {who} ['s] [gain] {voice:say} "
-       "{new:written} instead "
-       "{old:part}|(set|let) {old:part} {voice:say} {new:written}",
+      {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|(set|let) {old:part} {voice:say} "
+       "{new:written}|"
+       "(set|let) {who} ['s] [gain] {voice:say} {new:written} (instead|where [it] say) {old:part} [{voice}]|"
+       "{voice:revoice} {new:quote} [in {who} 's voice] instead {old:part}",
        replace},
+      {"replace {old:quote}", asks("What shall it say instead?", "replace \"{old}\" with ")},
 
-      {"rename {who} [to|as] {name:name} [instead]|[rename|replace|set] {who} ['s] name (to|shouldbe) "
-       "{name:name}|give {who} name {name:name}|{who} -> {name:name}|{who} "
-       "(is|shouldbe|should be) called {name:name}|rename [name] [of] {who} to {name:name}|replace [name] "
-       "[of] {who} to {changed:name}",
+      {"rename {who} [to|as] {name} [instead]|[rename|replace|set] {who} ['s] name (to|shouldbe) {name}|"
+       "give {who} name {name}|{who} -> {name}|{who} (is|shouldbe|should be) called {name}|"
+       "rename [name] [of] {who} to {name}|{changed:replace} [name] [of] {who} to {name}",
        renameSpeaker},
-      {"rename {who}",
-       [](const Fit& fit, const Context&) {
-         return asks(QStringLiteral("What is the right name?"),
-                     QStringLiteral("rename %1 to \"%2\"").arg(fit.text("who"), QString(kBlank)));
-       }},
-      {"replace {old:quote}",
-       [](const Fit& fit, const Context&) {
-         return asks(QStringLiteral("What shall it say instead?"),
-                     QStringLiteral("replace \"%1\" with \"%2\"").arg(fit.text("old"), QString(kBlank)));
-       }},
+      {"{who} {told:is} {name}|{who} 's name {changed:is} {name}", renameSpeaker, 1},
+      {"rename {who}", asks("What is the right name?", "rename {who} to ")},
       {"{renamed:rename} it to {name}|call it {name} [instead]", nameIt},
-      {"{who} {told:is} {name:name}|{who} 's name is {named:name}", renameSpeaker, 1},
 
-      {"{part} is {who} [talk]|{that:it's|that's} {who} [talk]|{part} is (said|spoken) by {who}|{part} "
-       "belongs to {who}|(set|replace) speaker of {part} to "
-       "{who}|assign {part} to {who}|{part} should be assigned to {who}|{who} {told:uttered} {part}",
+      {"{part} is {who} [talk] [instead {other:said}]|{that:it's|that's|shouldbe} {who} [talk]|{part} is "
+       "(said|spoken) by {who}|"
+       "{part} belongs to {who}|(set|replace) speaker of {part} to {who}|assign {part} to {who}|"
+       "{part} should be assigned to {who}",
        setSpeaker},
   };
 }

@@ -9,15 +9,22 @@ namespace {
 
 struct Table {
   std::vector<RequestRule> rules;
+  size_t firstFollowUp = 0;
+  size_t firstTopic = 0;
   std::vector<Pattern> patterns;
 };
 
 const Table& table() {
   static const Table table = [] {
     Table table;
-    for (const auto family :
-         {cuttingRequests, soundRequests, textRequests, editorRequests, questions, followUps, remarks})
-      std::ranges::move(family(), std::back_inserter(table.rules));
+    const auto add = [&](std::initializer_list<std::vector<RequestRule> (*)()> families) {
+      const size_t first = table.rules.size();
+      for (const auto family : families) std::ranges::move(family(), std::back_inserter(table.rules));
+      return first;
+    };
+    add({cuttingRequests, soundRequests, textRequests, editorRequests, questions});
+    table.firstFollowUp = add({followUps, remarks});
+    table.firstTopic = add({topics});
     for (const RequestRule& rule : table.rules) table.patterns.push_back(Pattern::of(rule.pattern));
     return table;
   }();
@@ -40,6 +47,12 @@ bool mayTouch(const Thing& changed, const Thing& kept) {
   const bool isLevel = changed.kind == Thing::Kind::Level || changed.kind == Thing::Kind::Speakers;
   const bool areAll = changed.kind == Thing::Kind::Speakers || changed.level == Level::Master;
   if (changed == Thing() || (areAll && kept.level == Level::Speaker)) return true;
+  if (kept.side * changed.side < 0 ||
+      (kept.words.size() * changed.words.size() > 0 &&
+       std::ranges::none_of(kept.words, [&](const QString& word) { return changed.words.contains(word); })))
+    return false;  // The start and the end, the ums and the uhs
+  if (kept.part && changed.part && kept.part->occurrence * changed.part->occurrence != 0)
+    return kept.part->occurrence == changed.part->occurrence;
   if (kept.kind == Thing::Kind::Part || changed.kind == Thing::Kind::Part)
     return !isLevel && kept.kind != Thing::Kind::Level;
   const auto isPause = [](const Thing& thing) {
@@ -50,6 +63,17 @@ bool mayTouch(const Thing& changed, const Thing& kept) {
   return changed.kind == kept.kind && changed.level == kept.level &&
          (changed.speaker.isEmpty() || kept.speaker.isEmpty() || changed.speaker == kept.speaker);
 }
+
+/// What leaves the recording as it is. That may be done whatever else is told.
+bool isHarmless(const Step& step) {
+  static const QStringList harmless = {
+      "find_text",         "find_speaker",       "transcript_lines",     "read_transcript",
+      "get_editor_state",  "measure_loudness",   "get_transcript_stats", "measure_segments",
+      "list_compositions", "set_playback",       "go_to_words",          "preview_shorten_pauses",
+      "set_player_volume", "set_playback_speed", "detect_breaths"};
+  return harmless.contains(QLatin1StringView(step.tool));
+}
+const QString kLimits = QStringLiteral("limits");
 
 /// "Turn Bob up and turn Bob down"
 bool contradict(const QList<Step>& steps) {
@@ -90,11 +114,6 @@ class Clauses {
   }
 
  private:
-  struct Clause {
-    const RequestRule* rule;  ///< null for a remark
-    Fit fit;
-    bool isAsked;  ///< There is a question mark behind it.
-  };
   struct Sequence {
     int cost = 0;
     int ownCost = 0;  ///< of the first clause alone
@@ -106,22 +125,26 @@ class Clauses {
 
   const Sequences& from(int at) {
     if (const auto known = sequences_.find(at); known != sequences_.end()) return known->second;
-    constexpr size_t kKept = 6;
-    constexpr int kClause = 2, kUnseparated = 3, kRemark = 5, kSure = 0, kPurpose = 2;
+    if (at >= reader_.size()) return sequences_[at];
+    constexpr size_t kKept = 8;
+    constexpr int kClause = 2, kUnseparated = 3, kRemark = 5, kAnyRemark = 15, kSure = 0, kTopic = 4,
+                  kPurpose = 6;
     Sequences sequences;
     const auto add = [&](auto& add, int end, int cost, const RequestRule* rule, const Fit& fit,
                          bool mayHavePurpose) -> void {
       if (const int behind = pastPurpose(end); behind > end && mayHavePurpose)
-        add(add, behind, cost + kPurpose, rule, fit, false);
+        add(add, behind, cost + kPurpose * (behind - end), rule, fit, false);
       end = reader_.pastCourtesies(end);
       const int next = pastSeparators(end);
       const bool isAsked = end < reader_.size() && reader_.words()[end].text == u"?";
+      if (reader_.words()[at].is("when") && !isAsked && next < reader_.size()) return;  // A condition
       const auto clause = std::make_shared<const Clause>(Clause{rule, fit, isAsked});
-      if (next >= reader_.size()) sequences.push_back({cost + kClause, cost, 0, clause});
+      const bool isTopic = rule >= &table().rules[table().firstTopic] && rule <= &table().rules.back();
+      if (next >= reader_.size() && !isTopic) sequences.push_back({cost + kClause, cost, 0, clause});
       if (next >= reader_.size() || next <= at) return;
       // Where nothing separates them, both must be made of known words alone.
       const bool isSeparate = next > end;
-      if (!isSeparate && cost > kSure) return;
+      if (!isSeparate && cost > (isTopic ? kTopic : kSure)) return;  // "Too many gaps make them shorter"
       for (const Sequence& rest : from(next))
         if (isSeparate || rest.ownCost <= kSure)
           sequences.push_back({cost + kClause + rest.cost + (isSeparate ? 0 : kUnseparated), cost, 0, clause,
@@ -130,26 +153,45 @@ class Clauses {
     const Table& known = table();
     for (const size_t row : rows_)
       for (const Reader::Found& found : reader_.match(known.patterns[row], at))
-        if (found.end > at)
+        if (row >= known.firstFollowUp || mayHold(known.rules[row], found.fit))
           add(add, found.end, found.cost + known.rules[row].cost, &known.rules[row], found.fit, true);
-    const bool isBegun = at == 0 || reader_.words()[at - 1].kind == Word::Kind::Break;
-    if (const int end = isBegun && !reader_.means(at, "joining") ? reader_.endOfRemark(at) : at; end > at + 1)
-      add(add, end, kRemark + end - at, nullptr, {}, false);
+    int begin = at;
+    while (begin > 0 && reader_.means(begin - 1, "-")) --begin;
+    const bool isBegun = (begin == 0 || reader_.words()[begin - 1].kind == Word::Kind::Break) &&
+                         (reader_.words()[at].is("it") || !reader_.means(at, "joining"));
+    if (const int end = isBegun ? reader_.endOfRemark(at) : at; end > at + 1)
+      add(add, end, kRemark + end - at, nullptr, thingsIn(at, end), false);
+    static const QStringList ends = {".", "?", "!", "\n"};
+    const bool isSentence = begin == 0 || ends.contains(reader_.words()[begin - 1].text);
+    if (const int any = reader_.endOfRemark(at, Reader::Telling::Any); isSentence && any > at + 1)
+      add(add, any, kAnyRemark + any - at, nullptr, thingsIn(at, any).with(kLimits, {}), false);
     for (size_t i = 0; i < sequences.size(); ++i) sequences[i].order = int(i);
     std::ranges::sort(sequences, {}, [](const Sequence& one) { return std::pair(one.cost, one.order); });
     if (sequences.size() > kKept) sequences.resize(kKept);
     return sequences_[at] = std::move(sequences);
   }
 
+  /// Whether its slots fit together. What "it" is isn't known yet.
+  bool mayHold(const RequestRule& rule, const Fit& fit) const {
+    const Context context = {.recording = recording_};
+    return rule.read(fit, context) || context.hasMeantIt;
+  }
+
+  /// Whether something is told of, and which speaker
+  Fit thingsIn(int begin, int end) const {
+    if (!reader_.tellsOfThings(begin, end)) return {};
+    QStringList speakers;
+    for (const QString& name : recording_.speakers)
+      if (reader_.names(name, begin, end)) speakers << name;
+    return Fit().with(QStringLiteral("who"), {.text = speakers.size() == 1 ? speakers[0] : QString()});
+  }
+
   /// "... for a jingle", "... because it's late"
   int pastPurpose(int at) const {
-    static const QStringList reasons = {"because", "since", "as"},
-                             whose = {"a", "an", "my", "our", "me", "us"};
-    const Words& words = reader_.words();
-    const bool isReason = at < reader_.size() && reasons.contains(words[at].key);
-    const bool isPurpose = at + 1 < reader_.size() && words[at].is("for") &&
-                           (whose.contains(words[at + 1].key) || words[at + 1].initial().isUpper());
-    return isReason || isPurpose ? reader_.endOfRemark(at + 1) : at;
+    static const QStringList reasons = {"because", "since", "as", "for"};
+    if (at >= reader_.size() || !reasons.contains(reader_.words()[at].key)) return at;
+    const int end = reader_.endOfRemark(at + 1);
+    return end > at + 1 ? end : at;
   }
 
   /// Past punctuation and "and", "then"
@@ -169,12 +211,27 @@ class Clauses {
     Context context = {.recording = recording_,
                        .it = recording_.last.plan.about,
                        .speaker = recording_.last.speaker,
+                       .last = recording_.last.plan.clause,
                        .steps = recording_.last.plan.steps};
-    bool wasComplaint = false, wasTopic = false, wasDecision = false;
+    Reading before;
     QList<Thing> kept, changed;
+    bool isItOpen = false;   ///< Something was told of, and nobody knows whether "it" is that.
+    bool hasLimits = false;  ///< Something was told that may be a condition.
     for (const Sequence* now = &sequence; now != nullptr; now = now->rest.get()) {
       const Clause& clause = *now->clause;
-      if (clause.rule == nullptr && wasDecision) return std::nullopt;  // "Yes, he mentions the scale"
+      const bool wasDecision =
+          before.isComplaint && !before.steps.isEmpty() &&
+          QLatin1StringView(before.steps[0].tool).endsWith(QLatin1StringView("_pending"));
+      // "Yes, he mentions the scale", "correct this to Sorry, the mic slipped"
+      const bool mayGoOn = context.last && before.clause == context.last && before.clause->fit.has("new") &&
+                           !before.clause->fit["new"].isQuoted && before.clause->fit.thing("old") == Thing();
+      if (clause.rule == nullptr && (wasDecision || mayGoOn)) return std::nullopt;
+      if (clause.rule == nullptr && clause.fit.has("who")) {  // "It" may be something there.
+        context.it = {};
+        isItOpen = !recording_.hasSelection;
+        context.speaker = clause.fit.text("who");
+      }
+      hasLimits |= clause.rule == nullptr && clause.fit.has("limits");
       if (clause.rule == nullptr) continue;
       context.hasMeantIt = false;
       context.isBegun = now != &sequence;
@@ -184,42 +241,36 @@ class Clauses {
         fprintf(stderr, "  [%d] %s -> %s\n", sequence.cost, clause.rule->pattern.substr(0, 90).c_str(),
                 one ? one->steps.isEmpty() ? "-" : one->steps[0].tool : "none");
 #endif
-      if (!one || (one->isComplaint && clause.isAsked) ||
-          (wasTopic && !context.hasMeantIt &&
-           (one->about.kind != context.it.kind || one->about.kind == Thing::Kind::Part)) ||
-          (wasTopic && one->isTopic))
+      if (!one || (one->isComplaint && clause.isAsked) || (isItOpen && context.hasMeantIt))
         return std::nullopt;
+      // What was only named must be what this clause is about.
+      const bool isSame =
+          context.hasMeantIt || (one->about.kind == context.it.kind && one->about.kind != Thing::Kind::Part);
+      if (before.isTopic && (one->isTopic || !isSame)) return std::nullopt;
       for (Step& step : one->steps) nameSpeaker(step, context.speaker);
       if (one->kept) kept << *one->kept;
       if (!one->steps.isEmpty()) changed << one->about;
-      wasTopic = one->isTopic;
-      wasDecision = one->isComplaint && !one->steps.isEmpty() &&
-                    QLatin1StringView(one->steps[0].tool).endsWith(QLatin1StringView("_pending"));
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
-      if (wasComplaint && one->takenBack > 0) all.steps.removeLast();  // "No, put it back"
+      if (isCloser(*one, before)) all.steps.removeLast();
       if (one->takenBack > 0 && !all.steps.isEmpty())
         return std::nullopt;  // It would take back what comes first.
-      // "Bob is too loud, turn him down by 2 dB"
-      if (wasComplaint && !one->steps.isEmpty() && !all.steps.isEmpty() &&
-          all.steps.last().is(one->steps[0].tool) && all.steps.last().speaker == one->steps[0].speaker)
-        all.steps.removeLast();
-      // "No dead air! Kill every silence over 2 seconds"
-      const bool isCloser = !all.steps.isEmpty() && one->steps.size() == 1 &&
-                            all.steps.last().is(one->steps[0].tool) &&
-                            (one->steps[0].is("delete_silences") || one->steps[0].is("shorten_pauses"));
-      if (isCloser) all.steps.removeLast();
       if (all.steps.isEmpty() || one->steps.size() != 1 || all.steps.last() != one->steps[0])
         all.steps << one->steps;
       all.takenBack += one->takenBack;
-      wasComplaint = one->isComplaint;
       if (one->about != Thing()) {
         all.about = context.it = one->about;
         context.isOfRequest = true;
+        isItOpen = false;
       }
-      if (!one->steps.isEmpty()) context.steps = one->steps;
+      if (!one->steps.isEmpty()) {
+        context.steps = one->steps;
+        context.last = all.clause = one->clause ? one->clause : now->clause;
+      }
       context.isFirst &= one->steps.isEmpty();
       if (!one->about.speaker.isEmpty() && one->about.speaker != kHim) context.speaker = one->about.speaker;
+      before = *one;
+      before.clause = all.clause;
     }
     // Who was renamed is called so from the next request on.
     for (const Step& step : std::as_const(all.steps))
@@ -229,8 +280,19 @@ class Clauses {
       return std::ranges::any_of(changed, [&](const Thing& other) { return mayTouch(other, thing); });
     });
     isContradictory_ = isKept || contradict(all.steps);
-    return isContradictory_ || wasTopic || (all.steps.isEmpty() && all.takenBack == 0) ? std::nullopt
-                                                                                       : Read(all);
+    const bool isNothing = (all.steps.isEmpty() && all.takenBack == 0) ||
+                           (hasLimits && !(all.takenBack == 0 && std::ranges::all_of(all.steps, isHarmless)));
+    return isContradictory_ || before.isTopic || isNothing ? std::nullopt : Read(all);
+  }
+
+  /// "Bob is too loud, turn him down by 2 dB", "no dead air! Kill every silence over 2 seconds"
+  static bool isCloser(const Reading& reading, const Reading& before) {
+    if (before.steps.isEmpty()) return false;
+    const Step& last = before.steps.last();
+    const bool isOfPauses = last.is("delete_silences") || last.is("shorten_pauses");
+    if (before.isComplaint && reading.takenBack > 0) return true;  // "No, put it back"
+    return (before.isComplaint || isOfPauses) && reading.steps.size() == 1 && before.steps.size() == 1 &&
+           last.is(reading.steps[0].tool) && last.speaker == reading.steps[0].speaker;
   }
 
   Reader& reader_;
@@ -253,7 +315,7 @@ Understanding understand(const QString& request, const KnownRecording& recording
   if (const Read reading = Clauses(reader, recording).read()) {
     if (reading->question) return *reading->question;
     if (!reading->refusal.isEmpty()) return Refusal{reading->refusal};
-    return Plan{reading->steps, reading->about, reading->takenBack};
+    return Plan{reading->steps, reading->about, reading->clause, reading->takenBack};
   }
   if (!isEnglish(reader.words())) return Refusal{QStringLiteral("Sorry, I only understand English.")};
   return nearRequests(reader, recording);

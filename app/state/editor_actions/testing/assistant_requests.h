@@ -23,14 +23,14 @@ Remove bad or offensive words		delete_profanity
 Smooth out speech mistakes		remove_adjacent_repeats	
 Trim the beginning and end		trim_edge_silence	
 shorten pauses longer than two seconds to half a second		shorten_pauses	longer_than_ms=2000; target_duration_ms=500
-How much time would I save if I halved every pause over 1s?		ask	
+How much time would I save if I halved every pause over 1s?		preview_shorten_pauses	longer_than_ms=1000; shorten_by_percent=50
 delete all silences over 2.8 seconds		delete_silences	gone=
 Add a 2 second pause after "checkout"		insert_pause	length=+2
 make the pause after long winter one second		resize_pause	length=-2
 After "winter" nobody speaks for three seconds, and half of that would do.		ask	
 Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on...at checkout
 nothing after "Weigh everything", please		ask	
-discard the rest after the question		ask	
+discard the rest after the question		decline	
 cut what follows	selection	decline	
 have the show kick off with "My guest is a baker"		ask	
 start the show with the brick sentence		ask	
@@ -40,7 +40,7 @@ nothing but the ad should be cut		ask
 The advertisement has no place in a classroom, so please leave it out.		ask	
 The sentence about the microphone is not meant for the class and should disappear.		ask	
 Nothing that follows "Weigh everything" is needed.		ask	
-What comes before Bob's first words can safely be dropped.		ask	
+What comes before Bob's first words can safely be dropped.		decline	
 0:28 to 0:37 bye		ask	
 I wish it ended with "Weigh everything"		ask	
 take Ann's part after "a damn brick" out		decline	
@@ -51,13 +51,13 @@ cut this	selection	delete_between|delete_sentences	gone=sorry the microphone sli
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything Bob says except "buy a scale, weigh everything"		ask	
-Cut the silence at the start to half a second, but leave the end as it is		ask	
+Cut the silence at the start to half a second, but leave the end as it is		trim_edge_silence	
 Thanks, much better without it.	after=delete the ad	ask	
 we can't air the swearing, cut it		ask	
 remove the swear word but leave the brick in		ask	
 cut Bob's first sentence but nothing after it		ask	
-remove "at checkout" and change nothing else		decline	
-which year did Bob start baking? Also, turn up Ann only		ask	
+remove "at checkout" and change nothing else		delete_between	gone=at checkout
+which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	gain_db=3
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
 the line I selected belongs to Bob, leave all the other names	selection	ask	
 take out everything Ann says except the question about the best tip		ask	
@@ -79,7 +79,7 @@ Not so fast, I haven't listened to it.	pending	ask
 yeah, right	pending	ask	
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 Ann may be two decibels softer and Bob two decibels stronger.		ask	
-The humming wants softening.		ask	
+The humming wants softening.		set_background_noise_level	
 Ann's voice could bear a little more volume.		ask	
 "Baking with Bob" would be a fitting name for this version.		ask	
 this part a bit louder	selection	correct_loudness	
@@ -95,8 +95,8 @@ only leave the first "you know" in		ask
 The "you know" after "twice a day" can stay, the other one can go		ask	
 Right after "Kitchen Radio" there's an um. Lose it.		ask	
 Does Ann ever say um? If she does, cut it		ask	
-get Bob to stop saying you know		ask	
-Bob's crutch word is "you know", lose it		decline	
+get Bob to stop saying you know		decline	
+Bob's crutch word is "you know", lose it		ask	
 delete the first um and the last you know		delete_between+delete_between	gone=um you know
 I'd like the brick line without the damn		ask	
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
@@ -129,7 +129,7 @@ every time Ann comes on, I wince at the volume		ask
 make him louder	answer=Bob	set_speaker_gain	gain_db=1
 give Bob another dB and a half		set_speaker_gain	gain_db=-0.5
 roll some bass off		ask	
-Ann's at -2, bring her up to 1 dB		ask	
+Ann's at -2, bring her up to 1 dB		set_speaker_gain	gain_db=1
 drop the exciter to 10 %		set_velmor	exciter=0.1
 "Weigh everything" is hot, pull it back 3 dB		ask	
 a bit more air on the top end		ask	
@@ -168,14 +168,14 @@ cut the ad and drop it in at the end		decline
 the last sentence is too fast, make it 90%		ask	
 and the next one?	after=read me the first sentence	decline	
 make a highlight from "You feed" to "does the work" and call it Starter tip		ask	
-the first sentence can go and so can the last one		ask	
+the first sentence can go and so can the last one		decline	
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
 Speaker 3 is called Tom, and his sentence belongs at the end		ask	
 remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
 2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
 delete the first sentence, no wait, the last one		ask	
-can you delete the first sentence, ah no, I need that one, the second		ask	
+can you delete the first sentence, ah no, I need that one, the second		decline	
 remove the ums and the swear words, but only in the first 10 seconds		ask	
 take out every "you know"		delete_phrases	gone=you know you know
 delete every "you know" before "a long winter"		ask	
@@ -188,16 +188,16 @@ ums out, uhs out, you knows stay		delete_fillers+delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		ask	
 if there's any swearing take it out, otherwise leave it as it is		ask	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
-kick Bob off this show		ask	
+kick Bob off this show		decline	
 throw this speaker out	selection	decline	
 take the stranger out, please		ask	
 what he says at 0:38 needs to vanish		ask	
-I want Ann and Bob to be heard and nobody else		ask	
+I want Ann and Bob to be heard and nobody else		decline	
 Keep only 0:30 to 1:00		keep_only	length=-38
-keep the last sentence and nothing else		ask	
+keep the last sentence and nothing else		keep_only	length=-66.5
 I only want to keep what Bob says, no Ann		ask	
 only Ann and Bob should be in the episode		ask	
-just the question, nothing else		ask	
+just the question, nothing else		decline	
 Create a short highlight	selection	duplicate_composition+keep_only	
 Move "Buy a scale" to just before "What is your best tip"		move_between	length=0
 speed up the selected part by 20%	selection	change_speed	length=-0.33
@@ -211,7 +211,7 @@ When does Bob speak?		find_speaker
 read me the first 15 seconds		read_transcript|transcript_lines	says=sourdough
 What is said at 0:45?		transcript_lines|read_transcript|inspect_range	says=starter
 how many words are there		get_transcript_stats	says=105
-What's in the selection?	selection	ask	
+What's in the selection?	selection	transcript_lines	says=microphone
 how long is the part from the secret to the work		measure_segments|inspect_range	
 How loud is the episode?		measure_loudness	says=LUFS
 bring it to -14 LUFS		measure_loudness+set_master_gain	target_lufs=-14
@@ -270,19 +270,19 @@ turn my monitors up to seventy percent		set_player_volume	level_percent=70
 lower the player volume by 10 %		get_editor_state+set_player_volume	level_percent=70
 Bob's a little loud, drop him by 2 dB		get_editor_state+set_speaker_gain	gain_db=-4
 raise the exciter by 10 %		get_editor_state+set_velmor	exciter=0.1
-move the last sentence before the first		decline	
+move the last sentence before the first		move_between	length=0
 keep only Bob		keep_only	
 only keep the opening twenty seconds		keep_only	length=-48
 delete everything after "Weigh everything"		delete_between	gone=that is all for today thanks for listening
 take Ann out of this altogether		decline	
-what's the total length		ask	
+what's the total length		get_transcript_stats	says=1:08
 how loud is it in LUFS		measure_loudness	says=LUFS
 does anybody mention Lisbon		find_text	says=Lisbon
-which speaker speaks the least		ask	
+which speaker speaks the least		get_transcript_stats	says=Speaker 3
 who's the loudest of us		ask	
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
 remove the ums as discussed with the bishop's office		decline	
-Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		ask	
+Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
 yo cut the swearing my mom listens to this		ask	
 don't export yet, just make the pauses over a second 0.7		ask	
 Ann down 2, ok?		set_speaker_gain	gain_db=-2
@@ -295,13 +295,13 @@ how long's the gap after sourdough? I want to put a jingle there		ask
 whoops, take that back		undo	
 let VELMOR do its thing automatically		ask	
 play this part at 90 % speed	selection	set_playback_speed+go_to_words	speed=0.9; target=microphone
-even out how loud everybody is		ask	
+even out how loud everybody is		decline	
 one of us is loud and the other isn't, sort that out		ask	
 I keep reaching for the volume knob whenever the other person talks		ask	
 prepare a file for Spotify		ask	
 is plosive repair on		get_editor_state	says=Plosive repair: off
 everybody else down 2	after=crank bob to +4	ask	
-Please remove the first three seconds, there's just noise		ask	
+Please remove the first three seconds, there's just noise		delete_between	length=-3
 I hear one on the left and one on the right, stop that		ask	
 turn all effects off but keep noise reduction		ask	
 turn both Ann and Bob down by 1 dB		set_speaker_gain+set_speaker_gain	gain_db=-1; gain_db=-3
@@ -316,7 +316,7 @@ there are pauses over 2.8 seconds. Shorten them		shorten_pauses	longer_than_ms=2
 cut out the long bits where no one's talking		ask	
 from the ad onwards, keep the breaks below one second		ask	
 find "Lisbon" and delete the sentence it's in		ask	
-some words are louder than others, even them out	selection	ask	
+some words are louder than others, even them out	selection	correct_loudness	target=microphone
 somebody coughs between 0:10 and 0:12. Remove that		ask	
 there's a fridge humming the whole time, please remove		ask	
 the second sentence should be deleted and Bob muted		delete_sentences+set_speaker_gain	gone=um today we talk about sourdough; gain_db=-60
@@ -329,7 +329,7 @@ trim the dead air before the first word		resize_pause|trim_edge_silence	gone=
 there is too much silence at both ends. Cut it		trim_edge_silence	length=-4.5
 the recording should start right away		ask	
 delete everything between "Before we go on" and "at checkout"		delete_between	gone=this episode is...code crumb
-keep only what's between "Buy a scale" and "Weigh everything"		ask	
+keep only what's between "Buy a scale" and "Weigh everything"		decline	
 delete the sentence where Bob says patience		delete_sentences	gone=uh the secret is patience
 delete the sentence where Ann says patience		decline	says=doesn't say
 slow down Bob in the ad		decline	
@@ -409,7 +409,7 @@ how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
 no i mean make him say it too	after=change 2019 to 2018	ask	
 no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
-still too long, make them 0.3	after=shorten the pauses	decline	
+still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	
 oh no, put that back	after=delete "Basically"	undo	gone=
 what did you just do	after=delete "Basically"	decline	says=Deleted
 Pauses over 2 s down to 0.8, but the words must all stay		ask	
@@ -458,7 +458,7 @@ just show Ann, without the surname		ask
 it was not Bob who said "Buy a scale", it was Ann		ask	
 he should say "Sorry about that noise"	selection	ask	
 Put new words into her mouth: "My guest is a miller from Lisbon"		ask	
-"Buy a scale" was Ann's sentence, not Bob's		ask	
+"Buy a scale" was Ann's sentence, not Bob's		decline	
 You mixed up the voices at "The first loaf was a damn brick", Ann made that joke		ask	
 There's no third speaker; it's Ann Lee apologising		ask	
 the person saying "Buy a scale" is Ann		ask	
@@ -480,7 +480,7 @@ rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
 Ann's name is spelled Anne		rename_speaker	new_speaker=Anne
 the name Ann Lee is wrong she spells it Anne Leigh		ask	
 thats Tom talking	selection	ask	
-who said this?	selection	ask	
+who said this?	selection	transcript_lines	says=Speaker 3
 what year did he start baking		ask	
 change them all to levain	after=how many times does starter come up	replace_text	target_text=starter; replacement_text=levain
 how many seconds does Ann speak in total		get_transcript_stats	says=24.5
@@ -503,8 +503,8 @@ Bob may pause 1 second at most		ask
 up to the ad I want no pause longer than 2.6 seconds		ask	
 shorten everybody's pauses but leave Bob's		ask	
 pauses under two seconds may stay, clip the rest to 900 milliseconds		ask	
-is there music in this episode		decline	
-which version am I looking at		ask	
+is there music in this episode		ask	
+which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
 the noise here is terrible	selection	ask	
 it crackles when Bob says "scale", remove it		ask	
@@ -512,10 +512,10 @@ the P in "Flower Power" pops really badly, can you repair it		ask
 turn the noise down only while speaker 3 is talking		ask	
 noise of breathing is too strong. please weaker		ask	
 take the breaths out but only speaker 3's		treat_breaths	action=remove; target=microphone
-exciter 0.4 sublift 0.2		ask	
+exciter 0.4 sublift 0.2		decline	
 my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		ask	
-stop levelling the speakers automatically, I'll do it by hand		decline	
+stop levelling the speakers automatically, I'll do it by hand		ask	
 no stereo please		set_spatial	enabled=false
 I would like Ann at minus one and Bob at plus one		ask	
 rename ann lee to Anne Leigh, she will kill me otherwise		ask	
@@ -544,7 +544,7 @@ and the one before	after=Delete the last sentence	decline
 and the third as well	after=Delete the first sentence	ask	
 no, the second one	after=Delete the first sentence	decline	
 also the sentence before it	after=Delete "The first loaf was a damn brick"	ask	
-and the you knows	after=Remove the ums and uhs	ask	
+and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
 delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
 shorten it to 1 second	after=where's the longest silence	ask	
 oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	ask	
@@ -579,7 +579,7 @@ can you hear any breathing in it		ask
 There are two empty seconds before I say welcome. Please cut only these, the end is good.		ask	
 leave a full second between "brick" and "before we go on"		ask	
 after thanks for listening there's 3 seconds of nothing, cut those		ask	
-take a second off the pause after winter		decline	
+take a second off the pause after winter		resize_pause	length=-1; gone=
 Bob waits forever after "long winter"		ask	
 stretch the moment before "Buy a scale" by a second		ask	
 half a second of lead-in is plenty		ask	
@@ -588,9 +588,9 @@ I need a 2 second hole for a jingle after "checkout"		ask
 its so long, dont touch the words just shorten the silences		ask	
 The whole recording should run 10% faster, in the finished file as well.		decline	
 80 % speed for Speaker 3		ask	
-make it 10 % faster for good		decline	
+make it 10 % faster for good		ask	
 have Bob say "Weigh everything" slower		ask	
-bob talks so slow, speed him up a little		decline	
+bob talks so slow, speed him up a little		change_speed+change_speed+change_speed	speed=1.1
 make a version without the sponsor, but don't touch this one		ask	
 new version with just "The first loaf was a damn brick", for social		ask	
 pull the sponsor message out into a new version, Flower Power wants to hear it		ask|duplicate_composition+keep_only	
@@ -603,8 +603,8 @@ mp3 for spotify but first the damn has to go		ask
 export it as wav, not mp3		ask	
 dont reject them	pending	ask	
 reject that but keep the new speaker name	pending	ask	
-put half of it back	pending	ask	
-set the exciter to 10 % more		ask	
+put half of it back	pending	decline	
+set the exciter to 10 % more		set_velmor	exciter=0.1
 shorten the pauses but leave the start and the end alone		ask	
 put it on spotify for me please		ask	
 remove the ums, but on a copy please		ask	
@@ -617,7 +617,7 @@ the sentence about the brick should come before the one about the winter		ask
 put this at the very end as a funny outtake	selection	ask	
 the code has expired, so take out the line with the code but leave the sponsor mention in		ask	
 um i think we should lose the bit about the damn brick it doesn't sound nice		ask	
-i only want to keep ann's bits for now get rid of the others		ask	
+i only want to keep ann's bits for now get rid of the others		decline	
 get rid of the empty bit at the start before she says welcome		decline	
 there is too much dead air before I start talking, can you cut it off		ask	
 i want the sponsor bit gone you know the flower power thing		ask	
@@ -626,7 +626,7 @@ speaker three is actually my husband dave can you put his name in		ask
 kill the dubble words		ask	
 remove "starter" both times		ask	
 this is too loud, turn it down	selection	correct_loudness	
-louder	selection	ask	
+louder	selection	correct_loudness	target=microphone
 The sponsor message is way too loud.		correct_loudness	target=sponsored
 between 0:30 and 0:37 the volume is painful		ask	
 can it sound like we are sitting at a table, one on each side		ask	
@@ -639,7 +639,7 @@ cut the ad, but the sentence with the code stays		ask
 the crumb code has expired, can you cut that sentence		ask	
 we lost the sponsor last week cut the ad		ask	
 My dad can't follow Bob. Louder!		ask	
-take 2 dB off everything but keep the balance between the voices		ask	
+take 2 dB off everything but keep the balance between the voices		set_master_gain	gain_db=-2
 I like some air between sentences, so only trim pauses over two seconds		ask	
 "basically" gets on my nerves, remove the word		ask	
 take out buy a scale no sorry i mean weigh everything		ask	
@@ -651,7 +651,7 @@ tidy up the pauses, but the one after "winter" stays, it's dramatic		ask
 for the trailer, cut it down to Bob's part		ask	
 make bob louder not ann		ask	
 Bob, my co-host, is too quiet		ask	
-change Lisbon to Porto oh wait to Braga		ask	
+change Lisbon to Porto oh wait to Braga		decline	
 Oh no, he needs that scale! Leave it.	pending	ask	
 delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
@@ -671,7 +671,7 @@ We lost Flower Power as a sponsor. Everything about them has to go		ask
 cut the part about the winter, only the words "during a long winter"		ask	
 After "Weigh everything" it should just end. Cut the rest.		ask	
 start with "Today we talk", what comes before can go		ask	
-just this, the rest can go	selection	ask	
+just this, the rest can go	selection	keep_only	gone=welcome...listening
 can the ad go right to the end, after "Thanks for listening"?		ask	
 Put Bob's tip about the scale before the part where he says the secret is patience		ask	
 a new version called Reel with just "The first loaf was a damn brick." in it		ask	
@@ -680,7 +680,7 @@ we don't need the welcome		ask
 the last sentence is all noise so cut it		ask	
 cut the sentence about the brick and the pause before it		ask	
 cut all after "Weigh everything", I don't need the goodbye		ask	
-Please delete the following sentence: Sorry, the microphone slipped.		ask	
+Please delete the following sentence: Sorry, the microphone slipped.		decline	
 "Use the code crumb at checkout" is no longer valid, please delete it		ask	
 let me listen to speaker 3		go_to_words	play=true
 call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
@@ -699,11 +699,11 @@ replace sourdogh with levain		replace_text	target_text=sourdough; replacement_te
 go to the word chcekout		go_to_words	target=checkout
 did i already cut the microphone thing?		ask	
 how loud is it? We have to deliver at -16 LUFS		ask	
-what does speaker 3 say? i dont remember a third person		ask	
+what does speaker 3 say? i dont remember a third person		transcript_lines	says=microphone
 make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
 great, now the uhs	after=delete the ums	ask	
 um and uh too	after=delete every "you know"	delete_fillers	gone=um uh
-now mute it	after=separate the background noise	ask	
+now mute it	after=separate the background noise	decline	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
 another 1, and ann 1 up too	after=turn Bob up 2	ask|decline	
 undo that and turn on plosive repair instead	after=delete "basically"	ask	
@@ -711,8 +711,8 @@ volume to 40, for me I mean, and press play		ask
 play the sentence with the brick with my volume at 100		decline	
 speaker 3 down 6 and then play it from there		set_speaker_gain+go_to_words	gain_db=-6; target=slipped
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
-Ann, not Bob!	after=turn Bob up 2 dB	ask	
-no, the original	after=open the teaser	ask	
+Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
+no, the original	after=open the teaser	switch_composition	commit_id=0
 and back again	after=open the teaser	ask	
 ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
@@ -740,7 +740,7 @@ make it -14 LUFS and export it		measure_loudness+set_master_gain+open_export
 Bob is hard to hear in the car		ask	
 it sounds like a bathroom		ask	
 add upbeat intro music		ask	
-Speaker 3 is too loud and also his name is Tim		ask	
+Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	
 start repairing plosives automatically		ask	
 faster and Bob up 2		set_playback_speed+set_speaker_gain	gain_db=0
 shorten the pauses, none under a second		ask	
@@ -748,13 +748,13 @@ render it as flac		open_export
 use the Spotify preset and export		ask	
 keep the speakers at one level		ask	
 too much word levelling, go to 20		decline	
-halve the player volume		ask	
+halve the player volume		get_editor_state+set_player_volume	level_percent=40
 make the player run 50 percent faster, only for listening, not in the file		ask	
-all gaps over 800 ms down to 400		ask	
+all gaps over 800 ms down to 400		shorten_pauses	longer_than_ms=800; target_duration_ms=400
 half a second more before "Buy a scale"		ask	
 how long would the show be when pauses over 1.4 s go down to 300 ms		ask	
 people at church say the show is too loud, take it down 3 dB		ask	
-player at 15 %, the baby's sleeping		ask	
+player at 15 %, the baby's sleeping		set_player_volume	level_percent=15
 player to 50%		set_player_volume	level_percent=50
 how many dB am I missing to get to minus 18 LUFS		ask	
 my boss needs this as an mp3 by noon		ask	
@@ -763,7 +763,7 @@ any loud breaths in there?		ask
 there's a truck going by behind "during a long winter", turn that noise off		ask	
 the extractor fan bothers me while Bob tells about his first loaf		ask	
 Somebody's mowing the lawn under the bit with the discount code, dampen it		decline	
-What's that buzzing? Make it stop		ask	
+What's that buzzing? Make it stop		decline	
 There are cars honking outside while Speaker 3 talks, lower that		ask	
 the hum is only bad while Bob explains the secret, quiet it down there		ask	
 somebody had a song on while we talked, can you turn that down		ask	
@@ -796,7 +796,7 @@ Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		as
 Bob's uhs drive me nuts. Please take them out.		delete_phrases	gone=uh
 can you make the whole thing louder i'm a bit deaf and so are my listeners		ask	
 I listened to it on the train and the pauses are way too long so shorten them		ask	
-cut the ad, the contract's over		ask	
+cut the ad, the contract's over		delete_sentences	gone=before we go on...at checkout
 that's fine like this, thank you	pending	ask	
 on second thought the scale should stay in	pending	ask	
 the brick should stay in	pending	ask	
@@ -853,10 +853,10 @@ it was 2018, can you fix it so he actually says 2018 out loud		ask
 make Ann say goodbye for now instead of thanks for listening		replace_with_voice	target_text=Thanks for listening; replacement_text=Goodbye for now
 The transcript should have "sour dough" as two words. Sound's fine as it is.		ask	
 leave the breathing as it was	after=reduce the breaths strongly	ask	
-Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	ask	
+Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	decline	
 whoa, way over the top, give him half of that	after=make Bob 6 dB louder	ask	
 sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	ask	
-equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	decline	
+equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	resize_pause	length=-2
 lower the others instead	after=Make Bob 3 dB louder	ask	
 take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	ask	
 no, only the last one	after=delete "you know" everywhere	decline	
@@ -868,7 +868,7 @@ speaker 3 is Jonas our sound guy, and turn him down 5		ask
 could you clean out the ums, uhs and similar sounds please		decline	
 Speaker 3 is our technician; he shouldn't be heard in the episode at all.		ask	
 I would like the long gaps tightened up, but not so much that it sounds rushed.		ask	
-There's a fridge humming behind Ann. Please take the noise down.		ask	
+There's a fridge humming behind Ann. Please take the noise down.		set_background_noise_level	
 Ann breathes heavily before her questions; please soften the breaths throughout.		ask	
 Please soften the hard P and B sounds.		ask	
 I'd like those little explosions when somebody says P to be gentler		ask	
@@ -929,7 +929,7 @@ the ad is labelled Ann but Bob read it		ask
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		ask	
 fine, and then play it	pending	accept_pending+set_playback	
-What year did Bob start baking? I need it for the caption.		ask	
+What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		ask	
 I'd like to hear the question before the ad		decline	
 I like the sentence	pending	ask|decline	
@@ -937,7 +937,7 @@ the whole interview was a mistake	after=delete "basically"	ask|decline
 Undo that. No, sorry, don't, it's better without.	after=Delete the welcome	ask	
 Ah, only twice. Leave both of them.	after=Find the word "starter"	ask|decline	
 I never said you should delete the welcome!	after=Delete the welcome	ask	
-Yes, the scale matters, every baker tells you that.	pending	decline	
+Yes, the scale matters, every baker tells you that.	pending	ask	
 yes, he mentions the scale	pending	ask	
 yes, nobody needs that word	pending	ask	
 just leave the first one	after=how often do we say starter?	decline	
@@ -954,7 +954,7 @@ It feels rushed after "patience", maybe one second of nothing there?		ask
 After "a long winter" it gets awkwardly silent, half as long would do		ask	
 between sourdough and my guest half the pause is enough		ask	
 at the beginning I want one second of silence and not two		ask	
-Ann talks too fast, slow her down a bit		ask	
+Ann talks too fast, slow her down a bit		change_speed+change_speed+change_speed+change_speed	
 Only "brick" is too loud, the rest is fine		ask	
 I don't like what the breathing thing does, switch it off		ask	
 no silence anywhere, not even between sentences		ask	
@@ -968,7 +968,7 @@ when ann reads the ad i want no noise but only there		ask
 change twenty nineteen to twenty eighteen in the text only		decline	says=isn't said
 sorry the microphone slipped was ann and not speaker three		set_speaker	
 pauses under two seconds are fine but shorten the others to one		ask	
-there's nothing at the end for three seconds chop that off		ask	
+there's nothing at the end for three seconds chop that off		trim_edge_silence	
 put a beep over damn		ask	
 I said Lisbon but he's from Porto, fix it so that it sounds right		ask	
 Put another one after "winter"	after=Add a pause of one second after "patience"	decline	
@@ -976,11 +976,11 @@ Hmm, I'd rather keep that word	pending	ask
 oops, I didn't mean to do that	after=Delete the sentence "Weigh everything"	ask	
 Bob's answer about the scale is great, put it at the start		move_between	
 save this as an mp three with minus sixteen lufs		decline	
-delete my copy called Draft		decline	
+delete my copy called Draft		ask	
 the last word is hard to hear, make it better		correct_loudness|ask	
 just Ann instead of Ann Lee		ask	
 Bob's first bread is such a nice story, put it right after the welcome		ask	
-she says "today" in the first minute, change it to "now"		ask	
+she says "today" in the first minute, change it to "now"		replace_text	target_text=today
 The first "starter" is wrong, make it "levain".		ask	
 apply yourself	pending	ask	
 apply them yourself	pending	ask	
