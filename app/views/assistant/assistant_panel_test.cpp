@@ -295,6 +295,13 @@ TEST_F(AssistantPanel, WhatIsTypedAtAQuestionGoesOnInTheComposer) {
   }
 }
 
+TEST_F(AssistantPanel, AClickBesideItsTextWritesInTheComposer) {
+  show();
+  view->click(view->middle("composer") + QPoint(0, 20));
+  view->type("a");
+  EXPECT_EQ(view->item("composer")->property("text"), "a");
+}
+
 TEST_F(AssistantPanel, WhoUsesTheMenuOfTheTextWritesOn) {
   show();
   view->click("composer");
@@ -319,6 +326,7 @@ TEST_F(AssistantPanel, ThePrimaryButtonFollowsTheSituation) {
   view->key(Qt::Key_Return);
   EXPECT_EQ(assistant->state().queuedMessages, QStringList{"cut"});
   EXPECT_TRUE(offers("Stop"));
+  view->window().grabWindow();  // It moves up with the next picture.
   view->click("unqueue0");
   EXPECT_TRUE(assistant->state().queuedMessages.isEmpty());
 }

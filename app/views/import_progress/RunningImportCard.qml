@@ -23,6 +23,7 @@ ImportStatusCard {
         width: parent ? parent.width : 0
         steps: root.progress.states
         active: running.activeProgress
+        value: running.progress  // As it is written beside it.
     }
 
     RunningImport {

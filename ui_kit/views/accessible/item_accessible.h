@@ -14,7 +14,7 @@ class ItemAccessible : public QAccessibleObject {
   int childCount() const override { return int(children().size()); }
   QAccessibleInterface* child(int index) const override;
   int indexOfChild(const QAccessibleInterface* child) const override;
-  QRect rect() const override { return onScreen(item(), item().boundingRect()); }
+  QRect rect() const override { return onScreen(item(), QRectF({}, item().size())); }
   /// As its `Accessible` properties say.
   QString text(QAccessible::Text kind) const override;
 

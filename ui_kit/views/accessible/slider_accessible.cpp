@@ -1,5 +1,6 @@
 #include "ui_kit/views/accessible/slider_accessible.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 #include <cmath>
 
@@ -36,6 +37,18 @@ class Slider : public ItemAccessible, public QAccessibleValueInterface, public Q
   void setCurrentValue(const QVariant& value) override {
     const double wanted = std::clamp(value.toDouble(), minimumValue().toDouble(), maximumValue().toDouble());
     stepBy(int(std::lround((wanted - currentValue().toDouble()) / minimumStepSize().toDouble())));
+  }
+
+  /// Readers say the value as a number with the decimals of a step. Beside it stands what that leaves out.
+  QString text(QAccessible::Text kind) const override {
+    const QString told = ItemAccessible::text(kind);
+    if (kind != QAccessible::Description) return told;
+    static const QRegularExpression number(QStringLiteral("^([+-]?[\\d.]+) ?"));
+    const int decimals = int(std::ceil(std::max(0., -std::log10(minimumStepSize().toDouble()))));
+    const auto written = number.match(told);
+    const double read = QString::number(currentValue().toDouble(), 'f', decimals).toDouble();
+    return written.hasMatch() && written.captured(1).toDouble() == read ? told.mid(written.capturedLength())
+                                                                        : told;
   }
 
   QStringList actionNames() const override { return {increaseAction(), decreaseAction()}; }

@@ -1,11 +1,11 @@
 import QtQuick
 import Orvo.Kit
 
-/// The room around a line of text, behind it: the pointer says that one can type there, and a click begins to.
+/// The room around a text that is written, behind it: the pointer says that one can type there, and a click begins to.
 Item {
     id: root
 
-    required property LineInput input
+    required property Item input
 
     HoverHandler {
         enabled: root.enabled

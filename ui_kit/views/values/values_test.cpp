@@ -135,6 +135,28 @@ TEST(Sliders, AreReadAndMovedByScreenReadersAndSayWhenTheyCantBeUsed) {
   }
 }
 
+TEST(Sliders, SayTheirNumberOnce) {
+  const struct {
+    QByteArray slider;
+    double number;
+    const char* beside;
+  } cases[] = {
+      {"ControlSlider { min: -60; max: 6; step: 0.5; unit: 'dB'; value: -3.5", -3.5, "dB"},
+      {"OrvoVolumeSlider { maximumValue: 100; value: 0.06; valueText: '6%'", 6, "%"},
+      {"OrvoVolumeSlider { minimumValue: -20; maximumValue: 20; value: 0.5; valueText: '0.0 dB'", 0, "dB"},
+      // Read as 3, by whole steps.
+      {"OrvoVolumeSlider { maximumValue: 100; step: 0.01; value: 0.034; valueText: '3.4 dB'", 3.4, "3.4 dB"},
+      {"OrvoVolumeSlider { value: 0; valueText: 'Off'", 0, "Off"}};
+  for (const auto& [slider, number, beside] : cases) {
+    SCOPED_TRACE(slider.toStdString());
+    ViewDriver view("import QtQuick\nimport Orvo.Kit\nItem { " + slider + "; objectName: 'slider' } }", {},
+                    QSize(300, 100));
+    QAccessibleInterface* told = QAccessible::queryAccessibleInterface(view.item("slider"));
+    EXPECT_DOUBLE_EQ(told->valueInterface()->currentValue().toDouble(), number);
+    EXPECT_EQ(told->text(QAccessible::Description), beside);
+  }
+}
+
 TEST_F(ControlSliderView, DisabledItTellsNothing) {
   view.item("slider")->setEnabled(false);
   view.click(at(100));

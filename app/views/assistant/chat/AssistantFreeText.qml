@@ -27,6 +27,11 @@ Rectangle {
             root.submitted(values.answer);
     }
 
+    FieldArea {
+        width: view.x + view.width
+        height: parent.height
+        input: field
+    }
     LinesField {
         id: view
 

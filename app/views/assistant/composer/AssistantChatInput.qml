@@ -84,6 +84,11 @@ FieldScope {
         radius: 12
         shift: values.shift
     }
+    FieldArea {
+        width: parent.width
+        height: view.height + 2 * view.y
+        input: field
+    }
     LinesField {
         id: view
 

@@ -152,6 +152,10 @@ FocusScope {
                 color: Theme.bg2
                 border.color: comment.activeFocus ? Theme.brandPrimary : Theme.borderDefault
 
+                FieldArea {
+                    anchors.fill: parent
+                    input: comment
+                }
                 LinesField {
                     id: view
 

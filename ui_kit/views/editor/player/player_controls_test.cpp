@@ -80,14 +80,14 @@ TEST_F(PlayerControls, ADragOfTheVolumeIsNotDisturbed) {
   const QPoint middle = view->middle("slider");
   view->press(middle);
   view->hover(middle + QPoint(30, 0));
-  const auto shown = [&] { return QAccessible::queryAccessibleInterface(view->item("slider")); };
-  const QString held = shown()->text(QAccessible::Description);
+  const auto shown = [&] { return view->item("slider")->property("valueText").toString(); };
+  const QString held = shown();
   view->root()->setProperty("level", 5);
-  EXPECT_EQ(shown()->text(QAccessible::Description), held);
+  EXPECT_EQ(shown(), held);
   view->release(middle + QPoint(30, 0));
   EXPECT_EQ(said(), QStringList("commit " + held.chopped(1)));
   view->root()->setProperty("level", 6);
-  EXPECT_EQ(shown()->text(QAccessible::Description), "6%");
+  EXPECT_EQ(shown(), "6%");
 }
 
 TEST_F(PlayerControls, AGainPopupFollowsTheSpeakerAndKeepsWhatIsSet) {
