@@ -11,12 +11,22 @@
 namespace {
 
 constexpr int kMostQuestions = 6;
+constexpr qsizetype kLongestTold = 500;  ///< Tools tell no more of a place's text.
 
 const char* speakerArgument(const Step& step) {
   return step.is("set_speaker_gain") ? "speaker_id"
          : step.is("rename_speaker") ? "old_speaker_name"
          : step.is("set_speaker")    ? "speaker_name"
                                      : "speaker";
+}
+
+/// What "it" means behind a request: the same words, wherever they are then.
+Target nowCalled(const Target& target, const Place& place) {
+  const bool isFixed = target.isEvery || (target.kind == Target::Kind::Words && !target.text.isEmpty());
+  if (isFixed || place.text.isEmpty() || place.text.size() >= kLongestTold) return target;
+  const Target words = {.kind = Target::Kind::Words, .text = place.text, .isQuoted = true};
+  if (target.kind != Target::Kind::Sentences && target.kind != Target::Kind::Turns) return words;
+  return {.kind = Target::Kind::Sentences, .isEvery = true, .near = {words}};
 }
 
 /// What another version holds isn't known before it is open.
@@ -69,6 +79,10 @@ Task<QString> Turn::run() {
   } catch (const TurnEnded& ended) {
     hasFailed = true;
     reply << ended.reply;
+    if (!hasEdited_) {  // Nobody speaks of what isn't there.
+      done_.plan = before.plan;
+      done_.speaker = before.speaker;
+    }
   }
   if (plan.takenBack > 0 && request_.rest && !done_.hasChanged && (hasFailed || hasEnded_)) {
     reply = {reply.last()};  // What was taken back for it comes again.
@@ -125,7 +139,7 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
 
 Task<Turn::Calls> Turn::prepare(Step step) {
   Calls calls;
-  if (step.is("set_speaker_gain") && !step.speaker && !step.arguments.contains("speaker_id")) {
+  if (step.is("set_speaker_gain") && !step.speaker) {
     for (const Json& speaker : co_await inquiry_.speakers()) {
       step.speaker = textOf(speaker, "embedding_id");
       calls << co_await prepare(step);
@@ -154,6 +168,8 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     const bool isSide = argument == u"before" || argument == u"after";
     const QList<Place> found = co_await places_.find(
         place.target, {argument, isEdit, isEdit && !isSide && !step.is("move_between")});
+    if (done_.plan.about.part == place.target && found.size() == 1)
+      done_.plan.about.part = nowCalled(place.target, found.first());
     Calls each;
     for (Call one : std::as_const(calls)) {
       one.restsOnTime |= place.target.restsOnTime();
@@ -190,7 +206,7 @@ Task<Json> Turn::asItFits(Json arguments) {
   const QList<Place> places = co_await places_.find(
       {.kind = Target::Kind::Words, .text = wanted, .isQuoted = true, .isEvery = true}, {});
   const QString old = withoutMarks(places.first().text);
-  const auto isCapital = [](const Place& place) { return place.text.front().isUpper(); };
+  const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
     changed = changed.left(1).toUpper() + changed.mid(1);
   if (old == changed)  // "sourdoh -> sourdough"

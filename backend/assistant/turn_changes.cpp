@@ -33,7 +33,7 @@ Json valueIn(const Json& state, const char* group, const char* key) {
 
 Task<std::optional<double>> Turn::presentLevel(Call call, Step step) {
   if (step.level == Level::Pause) {
-    const Call::Part& part = call.parts.first();
+    const Call::Part part = call.parts.value(0);
     co_return co_await places_.pauseBeside(part.place, part.argument != u"before");
   }
   if (const auto next = levels_.constFind(call.level); next != levels_.constEnd()) co_return *next;
@@ -125,12 +125,13 @@ Task<std::optional<Step>> Turn::putsBack(Call call) {
   const Json state = co_await inquiry_.state();
   Step back = {.tool = call.is("apply_velmor_auto") ? "set_velmor" : call.tool};
   Json& before = back.arguments;
-  if (call.is("set_speaker_gain") || call.is("rename_speaker")) {
-    const bool isGain = call.is("set_speaker_gain");
-    const char* const who = isGain ? "speaker_id" : "old_speaker_name";
-    const Json speaker = co_await inquiry_.speakerCalled(textOf(call.arguments, who));
-    before[who] = call.arguments[who];
-    before[isGain ? "gain_db" : "new_speaker"] = speaker.value(isGain ? "gain_db" : "display_name", Json());
+  if (call.is("set_speaker_gain")) {
+    back.speaker = textOf(call.arguments, "speaker_id");
+    before["gain_db"] = (co_await inquiry_.speakerCalled(*back.speaker)).value("gain_db", Json());
+  } else if (call.is("rename_speaker")) {
+    back.speaker = textOf(call.arguments, "old_speaker_name");
+    const QString name = textOf(co_await inquiry_.speakerCalled(*back.speaker), "display_name");
+    before["new_speaker"] = name.startsWith(u"Speaker ") ? QStringLiteral("unknown") : name;  // He had none.
   } else if (call.is("switch_composition") || call.is("create_composition") ||
              call.is("duplicate_composition")) {
     back.tool = "switch_composition";
@@ -161,7 +162,7 @@ void Turn::remember(const Step& back) {
     done_.undone.prepend(back);
     return;
   }
-  if (!done_.hasChanged) done_.changes << Change();
+  if (!done_.hasChanged || done_.changes.isEmpty()) done_.changes << Change();
   if (done_.changes.size() > kMostChanges) done_.changes.removeFirst();
   done_.hasChanged = true;
   done_.undone.clear();

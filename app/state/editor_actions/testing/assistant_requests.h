@@ -47,6 +47,7 @@ take Ann's part after "a damn brick" out		decline
 chuck the Flower Power pitch		ask	
 take out "the starter"	answer=All	delete_between+delete_between	gone=the starter the starter
 drop the first 10 seconds		delete_between	length=-10
+kick out the line with the scale, then discard those changes		delete_sentences+reject_pending	gone=
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
@@ -492,7 +493,7 @@ take out the "uh" and the doubled "and"		ask
 that's not speaker 3, that's Bob	selection	ask	
 Ann is talking, not Bob	selection	ask	
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
-undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	gain_db=-2; new_speaker=Speaker 3
+undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	gain_db=-2; new_speaker=unknown
 do the same for the other speakers	after=Remove Bob's filler words	ask	
 I liked it better before	after=Shorten all pauses over 1 second to half a second	ask	
 wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	ask	

@@ -317,9 +317,6 @@ EditorViewArea {
         height: parent.height
         active: values.opened && root.tabs !== null
         view: root.tabs
-        inputs: ({
-                ready: values.settled
-            })
     }
     EditorSearchStrip {
         id: strip
