@@ -93,9 +93,18 @@ void TranscriptFlow::setStyle(Style style) {
 }
 
 void TranscriptFlow::setMarkers(QHash<UnitId, float> widths) {
-  if (widths == spanWidths_.markers) return;
-  spanWidths_.markers = std::move(widths);
-  rewrite({0, rendered_.wordCount(), transcript_.wordCount()});
+  const QHash<UnitId, float> before = std::exchange(spanWidths_.markers, std::move(widths));
+  const QHash<UnitId, float>& now = spanWidths_.markers;
+  constexpr float kNone = -1;
+  ShownTranscript::Differences differences;
+  for (const TranscriptUnit& unit : transcript_.snapshot()) {
+    if (before.value({unit.id()}, kNone) == now.value({unit.id()}, kNone)) continue;
+    if (const auto word = transcript_.wordOfState(unit.index()))
+      differences.push_back({*word, *word + 1, *word + 1});
+  }
+  if (differences.empty()) return;
+  renderAgain(differences);
+  breakLines();
 }
 
 void TranscriptFlow::setField(WordRange words, qreal width) {

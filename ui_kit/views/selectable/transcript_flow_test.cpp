@@ -95,8 +95,13 @@ TEST(TranscriptFlow, AfterAnyChangeItIsTheSameAsOneThatWasMadeAnew) {
     }
     const ShownTranscript transcript(makeTranscript(units));
     flow.setTranscript(transcript);
+    QHash<UnitId, float> markers;
+    for (int word = 0; word < transcript.wordCount(); ++word)
+      if (random() % 8 == 0) markers[transcript.word(word).unitId] = float(random() % 3 * 8);
+    flow.setMarkers(markers);
     TranscriptFlow fresh(style());
     fresh.setWidth(120);
+    fresh.setMarkers(markers);
     fresh.setTranscript(transcript);
     ASSERT_EQ(flow.rendered().text(), fresh.rendered().text()) << step;
     ASSERT_EQ(flow.rendered().spans(), fresh.rendered().spans()) << step;
