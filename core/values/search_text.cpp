@@ -6,7 +6,6 @@ namespace {
 constexpr QStringView kStruck = u"øłđħŧı", kPlain = u"oldhti";
 
 QChar plain(QChar letter) {
-  if (letter.unicode() < 0x80) return letter.toLower();
   // What other scripts put on a letter makes another one of it.
   const bool hasAccents = letter.script() == QChar::Script_Latin || letter.script() == QChar::Script_Greek;
   while (hasAccents && letter.decompositionTag() == QChar::Canonical) letter = letter.decomposition().front();
@@ -18,6 +17,15 @@ QChar plain(QChar letter) {
 }  // namespace
 
 QString searchText(QString text) {
-  for (QChar& letter : text) letter = plain(letter);
+  // Nearly all that is searched is ASCII, which is done several letters at once.
+  char16_t all = 0;
+  for (QChar& letter : text) {
+    char16_t& code = letter.unicode();
+    all |= code;
+    code |= char16_t(code - u'A') < 26 ? 0x20 : 0;
+  }
+  if (all < 0x80) return text;
+  for (QChar& letter : text)
+    if (letter.unicode() >= 0x80) letter = plain(letter);
   return text;
 }

@@ -147,12 +147,13 @@ QList<RecordingSearchResult> searchTitles(Reader& reader, const QString& ownerId
   struct Title {
     QString id, title;
   };
+  const QStringList typed{searchText(query).trimmed()};
   QList<Title> found;
   reader.each(
       "SELECT id, title FROM recordings WHERE owner_id = ? AND deleted_at IS NULL ORDER BY created_at DESC",
       {ownerId}, [&](const Row& row) {
         const QString title = row.text(1);
-        if (allIn({searchText(query).trimmed()}, title)) found.append({row.text(0), title});
+        if (allIn(typed, title)) found.append({row.text(0), title});
       });
   const auto byId = reader.prepare("SELECT " + kRecordingListColumns + " FROM recordings WHERE id = ?");
   QList<RecordingSearchResult> results;

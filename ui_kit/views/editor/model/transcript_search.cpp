@@ -18,9 +18,10 @@ TranscriptSearch::TranscriptSearch(const ShownTranscript& transcript) {
       if (!text_.isEmpty()) text_ += isFirst || isParagraph ? u'\n' : u' ';
       isFirst = isParagraph = false;
       starts_.push_back({int(text_.size()), index});
-      text_ += searchText(word.text);
+      text_ += word.text;
     });
   }
+  text_ = searchText(std::move(text_));
 }
 
 std::vector<SearchHit> TranscriptSearch::find(const QString& query) const {

@@ -317,6 +317,9 @@ EditorViewArea {
         height: parent.height
         active: values.opened && root.tabs !== null
         view: root.tabs
+        inputs: ({
+                ready: values.settled
+            })
     }
     EditorSearchStrip {
         id: strip

@@ -12,6 +12,8 @@ Item {
     default property list<EditorTab> tabs
     property string initialTabId
     property bool collapsed: false
+    /// Until then there is only the rail.
+    property bool ready: true
     /// Around a panel's header and, unless a tab says otherwise, its body.
     property real horizontalInset: 20
     property real verticalInset: 20
@@ -156,7 +158,7 @@ Item {
                 y: (1 - values.revealed) * 8
                 width: 336
                 height: panels.height
-                active: panel.shown || panel.modelData.keepAlive
+                active: root.ready && (panel.shown || panel.modelData.keepAlive)
                 visible: panel.shown
                 opacity: values.revealed
 

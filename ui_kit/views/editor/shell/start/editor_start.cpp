@@ -5,30 +5,39 @@
 
 EditorStart::EditorStart(EditorDocument& document, EditorCompositions& compositions, QString composition)
     : document_(document), compositions_(compositions), composition_(std::move(composition)) {
-  connect(&document, &EditorDocument::loadingChanged, this, &EditorStart::follow);
-  follow();
+  connect(&document, &EditorDocument::loadingChanged, this, &EditorStart::open);
+  open();
 }
 
 void EditorStart::setWindow(QQuickWindow* window) {
   if (window_) window_->disconnect(this);
   window_ = window;
-  follow();
+  // The frame may be drawn in another thread.
+  if (window_ && !settled_)
+    connect(window_, &QQuickWindow::frameSwapped, this, &EditorStart::drawn, Qt::QueuedConnection);
 }
 
-void EditorStart::follow() {
-  if (!opened_ && !isChoosing_ && !document_.isLoading()) {
-    const QString wanted = std::exchange(composition_, QString());
-    if (!wanted.isEmpty() && wanted != compositions_.activeId()) {
-      launch(choose(wanted), "choosing the composition to begin with");
-      return;
-    }
-    opened_ = true;
-    Q_EMIT changed();
+void EditorStart::drawn() {
+  if (settled_ || !window_) return;  // It was still on its way.
+  if (!opened_) {
+    framed_ = true;
+    return open();
   }
-  // The frame may be drawn in another thread.
-  if (opened_ && !settled_ && window_)
-    connect(window_, &QQuickWindow::frameSwapped, this, &EditorStart::settle,
-            Qt::ConnectionType(Qt::QueuedConnection | Qt::UniqueConnection));
+  settled_ = true;
+  window_->disconnect(this);
+  Q_EMIT changed();
+}
+
+void EditorStart::open() {
+  if (opened_ || isChoosing_ || document_.isLoading()) return;
+  const QString wanted = std::exchange(composition_, QString());
+  if (!wanted.isEmpty() && wanted != compositions_.activeId()) {
+    launch(choose(wanted), "choosing the composition to begin with");
+    return;
+  }
+  if (!framed_) return;
+  opened_ = true;
+  Q_EMIT changed();
 }
 
 Task<> EditorStart::choose(QString composition) {
@@ -38,12 +47,5 @@ Task<> EditorStart::choose(QString composition) {
                       QStringLiteral("The composition to begin with couldn't be chosen"));
   if (!self) co_return;
   isChoosing_ = false;
-  follow();
-}
-
-void EditorStart::settle() {
-  if (settled_) return;
-  settled_ = true;
-  disconnect(window_, &QQuickWindow::frameSwapped, this, &EditorStart::settle);
-  Q_EMIT changed();
+  open();
 }

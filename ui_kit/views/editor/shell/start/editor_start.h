@@ -6,8 +6,9 @@
 #include "ui_kit/views/editor/model/page/editor_compositions.h"
 #include "ui_kit/views/editor/model/page/editor_document.h"
 
-/// The order in which an editor comes up: first the text, with the next frame all that can wait for it. It
-/// comes up once. What is loaded later, as another composition is, only changes what the views show.
+/// The order in which an editor comes up: first an empty page, with the next frame its text, and with the one
+/// behind it all that can wait. So none of them holds the window for long. It comes up once. What is loaded
+/// later, as another composition is, only changes what the views show.
 class EditorStart : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -29,13 +30,13 @@ class EditorStart : public QObject {
   void changed();
 
  private:
-  void follow();
+  void drawn();
+  void open();
   Task<> choose(QString composition);
-  void settle();
 
   EditorDocument& document_;
   EditorCompositions& compositions_;
   QString composition_;
   QPointer<QQuickWindow> window_;
-  bool isChoosing_ = false, opened_ = false, settled_ = false;
+  bool framed_ = false, isChoosing_ = false, opened_ = false, settled_ = false;
 };
