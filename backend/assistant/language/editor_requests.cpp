@@ -153,6 +153,7 @@ std::vector<RequestRule> editorRequests() {
        "version ['s] name (is|shouldbe) {name}",
        renameVersion},
       {"rename version", asks("What shall it be called?", "rename this version to ")},
+      {"rename {version}", asks("What shall it be called?", "rename {version} to ")},
       {"listversions|howmany version [is|have|got] [somebody]", calls("list_compositions")},
 
       {"<export [everything|it|version] [{format:mp3|wav}] [file] [{rate:number} kbps] "

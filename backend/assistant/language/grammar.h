@@ -100,7 +100,9 @@ class Reader {
 
   int size() const { return int(words_.size()); }
   const Words& words() const { return words_; }
-  /// Whether one word has this meaning.
+  /// Whether any word has this meaning.
+  bool means(const QString& meaning) const { return last_.contains(meaning); }
+  /// Whether this one has it.
   bool means(int at, const char* meaning) const;
   /// Whether somebody or something is called by this name there.
   bool names(const QString& name, int begin, int end) const;

@@ -88,7 +88,7 @@ except: except for, but not, apart from, excluding, other than, besides, but
 only: just, nothing but, solely
 instead: instead of, rather than, in place of, not, and not
 atmost: not more, (at|the) most, max, maximum, (no|not) (longer|more) than
-toomuch: [far|way|much|a bit|a little|really|still] too [much|many], so (many|much), (loads|lots|a lot) of, very,
+toomuch: such, [far|way|much|a bit|a little|really|still] too [much|many], so (many|much), (loads|lots|a lot) of, very,
   quite, rather, pretty, super, extremely, a bit, a little, so
 little: a [little|tiny] bit, a little, slightly, a (touch|notch|tad), somewhat, bit, touch, notch, tad
 lot: much, a lot, way, considerably, significantly, quite a bit, drastically, massively
@@ -100,6 +100,7 @@ same: equal, equally
 highlight: [short|highlight|teaser] clip, [short|sound] highlight, snippet, soundbite, sound bite
 half: in half, to half, by half, half as (long|loud|much)
 loud: noisy, blasting, deafening
+hardlyhear: [i] [can] (hardly|barely|not) hear, [i] (can't|cannot) hear
 quietish: soft, low, faint, quiet, weak
 hardtohear: (hard|difficult) to (hear|understand), (barely|hardly) audible, inaudible
 big: huge, giant, massive, endless, awkward, enormous, long, loud, heavy
@@ -265,25 +266,25 @@ issaved: (is|are|has|have|will) (my) (work|edits|changes) [been|be] (saved|safe)
   (does) (it|this) save automatically, where (is|'s) the save button
 howto: how (do|can|would|should) (i|we|you), how to, where can i, is there a way to, [can you] (explain|tell me|show me) how to
 
-tooloud: shouting, shouts, shout, ears, blasting, painful, hurts, screaming, yelling, jumps, drowning,
+tooloud: bang, blow, punch, drown out, shouting, shouts, shout, ears, blasting, painful, hurts, screaming, yelling, jumps, drowning,
   drowns, overpowers, deafening, wince, loudly, overpowering, hammer, blew, scared, scares, neighbours,
   nerves, fighting, bang, boom, booming, booms, loud
-tooquiet: whispers, whispering, whisper, barely, hardly, mumbles, mumbling, far away, can't hear, cannot
+tooquiet: swallow, vanish, next room, whispers, whispering, whisper, barely, hardly, mumbles, mumbling, far away, can't hear, cannot
   hear, strain, inaudible, swallowed, disappears, lost, lean, turn up my, quiet, faint, weak, understand,
   next room
 differing: compared, compared to, next to, than, one minute, the other, knob, keep reaching, uneven,
   differently, different, up and down
-unwanted: nobody needs, boring, pointless, embarrassing, rubbish, useless, irrelevant, unnecessary, not
+unwanted: no use, no business, pulled out, any more, embarrassing, embarassing, last season, signed, nobody needs, boring, pointless, embarrassing, rubbish, useless, irrelevant, unnecessary, not
   needed, don't like, hate, annoying, annoys, awful, terrible, bothers, bother, cringe, regret, shouldn't,
   no place, no business, skip, without, wrong place, doesn't belong, lose, private, secret, nothing for,
   don't care, rather not, stopped paying, expired, shame, sorry, sad, ancient, offensive, why do i
-goodpart: love, best, favourite, wants, everybody needs, highlight, social, instagram, trailer, share, funny
-lengthy: drags, dragging, endless, forever, ages, waiting, waits, asleep, slowly, snappier, drag, wait,
+goodpart: so good, matter, interested, love, best, favourite, wants, everybody needs, highlight, social, instagram, trailer, share, funny
+lengthy: asleep, wait for, takes forever, drag, sit there, drags, dragging, endless, forever, ages, waiting, waits, asleep, slowly, snappier, drag, wait,
   truck, holes, silent, empty, nothing happens, seconds of nothing, dead, boring
-hasty: rushes, rushing, rushed, hurries, too fast, breathless, catch up, follow him, follow her
+hasty: rush, rushes through, write it down, rushes, rushing, rushed, hurries, too fast, breathless, catch up, follow him, follow her
 breather: moment, breather, sink in, land, think, space, room to breathe, time to
 hurry: hurry, haven't got all day, no time, quickly, all day, in a rush, skim
-dull: muffled, muddy, thin, tinny, flat, lifeless, phone, door, professional, radio, crisp, clearer, warmer,
+dull: bathroom, closet, dry, hollow, tin can, muffled, muddy, thin, tinny, flat, lifeless, phone, door, professional, radio, crisp, clearer, warmer,
   richer, sparkle, dull, studio, cheap
 misheard: wrong, misheard, incorrect, mistake, typo, misspelled, actually, meant, instead, isn't, wasn't,
   not, should, wish, spelled, rather
@@ -291,20 +292,23 @@ sided: same spot, middle, left, right, sides, table, apart, around me, direction
   head, room, wide
 dirty: clean language, language, children, kids, grandma, mum, mom, rude, bleep, radio, station, naughty,
   church
-hesitating: unsure, hesitates, thinking, um, uh, you know, er, stalls, every second word
+hesitating: so often, umming, all the time, every other sentence, unsure, hesitates, thinking, um, uh, you know, er, stalls, every second word
+disturbed: ringing, door, hang on, hold on, right now, knocking
+opinion: thinks, think of it, comment, opinion, heard
+slow: slowly
 twice: twice, double, same word, stammers, stutters, repeats, repeating, says again, two times
 gasping: gasping, gasp, gasps, air, inhales, panting, sniffing, wheezing, breathe, breathing, draws breath
 machine: fridge, fan, traffic, street, truck, air conditioning, computer, rain, next to, hissing, humming,
   laptop, cars, mower, kitchen, outside
 piano: piano, guitar, band, jingle, melody, tune, orchestra, beat, instruments, soundtrack
-popping: p, ps, blew, popping, wind, puffs, explosions, thump, b
-safe: safe, scared, ruining, ruin, experiment, try out, before i, backup, mess, break
-finished: ready, world, publish, upload, deadline, send, done, file, computer, producer, friends, finished,
+popping: punch, bomb, p, ps, blew, popping, wind, puffs, explosions, thump, b
+safe: wreck, wrecking, without ruining, wild, safe, scared, ruining, ruin, experiment, try out, before i, backup, mess, break
+finished: producer, desk, by six, by noon, ready, world, publish, upload, deadline, send, done, file, computer, producer, friends, finished,
   air
-earlier: better before, before that, last thing, oops, mistake, broke, wrong button, didn't mean, back, old
+earlier: wrong sentence, needed that, nicer, before, better before, before that, last thing, oops, mistake, broke, wrong button, didn't mean, back, old
 again: did want, after all, changed my mind back
-pleased: lose those, happy, good, like, perfect, shame to lose, great
-displeased: changed my mind, not convinced, worse, regret, don't like, silly
+pleased: exactly, in mind, spot on, lose those, happy, good, like, perfect, shame to lose, great
+displeased: not at all, not what, changed my mind, not convinced, worse, regret, don't like, silly
 standard: spotify, apple, youtube, station, platform, lufs, standard, broadcast, amazon
 wrongname: called, name, our producer, our guest, husband, wife, friend, colleague, who on earth, actually
 )";

@@ -8,7 +8,8 @@
 
 namespace {
 
-/// A request as it is offered, and the words that speak for it. {who}, {text} and {version} are filled in.
+/// A request as it is offered, and what speaks for it: words of the request, and how things are. {who},
+/// {text} and {version} are filled in. Without them it isn't offered, nor without what stands in capitals.
 struct KnownRequest {
   const char* text;
   const char* hints;
@@ -24,7 +25,7 @@ constexpr KnownRequest kRequests[] = {
     {"Delete the sentence about \"{text}\"", "remove unwanted bit sentence text"},
     {"Delete \"{text}\"", "remove unwanted word text"},
     {"Delete everything after \"{text}\"", "remove unwanted after text end"},
-    {"Delete this", "this remove unwanted"},
+    {"Delete this", "SELECTED this remove unwanted"},
     {"Delete the last sentence", "remove end unwanted"},
     {"Delete everything {who} says", "remove who unwanted"},
     {"Keep only {who}", "keeponly only who goodpart"},
@@ -47,22 +48,30 @@ constexpr KnownRequest kRequests[] = {
     {"Enhance the voices automatically", "enhance velmor everyone dull"},
     {"Turn on spatial audio", "spatial sided"},
     {"Add a pause of 1 second after \"{text}\"", "insert pauses after text breather"},
-    {"Make this 10% faster", "this faster lengthy hurry"},
-    {"Make this 10% slower", "this slower hasty"},
+    {"Make this 10% faster", "SELECTED this faster lengthy hurry"},
+    {"Make this 10% slower", "SELECTED this slower hasty"},
+    {"Make {who} 10% faster", "who faster slow lengthy"},
+    {"Make {who} 10% slower", "who slower hasty"},
     {"Play at 1.5x speed", "play speed faster player hurry"},
     {"Play from \"{text}\"", "play goto hear again text where"},
     {"Play from the start", "play start hear"},
-    {"Rename {who}", "rename who wrongname"},
+    {"Pause", "stopplaying disturbed"},
+    {"Rename {who}", "rename who wrongname unnamed"},
+    {"This is {who}", "SELECTED who wrongname misheard"},
     {"Replace \"{text}\"", "replace fix misheard text"},
-    {"Undo", "undo earlier"},
+    {"Undo", "CHANGED undo earlier"},
     {"Redo", "redo again"},
-    {"Apply the edits", "accept edits pleased"},
-    {"Discard the edits", "reject edits displeased"},
+    {"Apply the edits", "WAITING accept edits pleased"},
+    {"Discard the edits", "WAITING reject edits displeased"},
     {"Open the original version", "goto original version"},
+    {"Open {version}", "goto version named"},
+    {"Delete {version}", "remove unwanted named"},
+    {"Rename {version}", "rename wrongname named"},
     {"Copy this version", "duplicate version safe"},
     {"Rename this version", "rename version wrongname unwanted"},
-    {"What versions do I have?", "listversions version"},
+    {"What versions do I have?", "listversions howmany version"},
     {"Export as MP3", "export mp3 finished"},
+    {"Give feedback", "feedback opinion"},
     {"How long is the recording?", "howlong everything"},
     {"How loud is the recording?", "howloud everything"},
     {"Find \"{text}\"", "find where mention text"},
@@ -82,59 +91,66 @@ QString textIn(const Reader& reader, const QStringList& names) {
   return texts.size() > 3 ? QString() : texts.join(u' ');
 }
 
-struct Near {
-  double score;
-  QString request;
-};
+/// The names that are said
+QStringList saidOf(const QStringList& names, const Reader& reader) {
+  QStringList said = names;
+  said.removeIf([&](const QString& name) { return !reader.names(name, 0, reader.size()); });
+  return said;
+}
 
-std::vector<Near> nearestTo(const Reader& reader, const KnownRecording& recording, bool isHow) {
+/// Known requests, filled in, the nearest first
+QStringList nearestTo(const Reader& reader, const KnownRecording& recording, bool isHow) {
   static const QHash<QString, int> uses = [] {
     QHash<QString, int> uses;
     for (const KnownRequest& known : kRequests)
       for (const QString& hint : QString::fromLatin1(known.hints).split(u' ')) ++uses[hint];
     return uses;
   }();
-  QStringList speakers;
-  for (const QString& name : recording.speakers)
-    if (reader.names(name, 0, reader.size())) speakers << name;
-  if (isHow && speakers.isEmpty())
-    speakers = recording.speakers.first(std::min<qsizetype>(1, recording.speakers.size()));
-  const QString text = textIn(reader, recording.speakers);
-  std::vector<Near> near;
+  QString speaker = saidOf(recording.speakers, reader).value(0);
+  if (isHow && speaker.isEmpty()) speaker = recording.speakers.value(0);
+  const QString text = textIn(reader, recording.speakers),
+                version = saidOf(recording.compositions, reader).value(0);
+  const QHash<QString, bool> states = {{"who", !speaker.isEmpty()},
+                                       {"text", !text.isEmpty()},
+                                       {"named", !version.isEmpty()},
+                                       {"unnamed", speaker.startsWith(u"Speaker ")},
+                                       {"SELECTED", recording.hasSelection},
+                                       {"CHANGED", recording.last.hasChanged},
+                                       {"WAITING", recording.waitingEdits > 0}};
+  std::vector<std::pair<double, QString>> near;
   for (const KnownRequest& known : kRequests) {
+    constexpr double kLeast = 0.3;
     double score = 0;
+    bool canBe = true;
     for (const QString& hint : QString::fromLatin1(known.hints).split(u' ')) {
-      const double weight = 1 / std::sqrt(double(uses[hint]));
-      bool isThere = hint == u"who" ? !speakers.isEmpty() : hint == u"text" && !text.isEmpty();
-      for (int at = 0; !isThere && at < reader.size(); ++at)
-        isThere = reader.means(at, hint.toLatin1().constData());
-      score += isThere ? weight : 0;
+      const bool isThere = states.value(hint) || reader.means(hint);
+      score += isThere ? 1 / std::sqrt(double(uses[hint])) : 0;
+      canBe &= isThere || hint != hint.toUpper();
     }
     QString request = QString::fromLatin1(known.text);
-    const bool isIdle = (request.contains(u" this") && request != u"Rename this version" &&
-                         request != u"Copy this version" && !recording.hasSelection) ||
-                        (request.endsWith(u"the edits") && recording.waitingEdits == 0) ||
-                        (request == u"Undo" && !recording.last.hasChanged);
-    if (isIdle) continue;
-    if ((request.contains(u"{who}") && speakers.isEmpty()) || (request.contains(u"{text}") && text.isEmpty()))
-      continue;
-    request.replace(QStringLiteral("{who}"), speakers.value(0)).replace(QStringLiteral("{text}"), text);
-    if (score > 0.3) near.push_back({score, request});
+    for (const auto& [slot, value] :
+         {std::pair("{who}", speaker), std::pair("{text}", text), std::pair("{version}", version)}) {
+      canBe &= !value.isEmpty() || !request.contains(QLatin1StringView(slot));
+      request.replace(QLatin1StringView(slot), value);
+    }
+    // Of equal ones the first
+    if (canBe && score > kLeast) near.emplace_back(1e-6 * double(near.size()) - score, request);
   }
-  for (size_t i = 0; i < near.size(); ++i) near[i].score -= 1e-6 * double(i);  // Of equal ones the first
-  std::ranges::sort(near, std::greater<>(), &Near::score);
-  return near;
+  std::ranges::sort(near);
+  QStringList requests;
+  for (const auto& [score, request] : near) requests << request;
+  return requests;
 }
 
 }  // namespace
 
 Understanding nearRequests(const Reader& reader, const KnownRecording& recording) {
-  constexpr qsizetype kMost = 4;
+  constexpr qsizetype kMost = 5;
   const bool isHow = reader.means(0, "howto");
   Question question = {isHow ? QStringLiteral("You can ask me for it, like this. Shall I do it now?")
                              : QStringLiteral("I'm not sure what you want. Did you mean one of these?")};
-  for (const Near& one : nearestTo(reader, recording, isHow))
-    if (question.options.size() < kMost) question.options << Question::Option{one.request, one.request};
+  for (const QString& request : nearestTo(reader, recording, isHow).mid(0, kMost))
+    question.options << Question::Option{request, request};
   if (question.options.isEmpty()) return Refusal{};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;

@@ -39,7 +39,7 @@ std::vector<RequestRule> remarks() {
 
 std::vector<RequestRule> topics() {
   return {
-      {"take {thing}|thereis [toomuch|lot] [of] {thing} [{why}]|(toomuch|lot) [of] {thing}|{thing}|"
+      {"take {thing}|[why] thereis [toomuch|lot] [of] {thing} [{why}]|(toomuch|lot) [of] {thing}|{thing}|"
        "(i don't like|i hate|hear) {thing}|[why] {thing} (is|did|isn't|aren't|shouldn't|bothers) [not] {why}|"
        "{who} (say|make) {thing} [once|often|every|{why}]|"
        "<[in|at] {thing:edge} (is|did|thereis) (pauses|silent) [{time}] [in]>",

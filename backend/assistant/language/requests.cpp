@@ -19,11 +19,11 @@ Read offers(const QString& prompt, const QList<Question::Option>& options, const
   return Reading{.question = Question{prompt, options, completion}};
 }
 
-/// The completion may have the slots `who` and `old`, and ends with what is typed.
+/// The completion may have the slots `who`, `old` and `version`, and ends with what is typed.
 ReadRequest asks(const char* prompt, const char* completion) {
   return [=](const Fit& fit, const Context&) {
     QString request = QString::fromLatin1(completion);
-    for (const char* const slot : {"who", "old"})
+    for (const char* const slot : {"who", "old", "version"})
       request.replace(u'{' + QString::fromLatin1(slot) + u'}', fit.text(slot));
     return offers(QString::fromLatin1(prompt), {}, request + u'"' + kBlank + u'"');
   };

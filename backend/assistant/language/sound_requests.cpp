@@ -10,8 +10,8 @@ const QString kSet = QStringLiteral("set");
 /// What helps against it: "too loud", "hard to hear"
 QString wayAgainst(const QString& fault) {
   static const QHash<QString, QString> ways = {
-      {"loud", "lower"},     {"quietish", "raise"}, {"hardtohear", "raise"}, {"big", "shorten"},
-      {"short", "lengthen"}, {"fast", "slower"},    {"slow", "faster"}};
+      {"loud", "lower"},  {"quietish", "raise"}, {"hardtohear", "raise"}, {"hardlyhear", "raise"},
+      {"big", "shorten"}, {"short", "lengthen"}, {"fast", "slower"},      {"slow", "faster"}};
   return ways.value(fault);
 }
 
@@ -169,7 +169,8 @@ std::vector<RequestRule> soundRequests() {
        set},
       {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},
       {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|"
-       "{thing:things} is {fault:hardtohear}|[it] [is] toomuch {fault:loud|quietish} in {thing:control}",
+       "{thing:things} is {fault:hardtohear}|{fault:hardlyhear} {thing:controls}|[it] [is] toomuch "
+       "{fault:loud|quietish} in {thing:control}",
        complain},
       {"<{way:raise|lower} everyone [set] [{by:amount}]> except {who}|"
        "[set] everyone except {who} [{by:amount}] {way:raise|lower} [{by:amount}]|"

@@ -216,7 +216,7 @@ What's in the selection?	selection	transcript_lines	says=microphone
 how long is the part from the secret to the work		measure_segments|inspect_range	
 How loud is the episode?		measure_loudness	says=LUFS
 bring it to -14 LUFS		measure_loudness+set_master_gain	target_lufs=-14
-how many places would change if I replaced starter with culture		decline	
+how many places would change if I replaced starter with culture		ask	
 fix the loudness of this part	selection	correct_loudness	
 some words here are louder than others, even them out	selection	ask	
 fix the p-pop on "patience"		repair_plosives	
@@ -541,9 +541,9 @@ I meant just Ann's	after=Delete the ums and uhs	ask
 cut another second off	after=Drop the first second	decline	
 and Bob is annoyed	after=Rename Speaker 3 to Tom	ask|decline	
 they're all wrong, get rid of them	pending	ask	
-and the one before	after=Delete the last sentence	decline	
+and the one before	after=Delete the last sentence	ask	
 and the third as well	after=Delete the first sentence	ask	
-no, the second one	after=Delete the first sentence	decline	
+no, the second one	after=Delete the first sentence	ask	
 also the sentence before it	after=Delete "The first loaf was a damn brick"	ask	
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
 delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
@@ -551,7 +551,7 @@ shorten it to 1 second	after=where's the longest silence	ask
 oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	ask	
 a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
 it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline	
-no dont do those	pending	decline	
+no dont do those	pending	ask	
 are you an AI?		ask	
 delete my question about the best tip but not his answer		ask	
 cut the question about the best tip, Bob's answer works without it		ask	
@@ -562,7 +562,7 @@ discard the edits	after=delete "basically"	reject_pending
 delete "a scale" in the first minute		delete_between	gone=a scale
 remove the winter from the first 30 seconds		delete_between	gone=winter
 Ann told me to remove the first sentence		ask	
-delete	selection	decline	
+delete	selection	ask	
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
 delete the you know in the winter sentence, only that one		ask	
 there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gone=
@@ -604,7 +604,7 @@ mp3 for spotify but first the damn has to go		ask
 export it as wav, not mp3		ask	
 dont reject them	pending	ask	
 reject that but keep the new speaker name	pending	ask	
-put half of it back	pending	decline	
+put half of it back	pending	ask	
 set the exciter to 10 % more		set_velmor	exciter=0.1
 shorten the pauses but leave the start and the end alone		ask	
 put it on spotify for me please		ask	
@@ -671,7 +671,7 @@ my boss wants the sentence about Lisbon out		ask
 We lost Flower Power as a sponsor. Everything about them has to go		ask	
 cut the part about the winter, only the words "during a long winter"		ask	
 After "Weigh everything" it should just end. Cut the rest.		ask	
-start with "Today we talk", what comes before can go		ask	
+start with "Today we talk", what comes before can go		delete_between	gone=welcome to kitchen radio um
 just this, the rest can go	selection	keep_only	gone=welcome...listening
 can the ad go right to the end, after "Thanks for listening"?		ask	
 Put Bob's tip about the scale before the part where he says the secret is patience		ask	
@@ -854,13 +854,13 @@ it was 2018, can you fix it so he actually says 2018 out loud		ask
 make Ann say goodbye for now instead of thanks for listening		replace_with_voice	target_text=Thanks for listening; replacement_text=Goodbye for now
 The transcript should have "sour dough" as two words. Sound's fine as it is.		ask	
 leave the breathing as it was	after=reduce the breaths strongly	ask	
-Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	decline	
+Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	ask	
 whoa, way over the top, give him half of that	after=make Bob 6 dB louder	ask	
 sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	ask	
 equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	resize_pause	length=-2
 lower the others instead	after=Make Bob 3 dB louder	ask	
 take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	ask	
-no, only the last one	after=delete "you know" everywhere	decline	
+no, only the last one	after=delete "you know" everywhere	ask	
 nah, the old name was better	after=rename this version to Final	ask	
 why only there? the whole episode needs it	after=repair the plosives in the first sentence	ask	
 I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	ask	
