@@ -134,30 +134,29 @@ std::vector<RequestRule> cuttingRequests() {
       {"remove {thing:things} except [of] ({who} ['s]|{spared:hesitations})|"
        "remove {thing:things} [but] only {own:who} ['s]|<remove {thing:hesitations} only>",
        removeAllBut},
-      {"keeponly {thing:things}|keep {thing:things} [and] remove others|remove everything except "
-       "{thing:things}|"
-       "only {thing:things} [and|,] (remove others|others should go)|keep {thing:things} [and] "
-       "onlythat|separate {thing:things} only|separate {thing:part}",
+      {"keeponly {thing:things}|keep {thing:things} [and] remove others|"
+       "remove everything except {thing:things}|only {thing:things} [and|,] (remove others|others should "
+       "go)|keep {thing:things} [and] onlythat|separate {thing:things} only|separate {thing:part}",
        keepOnly},
       {"[create] highlight [(of|from|with) {part}] [named {name}]|"
        "create [create] version (with|of|from) [only] {part} [named {name}]",
        makeHighlight},
       {"[set] start [everything|it] (in|with) {first:part}|everything should start (in|with) {first:part}|"
-       "[set] end [everything|it] (in|with|after) {last:part}|everything should end (in|with|after) "
-       "{last:part}",
+       "[set] end [everything|it] (in|with|after) {last:part}|"
+       "everything should end (in|with|after) {last:part}",
        setEdge},
-      {"move {thing} {place}|move {thing} [up|down] [so|that] it (come|is) {place}|{thing} should "
-       "(go|come|be|move) {place}|can {thing} (go|come|be) {place} [instead]",
+      {"move {thing} {place}|move {thing} [up|down] [so|that] it (come|is) {place}|"
+       "{thing} should (go|come|be|move) {place}|can {thing} (go|come|be) {place} [instead]",
        moveThere},
       {"swap {thing:part} (and|with) {other:part}|swap {nth} {count:number} sentences", swapParts},
 
       {"<limit (pause|pauses) to {to:time} [every]>|<no (pause|pauses) over {to:time} [should|iwant]>|"
-       "<(pause|pauses) atmost {to:time} [set|should|limit] [every]>|shorten pauses but (no|not) under "
-       "{to:time}",
+       "<(pause|pauses) atmost {to:time} [set|should|limit|do] [every]>|"
+       "shorten pauses but (no|not) under {to:time}",
        capPauses},
       {"[insert|set|iwant] {to:time} [more] [of] (pause|pauses) {place}|insert {to:time} {place}|"
-       "<(newpause|pause) {to:time} {place} [insert|iwant]>|(insert|iwant|create) (newpause|pause|pauses) "
-       "{place}|insert {place}",
+       "<(newpause|pause) {to:time} {place} [insert|iwant]>|"
+       "(insert|iwant|create) (newpause|pause|pauses) {place}|insert {place}",
        insertPause},
   };
 }

@@ -127,8 +127,8 @@ std::vector<RequestRule> editorRequests() {
       {"[may] {play:play} [it|everything] [in] ({place}|{thing}) [(in|with) {to:speed} speed]|"
        "goto [in] ({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}",
        goTo},
-      {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}]>|<(play|speed) {to:speed} "
-       "[speed] [slower|faster] [set|goto] [everything|it]>|"
+      {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}]>|"
+       "<(play|speed) {to:speed} [speed] [slower|faster] [set|goto] [everything|it]>|"
        "goto {to:normal} speed [in player]|<(play|speed|player) {way:faster|slower} [everything|it] "
        "[{by:amount}]>",
        setSpeed, 1},
@@ -137,29 +137,28 @@ std::vector<RequestRule> editorRequests() {
        "go back {count:number} step",
        undo},
       {"redo [step|last step]|go [one] step onwards", calls("redo")},
-      {"<{yes:accept} ({edits}|{it}|every|everything) [every]>|<reject ({edits}|{it}|every|everything) "
-       "[every]>|"
-       "{edits} [is] {yes}|{yes:keep} {edits}",
+      {"<{yes:accept} ({edits}|{it}|every|everything) [every]>|"
+       "<reject ({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|{yes:keep} {edits}",
        decide},
       {"{answer:accept|yes|reject|nevermind|no}", decide, 2},
       {"startover", startOver},
 
       {"create [create] [empty] version [named {name}|{name:quote}]|create {name} version", createVersion},
       {"create [create] [empty] version", asks("What shall it be called?", "create a new version called ")},
-      {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [named {name}]|create "
-       "duplicate [named {name}]",
+      {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [named {name}]|"
+       "create duplicate [named {name}]",
        duplicate},
-      {"rename (version|{version}) (to|as|->) {name}|(rename|give) version [name] {name}|"
-       "version ['s] name (is|shouldbe) {name}",
+      {"rename (version|{version}) (to|as|->) {name}|(rename|give) version [name] {name}|version ['s] "
+       "name (is|shouldbe) {name}",
        renameVersion},
       {"rename version", asks("What shall it be called?", "rename this version to ")},
       {"rename {version}", asks("What shall it be called?", "rename {version} to ")},
       {"listversions|howmany version [is|have|got] [somebody]", calls("list_compositions")},
 
       {"<export [everything|it|version] [{format:mp3|wav}] [file] [{rate:number} kbps] "
-       "[{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export {part} [as {format:mp3|wav}]|"
-       "<{format:mp3|wav} [get|export] [everything|it|version] [file] [{rate:number} [kbps]] "
-       "[{preset:spotify|apple}]>|<~ (goto|where) export>",
+       "[{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export {part} [as "
+       "{format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] [{rate:number} "
+       "[kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>",
        openExport},
       {"<feedback [give|get] [everything|it|edits]>", calls("ask_for_feedback")},
   };

@@ -133,16 +133,15 @@ std::vector<RequestRule> followUps() {
        forMore, 1},
       {"(no|sorry|i meant|not that|not {who}) ({thing}|{name})|only {thing}|{thing} instead [{other:thing}]",
        instead, 2},
-      {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
-       "instead",
+      {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|"
+       "{amount} instead",
        corrected, 2},
-      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more "
-       "[overall]|(more|again|further)|more [{amount}]|"
-       "even (more|raise|lower|shorten)|still toomuch (loud|quietish|big)",
+      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more [overall]|"
+       "(more|again|further)|more [{amount}]|even (more|raise|lower|shorten)|"
+       "still toomuch (loud|quietish|big)",
        further, 2},
-      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|{back:half} of it|not so "
-       "{back:much}|[{amount}] "
-       "{back}",
+      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|{back:half} of it|"
+       "not so {back:much}|[{amount}] {back}",
        further, 2},
       {"{voice}|[in|with] {who} 's {voice}", spokenToo, 2},
   };

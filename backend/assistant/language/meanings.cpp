@@ -9,7 +9,7 @@ namespace {
 // The word that stands in patterns, and all that means the same: words, or patterns of them. What ends in
 // "-ing" or "-s" needs no phrase of its own.
 constexpr char kMeanings[] = R"(
--: wait, after all, some, exactly, in a row, than (now|before|it is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers, kindly, ok, okay,
+-: in the middle, would it be possible to, wait, after all, some, exactly, in a row, than (now|before|it is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers, kindly, ok, okay,
   well, so, oh, um, uh, oops, whoops, sorry, hmm, hey, hi, hello, yo, dear, jorvie, lol, haha, btw, imo, tbh, ps,
   by the way, alright, cool, great, now, right now, at the moment, currently, just, also, as well, really,
   actually, simply, quickly, quick, completely, entirely, totally, nicely, again, still, somewhere, anymore,
@@ -24,7 +24,6 @@ constexpr char kMeanings[] = R"(
 joining: into, like, strength, amount, setting, settings, option, feature, function, mode, effect, window, dialog, panel,
   filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently, right now, than now, back, up,
   over, out, only, again, the level of, overall, than, of, by, for, in, on, at, with, to, from, be, about, it, as
-current: same, present
 
 iwant: need, i want, i need, i'd like, i'd love, i'd prefer, i would like, we need, we want, we'd like
 dontwant: [i|we] (don't|do not) (want|need), (i|we) can do without, we can lose, (nobody|no one) wants to hear
@@ -44,12 +43,12 @@ others: rest, remainder, everything else, all else, all others
 fix: clean [up], repair, correct, smooth [out], sort out, treat, deal with, do something about,
   get under control, calm down
 halve: halved, cut in half, half
-shorten: close [up], tighten [up], shrink, condense, compress, reduce the length of, cut [down], trim [down|off],
+shorten: more short, close [up], tighten [up], shrink, condense, compress, reduce the length of, cut [down], trim [down|off],
   squeeze, cap, limit, speed up, clip, [make] (shorter|tighter)
 lengthen: stretch, extend, prolong, [make] longer
-raise: turn (up|louder), [make] louder, (bring|crank|pump|push|bump) up, boost, up, higher, crank, amplify, bump
+raise: more loud, turn (up|louder), [make] louder, (bring|crank|pump|push|bump) up, boost, up, higher, crank, amplify, bump
 reduce: decrease, less, fewer, cut down
-lower: less (loud|noticeable), [make|get] quieter, softer, (turn|bring|tone|dial|pull|take) down, down, drop, (dial|pull) back, attenuate, soften
+lower: more quiet, less (loud|noticeable), [make|get] quieter, softer, (turn|bring|tone|dial|pull|take) down, down, drop, (dial|pull) back, attenuate, soften
 faster: speed up, quicker, accelerate, make faster
 slower: slow [down], make slower
 mute: muted, silence [completely], (switch|turn) off the sound of, shut up, make silent
@@ -76,7 +75,7 @@ intothat: into, to, with
 to: ->, down to, up to, to (about|exactly|around|just|be), at
 by: by (about|around|roughly), of, about, another
 in: within, during, on, inside, at, from
-over: (longer|more|greater|bigger) (than|then), above, exceeding, of more than, that last longer than,
+over: that (last|lasts|are|is) (longer|more) than, (longer|more|greater|bigger) (than|then), above, exceeding, of more than, that last longer than,
   (that|which) are (over|longer than|more than)
 from: starting (from|at|with), beginning (with|from|at)
 until: till, up (to|until), through [to], to, all the way to
@@ -99,7 +98,7 @@ decibels: db, decibel, dbs
 same: equal, equally
 highlight: [short|highlight|teaser] clip, [short|sound] highlight, snippet, soundbite, sound bite
 half: in half, to half, by half, half as (long|loud|much)
-loud: noisy, blasting, deafening
+loud: strong, noisy, blasting, deafening
 hardlyhear: [i] [can] (hardly|barely|not) hear, [i] (can't|cannot) hear
 quietish: soft, low, faint, quiet, weak
 hardtohear: (hard|difficult) to (hear|understand), (barely|hardly) audible, inaudible
@@ -117,7 +116,7 @@ er: err
 hmm: hm, mhm
 profanity: (swear|curse|cuss|bad|offensive|rude|dirty|naughty) (word|language), bad or offensive words, swearing,
   swears, swearwords, curse, cursing, cussing, (foul|explicit) (language|word), profanities, expletives
-repeats: doubles, (repeated|doubled|double|duplicate|duplicated) word, [word] repetition, stutter, stuttering, stammer,
+repeats: words [that are] said two times, doubles, (repeated|doubled|double|duplicate|duplicated) word, [word] repetition, stutter, stuttering, stammer,
   stammering, speech (mistake|error), false starts, stumbles,
   words [that are] (said|repeated) [twice] [in a row], two words in a row
 pause: gap, silence, break, hole, (long|awkward|big) (silence|gap|pause), this pause
@@ -125,7 +124,7 @@ pauses: [long|awkward] silence, dead air, empty space, (silent|blank|empty) (par
   seconds of nothing
 silent: nothing, empty, quiet
 newpause: quiet, [breathing] space, another pause, [short|some|little|more] (silence|pause|gap|break|beat)
-edges: (beginning|start|front) and (end|finish), end and beginning, (both|each) ends, ends
+edges: (beginning|start|front) and [at] (end|finish), end and beginning, (both|each) ends, ends
 start: [very] (beginning|start|top), start only, beginning only, front
 end: end only, ending, very end, finish, very last
 breaths: [loud|heavy] breathing, breath [sound|noise], breathing (sound|noise), breath, inhales, inhaling, gasps
@@ -145,7 +144,7 @@ exciter: treble, high end, highs
 sublift: bass, low end, sub lift, lows
 dravelor: master dravelor, compressor
 levelling: word (levelling|leveling), leveling
-everyone: everybody, (all|both|each|every) (speakers|voices|speaker), voices, (both|two|all) of us, two (speakers|voices|people),
+everyone: persons, (both|two) persons, everybody, (all|both|each|every) (speakers|voices|speaker), voices, (both|two|all) of us, two (speakers|voices|people),
   people, volumes, (speaker|voice) (levels|volumes), (levels|volume) between [the] speakers, levels of the speakers
 speakers: speaker levels, volumes of the speakers
 gain: talking, talk, speech, speaking, level, volume [level], loudness, audio [level], voice, sound, mic [level], track
@@ -167,7 +166,6 @@ heavy: strong, strongly, high, maximum, aggressive, full
 
 say: read, be
 talk: [is] (speaking|talking), speak, say something
-uttered: said, says, say
 mention: (explain|explains|tell|tells|describes) [how|why|what] [to], [is] (say|talk about|speak about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked about,
   spoken, used
 containing: that (starts|begins|ends) with, (that|which) (says|mentions), starting with, beginning with
@@ -210,9 +208,9 @@ play: [carry on|keep|start|continue] playing, carry on, play (back|me), (resume|
   let me hear, (i want to|let's) hear, hear, hit play, press play, listen [back] [to], let me listen to, preview, unpause, replay
 stopplaying: (pause|stop) [the] [player|playback|playing|audio|recording|it], halt
 speed: (playback|playing|listening) speed, tempo, pace, rate, playback
-goto: (jump|skip|go|get|switch) back to, (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip,
+goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to, (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip,
   back to, open, (take|bring|get) me [back] to, show [me], (move|put|set) the (playhead|cursor) (to|at), work on
-undo: go back, like it was before, have it back, [back] to (where|how|what) it was, as it was before, (put|set|change) it back, bring that back, reverse, take back, revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore
+undo: have (it|that|that sentence) back, go back, like it was before, have it back, [back] to (where|how|what) it was, as it was before, (put|set|change) it back, bring that back, reverse, take back, revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i [just] undid, reapply,
   undo the undo, [go] one step forward, step forward
 accept: apply, approve, confirm, take, commit
@@ -234,7 +232,7 @@ named: called, with the name, titled, (and) (call|name|title) it, (call|name) it
 duplicate: branch [off], split off, fork, clone, dupe, copy [of], backup, back up, first copy,
   (make|save|create|keep) a (copy|backup|duplicate) [of|first], duplicate of
 rename: name, change the name of, retitle, relabel, label, call
-listversions: what are [all] versions [i have], (what|which) (versions|compositions) (are there|do i have|do we have), (how many) versions (are there|do i have|have i got),
+listversions: which versions are existing, what are [all] versions [i have], (what|which) (versions|compositions) (are there|do i have|do we have), (how many) versions (are there|do i have|have i got),
   (what|which) version (is this|is open|am i (in|looking at)|do i have open), what is this version called, what's this version called,
   (list|show) [me] [all] [my|the] (versions|compositions), where are my [old] versions
 

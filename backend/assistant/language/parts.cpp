@@ -119,8 +119,8 @@ PartRules parts() {
       {"[everything|bit] [from|between] {from:clock} (until|and) {to:clock}|"
        "[everything|bit] (from|between) {count:number} (until|and) {to:clock}|"
        "(second|seconds) {count:number} until {seconds:number}|[everything] after {from:clock}|"
-       "[everything] from {from:clock} onwards|everything (until|before) {to:clock}|(until|before) "
-       "{to:moment}",
+       "[everything] from {from:clock} onwards|everything (until|before) {to:clock}|"
+       "(until|before) {to:moment}",
        fromTo},
       {"at {clock} [in]|{clock:moment}",
        [](const Fit& fit) { return part(timeFrom(fit.number("clock", 0), fit.number("clock", 0))); }},
@@ -133,8 +133,8 @@ PartRules parts() {
        "[(of|from|by) {who:who}] [in {in:part}]",
        sentences},
       {"[{who} ['s]] ({question:question}|{answer:answer}|{bit:bit}|sentence) "
-       "(about|with|where|on|that [mention]|containing|in which|of) "
-       "[({who:who}|somebody) [mention|talk] [about]] {about:topic} [in it]",
+       "(about|with|for|where|on|that [mention]|containing|in which|of) [({who:who}|somebody) "
+       "[mention|talk] [about]] {about:topic} [in it]",
        sentences},
       {"{scene}", [](const Fit& fit) { return Read(fit["scene"]); }, 1},
       {"[{who} ['s]] {about:topic} ({bit:bit}|sentence)|{who} ['s] ({bit:bit}|sentence) {about:topic}",
@@ -143,21 +143,22 @@ PartRules parts() {
       {"{bit:ad} [for|about|from|with {about:said}]|{sponsor:name} {bit:ad}", ad},
       {"(sentence|one) {side:before|after} {place:part}|{length:time} {side:before|after} {place:part}",
        beside},
-      {"(everything|what|every|words) {who} (say|mention|talk) [in {in:part}]|"
+      {"(everything|what|every|words) [that] {who} (say|mention|talk) [in {in:part}]|"
        "[every] [of] {who} ['s] (bit|word|sentence|sentences|turns|speech|side)",
        turns},
 
-      stretch("[everything|bit] from {from:part} until {to:part}|[everything] from {from:part} onwards|"
-              "everything until {to:part}",
-              false),
+      stretch(
+          "[everything|bit|sentences] from {from:part} until {to:part}|[everything] from {from:part} onwards|"
+          "everything until {to:part}",
+          false),
       stretch("[everything|bit|what [is]] between {from:part} and {to:part}|"
               "(everything|others|every|what [is|follows]) after {from:part}|"
               "(everything|others|every|what [is|comes]) before {to:part}",
               true),
 
-      {"{every:every} ({who}|somebody) (say|mention) {text:said}|[{every:every}] [{who} 's] [{nth}] "
-       "[{word:word|sentence|bit}] {text:said} [{every:every}] [{side:before|after} {in:part}]|"
-       "{nth} [{count:number}] {word:word} [(of|in) {in:part}]",
+      {"{every:every} ({who}|somebody) (say|mention) {text:said}|"
+       "[{every:every}] [{who} 's] [{nth}] [{word:word|sentence|bit}] {text:said} [{every:every}] "
+       "[{side:before|after} {in:part}]|{nth} [{count:number}] {word:word} [(of|in) {in:part}]",
        words},
       {"[{nth}] [{word:word}] {text:said} in {in:part}", words, 1},
   };
@@ -200,8 +201,8 @@ PartRules kindThings() {
   return {
       {"(everything|every) {what:over} {over:time} [of] [pause|pauses]",
        [](const Fit& fit) { return thing({.kind = Thing::Kind::Pauses, .over = fit.number("over", 0)}); }},
-      {"[every] [{who} ['s]] {what:kind} [over {over:time}] "
-       "[(of|from|by) {who:who}|{who:who} (say|make)] [(in|of) {in:part}|{in:it}|{in:scene}]",
+      {"[every] [{who} ['s]] {what:kind} [over {over:time}] [(of|from|by) {who:who}|{who:who} (say|make)] "
+       "[(in|of) {in:part}|{in:it}|{in:scene}]",
        [](const Fit& fit) {
          Thing what = fit.thing("what");
          if (fit.has("who")) what.speaker = fit.text("who");

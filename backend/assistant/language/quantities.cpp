@@ -116,7 +116,7 @@ PartTables quantityTables() {
        }},
       {"amount",
        [] {
-         return kinds({{"{value:decibels}|{value:number} more decibels", "dB"},
+         return kinds({{"[plus] {value:decibels}|{value:number} more decibels", "dB"},
                        {"{value:percent}", "%"},
                        {"{value:time}", "ms"},
                        {"{value:multiple}", "x"},

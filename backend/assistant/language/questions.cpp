@@ -103,39 +103,36 @@ ReadRequest ifFirst(const ReadRequest& read) {
 
 std::vector<RequestRule> questions() {
   return {
-      {"(find|thereis|where|did somebody) {thing:kindthing} [in it]|find [every] [mention] [of] "
-       "{text:said}|find [where] {who} mention {text:said}|"
-       "(where|howoften|did) [did] (somebody|{who}) mention {text:said}|(where|howoften) is [word] "
-       "{text:said} mention|"
-       "who mention {text:said}|(where|howoften) did {text:said} mention|is {text:said} (in it|there|in "
-       "there)",
+      {"(find|thereis|where|did somebody) {thing:kindthing} [in it]|"
+       "find [every] [mention] [of] {text:said}|find [where] {who} mention {text:said}|"
+       "(where|howoften|did) [did] (somebody|{who}) mention {text:said}|"
+       "(where|howoften) is [word] {text:said} mention|who mention {text:said}|"
+       "(where|howoften) did {text:said} mention|is {text:said} (in it|there|in there)",
        findText},
       {"where [did|is] {who} [talk]|did {who} talk|find {who}", findSpeaker},
       {"what did {who} say|what [is] in {part}|what [is] [said] [at|in] {part}|"
-       "what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|what did {who} say in "
-       "{edge:start|end}",
+       "what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|"
+       "what did {who} say in {edge:start|end}",
        ifFirst(readLines), 1},
-      {"read [{part}]|read what {who} say about {part}|"
-       "read what {who} say in {edge:start|end}|<~ (read|find|goto) transcript>|where did {part} "
-       "(start|begin)|"
+      {"read [{part}]|read what {who} say about {part}|read what {who} say in {edge:start|end}|"
+       "<~ (read|find|goto) transcript>|where did {part} (start|begin)|"
        "who (say|mention|talk|is) {part:it}|what is everything about",
        readLines, 1},
-      {"howlong [is] [{thing}]|howlong did {thing} (last|take)|howlong did ({who}|every|somebody|everyone) "
-       "[person|speaker] talk|"
-       "<~ howlong {who} talk>|<~ howlong [everything]>|"
-       "<~ howmany (words|word|speakers|everyone|sentence|sentences) [{who}] [talk|say|mention]>|"
-       "<~ howlong {who}>|<~ who (is|talk) [most]>|what speaker talk [the] (most|least)|<~ (talk|say) "
-       "(more|most|less|least) [{who}] "
-       "[{other:who}]>|"
-       "who talk (more|most|less|least) [{who} or {other:who}]|<~ (numbers|word count|what speakers named)>",
+      {"howlong [is] [{thing}]|howlong did {thing} (last|take)|"
+       "howlong did ({who}|every|somebody|everyone) [person|speaker] talk|<~ howlong {who} talk>|"
+       "<~ howlong [everything]>|<~ howmany (words|word|speakers|everyone|sentence|sentences) [{who}] "
+       "[talk|say|mention]>|<~ howlong {who}>|<~ who (is|talk) [most]>|what speaker talk [the] "
+       "(most|least)|<~ (talk|say) (more|most|less|least) [{who}] [{other:who}]>|"
+       "who talk (more|most|less|least) [{who} or {other:who}]|"
+       "<~ (numbers|word count|what speakers named)>",
        measure},
       {"howloud [is] [{thing}]|what [is] {thing:control} [at|now|set] [to]|what is gain of {thing}|"
        "<~ howloud [everything]>|is {thing} (raise|lower|loud|quietish) than {other:thing}",
        howLoud},
       {"(howmany|what|find) pauses [is] [there] [over {over:time}]|"
        "<~ (howlong|howmany|much) {saved:save|shorter|time} [if] [without|shorten|remove|{half:halve}] "
-       "[no|every] "
-       "(pause|pauses) [over {over:time}] [is|become] [atmost|under|to] [{to:time}] [by {by:percent}]>",
+       "[no|every] (pause|pauses) [over {over:time}] [is|become] [atmost|under|to] [{to:time}] [by "
+       "{by:percent}]>",
        savedTime, 1},
       {"<~ (what|which) {who} [say|mention|talk]>", ifFirst(readLines), 3},
       {"(what|which|who|where) [did|is] [{who}] {text:content}", ifFirst(findText), 4},

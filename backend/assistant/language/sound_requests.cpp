@@ -124,6 +124,9 @@ Read reduceBreaths(const Fit& fit, const Context&) {
 
 /// The speakers, or the words of a part
 Read evenOut(const Fit& fit, const Context& context) {
+  const bool areWords = !context.isFirst && context.steps.last().is("set_word_volume_correction");
+  if (areWords && fit.thing("thing") == Thing())
+    return does(context.steps.last());  // "Some are loud. Even that out"
   for (const Thing& one : fit["thing"].things) {
     const Thing thing = context.meant(one);
     if (thing.kind == Kind::Part && thing.part->kind != Target::Kind::Everything &&
@@ -144,7 +147,7 @@ std::vector<RequestRule> soundRequests() {
       {"{thing:matters} to {by:amount} {way:reduce|more}", change},  // "Bob at 2 dB less"
       // Whatever is done to things: "turn Bob up by 3 dB", "pauses down to a second", "no ums"
       {"<{way:remove|" WAYS "|more|mute|off|gone|no|dontwant} {thing:matters} [{by:amount}] "
-       "[to {to:amount}] [set|iwant] [gain] [more] [atmost]>|{thing:controls} {way:plus} "
+       "[to {to:amount}] [set|iwant] [gain] [more] [atmost] [too]>|{thing:controls} {way:plus} "
        "{by:amount}|<{way:insert|give|needs} {thing:controls} "
        "{by:amount} [more]>",
        changeMatter},
@@ -163,14 +166,14 @@ std::vector<RequestRule> soundRequests() {
        }},
       {"{way:fix} {thing:matters}", changeMatter},
       {"halve {thing:matters}|[set] {thing:matters} half", halve},
-      {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|set "
-       "{thing:matters} [gain] "
-       "{to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|{thing:controls} : {to:amount}",
+      {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|"
+       "set {thing:matters} [gain] {to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|"
+       "{thing:controls} : {to:amount}",
        set},
       {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},
       {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|"
-       "{thing:things} is {fault:hardtohear}|{fault:hardlyhear} {thing:controls}|[it] [is] toomuch "
-       "{fault:loud|quietish} in {thing:control}",
+       "{thing:things} is {fault:hardtohear}|{fault:hardlyhear} {thing:controls}|"
+       "[it] [is] toomuch {fault:loud|quietish} in {thing:control}",
        complain},
       {"<{way:raise|lower} everyone [set] [{by:amount}]> except {who}|"
        "[set] everyone except {who} [{by:amount}] {way:raise|lower} [{by:amount}]|"
@@ -185,16 +188,15 @@ std::vector<RequestRule> soundRequests() {
        "[set|should]>",
        doSwitch},
       {"<{what:spatial} ({spread:percent}|full) [set] [on] [spread|width]>", setSpread},
-      {"[automatically] even {thing:things} [automatically]|(even|fix) [uneven] (gain|word) [in|of] "
-       "{thing:part}|"
-       "<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|autolevel "
-       "(everyone|speakers)|"
-       "<same (gain|loud) (everyone|speakers|it) [normalise|bring|set]>|"
-       "one [of] [everyone|him|speaker] is [toomuch] (loud|quietish) [and] [other] [one] "
+      {"[automatically] even {thing:things} [automatically]|"
+       "(even|fix) [uneven] (gain|word) [in|of] {thing:part}|"
+       "<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|"
+       "autolevel (everyone|speakers)|<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] "
+       "[it] [did]>|one [of] [everyone|him|speaker] is [toomuch] (loud|quietish) [and] [other] [one] "
        "[is] [toomuch] (loud|quietish) [, (even|fix|set) it [same]]",
        evenOut},
-      {"<(fix|even) gain [every] word>|word [is] [toomuch] (quietish|loud|lower|raise) "
-       "[[and|than] (others|word) [[is] [toomuch] (quietish|loud)]] [, (even|fix|set) it [more] [even]]",
+      {"<(fix|even) gain [every] word>|word [is] [toomuch] (quietish|loud|lower|raise) [[and|than] "
+       "(others|word) [[is] [toomuch] (quietish|loud)]] [, (even|fix|set) it [more] [even]]",
        [](const Fit&, const Context& context) {
          return context.recording.hasSelection
                     ? does({.tool = "correct_loudness", .places = {{"target", Target()}}})
@@ -206,8 +208,8 @@ std::vector<RequestRule> soundRequests() {
       {"<breaths [lower|reduce] {level:light|medium|heavy} [set]>|"
        "<breathreduction {level:light|medium|heavy|off} [set]>",
        reduceBreaths},
-      {"<enhance (everyone|everything|gain|it) [set] [automatically]>|enhance|<velmor automatically "
-       "[set|on|accept]>",
+      {"<enhance (everyone|everything|gain|it) [set] [automatically]>|enhance|"
+       "<velmor automatically [set|on|accept]>",
        calls("apply_velmor_auto")},
       {"<separate music [everyone|gain|track] [separate]>", calls("separate_background_music")},
       {"<separate noise [everyone|gain|track|layer] [separate]>", calls("separate_background_noise")},

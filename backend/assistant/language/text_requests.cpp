@@ -107,34 +107,34 @@ Read setSpeaker(const Fit& fit, const Context& context) {
 
 std::vector<RequestRule> textRequests() {
   return {
-      {"replace {old:part} into {new:written} [in {in:part}|{in:it}] [every] "
-       "[{voice}|{textonly}|and (set|let) {who} ['s] [gain] {voice:say} it]|"
-       "[everything|transcript|it|{who}] say {old:part} but [it] shouldbe {new:written}|"
-       "{told:topic} (is|it's) {new:written} instead {old:part}|"
-       "{a:topic} say {old:quote} but {b:topic} (is|shouldbe) [called] {new:quote}|"
-       "{old:part} {told:shouldbe} {new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|"
-       "[it] (say|shouldbe|it's|its) {new:written} instead {old:part}|"
-       "[{textonly} ,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but {new:written}|"
-       "use {new:written} (where|every) [somebody] (say|mention) {old:part}",
+      {"replace {old:part} into {new:written} [in {in:part}|{in:it}] [every] [{voice}|{textonly}|and "
+       "(set|let) {who} ['s] [gain] {voice:say} it]|[everything|transcript|it|"
+       "{who}] say {old:part} but [it] shouldbe {new:written}|{told:topic} (is|it's) {new:written} "
+       "instead {old:part}|{a:topic} say {old:quote} but {b:topic} (is|shouldbe) [called] {new:quote}|"
+       "{old:part} {told:shouldbe} {new:written} [every] [{voice}|{textonly}]|"
+       "{old:part} -> {new:written}|[it] (say|shouldbe|it's|its) {new:written} instead "
+       "{old:part}|[{textonly} ,] (set|insert|i said) {new:quote} instead {old:part}|"
+       "not {old:part} but {new:written}|use {new:written} (where|every) [somebody] (say|mention) "
+       "{old:part}",
        replace},
-      {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|(set|let) {old:part} {voice:say} "
-       "{new:written}|"
-       "(set|let) {who} ['s] [gain] {voice:say} {new:written} (instead|where [it] say) {old:part} [{voice}]|"
-       "{voice:revoice} {new:quote} [in {who} 's voice] instead {old:part}",
+      {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|"
+       "(set|let) {old:part} {voice:say} {new:written}|"
+       "(set|let) {who} ['s] [gain] {voice:say} {new:written} (instead|where [it] say) {old:part} "
+       "[{voice}]|{voice:revoice} {new:quote} [in {who} 's voice] instead {old:part}",
        replace},
       {"replace {old:quote}", asks("What shall it say instead?", "replace \"{old}\" with ")},
 
       {"rename {who} [to|as] {name} [instead]|[rename|replace|set] {who} ['s] name (to|shouldbe) {name}|"
-       "give {who} name {name}|{who} -> {name}|{who} (is|shouldbe|should be) called {name}|"
-       "rename [name] [of] {who} to {name}|{changed:replace} [name] [of] {who} to {name}",
+       "give {who} name {name}|{who} -> {name}|{who} (is|shouldbe|should be) called {name}|rename [name] "
+       "[of] {who} to {name}|{changed:replace} [name] [of] {who} to {name}",
        renameSpeaker},
       {"{who} {told:is} {name}|{who} 's name {changed:is} {name}", renameSpeaker, 1},
       {"rename {who}", asks("What is the right name?", "rename {who} to ")},
       {"{renamed:rename} it to {name}|call it {name} [instead]", nameIt},
 
-      {"{part} is {who} [talk] [instead {other:said}]|{that:it's|that's|shouldbe} {who} [talk]|{part} is "
-       "(said|spoken) by {who}|"
-       "{part} belongs to {who}|(set|replace) speaker of {part} to {who}|assign {part} to {who}|"
+      {"{part} is {who} [talk] [instead {other:said}]|{that:it's|that's|shouldbe} {who} [talk]|"
+       "{part} is (said|spoken) by {who}|{part} belongs to {who}|"
+       "(set|replace) speaker of {part} to {who}|assign {part} to {who}|"
        "{part} should be assigned to {who}",
        setSpeaker},
   };

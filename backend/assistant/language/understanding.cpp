@@ -236,11 +236,6 @@ class Clauses {
       context.hasMeantIt = false;
       context.isBegun = now != &sequence;
       Read one = clause.rule->read(clause.fit, context);
-#ifdef SHOW_RULES
-      if (qEnvironmentVariableIsSet("SHOW"))
-        fprintf(stderr, "  [%d] %s -> %s\n", sequence.cost, clause.rule->pattern.substr(0, 90).c_str(),
-                one ? one->steps.isEmpty() ? "-" : one->steps[0].tool : "none");
-#endif
       if (!one || (one->isComplaint && clause.isAsked) || (isItOpen && context.hasMeantIt))
         return std::nullopt;
       // What was only named must be what this clause is about.

@@ -706,7 +706,7 @@ great, now the uhs	after=delete the ums	ask
 um and uh too	after=delete every "you know"	delete_fillers	gone=um uh
 now mute it	after=separate the background noise	decline	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
-another 1, and ann 1 up too	after=turn Bob up 2	ask|decline	
+another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
 undo that and turn on plosive repair instead	after=delete "basically"	ask	
 volume to 40, for me I mean, and press play		ask	
 play the sentence with the brick with my volume at 100		decline	
