@@ -176,11 +176,6 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
   co_return *answer;
 }
 
-Task<> Inquiry::confirm(QString prompt) {
-  const Answer answer = co_await ask({prompt, {QStringLiteral("Yes"), QStringLiteral("No")}});
-  if (answer.option != 0) throw TurnEnded(QStringLiteral("I changed nothing."));
-}
-
 void Inquiry::goOnWith(const Plan& rest) {
   request_.rest = rest;
   request_.answers.clear();

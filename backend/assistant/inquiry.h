@@ -67,8 +67,6 @@ class Inquiry {
 
   /// Throws TurnEnded when the user wants nothing any more.
   Task<Answer> ask(AskedQuestion question);
-  /// Goes on if the user agrees.
-  Task<> confirm(QString prompt);
   /// The question that waits for its answer
   const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
   /// What is asked from now on belongs to the rest of the plan.

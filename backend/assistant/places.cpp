@@ -110,10 +110,8 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   AskedQuestion question = {found.areWords && count > 1
                                 ? QStringLiteral("%1 is said %2 times. Which one do you mean?")
                                       .arg(inQuotes(target.text), QString::number(count))
-                            : count > 1      ? QStringLiteral("Which sentence do you mean?")
-                            : found.areWords ? QStringLiteral("Do you mean just the words %1?")
-                                                   .arg(inQuotes(withoutMarks(found.places.first().text)))
-                                             : QStringLiteral("Do you mean this sentence?")};
+                            : count > 1 ? QStringLiteral("Which sentence do you mean?")
+                                        : QStringLiteral("Do you mean this?")};
   qsizetype nth = 0;  // among those of one sentence
   for (qsizetype i = 0; i < shown; ++i) {
     const Place& place = found.places[i];

@@ -18,15 +18,12 @@ const QSet<QString>& idleWords() {
   static const QStringList words =
       QStringLiteral(
           "a an the this that these those it its it's he she they him her them his their we us our i me my "
-          "you "
-          "your one ones is are was were be been has have had having do does did can will would should to of "
-          "in on at by for from with about and or but not no so very much many more most really just only "
-          "also "
-          "too where when what who which how while as if then than there here all any some part bit thing "
-          "section segment passage moment sentence line word words mention mentions mentioning mentioned "
-          "talk "
-          "talks talking talked tell tells telling told say says saying said explain explains speak speaks "
-          "describes describe story whole")
+          "you your one ones is are was were be been has have had having do does did can will would should "
+          "to of in on at by for from with about and or but not no so very much many more most really just "
+          "only also too where when what who which how while as if then than there here all any some part "
+          "bit thing section segment passage moment sentence line word words mention mentions mentioning "
+          "mentioned talk talks talking talked tell tells telling told say says saying said explain "
+          "explains speak speaks describes describe story whole")
           .split(u' ');
   static const QSet<QString> idle(words.begin(), words.end());
   return idle;

@@ -153,14 +153,10 @@ Task<Turn::Calls> Turn::prepare(Step step) {
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
   if (step.speaker) {
     const Json speaker = co_await inquiry_.speakerCalled(*step.speaker);
-    const QString name = textOf(speaker, "display_name"), newName = textOf(step.arguments, "new_speaker");
     call.arguments[speakerArgument(step)] = speaker.at("embedding_id");
-    if (step.is("set_speaker_gain") || step.level == Level::Speaker) call.speaker = name;
-    if (step.is("rename_speaker")) inquiry_.learnName(newName, speaker);
-    // "That's Tom talking", where it says Ann
-    if (step.is("rename_speaker") && step.speaker->isEmpty() && !name.startsWith(u"Speaker "))
-      co_await inquiry_.confirm(
-          QStringLiteral("Shall I rename %1 to %2?").arg(inQuotes(name), inQuotes(newName)));
+    if (step.is("set_speaker_gain") || step.level == Level::Speaker)
+      call.speaker = textOf(speaker, "display_name");
+    if (step.is("rename_speaker")) inquiry_.learnName(textOf(step.arguments, "new_speaker"), speaker);
   }
   calls = {call};
   for (const Step::Place& place : std::as_const(step.places)) {

@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "backend/assistant/language/controls.h"
-#include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/assistant/turn.h"
@@ -70,18 +69,13 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
     if (answer.option == 0) value = step.change;
   }
   if (isPause) value = std::clamp(std::round(value), control.lowest, control.highest);
-  const auto isPossible = [&] { return value >= control.lowest && value <= control.highest; };
-  if (!present || !isPossible()) {
+  if (!present || value < control.lowest || value > control.highest) {
     const QString now = present ? QStringLiteral("It is at %1 now").arg(control.text(*present))
-                                : QStringLiteral("I can't read its present level");
-    const Answer answer = co_await inquiry_.ask(
-        {QStringLiteral("%1. To how much? It can be %2.").arg(now, control.range()), {}, true});
-    const Words words = wordsOf(answer.text);
-    const bool isMinus = !words.isEmpty() && words[0].is("minus");
-    const auto number = numberAt(words, isMinus);
-    if (number) value = isMinus ? -number->value : number->value;
-    if (!number || !isPossible())
-      throw TurnEnded(QStringLiteral("It can't have that level, so I changed nothing."));
+                                : QStringLiteral("I can't read how it is set");
+    const QString nearest = control.text(std::clamp(value, control.lowest, control.highest));
+    throw TurnEnded(
+        QStringLiteral("%1, and it can be %2. I changed nothing. Say, for instance, “set %3 to %4”.")
+            .arg(now, control.range(), call.speaker.isEmpty() ? name : call.speaker, nearest));
   }
   if (!isPause) levels_[call.level] = value;
   call.arguments[control.argument] = isPause ? Json(qint64(value)) : Json(value / control.scale);

@@ -776,7 +776,7 @@ remove the silence before "Welcome" but I need the three seconds at the end		ask
 delete the breath before "Buy a scale"		decline	
 he gets so quiet at "during a long winter", can you correct the loudness there?		ask	
 increase the whole episode's volume by 3		ask	
-more word levelling, 75		ask	
+more word levelling, 75		decline	says=set word levelling to
 the background noise is fine but please take the breathing out		ask	
 I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
 crumb has to be in capitals, otherwise the code doesn't work		decline	
