@@ -1,12 +1,14 @@
-# orvo_module(NAME [QML] [OWN_HEADERS] [DEPENDS target...])
+# orvo_module(NAME [QML] [OWN_HEADERS] [TESTS_TOGETHER] [DEPENDS target...])
 #
 # One folder is one library: every .cpp, .h and .qml below it belongs to it, every *_test.cpp to its test
 # program and every *_bench.cpp to its benchmark. With QML the views and the C++ types marked QML_ELEMENT
 # form the module Orvo.NAME. OWN_HEADERS leaves the precompiled headers out, for code that must not see Qt.
+# TESTS_TOGETHER is for many short tests, none of which needs a process of its own: most of their time would go into
+# starting one for each.
 # A sub-folder with a CMakeLists.txt of its own is a module of its own and left out here. What lies in a folder
 # named testing is for tests, also for those of other modules, and no part of the library.
 function(orvo_module NAME)
-  cmake_parse_arguments(ARG "QML;OWN_HEADERS" "" "DEPENDS" ${ARGN})
+  cmake_parse_arguments(ARG "QML;OWN_HEADERS;TESTS_TOGETHER" "" "DEPENDS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp *.h)
   file(GLOB_RECURSE nested CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} */CMakeLists.txt)
   set(inner "")
@@ -95,7 +97,14 @@ function(orvo_module NAME)
     target_link_libraries(${NAME}_test PRIVATE testing)
     target_compile_options(${NAME}_test PRIVATE ${test_headers})
     orvo_use(${NAME}_test ${NAME})
-    gtest_discover_tests(${NAME}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60)
+    # The labels are for the presets: "dev" runs each test by itself, "together" what can share a process in one.
+    set(label "")
+    if(ARG_TESTS_TOGETHER)
+      add_test(NAME ${NAME}_test COMMAND ${NAME}_test)
+      set_tests_properties(${NAME}_test PROPERTIES LABELS together)
+      set(label PROPERTIES LABELS "each of ${NAME}_test")
+    endif()
+    gtest_discover_tests(${NAME}_test DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 ${label})
   endif()
   if(benches)
     add_executable(${NAME}_bench ${benches})
