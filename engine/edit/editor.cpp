@@ -294,12 +294,13 @@ Editor::NewSilence Editor::newSilence(uint64_t after, uint64_t milliseconds) {
                      {.frames = silenceFrames(milliseconds), .speaker = speaker, .flags = kSilence})};
 }
 
-/// What the edit was and what else was made of it, the latest first.
+/// What the edit was and what else was made of it, the latest first, and at last the recording.
 std::vector<EditList> Editor::otherEdits() const {
   std::vector<EditList> edits;
   for (const auto* const steps : {&history().undoSteps(), &history().redoSteps()})
     for (const History::Step& step : *steps | std::views::reverse) edits.push_back(step.other.list);
   for (const Composition& composition : state_.compositions) edits.push_back(composition.list);
+  edits.push_back(state_.original);
   return edits;
 }
 
@@ -451,20 +452,25 @@ Editor::Committed Editor::put(uint64_t composition, const EditList& list, uint64
                 units.size());
 }
 
-Editor::Committed Editor::restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at) {
-  const EditList& list = begin(composition);
-  const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
-  const Seam seam = healed({list, index, {unitIds.begin(), unitIds.end()}}, otherEdits());
+Editor::Committed Editor::restoreWords(uint64_t composition, std::span<const uint64_t> words, uint64_t first,
+                                       uint64_t end) {
+  EditList list = begin(composition);
+  const auto at = uint32_t(std::min<uint64_t>(first, list.size()));
+  const auto behind = uint32_t(std::clamp<uint64_t>(end, at, list.size()));
+  if (behind > at) list = withParagraphsHandedOn(list, at, behind - 1).erase(at, behind);
+  const std::vector<EditList> edits = otherEdits();
+  const Seam seam = healed({list, at, {words.begin(), words.end()}}, edits);
   const EditList units = unitsFor(seam.unitIds, seam.list);
   // Since they were there others may have begun their paragraph, and they may have gone on with another one.
-  for (const EditList& edit : otherEdits()) {
-    if (const auto first = placeOf(seam, edit))
-      return commit(
-          composition, StepKind::Paste,
-          withParagraphAsIn(edit, seam.list, seam.at).insert(seam.at, withParagraphsOf(edit, *first, units)),
-          units.size());
+  EditList next;
+  for (const EditList& edit : edits) {
+    const auto place = placeOf(seam, edit);
+    if (!place) continue;
+    next = withParagraphAsIn(edit, seam.list, seam.at).insert(seam.at, withParagraphsOf(edit, *place, units));
+    break;
   }
-  return put(composition, seam.list, seam.at, units);
+  if (next.isEmpty()) next = withParagraphGivenBack(seam.list, seam.at, units).insert(seam.at, units);
+  return commit(composition, StepKind::Paste, withSidesBack(seam, edits, next), units.size());
 }
 
 Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {
@@ -478,9 +484,9 @@ Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64
   return put(composition, list, after + 1, units);
 }
 
-Editor::Committed Editor::insertUnit(uint64_t composition, uint64_t unitId, uint64_t at) {
+Editor::Committed Editor::insertUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at) {
   const EditList& list = begin(composition);
-  return put(composition, list, at, unitsFor({&unitId, 1}, list));
+  return put(composition, list, at, unitsFor(unitIds, list));
 }
 
 Editor::Committed Editor::moveUnit(uint64_t composition, uint64_t unitId, uint64_t to) {

@@ -108,9 +108,11 @@ class Editor {
   Committed replaceWithUnits(uint64_t composition, Range range, std::span<const uint64_t> unitIds);
   /// Puts the recording's own units back in place of the range. Refused while the range has pending edits.
   Committed resetRange(uint64_t composition, Range range, std::span<const uint64_t> unitIds);
-  Committed restoreUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at);
+  /// Brings words of the recording back in place of the units from `first` up to `end`, with the pauses that
+  /// went along.
+  Committed restoreWords(uint64_t composition, std::span<const uint64_t> words, uint64_t first, uint64_t end);
   Committed copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after);
-  Committed insertUnit(uint64_t composition, uint64_t unitId, uint64_t at);
+  Committed insertUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at);
   /// Puts the unit before the one that stands at `to` now.
   Committed moveUnit(uint64_t composition, uint64_t unitId, uint64_t to);
   Committed removeUnit(uint64_t composition, uint64_t unitId);

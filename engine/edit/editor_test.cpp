@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <functional>
 #include <random>
 
 #include "engine/media/engine_error.h"
@@ -396,11 +397,11 @@ TEST(Editor, AWordThatComesBackTakesItsParagraphWithIt) {
   };
   editor.erase(1, {1, 1});
   ASSERT_EQ(paragraphs(), "w2");
-  editor.restoreUnits(1, {&opening, 1}, 1);
+  editor.restoreWords(1, {&opening, 1}, 1, 1);
   EXPECT_EQ(paragraphs(), "w1");
   editor.setParagraphStart(1, 2, true);
   editor.erase(1, {1, 1});
-  editor.restoreUnits(1, {&opening, 1}, 1);
+  editor.restoreWords(1, {&opening, 1}, 1, 1);
   EXPECT_EQ(paragraphs(), "w1 w2") << "this one had begun a paragraph before";
   editor.replaceWithUnits(1, {1, 1}, {&other, 1});
   EXPECT_EQ(textOf(editor), "w0 w3 w2 w3 w4 100 w5 w6 w7 w8 w9 100");
@@ -416,7 +417,7 @@ TEST(Editor, AWordThatComesBackTakesItsParagraphWithIt) {
   const std::vector<uint64_t> moved = {editor.list()[1].id, editor.list()[2].id};
   editor.erase(1, {1, 2});
   editor.copyUnits(1, moved, 5);
-  editor.restoreUnits(1, moved, 1);
+  editor.restoreWords(1, moved, 1, 1);
   EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6 w1 w2 w7 w8 w9 100");
   EXPECT_EQ(paragraphs(), "w1") << "also while they are elsewhere";
 }
@@ -473,7 +474,7 @@ TEST(Editor, RestoredUnitsKeepTheirIdsUnlessTheyAreStillThere) {
   Editor editor = makeEditor(4);
   editor.erase(Editor::kRaw, {1, 2});
   const uint64_t ids[] = {2, 3, 1};
-  editor.restoreUnits(1, ids, 1);
+  editor.restoreWords(1, ids, 1, 1);
   EXPECT_EQ(textOf(editor), "w0 w1 w2 w0 w3");
   EXPECT_EQ(editor.list()[1].id, 2u);
   EXPECT_EQ(editor.list()[3].id, 5u);
@@ -486,7 +487,7 @@ TEST(Editor, AUnitComesBackAsItWasTakenOut) {
   editor.erase(1, {1, 2});
   editor.erase(1, {0, 0});
   const uint64_t id = assigned.id;
-  editor.restoreUnits(1, {&id, 1}, 0);
+  editor.restoreWords(1, {&id, 1}, 0, 0);
   EXPECT_EQ(editor.list()[0], assigned);
   editor.resetRange(1, {0, 0}, {&id, 1});
   EXPECT_EQ(editor.list()[0], editor.state().original[1]) << "unless it is put back to the recording";
@@ -556,7 +557,7 @@ TEST(Editor, ACutBesideTheBordersOfWordsLeavesNoTextWithoutItsWord) {
   editor.cutTime(Editor::kRaw, 0.29, 0.96);
   EXPECT_EQ(textOf(editor), "w0 40 40 w4 100 w5 w6 w7 w8 w9 100") << "w1 to w3 are gone but for 40 ms";
   const uint64_t gone = 2;
-  editor.restoreUnits(1, {&gone, 1}, 1);
+  editor.restoreWords(1, {&gone, 1}, 1, 1);
   EXPECT_EQ(textOf(editor), "w0 w1 40 w4 100 w5 w6 w7 w8 w9 100") << "and can come back, whole";
   editor.undo();
   editor.cutTime(1, 0.15, 0.25);
@@ -580,7 +581,7 @@ TEST(Editor, WhatACutTookComesBackAsItWas) {
        }) {
     Editor editor = makeEditor(10);
     editor.cutTime(Editor::kRaw, cut.start, cut.end);
-    editor.restoreUnits(1, cut.missing, cut.at);
+    editor.restoreWords(1, cut.missing, cut.at, cut.at);
     EXPECT_TRUE(unitsOf(editor.list()) == unitsOf(editor.state().original))
         << cut.start << ": " << textOf(editor).toStdString();
   }
@@ -589,14 +590,14 @@ TEST(Editor, WhatACutTookComesBackAsItWas) {
     Editor editor = makeEditor(10);
     editor.cutTime(Editor::kRaw, 0.29, 0.96);
     const std::vector<uint64_t> first = {2}, second = {3, 4};
-    if (isInOrder) editor.restoreUnits(1, first, 3);
-    editor.restoreUnits(1, second, 3);
-    if (!isInOrder) editor.restoreUnits(1, first, 2);
+    if (isInOrder) editor.restoreWords(1, first, 3, 3);
+    editor.restoreWords(1, second, 3, 3);
+    if (!isInOrder) editor.restoreWords(1, first, 2, 2);
     EXPECT_TRUE(unitsOf(editor.list()) == unitsOf(editor.state().original)) << textOf(editor).toStdString();
   }
   Editor twoTurns = makeEditor(10);
   twoTurns.cutTime(Editor::kRaw, 0.40, 0.96);  // Little is left, and only of the second speaker's word.
-  for (const uint64_t missing : {3, 4}) twoTurns.restoreUnits(1, {&missing, 1}, missing);
+  for (const uint64_t missing : {3, 4}) twoTurns.restoreWords(1, {&missing, 1}, missing, missing);
   EXPECT_TRUE(unitsOf(twoTurns.list()) == unitsOf(twoTurns.state().original))
       << textOf(twoTurns).toStdString();
   // What was cut before, or said of it since, stays so.
@@ -606,9 +607,45 @@ TEST(Editor, WhatACutTookComesBackAsItWas) {
   editor.assignSpeaker(1, {1, 1}, QStringLiteral("speaker-b"));
   const Unit cut = editor.list()[1];
   const uint64_t missing = 3;
-  editor.restoreUnits(1, {&missing, 1}, 2);
+  editor.restoreWords(1, {&missing, 1}, 2, 2);
   EXPECT_EQ(editor.list()[1].frames, 10560u);
   EXPECT_EQ(editor.list()[1].speaker, cut.speaker);
+}
+
+TEST(Editor, PausesThatWentAlongComeBackWithTheirWords) {
+  const std::vector<uint64_t> word = {5};  // w4, before a pause
+  const struct {
+    const char *what, *text;
+    std::function<void(Editor&)> cut;
+    uint64_t at = 4;
+  } cases[] = {
+      {"with it", "w0 w1 w2 w3 w4 100 w5 w6 w7 w8 w9 100", [](Editor& editor) { editor.erase(1, {4, 5}); }},
+      {"before it, by itself", "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9 100",
+       [](Editor& editor) {
+         editor.erase(1, {5, 5});
+         editor.erase(1, {4, 4});
+       }},
+      {"for a shorter one, in the same review", "w0 w1 w2 w3 w4 50 w5 w6 w7 w8 w9 100",
+       [](Editor& editor) {
+         editor.proposeSilenceSize(5, 50);
+         editor.proposeErase({4, 4});
+         editor.settleAll(1, true);
+       }},
+      {"to another place", "w0 w4 100 w1 w2 w3 w4 100 w5 w6 w7 w8 w9 100",
+       [](Editor& editor) {
+         const std::vector<uint64_t> moved = {5, 6};
+         editor.erase(1, {4, 5});
+         editor.copyUnits(1, moved, 0);
+       },
+       6},
+  };
+  for (const auto& [what, text, cut, at] : cases) {
+    Editor editor = makeEditor(10);
+    editor.createComposition({});
+    cut(editor);
+    editor.restoreWords(1, word, at, at);
+    EXPECT_EQ(textOf(editor), text) << what;
+  }
 }
 
 TEST(Editor, WhatIsLeftOfACopyStaysWhenItsOriginalComesBack) {
@@ -619,7 +656,7 @@ TEST(Editor, WhatIsLeftOfACopyStaysWhenItsOriginalComesBack) {
   editor.addSilence(1, 1, 100);
   ASSERT_EQ(textOf(editor), "w0 50 100 w1 w2 w3");
   editor.removeUnit(1, original);
-  editor.restoreUnits(1, {&original, 1}, 3);
+  editor.restoreWords(1, {&original, 1}, 3, 3);
   EXPECT_EQ(textOf(editor), "w0 50 100 w1 w2 w3");
 }
 
@@ -651,13 +688,13 @@ TEST(Editor, APauseBehindTheFirstWordsOfATurnBeginsIt) {
   };
   editor.erase(1, {4, 4});
   EXPECT_EQ(paragraphs(), "4") << "the pause";
-  editor.restoreUnits(1, {&opening, 1}, 4);
+  editor.restoreWords(1, {&opening, 1}, 4, 4);
   EXPECT_EQ(paragraphs(), "4") << "the word";
   EXPECT_EQ(editor.list()[4].id, opening);
   editor.setParagraphStart(1, 6, true);  // w5, behind it
   editor.erase(1, {4, 4});
   EXPECT_EQ(paragraphs(), "4") << "no pause stands alone";
-  editor.restoreUnits(1, {&opening, 1}, 4);
+  editor.restoreWords(1, {&opening, 1}, 4, 4);
   EXPECT_EQ(paragraphs(), "4 6");
 
   editor.setParagraphStart(1, 10,

@@ -1,6 +1,7 @@
 #include "engine/edit/seam.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "engine/edit/unit_search.h"
 
@@ -10,23 +11,36 @@ namespace {
 
 enum class Side { Begin, End };
 
-/// Whether a pause is only what a cut left of one of these words.
-bool isRestOf(const Unit& pause, const std::vector<Unit>& words) {
+/// Whether a pause is only what a cut left of a word, or of another pause.
+bool isRestOf(const Unit& pause, const Unit& whole) {
   const uint64_t end = uint64_t(pause.start) + pause.sourceFrames();
-  return pause.is(kSilence) && pause.source != 0 && std::ranges::any_of(words, [&](const Unit& word) {
-           return std::ranges::any_of(word.sounds(), [&](const Unit& sound) {
-             return sound.source == pause.source && sound.pace() == pause.pace() &&
-                    sound.start <= pause.start && end <= uint64_t(sound.start) + sound.frames;
-           });
+  return pause.is(kSilence) && pause.source != 0 &&
+         std::ranges::any_of(whole.sounds(), [&](const Unit& sound) {
+           return sound.source == pause.source && sound.pace() == pause.pace() &&
+                  sound.start <= pause.start && end <= uint64_t(sound.start) + sound.sourceFrames();
          });
+}
+bool isRestOf(const Unit& pause, const std::vector<Unit>& words) {
+  return std::ranges::any_of(words, [&](const Unit& word) { return isRestOf(pause, word); });
 }
 
 bool isOneRecording(const Unit& unit) {
   return unit.source != 0 && unit.isOneStretch() && unit.recordedFrames() == unit.frames;
 }
 
+/// With a pause as long as it was before a cut went through it.
+EditList withWhole(const Unit& was, const EditList& list, uint32_t index) {
+  Unit pause = list[index];
+  pause.start = was.start;
+  pause.frames = was.frames;
+  pause.text = was.text;
+  return list.splice(index, index + 1, EditList::of({&pause, 1}));
+}
+
 EditList withSideOf(const Unit& was, Side side, const EditList& list, uint32_t index) {
   Unit unit = list[index];
+  if (unit.id == was.id && was.lacksMiddle() && unit.text < was.text && isRestOf(unit, was))
+    return withWhole(was, list, index);
   if (unit.id != was.id || unit.source != was.source || unit.pace() != was.pace() || !isOneRecording(unit) ||
       !isOneRecording(was))
     return list;
@@ -39,26 +53,42 @@ EditList withSideOf(const Unit& was, Side side, const EditList& list, uint32_t i
   return list.splice(index, index + 1, EditList::of({&unit, 1}));
 }
 
+/// Whether an edit has all these words, in their order.
+bool holds(const EditList& edit, std::span<const uint64_t> words) {
+  const auto first = edit.indexOf(words.front()), last = edit.indexOf(words.back());
+  if (!first || !last) return false;
+  size_t found = 0;
+  edit.forEach(*first, *last + 1, [&](const Unit& unit, uint32_t, uint64_t) {
+    found += found < words.size() && unit.id == words[found] ? 1 : 0;
+  });
+  return found == words.size();
+}
+
 /// The steps of healed(). In their examples words are letters and pauses dots; a cut has left "b'" and "b\""
 /// of the beginning and the end of b.
 class Healing {
  public:
-  /// `edits` had the first and the last unit that come back.
-  Healing(Seam& seam, const EditList& before, const EditList& after, std::vector<Unit> words)
+  /// `before`: where all the words stood.
+  Healing(Seam& seam, const EditList& before, const EditList& recording, std::vector<Unit> words,
+          bool isMoved)
       : seam_(seam),
         before_(before),
-        after_(after),
+        recording_(recording),
         words_(std::move(words)),
+        isMoved_(isMoved),
         first_(*before.indexOf(seam.unitIds.front())),
-        end_(*after.indexOf(seam.unitIds.back()) + 1) {}
+        end_(*before.indexOf(seam.unitIds.back()) + 1) {
+    for (const Unit& word : words_) wordIds_.insert(word.id);
+  }
 
   void run() {
     findPauses();
+    mendPauses();
     dropRests();
     findOthers();
     passRestsOfOthers();
+    findLostPauses();
     takeLostPauses();
-    giveSidesBack();
   }
 
  private:
@@ -69,13 +99,36 @@ class Healing {
     while (high_ < list().size() && list()[high_].is(kSilence)) ++high_;
   }
 
+  /// Those that stood beside the words are whole again: "a .' c" and b of "a . b c" are "a . b c".
+  void mendPauses() {
+    uint32_t first = first_, end = end_;
+    while (first > 0 && before_[first - 1].is(kSilence)) --first;
+    while (end < before_.size() && before_[end].is(kSilence)) ++end;
+    before_.forEach(first, end, [this](const Unit& unit, uint32_t, uint64_t) {
+      if (unit.is(kSilence)) pauses_.push_back(unit);
+      if (wordIds_.contains(unit.id)) groups_.insert(unit.group);
+    });
+    for (uint32_t i = high_; i-- > low_;) {
+      const Unit unit = list()[i];
+      const auto whole = std::ranges::find_if(
+          pauses_, [&](const Unit& pause) { return unit.text < pause.text && isRestOf(unit, pause); });
+      if (whole == pauses_.end()) continue;
+      if (unit.id == whole->id) {
+        seam_.list = withWhole(*whole, list(), i);
+      } else if (!before_.indexOf(unit.id)) {
+        seam_.list = list().erase(i, i + 1);
+        --high_;
+        if (i < seam_.at) --seam_.at;
+      }
+    }
+  }
+
   /// What the cut left of words that come back goes: "a b' c" and b are "a b c".
   void dropRests() {
     for (uint32_t i = high_; i-- > low_;) {
       if (!isRestOf(list()[i], words_)) continue;
       seam_.list = list().erase(i, i + 1);
       seam_.at = i;  // Another one's may stand beside it.
-      hasRests_ = true;
     }
   }
 
@@ -85,75 +138,131 @@ class Healing {
     if (!isNewPause(int64_t(seam_.at) - 1) && !isNewPause(seam_.at)) return;
     for (uint32_t i = first_; i > 0 && isLost(before_[i - 1]); --i)
       if (!before_[i - 1].is(kSilence)) earlier_.push_back(before_[i - 1]);
-    for (uint32_t i = end_; i < after_.size() && isLost(after_[i]); ++i)
-      if (!after_[i].is(kSilence)) later_.push_back(after_[i]);
+    for (uint32_t i = end_; i < before_.size() && isLost(before_[i]); ++i)
+      if (!before_[i].is(kSilence)) later_.push_back(before_[i]);
   }
 
   /// In "a b' c" what comes back before b stands before b'.
   void passRestsOfOthers() {
-    while (seam_.at > low_ && isRestOf(list()[seam_.at - 1], later_)) --seam_.at;
+    const auto standsBehind = [this](const Unit& pause) {
+      const auto there = before_.indexOf(pause.id);
+      return there ? *there >= end_ : isRestOf(pause, later_);
+    };
+    while (seam_.at > low_ && standsBehind(list()[seam_.at - 1])) --seam_.at;
   }
 
-  /// Pauses that the cut took with the words come back with them: "a d" and b of "a . b . d" are "a . b . d".
-  /// Where another pause has come since, it may be a lost one with another length: then they stay out.
+  /// The pauses between and beside the words that are gone. Who moves a passage takes its pauses along: of
+  /// "a . b . c" only "b ." stands elsewhere.
+  void findLostPauses() {
+    for (const Unit& pause : pauses_)
+      if (!isWholeAgain(pause)) lostPauses_.insert(pause.id);
+    std::vector<uint32_t> run;
+    bool isBesideMoved = false;
+    const auto endRun = [&](bool isMoved) {
+      if (!isBesideMoved && !isMoved)
+        for (const uint32_t pause : run) lostPauses_.erase(pause);
+      run.clear();
+      isBesideMoved = isMoved;
+    };
+    list().forEach(0, list().size(), [&](const Unit& unit, uint32_t, uint64_t) {
+      if (!unit.is(kSilence)) return endRun(isMoved_ && wordIds_.contains(unit.id));
+      if (lostPauses_.contains(unit.id)) run.push_back(unit.id);
+    });
+    endRun(false);
+  }
+
+  /// They come back with the words: "a d" and b of "a . b . d" are "a . b . d". Where another pause has come
+  /// since, it may be one of those beside them with another length: then these stay out.
   void takeLostPauses() {
     const bool isBesideEarlier = seam_.at > 0 && isRestOf(list()[seam_.at - 1], earlier_);
     const bool isBesideLater = seam_.at < list().size() && isRestOf(list()[seam_.at], later_);
     const bool hasNewPause =
         (!isBesideEarlier && isNewPause(int64_t(seam_.at) - 1)) || (!isBesideLater && isNewPause(seam_.at));
-    if ((!hasRests_ && !isBesideEarlier && !isBesideLater) || hasNewPause) return;
-    auto& unitIds = seam_.unitIds;
-    const auto isLostPause = [this](const Unit& unit) { return unit.is(kSilence) && isLost(unit); };
-    for (; first_ > 0 && isLostPause(before_[first_ - 1]); --first_)
-      unitIds.insert(unitIds.begin(), before_[first_ - 1].id);
-    for (; end_ < after_.size() && isLostPause(after_[end_]); ++end_) unitIds.push_back(after_[end_].id);
-  }
-
-  /// Neighbours get back the side that they lost: "a' c" and b are "a b c".
-  void giveSidesBack() {
-    const uint32_t at = seam_.at;
-    if (at > 0 && first_ > 0) seam_.list = withSideOf(before_[first_ - 1], Side::End, list(), at - 1);
-    if (at < list().size() && end_ < after_.size())
-      seam_.list = withSideOf(after_[end_], Side::Begin, list(), at);
+    if (!hasNewPause) {
+      while (first_ > 0 && lostPauses_.contains(before_[first_ - 1].id)) --first_;
+      while (end_ < before_.size() && lostPauses_.contains(before_[end_].id)) ++end_;
+    }
+    seam_.unitIds.clear();
+    before_.forEach(first_, end_, [this](const Unit& unit, uint32_t, uint64_t) {
+      if (wordIds_.contains(unit.id) || (lostPauses_.contains(unit.id) && !isOfOtherEdit(unit)))
+        seam_.unitIds.push_back(unit.id);
+    });
   }
 
   const EditList& list() const { return seam_.list; }
   bool isLost(const Unit& unit) const { return !list().indexOf(unit.id); }
-  /// Whether a pause stands there that the edit from before doesn't have.
+  /// Whether a pause is what a cut left of something that has come back beside the place since.
+  bool isWholeAgain(const Unit& pause) const {
+    if (recording_.indexOf(pause.id)) return false;
+    const auto isThere = [&](uint32_t i) { return isRestOf(pause, list()[i]); };
+    for (uint32_t i = seam_.at; i > 0 && !before_.indexOf(list()[i - 1].id); --i)
+      if (isThere(i - 1)) return true;
+    for (uint32_t i = seam_.at; i < list().size() && !before_.indexOf(list()[i].id); ++i)
+      if (isThere(i)) return true;
+    return false;
+  }
+  /// Whether a pause stands there that came later.
   bool isNewPause(int64_t index) const {
     if (index < 0 || index >= list().size()) return false;
     const Unit& unit = list()[uint32_t(index)];
-    return unit.is(kSilence) && !before_.indexOf(unit.id);
+    return unit.is(kSilence) && !before_.indexOf(unit.id) && !recording_.indexOf(unit.id);
+  }
+  /// Whether another edit than that of the words was about to take a pause out, such as one that gives it
+  /// another length.
+  bool isOfOtherEdit(const Unit& pause) const {
+    return pause.is(kPendingDelete) && !groups_.contains(pause.group);
   }
 
   Seam& seam_;
-  const EditList &before_, &after_;
+  const EditList &before_, &recording_;
   const std::vector<Unit> words_;  ///< that come back
-  uint32_t first_, end_;           ///< what comes back, in these two
+  const bool isMoved_;             ///< some are heard elsewhere
+  uint32_t first_, end_;           ///< what comes back, in `before_`
   uint32_t low_ = 0, high_ = 0;
+  std::vector<Unit> pauses_;  ///< that stood between and beside the words
   std::vector<Unit> earlier_, later_;
-  bool hasRests_ = false;
+  std::unordered_set<uint32_t> wordIds_, lostPauses_;
+  std::unordered_set<uint32_t> groups_;  ///< in which the words were about to go
 };
 
 }  // namespace
 
-Seam healed(Seam seam, std::span<const EditList> edits) {
-  if (seam.unitIds.empty()) return seam;
-  const auto editWith = [&](uint64_t unitId) {
-    return std::ranges::find_if(edits,
-                                [=](const EditList& edit) { return edit.indexOf(unitId).has_value(); });
-  };
-  const auto before = editWith(seam.unitIds.front()), after = editWith(seam.unitIds.back());
-  if (before == edits.end() || after == edits.end()) return seam;
+Seam healed(Seam words, std::span<const EditList> edits) {
+  if (words.unitIds.empty()) return words;
+  const bool isMoved = UnitSearch(words.unitIds).lookIn(words.list);
+  // As they stood before the first of them went. Only the recording knows where those were that moved.
+  UnitSearch search(words.unitIds);
+  const EditList* before = &edits.back();
+  for (const EditList& edit : edits)
+    if (search.lookIn(edit) && !isMoved) before = &edit;
+  if (!holds(*before, words.unitIds)) before = &edits.back();
+  if (!holds(*before, words.unitIds)) return words;
 
-  UnitSearch search(seam.unitIds);
-  for (const EditList& edit : edits) search.lookIn(edit);
-  std::vector<Unit> words;
-  for (const uint64_t id : seam.unitIds)
-    if (const Unit* const unit = search.find(id); unit != nullptr && !unit->is(kSilence))
-      words.push_back(*unit);
-  Healing(seam, *before, *after, std::move(words)).run();
-  return seam;
+  std::vector<Unit> units;
+  for (const uint64_t id : words.unitIds) units.push_back(*search.find(id));
+  Healing(words, *before, edits.back(), std::move(units), isMoved).run();
+  return words;
+}
+
+EditList withSidesBack(const Seam& seam, std::span<const EditList> edits, EditList list) {
+  const auto end = uint32_t(seam.at + seam.unitIds.size());
+  const EditList* before = nullptr;  // in which the last two stood beside each other
+  uint32_t there = 0;                // and where the second did
+  for (uint32_t i = std::max(seam.at, 1u); i <= end && i < list.size(); ++i) {
+    const uint64_t first = list[i - 1].id, second = list[i].id;
+    if (before == nullptr || there + 1 >= before->size() || (*before)[there + 1].id != second) {
+      const auto stoodSo = [&](const EditList& edit) {
+        there = edit.indexOf(first).value_or(edit.size());
+        return there + 1 < edit.size() && edit[there + 1].id == second;
+      };
+      const auto found = std::ranges::find_if(edits, stoodSo);
+      before = found == edits.end() ? nullptr : &*found;
+      if (before == nullptr) continue;
+    }
+    list = withSideOf((*before)[there], Side::End, list, i - 1);
+    list = withSideOf((*before)[++there], Side::Begin, list, i);
+  }
+  return list;
 }
 
 }  // namespace engine

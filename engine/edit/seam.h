@@ -7,16 +7,20 @@
 
 namespace engine {
 
-/// The place at which units come back that were taken out.
+/// The place at which words come back that were taken out.
 struct Seam {
   EditList list;
   uint32_t at = 0;
   std::vector<uint64_t> unitIds;
 };
 
-/// Undoes what a cut did there beside taking them out. It went through words and pauses: what it left of
-/// words that come back goes, and their neighbours get back the side that they lost, as do pauses between
-/// them. `edits`: what the edit was before, the latest first.
-Seam healed(Seam seam, std::span<const EditList> edits);
+/// Says what comes back with words of the recording: the pauses between and beside them that went along. What
+/// a cut left of the words goes. `edits`: what the edit was before, the latest first, and at last the
+/// recording.
+Seam healed(Seam words, std::span<const EditList> edits);
+
+/// The list once they are back: what stands beside each other again gets back the side that it lost to a cut
+/// there. "a' b c" are "a b c".
+EditList withSidesBack(const Seam& seam, std::span<const EditList> edits, EditList list);
 
 }  // namespace engine

@@ -14,8 +14,10 @@ class UnitSearch {
  public:
   explicit UnitSearch(std::span<const uint64_t> ids) : missing_(ids.begin(), ids.end()) {}
 
-  void lookIn(const EditList& list) {
-    if (missing_.empty()) return;
+  /// Whether it has some that no list before it had.
+  bool lookIn(const EditList& list) {
+    if (missing_.empty()) return false;
+    const size_t before = missing_.size();
     const uint64_t lowest = *missing_.begin();
     const uint64_t highest = *missing_.rbegin();
     for (const EditList::Entry& entry : list.entries()) {
@@ -27,6 +29,7 @@ class UnitSearch {
         if (missing_.erase(unit.id) > 0) found_.emplace(unit.id, unit);
       }
     }
+    return missing_.size() < before;
   }
 
   const Unit* find(uint64_t id) const {

@@ -96,12 +96,15 @@ void fillInCommittedEdits(EngineDispatch& engine) {
             resetRange(active, {first, last}, idsOf(ids)));
   COMMITTED(restoreUnitsAndCommit,
             (Project & project, const WireList<quint64>& ids, quint64 index, quint64 active),
-            restoreUnits(active, idsOf(ids), index));
+            insertUnits(active, idsOf(ids), index));
+  COMMITTED(restoreWordsAndCommit,
+            (Project & project, const WireList<quint64>& words, quint64 first, quint64 end, quint64 active),
+            restoreWords(active, idsOf(words), first, end));
   COMMITTED(copyUnitsToPositionAndCommit,
             (Project & project, const WireList<quint64>& ids, quint64 after, quint64 active),
             copyUnits(active, idsOf(ids), after));
   COMMITTED(insertUnitAndCommit, (Project & project, quint64 unitId, quint64 index, quint64 active),
-            insertUnit(active, unitId, index));
+            insertUnits(active, idsOf({unitId}), index));
   COMMITTED(moveUnitAndCommit, (Project & project, quint64 unitId, quint64 index, quint64 active),
             moveUnit(active, unitId, index));
   COMMITTED(removeUnitAndCommit, (Project & project, quint64 unitId, quint64 active),

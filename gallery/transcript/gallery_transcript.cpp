@@ -166,12 +166,11 @@ Task<EditResult> GalleryTranscript::resetUnits(QList<UnitId> originals, UnitRang
 }
 
 Task<EditResult> GalleryTranscript::restoreUnits(TranscriptRestoreTarget target) {
-  return edit([=, units = valuesOf(target.unitIds)](const auto& engine, quint64 composition) {
-    if (!target.replaceRange)
-      return engine.restoreUnitsAndCommit(units, target.insertAtStateIndex, composition);
-    const quint32 first = target.replaceRange->first, last = target.replaceRange->last();
-    return units.isEmpty() ? engine.deleteRangeAndCommit(first, last, composition)
-                           : engine.replaceWithUnitsAndCommit(first, last, units, composition);
+  const auto at = quint32(target.insertAtStateIndex);
+  const UnitRange replaced = target.replaceRange.value_or(UnitRange{at, at});
+  return edit([=, words = valuesOf(target.unitIds)](const auto& engine, quint64 composition) {
+    return words.isEmpty() ? engine.deleteRangeAndCommit(replaced.first, replaced.last(), composition)
+                           : engine.restoreWordsAndCommit(words, replaced.first, replaced.end, composition);
   });
 }
 

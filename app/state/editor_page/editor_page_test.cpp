@@ -1,3 +1,5 @@
+#include <QRandomGenerator>
+
 #include "app/services/editor/exports/audio_export_service.h"
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/testing/ten_word_recording.h"
@@ -8,6 +10,7 @@
 #include "app/state/editor_page/page_transcript.h"
 #include "app/state/editor_page/page_word_timing.h"
 #include "app/testing/account_database.h"
+#include "ui_kit/views/editor/model/transcript_diff.h"
 
 namespace {
 
@@ -155,6 +158,61 @@ TEST_F(ThePage, AddedMusicIsShownHeardAndExportedToItsEnd) {
   std::vector<qint16> samples(size_t(end.size()) / sizeof(qint16));
   std::memcpy(samples.data(), end.data(), size_t(end.size()));
   EXPECT_GT(std::ranges::max(samples), 5000);
+}
+
+TEST_F(ThePage, WhatCutsTookComesBackInTheViewOfChangesAsItWas) {
+  const auto heard = [&] {
+    const QString path = folder.path("out.wav");
+    resultOf(exportNormalized(session.engine(me()), {.format = ".wav", .bitDepth = 16}, path));
+    return readFile(path);
+  };
+  const auto shows = [&](const TranscriptSnapshot& edit) {
+    return state().transcript.changeSince(edit).isEmpty();
+  };
+  // Another one with --gtest_shuffle.
+  QRandomGenerator random(quint32(5 + testing::UnitTest::GetInstance()->random_seed()));
+  resultOf(editing->text().resizeSilence(me(), 3, Milliseconds(50)));
+  resultOf(editing->text().addParagraphBreak(me(), at("w7")));
+  std::vector<TranscriptSnapshot> edits = {state().transcript};
+  const QByteArray sound = heard();
+
+  const auto cut = [&] {
+    const QString before = text();
+    if (random.bounded(2) == 0) {
+      const quint32 first = random.bounded(state().transcript.size() - 2);
+      resultOf(transcript.deleteAtIndices({first, first + random.bounded(2u, 4u)}, {}));
+    } else {
+      const Seconds start(random.bounded(state().transcript.duration().count()));
+      resultOf(editing->text().cutTimeRange(me(), {start, start + Seconds(0.5 + random.bounded(0.5))}));
+    }
+    if (text() != before) return edits.push_back(state().transcript);
+    resultOf(document.undo());  // Nothing shows that only a pause or a part of a word is gone.
+  };
+  const ShownTranscript original(resultOf(transcript.getOriginalTranscript()));
+  const auto restoreOne = [&] {
+    const auto changes =
+        TranscriptDiff::build(ShownTranscript(state().transcript), original).targets.values();
+    if (changes.isEmpty()) return false;
+    EXPECT_EQ(resultOf(transcript.restoreUnits(changes[random.bounded(changes.size())])),
+              EditResult::Applied);
+    edits.push_back(state().transcript);
+    return true;
+  };
+  for (int round = 0; round < 30; ++round) {
+    for (int cuts = random.bounded(1, 4); cuts > 0 && state().transcript.size() > 4; --cuts) cut();
+    while (restoreOne()) continue;
+    ASSERT_TRUE(shows(edits.front()) && heard() == sound) << round;
+  }
+  for (size_t i = edits.size() - 1; i-- > 0;) {
+    resultOf(document.undo());
+    ASSERT_TRUE(shows(edits[i])) << i;
+  }
+  EXPECT_TRUE(heard() == sound);
+  for (size_t i = 1; i < edits.size(); ++i) {
+    resultOf(document.redo());
+    ASSERT_TRUE(shows(edits[i])) << i;
+  }
+  EXPECT_TRUE(heard() == sound);
 }
 
 TEST_F(ThePage, ThePlayheadStaysOnAWordThatNowBeginsLater) {

@@ -132,11 +132,11 @@ Task<EditOutcome> TextEdits::resizeSilence(EditScope scope, quint64 stateIndex, 
 
 // What was there before.
 
-Task<EditResult> TextEdits::restoreUnits(EditScope scope, QList<quint64> unitIds, quint64 stateIndex,
+Task<EditResult> TextEdits::restoreUnits(EditScope scope, QList<quint64> words, quint64 stateIndex,
                                          std::optional<UnitRange> replacing) {
   const auto self = alive();
   if (replacing && replacing->isEmpty()) replacing.reset();
-  if (unitIds.isEmpty() && !replacing) co_return EditResult::NothingToDo;
+  if (words.isEmpty() && !replacing) co_return EditResult::NothingToDo;
   const InsertionPoint place(session_.state().transcript, stateIndex);
   const auto outcome = co_await edit(
       scope,
@@ -146,13 +146,12 @@ Task<EditResult> TextEdits::restoreUnits(EditScope scope, QList<quint64> unitIds
        .feature = QStringLiteral("restore_words"),
        .failure = QStringLiteral("Couldn't bring these words back")},
       [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-        const quint32 first = turn.units.first, last = turn.units.last();
-        if (unitIds.isEmpty())
-          co_await engine.deleteRangeAndCommit(first, last, turn.compositionId);
-        else if (replacing)
-          co_await engine.replaceWithUnitsAndCommit(first, last, unitIds, turn.compositionId);
+        const auto at = quint32(place.indexIn(turn));
+        const UnitRange replaced = replacing ? turn.units : UnitRange{at, at};
+        if (words.isEmpty())
+          co_await engine.deleteRangeAndCommit(replaced.first, replaced.last(), turn.compositionId);
         else
-          co_await engine.restoreUnitsAndCommit(unitIds, place.indexIn(turn), turn.compositionId);
+          co_await engine.restoreWordsAndCommit(words, replaced.first, replaced.end, turn.compositionId);
       });
   co_return outcome.result;
 }

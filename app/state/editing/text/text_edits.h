@@ -26,9 +26,9 @@ class TextEdits : public EditController {
 
   // ---- What was there before
 
-  /// Brings deleted units back before the one at `stateIndex`, or in place of a range. Without units the
-  /// range is deleted.
-  Task<EditResult> restoreUnits(EditScope scope, QList<quint64> unitIds, quint64 stateIndex,
+  /// Brings deleted words back before the unit at `stateIndex`, or in place of a range. The engine knows
+  /// which pauses come with them. Without words the range is deleted.
+  Task<EditResult> restoreUnits(EditScope scope, QList<quint64> words, quint64 stateIndex,
                                 std::optional<UnitRange> replacing = {});
   /// Puts these units there as they were recorded. A failure is told.
   Task<EditResult> resetUnits(EditScope scope, QList<quint64> unitIds, UnitRange range);

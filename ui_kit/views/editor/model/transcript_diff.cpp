@@ -33,13 +33,6 @@ struct Text {
   std::vector<int> places;
 };
 
-/// The units behind the words from one place to another, pauses included.
-QList<UnitId> unitsFrom(const ShownTranscript& transcript, int first, int last) {
-  QList<UnitId> units;
-  transcript.forEach({first, last + 1}, [&](const TranscriptWord& word, int) { units << word.unitId; });
-  return units;
-}
-
 /// Which words correspond. Everything counts by place in the two texts.
 struct Alignment {
   std::vector<int> matches;                  // of each current word: the original one, or -1
@@ -242,28 +235,6 @@ class Changes {
     return found;
   }
 
-  /// Where removed words stood among all, with the pauses beside them that went along. A pause that came
-  /// later may be one of those with another length: then they stay out. One between two speakers comes back
-  /// with the first of them.
-  WordRange withLostPauses(WordRange words, int before, int end, bool isFirst) const {
-    const int behind = before < current_.size() ? current_.places[before] : currentTranscript_.wordCount();
-    const int ahead = before > 0 ? current_.places[before - 1] : -1;
-    WordRange places{original_.places[words.start], original_.places[words.end - 1] + 1};
-    bool hasNewPause = false;
-    currentTranscript_.forEach({ahead + 1, behind}, [&](const TranscriptWord& word, int) {
-      hasNewPause |= word.isSilence && !beganParagraph_.contains(word.unitId);
-    });
-    if (hasNewPause) return places;
-    const auto isLost = [&](int place) {
-      if (place < 0 || place >= originalTranscript_.wordCount()) return false;
-      const TranscriptWord word = originalTranscript_.word(place);
-      return word.isSilence && !standsBetween(word.unitId, before, end);
-    };
-    while (isFirst && isLost(places.start - 1)) --places.start;
-    while (isLost(places.end)) ++places.end;
-    return places;
-  }
-
   /// Whether a paragraph can begin among removed words: they don't stand in the middle of another one.
   bool isApart(const QString& speaker, const std::optional<TranscriptWord>& behind) const {
     if (!behind || behind->paragraphStart) return true;
@@ -293,9 +264,10 @@ class Changes {
       TranscriptChanges::Removed run = {shownAt, speaker, {}};
       const ChangeId id = newId(original_.words[removed[i]].unitId, false);
       const bool mayBeginParagraph = isApart(speaker, behind);
-      const size_t first = i;
+      TranscriptRestoreTarget target = {{}, place, {}};
       for (; i < removed.size() && places[i] == place && speakerOf(removed[i]) == speaker; ++i) {
         TranscriptWord word = original_.words[removed[i]];
+        target.unitIds << word.unitId;
         word.paragraphStart &= mayBeginParagraph;
         run.handsParagraphOn |= word.paragraphStart && isHeir(behind);
         word.stateIndex = -1;
@@ -306,13 +278,6 @@ class Changes {
         run.words.push_back(std::move(word));
       }
       last = id;
-      TranscriptRestoreTarget target = {{}, place, {}};
-      const WordRange lost =
-          withLostPauses({removed[first], removed[i - 1] + 1}, before, replacedEnd, first == 0);
-      originalTranscript_.forEach(lost, [&](const TranscriptWord& word, int) {
-        if (!word.isSilence || !standsBetween(word.unitId, before, replacedEnd))
-          target.unitIds << word.unitId;
-      });
       if (i == removed.size() && isReplaced) target = replacement(removed, before, replacedEnd, target);
       changes_.targets[id] = std::move(target);
       changes_.removed.push_back(std::move(run));
@@ -338,7 +303,8 @@ class Changes {
       first = std::min(first, alignment_.matches[i]);
       last = std::max(last, alignment_.matches[i]);
     }
-    target.unitIds = unitsFrom(originalTranscript_, original_.places[first], original_.places[last]);
+    target.unitIds.clear();
+    for (int i = first; i <= last; ++i) target.unitIds << original_.words[i].unitId;
     target.replaceRange = UnitRange::through(stateOf(start), current_.words[end - 1].stateIndex);
     return target;
   }
@@ -435,7 +401,9 @@ std::optional<QList<UnitId>> originalUnitsForSelection(const ShownTranscript& cu
     }
     i = std::min(runEnd, end) - 1;
   }
-  return unitsFrom(original, lowest, highest);
+  QList<UnitId> units;
+  original.forEach({lowest, highest + 1}, [&](const TranscriptWord& word, int) { units << word.unitId; });
+  return units;
 }
 
 }  // namespace TranscriptDiff

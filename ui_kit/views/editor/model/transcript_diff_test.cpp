@@ -47,7 +47,7 @@ TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
       {"a passage with its pause",
        "1 2 6 7 8 9",
        "a: the quick -brown- -fox- b: jumps over it a: now",
-       {"put 3,4,5 at 2"}},
+       {"put 3,5 at 2"}},
       {"a word beside a pause that has another length now",
        "1 2 12 5 6 7 8 9",
        "a: the quick 0.2s -brown- fox b: jumps over it a: now",
@@ -63,7 +63,7 @@ TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
       {"a passage behind an imported sound",
        "1 13 5 6 7 8 9",
        "a: the a: Jingle a: -quick- -brown- fox b: jumps over it a: now",
-       {"put 2,3,4 at 2"}},
+       {"put 2,3 at 2"}},
       {"words on both sides of a pause and an imported sound",
        "1 2 4 13 6 7 8 9",
        "a: the quick -brown- 0.5s a: Jingle a: -fox- b: jumps over it a: now",
@@ -90,26 +90,14 @@ TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
   }
 }
 
-TEST(TranscriptDiff, PausesComeBackWithTheirWordsAndGoWithThoseThatWereMoved) {
+TEST(TranscriptDiff, PausesGoWithWordsThatWereMoved) {
   const auto pool = unitsOf("a: one 0.2s two 1.2s b: three 0.1s four 0.3s five");
-  const struct {
-    const char *what, *current;
-    QStringList restores;
-  } cases[] = {
-      {"those of two speakers, between two that stay", "1 2 6 7 8 9", {"put 3,4 at 2", "put 5 at 2"}},
-      {"the first speaker's word alone", "1 2 4 5 6 7 8 9", {"put 3 at 2"}},
-      {"words moved with the pauses in and behind them",
-       "5 6 7 8 1 2 3 4 9",
-       {"put  at 0 for 0-3", "put 5,6,7,8 at 8"}},
-  };
-  for (const auto& [what, current, restores] : cases) {
-    QStringList found;
-    const ShownTranscript original = pick(pool, "1 2 3 4 5 6 7 8 9");
-    for (const auto& target : TranscriptDiff::build(pick(pool, current), original).targets)
-      found << textOf(target);
-    found.sort();
-    EXPECT_EQ(found, restores) << what;
-  }
+  QStringList restores;
+  for (const auto& target :
+       TranscriptDiff::build(pick(pool, "5 6 7 8 1 2 3 4 9"), pick(pool, "1 2 3 4 5 6 7 8 9")).targets)
+    restores << textOf(target);
+  restores.sort();
+  EXPECT_EQ(restores, (QStringList{"put  at 0 for 0-3", "put 5,7 at 8"}));
 }
 
 TEST(TranscriptDiff, WhatWasTakenOutStandsInItsParagraphAndLeavesTheOthersTheirTimes) {

@@ -41,7 +41,7 @@ struct TranscriptDeletionTrim {
 
 /// What taking back one change in the view of changes puts back.
 struct TranscriptRestoreTarget {
-  QList<UnitId> unitIds = {};  ///< Units of the unedited transcript. None: words are only taken out.
+  QList<UnitId> unitIds = {};  ///< Words of the unedited transcript. None: others are only taken out.
   qint64 insertAtStateIndex = 0;
   std::optional<UnitRange> replaceRange = {};
 
