@@ -173,6 +173,7 @@ Reader::Reader(const QString& request, const KnownRecording& recording)
                         recording.speakers)) {
   meanings_.resize(size_t(words_.size()));
   starts_.resize(meanings_.size() + 1);
+  parts_.resize(meanings_.size() + 1);
   for (int at = 0; at < size(); ++at) {
     QString phrase;
     for (int end = at + 1; end <= size() && end - at <= kLongestPhrase; ++end) {
@@ -410,9 +411,9 @@ void Reader::matchAnyOrder(const Pattern& pattern, unsigned used, const Found& f
 }
 
 const Reader::Parts& Reader::partsAt(const QString& kind, int at) {
-  const auto key = std::pair(kind, at);
-  if (const auto known = parts_.find(key); known != parts_.end()) return known->second;
-  parts_[key];  // A table that begins with itself finds nothing there.
+  // A table that begins with itself finds nothing there.
+  const auto [known, isNew] = parts_[size_t(at)].try_emplace(kind);
+  if (!isNew) return known->second;
   Parts parts;
   if (const PartTable* const table = tableOf(kind)) {
     for (size_t row = 0; row < table->rules.size(); ++row)
@@ -451,7 +452,7 @@ const Reader::Parts& Reader::partsAt(const QString& kind, int at) {
   for (const size_t part : order)
     if (kept.size() < kKept || kept[kept.size() - kKept].end != parts[part].end)
       kept.push_back(std::move(parts[part]));
-  return parts_[key] = std::move(kept);
+  return parts_[size_t(at)][kind] = std::move(kept);
 }
 
 /// "Ann Lee", "Ann", "speaker three", "the third speaker"
@@ -466,10 +467,10 @@ Reader::Parts Reader::namesAt(const QStringList& names, int at) const {
     const Words wanted = wordsOf(name);
     int length = 0;
     const auto isSame = [&](int place) {
-      const auto number = numberAt(words_, at + place), other = numberAt(wanted, place);
       const QString &said = words_[at + place].key, &meant = wanted[place].key;
-      return said == meant || said == meant + u's' ||  // "bobs volume"
-             (number && other && number->value == other->value);
+      if (said == meant || said == meant + u's') return true;  // "bobs volume"
+      const auto number = numberAt(wanted, place), other = number ? numberAt(words_, at + place) : number;
+      return other && number->value == other->value;
     };
     while (length < wanted.size() && at + length < size() && !words_[at + length].key.isEmpty() &&
            isSame(length))
@@ -503,9 +504,13 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
                                      "their", "these", "those", "this", "that"},
                            // "Goodbye for now" may end before or behind the last word.
       vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
-  const int longest = kind == u"said"                          ? kLongestSaid
-                      : kind == u"topic" || kind == u"content" ? kLongestTopic
-                                                               : kLongestNew;
+  const bool isSaid = kind == u"said", isTopic = kind == u"topic", isContent = kind == u"content",
+             isName = kind == u"name";
+  const int longest = isSaid ? kLongestSaid : isTopic || isContent ? kLongestTopic : kLongestNew;
+  const auto isCount = [&](int end) {  // But "the 2019 bit"
+    const auto number = numberAt(words_, end);
+    return number && number->value < 100;
+  };
   Parts parts;
   int cost = kText;
   bool isTelling = false;
@@ -513,16 +518,14 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
     const Word& word = words_[end];
     const bool isBeforeName = end + 1 < size() && words_[end + 1].initial().isUpper();
     const bool isJoined =  // "Tom and turn him up", but "Rock and Roll"
-        word.is("and") && (end == at || (kind != u"said" && !isBeforeName));
-    const auto number = numberAt(words_, end);  // "The 2019 bit"
-    const bool isOther =
-        (kind == u"topic" && (joints.contains(word.key) || (number && number->value < 100))) ||
-        (kind == u"content" && (tellsOfThings(end, end + 1) || means(end, "speaker"))) ||
-        (kind == u"name" && word.initial().isLower() && end > at && isSmall(word.key));
+        word.is("and") && (end == at || (!isSaid && !isBeforeName));
+    const bool isOther = (isTopic && (joints.contains(word.key) || isCount(end))) ||
+                         (isContent && (tellsOfThings(end, end + 1) || means(end, "speaker"))) ||
+                         (isName && word.initial().isLower() && end > at && isSmall(word.key));
     if (word.kind != Word::Kind::Plain || isLimiting(word.key) || isJoined || isOther) break;
     isTelling |= !isSmall(word.key);
     cost += isArticle(word.key) || owners.contains(word.key) ? 0
-            : kind == u"name" && word.initial().isUpper()    ? 1
+            : isName && word.initial().isUpper()             ? 1
             : meanings_[size_t(end)].size() > 1              ? kKnownWord
                                                              : kWord;
     const bool isDoubtful = end + 2 < size() && vague.contains(words_[end + 1].key);

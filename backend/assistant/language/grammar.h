@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "backend/assistant/language/request.h"
@@ -153,7 +154,7 @@ class Reader {
   std::vector<std::vector<Meaning>> meanings_;  ///< by word
   QHash<QString, int> last_;                    ///< where each meaning stands last, and each kind of numbers
   mutable std::vector<Starts> starts_;          ///< by word; empty until it is asked for
-  std::map<std::pair<QString, int>, Parts> parts_;
+  std::vector<std::unordered_map<QString, Parts>> parts_;  ///< by word and kind
   int effort_ = 0;
 };
 

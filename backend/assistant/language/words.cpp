@@ -70,6 +70,7 @@ QString digitsOf(QString text) {
 }
 
 bool has(const Words& words, int at, const QString& phrase) {
+  if (at >= words.size() || words[at].key.isEmpty() || words[at].key[0] != phrase[0]) return false;
   for (const QStringView word : qTokenize(phrase, u' '))
     if (at >= words.size() || words[at++].key != word) return false;
   return true;
