@@ -36,6 +36,7 @@ void EditList::Spine::add(std::shared_ptr<const Leaf> leaf) {
   if (leaf->units.empty()) return;
   const auto count = uint32_t(leaf->units.size());
   const uint64_t heard = leaf->heardFrames;
+  hasSoft |= leaf->hasSoft;
   entries.push_back({std::move(leaf), size, frames});
   size += count;
   frames += heard;

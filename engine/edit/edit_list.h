@@ -44,6 +44,8 @@ class EditList {
   uint32_t size() const { return spine_->size; }
   bool isEmpty() const { return size() == 0; }
   uint64_t frames() const { return spine_->frames; }
+  /// Whether any of them is one: Unit::isSoft.
+  bool hasSoft() const { return spine_->hasSoft; }
   const std::vector<Entry>& entries() const { return spine_->entries; }
   const Unit& operator[](uint32_t index) const;
   /// For an index from outside: both throw EngineError when no unit has it.
@@ -140,6 +142,7 @@ class EditList {
     std::vector<Entry> entries;
     uint32_t size = 0;
     uint64_t frames = 0;
+    bool hasSoft = false;
 
     void add(std::shared_ptr<const Leaf> leaf);
     void add(std::span<const Unit> units);

@@ -189,6 +189,7 @@ bool Stems::haveAll(const Windows& windows) const {
 
 Stems::Windows Stems::softWindows(const EditList& list) {
   Windows windows;
+  if (!list.hasSoft()) return windows;
   PlaceRange last;
   for (const EditList::Entry& entry : list.entries()) {
     if (!entry.leaf->hasSoft) continue;
