@@ -568,7 +568,11 @@ QString TranscriptSurface::pauseName(int word) const {
 }
 
 void TranscriptSurface::addSoundingPauses(const QList<UnitId>& pauses) {
-  for (const UnitId pause : pauses) soundingPauses_.insert(pause);
+  for (const UnitId pause : pauses) {
+    soundingPauses_.insert(pause);
+    const auto word = transcript().wordOfUnit(pause);
+    if (word && *word == colors_.hoveredPause) updateTooltip(word);
+  }
 }
 
 void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
@@ -625,6 +629,7 @@ void TranscriptSurface::hoverAt(QPointF position) {
     colors_.hoveredPause = pause.value_or(-1);
     polish();
   }
+  if (pause) Q_EMIT pauseHovered(*pause);
   updateTooltip(pause);
   setCursor(pause || isOnHandle ? Qt::SizeHorCursor : edit ? Qt::ArrowCursor : Qt::IBeamCursor);
 }

@@ -148,6 +148,8 @@ class TranscriptSurface : public ComposingItem {
   void componentsChanged();
   /// Everything stands where it will be in the next picture.
   void placed();
+  /// The pointer is at a pause, whose name it will show.
+  void pauseHovered(int word);
   /// A pause's counter is to open.
   void pauseAdjustRequested(int word);
 

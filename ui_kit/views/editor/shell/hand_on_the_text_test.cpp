@@ -715,9 +715,9 @@ TEST_F(HandOnTheText, ThePausesCounterStaysWithItsPauseAndLeavesOneThatIsBusyAlo
 }
 
 TEST_F(HandOnTheText, AGapInWhichSomebodySpeaksIsNotCalledSilence) {
-  transcript.soundingPauses = {UnitId{2}};
+  transcript.soundingPauses = {UnitId{2}, UnitId{6}};
   open();
-  show("ann: one 3.8s two 1s three");
+  show("ann: one 3.8s two 1s three 2s four");
   for (const auto& [pause, name] : {std::pair(1, "3.8s without words"), std::pair(3, "1.0s silence")}) {
     view->hover(at(pause));
     EXPECT_TRUE(view->waitFor([&] {
@@ -725,6 +725,9 @@ TEST_F(HandOnTheText, AGapInWhichSomebodySpeaksIsNotCalledSilence) {
       return tooltip && tooltip->isVisible() && tooltip->property("text") == name;
     })) << name;
   }
+
+  const SpokenTexts screenReader;  // Names all that are in sight.
+  EXPECT_EQ(surface().pauseName(5), "2.0s without words");
 }
 
 TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {

@@ -182,9 +182,11 @@ void EditorTranscriptViewerArea::connectSurface() {
   connect(surface_, &TranscriptSurface::placed, this, [this] {
     follower_->transcriptShown();
     topicsView_->update();
-    pauseSounds_->look();
+    pauseSounds_->lookForReaders();
     Q_EMIT placesChanged();
   });
+  connect(surface_, &TranscriptSurface::pauseHovered, this, [this](int word) { pauseSounds_->look({word}); });
+  connect(&Speech::instance(), &Speech::activeChanged, this, [this] { pauseSounds_->lookForReaders(); });
   connect(surface_->correction(), &InlineCorrection::openChanged, this, [this] {
     if (!surface_->correction()->isOpen()) return;
     scroll_->cancel();

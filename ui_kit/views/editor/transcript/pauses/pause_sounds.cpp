@@ -1,8 +1,14 @@
 #include "ui_kit/views/editor/transcript/pauses/pause_sounds.h"
 
-void PauseSounds::look() {
+#include "ui_kit/window/speech.h"
+
+void PauseSounds::lookForReaders() {
+  if (Speech::instance().isActive()) look(surface_.pausesInSight());
+}
+
+void PauseSounds::look(const std::vector<int>& words) {
   QList<UnitId> others;
-  for (const int word : surface_.pausesInSight()) {
+  for (const int word : words) {
     const UnitId pause = surface_.transcript().word(word).unitId;
     if (known_.contains(pause)) continue;
     known_.insert(pause);
