@@ -200,26 +200,19 @@ void projectIsSaved(benchmark::State& state) {
       [&] { resultOf(program.editor()->property("document").value<EditorDocument*>()->save()); });
 }
 
-/// Its first seconds; the rest is given up.
 void soundIsExported(benchmark::State& state) {
   LongEpisodes& program = LongEpisodes::instance();
   program.openEditor();
   AudioExportService& exports = AudioExportService::instance();
-  const OrvoEditorHandle engine = program.editing()->exports().editor();
-  const auto giveUp = [&] {
-    if (!exports.isExporting.value()) return;
-    engine.cancelExportRender();
-    LongEpisodes::until([&] { return !exports.isExporting.value(); });
-  };
+  const QString file = program.folder.path("talk.wav");
   const auto write = [&] {
-    launch(exports.runEngineExport(engine, {.format = ".wav", .bitDepth = 24, .loudnessTarget = -16},
-                                   program.folder.path("talk.wav")),
+    launch(exports.runEngineExport(program.editing()->exports().editor(),
+                                   {.format = ".wav", .bitDepth = 24, .loudnessTarget = -16}, file),
            "an export");
-    QTest::qWait(4000);
-    LongEpisodes::require(exports.isExporting.value(), "the export has ended");
+    LongEpisodes::until([&] { return !exports.isExporting.value(); });
+    LongEpisodes::require(QFile::exists(file), "the export has failed");
   };
-  measure(state, giveUp, write);
-  giveUp();
+  measure(state, [] {}, write);
 }
 
 void recordingsAreSteppedThrough(benchmark::State& state) {
@@ -300,6 +293,7 @@ int main(int argc, char** argv) {
   Motion::instance().setReduced(true);
   benchmark::Initialize(&argc, argv);
   benchmark::RunSpecifiedBenchmarks();
+  QDir(LongEpisodes::instance().folder.path()).removeRecursively();  // Gigabytes.
   fflush(nullptr);
   _exit(0);  // Nobody waits for the episodes to be saved.
 }
