@@ -1,5 +1,4 @@
 import QtQuick
-import Orvo.Kit
 
 /// The room around a text that is written, behind it: the pointer says that one can type there, and a click begins to.
 Item {
