@@ -128,7 +128,13 @@ void TranscriptSurface::setStrings(const TranscriptMenuStrings& strings) {
 std::optional<int> TranscriptSurface::heldWord() {
   if (flow_.lines().empty()) return {};
   if (correction_.isOpen()) return flow_.field().start;
-  return carriedAt_ ? flow_.nearestWord(toColumn(*carriedAt_)) : hand_.heldWord();
+  if (carriedAt_) return flow_.nearestWord(toColumn(*carriedAt_));
+  if (const auto word = hand_.heldWord()) return word;
+  // A menu lies beside its words for as long as it is open.
+  const WordRange selected = menus_.isShown() ? selection_.selection() : WordRange();
+  if (selected.isEmpty()) return {};
+  const double top = fromColumn(flow_.wordRect(selected.start).topLeft()).y();
+  return top >= 0 && top < height() ? std::optional(selected.start) : std::nullopt;
 }
 
 template <class Change>

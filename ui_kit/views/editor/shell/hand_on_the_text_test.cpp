@@ -39,10 +39,10 @@ struct HandOnTheText : ShownEditor {
     return edits;
   }
   /// Something that was begun before has had its time.
-  void letTimersRun() {
+  void letTimersRun(int count = 5) {
     int frames = 0;
     const auto timer = SystemClock::instance().every(Milliseconds(16), [&] { frames++; });
-    EXPECT_TRUE(view->waitFor([&] { return frames > 5; }));
+    EXPECT_TRUE(view->waitFor([&] { return frames > count; }));
   }
   /// So soon after the last click that both are one double click.
   void clickAgain(QPoint place) {
@@ -405,7 +405,7 @@ TEST_F(HandOnTheText, WhatArrivesMovesNothingThatIsHeld) {
          QStringLiteral("some words ").repeated(2000) + "-far-7 away");
     take();
     transcript.selectGroup(GroupId{7});
-    letTimersRun();
+    letTimersRun(25);  // Longer than a double click takes.
     EXPECT_EQ(surface().contentY(), 0);
     // Words that are put in above it don't move it, either.
     const int height = at(word).y();
