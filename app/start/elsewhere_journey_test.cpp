@@ -1,4 +1,5 @@
 #include "app/start/testing/window_journey.h"
+#include "app/views/home/list/local_copy.h"
 #include "app/views/shell/listeners/connectivity_toast_listener.h"
 #include "core/values/new_id.h"
 #include "core/wire/account_messages.h"
@@ -217,6 +218,11 @@ TEST_F(ElsewhereJourney, ANewerEditStandsWhenAnOlderOneArrives) {
   EXPECT_TRUE(view->item("edit")->isVisible());
   EXPECT_FALSE(view->item("cancelDownload")->isVisible());
   EXPECT_FALSE(view->find("localAudio"));
+  const auto isNoted = [&] {
+    return session->state().storage->state().snapshot->copies.value(id).restoring();
+  };
+  ASSERT_TRUE(view->waitFor(isNoted, 60'000));
+  EXPECT_FALSE(view->item("card " + id)->findChild<LocalCopy*>()->isRestoring());
   shootBoth("edit-arrives");
   resultOf(
       OrvoApiService(uploadSetup())

@@ -1,5 +1,7 @@
 #include "app/views/home/list/local_copy.h"
 
+#include "app/attachments/normalization/recording_attachment_sync_service.h"
+
 void LocalCopy::componentComplete() {
   connect(session_, &CubitBase::stateChanged, this, &LocalCopy::followStorage);
   followStorage();
@@ -8,6 +10,7 @@ void LocalCopy::componentComplete() {
 void LocalCopy::setRecording(const Recording& recording) {
   if (recording.id == recording_.id) return;
   recording_ = recording;
+  isDownloading_ = false;
   download_.reset();
   if (storage_) look();
 }
@@ -34,8 +37,22 @@ PodcastLocalCopy LocalCopy::current() const {
 
 void LocalCopy::look() {
   PodcastLocalCopy now = current();
-  if (now == copy_ && (download_ != nullptr) == now.restoring()) return;
+  if (now == copy_ && (download_ != nullptr) == isDownloading_) return;
   copy_ = std::move(now);
+  isDownloading_ = isDownloading_ && copy_.restoring();
+  followDownload();
+  Q_EMIT changed();
+  if (copy_.restoring() && !isDownloading_) launch(lookCloser(), "looking at a recording's files");
+}
+
+Task<> LocalCopy::lookCloser() {
+  const QPointer self(this);
+  const QString id = recording_.id;
+  if (const auto files = session_->state().recordingAttachmentSyncService) {
+    const bool isBeingUpdated = (co_await files->getSnapshot(id)).isBeingUpdated;
+    if (isBeingUpdated || !self || id != recording_.id || !copy_.restoring()) co_return;
+  }
+  isDownloading_ = true;
   followDownload();
   Q_EMIT changed();
 }
@@ -45,7 +62,7 @@ void LocalCopy::followDownload() {
   fraction_ = NAN;
   Q_EMIT downloadChanged();
   const auto tracker = session_->state().downloadTracker;
-  if (!copy_.restoring() || !tracker) return;
+  if (!isDownloading_ || !tracker) return;
   download_ = tracker->watchByTag(recording_.id, [this](const DownloadGroupProgress& progress) {
     const auto known = progress.fraction();
     fraction_ = (known ? known : progress.averageFraction).value_or(NAN);

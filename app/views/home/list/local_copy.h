@@ -27,9 +27,9 @@ class LocalCopy : public QObject, public QQmlParserStatus {
   void setRecording(const Recording& recording);
 
   bool isWanted() const { return copy_.enabled; }
-  bool isComplete() const { return copy_.isComplete(); }
+  bool isComplete() const { return copy_.isComplete() || (copy_.restoring() && !isDownloading_); }
   bool downloadFailed() const { return copy_.downloadFailed; }
-  bool isRestoring() const { return copy_.restoring(); }
+  bool isRestoring() const { return isDownloading_; }
   double fraction() const { return fraction_; }
 
  Q_SIGNALS:
@@ -40,6 +40,8 @@ class LocalCopy : public QObject, public QQmlParserStatus {
   void followStorage();
   PodcastLocalCopy current() const;
   void look();
+  /// An edit of another computer that arrives is no download of the recording: its page says so, too.
+  Task<> lookCloser();
   void followDownload();
 
   PowerSyncCubit* session_ = nullptr;
@@ -47,6 +49,7 @@ class LocalCopy : public QObject, public QQmlParserStatus {
   std::shared_ptr<PodcastStorageCubit> storage_;
   QMetaObject::Connection storageChanges_;
   PodcastLocalCopy copy_;
+  bool isDownloading_ = false;
   Subscription download_;
   double fraction_ = NAN;
 };
