@@ -64,7 +64,8 @@ TEST_F(Journey, WithKeysAlone) {
     EXPECT_EQ(view->item("correctionInput")->property("text"), corrected);
     view->key(Qt::Key_Return);
     EXPECT_TRUE(reads(corrected)) << text().toStdString();
-    EXPECT_TRUE(view->waitFor([&] { return surface()->openEdit()->isOpen(); }, 60'000));
+    const OpenEdit& proposed = *surface()->openEdit();
+    EXPECT_TRUE(view->waitFor([&] { return proposed.isOpen() && proposed.isRead(); }, 60'000));
     return before;
   };
   const QString before = correct("show");

@@ -81,8 +81,11 @@ void ModalHost::closeAll(QQuickWindow* window) {
 
 bool ModalHost::isRead(QQuickWindow* window) {
   const OverlayLayer& open = *WindowServices::of(window).overlay;
-  return std::ranges::all_of(open.findChildren<ModalHost*>({}, Qt::FindDirectChildrenOnly),
-                             &ModalHost::isRead_);
+  return std::ranges::all_of(open.findChildren<OverlaySurface*>({}, Qt::FindDirectChildrenOnly),
+                             [](const OverlaySurface* surface) {
+                               const auto* modal = qobject_cast<const ModalHost*>(surface);
+                               return modal ? modal->isRead_ : surface->isEnabled();
+                             });
 }
 
 void ModalHost::giveTimeToRead() {

@@ -132,14 +132,21 @@ void PickerPopover::show() {
   Q_EMIT shownChanged();
 }
 
+void PickerPopover::setEnabled(bool enabled) {
+  enabled_ = enabled;
+  if (surface_) surface_->setEnabled(enabled);
+  Q_EMIT changed();
+}
+
 void PickerPopover::adopt(OverlaySurface* surface) {
   surface_ = surface;
+  surface_->setEnabled(enabled_);
   connect(surface_, &OverlaySurface::closed, this, &PickerPopover::surfaceClosed);
 }
 
 bool PickerPopover::isOutside(QPointF position) const {
   const auto holds = [position](const PickerPopover* popover) {
-    return popover->surface_->holds(popover->surface_->mapFromScene(position));
+    return popover->enabled_ && popover->surface_->holds(popover->surface_->mapFromScene(position));
   };
   const auto covers = [position](const QQuickItem* region) {
     return region->window() && region->isVisible() && region->contains(region->mapFromScene(position));

@@ -39,6 +39,8 @@ class PickerPopover : public QObject {
   /// The views behind stay usable, and a press outside closes this popover alone. Otherwise a click outside
   /// closes everything that is open, and does nothing else; a wheel turned outside closes it and scrolls on.
   Q_PROPERTY(bool tapRegion MEMBER tapRegion_ NOTIFY changed)
+  /// While it isn't, presses on it reach the views behind it.
+  Q_PROPERTY(bool enabled READ isEnabled WRITE setEnabled NOTIFY changed)
   /// Belongs to another control, like a select box's menu: it is on no stack, and closes when the view behind
   /// it scrolls.
   Q_PROPERTY(bool standalone MEMBER standalone_ NOTIFY changed)
@@ -54,6 +56,8 @@ class PickerPopover : public QObject {
   ~PickerPopover() override;
 
   bool isShown() const { return surface_ != nullptr; }
+  bool isEnabled() const { return enabled_; }
+  void setEnabled(bool enabled);
   Q_INVOKABLE virtual void show();
   Q_INVOKABLE void dismiss();
   /// For the button that owns the popover: the press that closed it does not open it again.
@@ -116,6 +120,7 @@ class PickerPopover : public QObject {
   QRectF lastRect_;
   bool tapRegion_ = false;
   bool standalone_ = false;
+  bool enabled_ = true;
   OverlaySurface* surface_ = nullptr;
   OverlayManager::Handle handle_;
   KeyRouter::Registration keys_;

@@ -34,6 +34,7 @@ TranscriptSurface {
     }
     WordPopover {
         place: root.editPlace
+        enabled: root.openEdit.read
         tapRegion: true
         onLeft: root.openEdit.close()
 

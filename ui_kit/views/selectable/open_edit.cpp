@@ -7,6 +7,7 @@
 
 namespace {
 constexpr Seconds kLongestTake{60};
+constexpr Milliseconds kReadingTime{500};
 }  // namespace
 
 std::optional<GroupId> OpenEdit::group() const {
@@ -18,12 +19,18 @@ std::optional<EditorPreviewState> OpenEdit::takes() const {
   return group() && actions_ ? actions_->takes(*group()) : std::nullopt;
 }
 
-void OpenEdit::open(EditId edit, QString insertedText) {
+void OpenEdit::open(EditId edit, QString insertedText, bool byItself) {
   const auto* change = std::get_if<ChangeId>(&edit);
   if (!actions_ || (change && !actions_->canRestore(*change))) return;
   stopPlaying();
   edit_ = edit;
   insertedText_ = std::move(insertedText);
+  const auto read = [this] {
+    reading_.reset();
+    Q_EMIT readChanged();
+  };
+  reading_ = byItself ? clock_.startTimer(kReadingTime, read) : Clock::Timer();
+  Q_EMIT readChanged();
   Q_EMIT changed();
 }
 

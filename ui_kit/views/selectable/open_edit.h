@@ -22,6 +22,8 @@ class OpenEdit : public QObject {
   Q_PROPERTY(int takeCount READ takeCount NOTIFY changed)
   Q_PROPERTY(int selectedTake READ selectedTake NOTIFY changed)
   Q_PROPERTY(int playingTake READ playingTake NOTIFY playingTakeChanged)
+  /// One that has opened by itself takes no click, and no key, before it could be read.
+  Q_PROPERTY(bool read READ isRead NOTIFY readChanged)
   Q_PROPERTY(TranscriptMenuStrings strings READ strings NOTIFY changed)
 
  public:
@@ -32,9 +34,10 @@ class OpenEdit : public QObject {
   void setStrings(TranscriptMenuStrings strings) { strings_ = std::move(strings); }
 
   /// Nothing opens for a change that can't be taken back.
-  void open(EditId edit, QString insertedText);
+  void open(EditId edit, QString insertedText, bool byItself = false);
   Q_INVOKABLE void close();
   bool isOpen() const { return edit_.has_value(); }
+  bool isRead() const { return !reading_; }
   const std::optional<EditId>& edit() const { return edit_; }
   bool isAppliedChange() const { return edit_ && std::holds_alternative<ChangeId>(*edit_); }
   /// The takes may have changed.
@@ -57,6 +60,7 @@ class OpenEdit : public QObject {
 
  Q_SIGNALS:
   void changed();
+  void readChanged();
   void playingTakeChanged();
 
  private:
@@ -76,5 +80,5 @@ class OpenEdit : public QObject {
   QString insertedText_;
   int playingTake_ = 0;
   Generation plays_;
-  Clock::Timer autoStop_;
+  Clock::Timer autoStop_, reading_;
 };

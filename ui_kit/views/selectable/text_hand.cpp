@@ -34,8 +34,10 @@ void TextHand::move(QPointF point, QPointF moved) {
   }
   if (drag_ == Drag::DeletionEnd) return trim_.move(point);
   if (drag_ == Drag::Pause) return pause_.move(moved.x());
-  if (drag_ != Drag::Selection) return;
-  if (const auto word = flow_.nearestWord(point)) selection_.notifyDragUpdate({*word, *word + 1});
+  const auto from = selection_.anchor();
+  if (drag_ != Drag::Selection || !from) return;
+  if (const auto word = flow_.nearestWord(point, from->start))
+    selection_.notifyDragUpdate({*word, *word + 1});
 }
 
 TextHand::Drag TextHand::take(QPointF moved) {
@@ -61,7 +63,10 @@ bool TextHand::isBesideItsLine(QPointF point) {
 
 TextHand::Drag TextHand::select() {
   const auto word = flow_.editedWordAt(*pressedAt_) ? std::nullopt : flow_.nearestWord(*pressedAt_);
-  if (!word) return Drag::Nothing;
+  if (!word) {
+    selection_.clear();  // Nor does a key find what was marked elsewhere before.
+    return Drag::Nothing;
+  }
   if (actions_) actions_->interactionBegins();
   nearEdgeSince_.reset();
   selection_.notifyDragStart({*word, *word + 1});

@@ -225,7 +225,7 @@ QRectF TranscriptFlow::characterRect(int offset) {
   return {extent[0].left, lines_[line].top, extent[0].right - extent[0].left, style_.lineHeight};
 }
 
-std::optional<int> TranscriptFlow::nearestWord(QPointF point) {
+std::optional<int> TranscriptFlow::nearestWord(QPointF point, std::optional<int> from) {
   if (lines_.empty()) return {};
   const int offset = characterAt(point), word = rendered_.wordAt(offset);
   const auto standing = [&](int at, int step) -> std::optional<int> {
@@ -234,6 +234,7 @@ std::optional<int> TranscriptFlow::nearestWord(QPointF point) {
   };
   const auto before = standing(word, -1), behind = standing(word, 1);
   if (!before || !behind) return before ? before : behind;
+  if (from) return *from <= *before ? before : behind;
   const RenderedText::Place place = rendered_.place(word);
   const bool isBehind = 2 * offset >= place.start + place.end;
   // On the same line, as near as possible, on the point's side.

@@ -65,8 +65,8 @@ class TranscriptFlow {
   /// count as not there.
   std::optional<int> wordAt(QPointF point);
   /// The word that is nearest to a point, however far it is. Beside one that is to be deleted that is the one
-  /// on the point's side.
-  std::optional<int> nearestWord(QPointF point);
+  /// on the point's side, or on the side of `from`, where a drag comes from.
+  std::optional<int> nearestWord(QPointF point, std::optional<int> from = {});
   /// The word of a pending or an applied edit under a point, also one that is to be deleted.
   std::optional<int> editedWordAt(QPointF point);
   /// The first word whose line begins at this height or below it.

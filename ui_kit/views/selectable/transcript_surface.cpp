@@ -70,7 +70,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   connect(&selection_, &MultiSegmentSelectionController::anchorChanged, this,
           [this] { TranscriptAccessible::tellSelection(*this); });
   connect(&hand_, &TextHand::menuRequested, &menus_, &SelectionMenus::open);
-  connect(&hand_, &TextHand::editRequested, this, &TranscriptSurface::showEdit);
+  connect(&hand_, &TextHand::editRequested, this, [this](EditId edit) { showEdit(edit); });
   connect(&hand_, &TextHand::musicRequested, this, [this](int word) {
     if (actions_) actions_->showMusicTooltip(mapToScene(pointerAt_), word);
   });
@@ -458,12 +458,13 @@ QRectF TranscriptSurface::handlePlace(TrimDrag::Edge edge) const {
   return place ? fromColumn(*place) : QRectF();
 }
 
-void TranscriptSurface::showEdit(EditId edit) {
+void TranscriptSurface::showEdit(EditId edit, bool byItself) {
   const auto shown = TranscriptUtils::editFor(flow_.transcript(), edit);
   if (!shown) return;
   menus_.dismissContextMenuKeepSelection();
   openEdit_.open(edit,
-                 shown->isDeletion ? QString() : TranscriptUtils::textOf(flow_.transcript(), shown->words));
+                 shown->isDeletion ? QString() : TranscriptUtils::textOf(flow_.transcript(), shown->words),
+                 byItself);
 }
 
 // Corrections

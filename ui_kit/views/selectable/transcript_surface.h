@@ -111,7 +111,7 @@ class TranscriptSurface : public ComposingItem {
   /// Where keys begin: at the caret, or without one at the word under the playhead.
   std::optional<WordRange> caretOrPlayhead() const;
   /// Opens an edit's popover, at once or when it comes into sight.
-  void showEdit(EditId edit);
+  void showEdit(EditId edit, bool byItself = false);
   QRectF editPlace();
   /// Opens the correction of the selected words, with `typed` in their place when it is given. False: there
   /// is nothing to correct.

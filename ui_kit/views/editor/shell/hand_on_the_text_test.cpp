@@ -24,6 +24,7 @@ struct HandOnTheText : ShownEditor {
   void show(const QString& text) {
     OverlayManager::instance().dismissAll();
     view->key(Qt::Key_Escape);
+    transcript.selected.reset();
     transcript.show(text);
     surface().scrollTo(0, TranscriptSurface::ScrolledBy::View);
     view->window().grabWindow();
@@ -86,6 +87,28 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          EXPECT_EQ(selected(), "1-6");
        },
        {}},
+      {"a click, a drag from a struck word, and Backspace",
+       "ann: one -removed-7 two three four",
+       [&] {
+         view->click(at(4));
+         view->drag(at(1), at(1) + QPoint(40, 0));
+         view->key(Qt::Key_Backspace);
+       },
+       {}},
+      {"a drag back onto a struck word",
+       "ann: one -a-7 two three",
+       [&] {
+         view->drag(at(3), at(1));
+         view->key(Qt::Key_Delete);
+       },
+       {"deleteAtIndices 2-3 none"}},
+      {"a drag on to a struck word",
+       "ann: one two -a-7 three",
+       [&] {
+         view->drag(at(0), at(2) + QPoint(2, 0));
+         view->key(Qt::Key_Delete);
+       },
+       {"deleteAtIndices 0-1 none"}},
       {"a paste, and Backspace",
        "ann: one two three four",
        [&] {
@@ -204,6 +227,15 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          view->key(Qt::Key_Return);
        },
        {}},
+      {"letters at an edit's popover, and Enter",
+       "ann: one -a-7 two three four",
+       [&] {
+         view->click(at(1));
+         EXPECT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+         view->type("word");
+         view->key(Qt::Key_Return);
+       },
+       {}},
       {"music that a selection runs into",
        "ann: one two | *three* *four* five",
        [&] {
@@ -238,7 +270,6 @@ TEST_F(HandOnTheText, AStruckWordIsOpenedByAClickAtItsEnd) {
 
   // Whoever drags from there means no click.
   show("ann: one -a-7 two three");
-  transcript.selected.reset();
   view->drag(at(1), at(1) + QPoint(4, 60));
   EXPECT_EQ(transcript.selected, std::nullopt);
   EXPECT_FALSE(selection().hasSelection());
@@ -341,6 +372,35 @@ TEST_F(HandOnTheText, NothingMovesTheTextUnderAClick) {
   }
 }
 
+TEST_F(HandOnTheText, WhatArrivesBesideWordsThatAreBeingSelectedWaits) {
+  open();
+  show("ann: one two three four five six");
+  const QPoint first = at(3), last = at(4);
+  view->press(first);
+  view->hover(first + QPoint(10, 0));
+  transcript.units.insert(1, {.id = 9000, .text = "somewhat-longer", .speakerId = "ann"});
+  transcript.publish(makeTranscript(transcript.units));
+  view->hover(last);
+  view->release(last);
+  EXPECT_TRUE(surface().transcript().wordOfUnit(UnitId{9000}));
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(edits(), QStringList("deleteAtIndices 4-5 none"));
+}
+
+TEST_F(HandOnTheText, AnEditThatArrivesTakesNoClickThatWasMeantForTheText) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(30) + "-new-7 " +
+       QStringLiteral("some words ").repeated(30));
+  transcript.selectGroup(GroupId{7});
+  ASSERT_TRUE(view->waitFor([&] { return view->find("discardEdit"); }));
+  const QPoint place = view->middle("discardEdit");
+  view->press(place);
+  view->release(place);
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(edits().size(), 1);
+  EXPECT_TRUE(edits().value(0).startsWith("deleteAtIndices")) << edits().join(", ").toStdString();
+}
+
 TEST_F(HandOnTheText, WhatArrivesMovesNothingThatIsHeld) {
   open();
   Motion::instance().setReduced(true);  // Nothing is on its way any more when the next case begins.
@@ -400,7 +460,6 @@ TEST_F(HandOnTheText, WhatArrivesMovesNothingThatIsHeld) {
   };
   for (const auto& [what, take, letGo, isShownAfterwards, expected] : cases) {
     SCOPED_TRACE(what);
-    transcript.selected.reset();
     show("ann: " + QStringLiteral("some words ").repeated(26) + "0.5s " +
          QStringLiteral("some words ").repeated(2000) + "-far-7 away");
     take();
@@ -408,11 +467,12 @@ TEST_F(HandOnTheText, WhatArrivesMovesNothingThatIsHeld) {
     letTimersRun(25);  // Longer than a double click takes.
     EXPECT_EQ(surface().contentY(), 0);
     // Words that are put in above it don't move it, either.
+    const UnitId held = surface().transcript().word(word).unitId;
     const int height = at(word).y();
     for (int i = 0; i < 40; i++)
       transcript.units.insert(2, {.id = quint64(9000 + i), .text = "new", .speakerId = "ann"});
     transcript.publish(makeTranscript(transcript.units));
-    EXPECT_EQ(at(word + 40).y(), height);
+    EXPECT_EQ(at(*surface().transcript().wordOfUnit(held)).y(), height);
     transcript.units.remove(2, 40);
     transcript.publish(makeTranscript(transcript.units));
     letGo();

@@ -34,6 +34,8 @@ EditorTranscriptViewerArea::~EditorTranscriptViewerArea() {
   for (const std::shared_ptr<CubitBase>& part : std::initializer_list<std::shared_ptr<CubitBase>>{
            keys_, actions_, trims_, corrections_, clipboard_, topics_, pauseSounds_, speakers_, content_})
     part->close();
+  content_->disconnect(this);
+  content_->setHeld(false);  // Nobody waits for what is no longer shown.
 }
 
 // Putting together
@@ -83,8 +85,7 @@ void EditorTranscriptViewerArea::makeParts() {
     speakersRevision_++;
     Q_EMIT speakersChanged();
   });
-  connect(corrections_.get(), &CubitBase::stateChanged, this,
-          [this] { surface_->setProcessing(corrections_->processing()); });
+  connect(corrections_.get(), &CubitBase::stateChanged, this, &EditorTranscriptViewerArea::showProcessing);
   connect(keys_.get(), &KeyCommands::refused, this, &EditorTranscriptViewerArea::refused);
   connect(keys_.get(), &KeyCommands::wentTo, this, &EditorTranscriptViewerArea::revealForKeys);
   connect(follower_.get(), &PlayheadFollower::directionChanged, this,
@@ -174,6 +175,10 @@ void EditorTranscriptViewerArea::connectDelegate() {
 
 void EditorTranscriptViewerArea::connectSurface() {
   surface_->setActions(actions_.get());
+  connect(&surface_->hand(), &TextHand::dragChanged, this, [this] {
+    content_->setHeld(isSelecting());
+    showProcessing();
+  });
   connect(surface_, &TranscriptSurface::scrolled, this, [this](TranscriptSurface::ScrolledBy by) {
     const bool byUser = by == TranscriptSurface::ScrolledBy::User;
     if (byUser) scroll_->claimForUser();
@@ -265,6 +270,14 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
   if (waitingGroup_) showSelectedGroup(waitingGroup_);
 }
 
+bool EditorTranscriptViewerArea::isSelecting() const {
+  return surface_->hand().drag() == TextHand::Drag::Selection;
+}
+
+void EditorTranscriptViewerArea::showProcessing() {
+  if (!isSelecting()) surface_->setProcessing(corrections_->processing());
+}
+
 void EditorTranscriptViewerArea::placeImport() {
   // Its place is told by words: those that are shown must be the newest.
   if (!importWaits_ || empty() || !content_->isSettled()) return;
@@ -345,7 +358,7 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
   if (waitingGroup_) return;
   review_->dismiss(true);
   if (!trims_->isRetargeting()) reveal(edit->words.start);
-  if (open->edit() != EditId(*group)) surface_->showEdit(*group);
+  if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
 }
 
 void EditorTranscriptViewerArea::showWaitingGroup() {

@@ -158,6 +158,9 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void connectSurface();
   void takeInputs();
   void showContent(std::optional<UndoRedoEventType> event);
+  bool isSelecting() const;
+  /// Marks the words that are being corrected.
+  void showProcessing();
   void placeImport();
   void showUndone(const ShownTranscript::Difference& difference, UndoRedoEventType event);
   void showSearch(bool scrolls);

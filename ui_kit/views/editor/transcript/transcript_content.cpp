@@ -46,7 +46,19 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
   settle(error);  // After the page has closed only for those who wait.
 }
 
+void TranscriptContent::setHeld(bool isHeld) {
+  isHeld_ = isHeld;
+  if (isHeld_ || !waiting_) return;
+  const Waiting next = *std::exchange(waiting_, std::nullopt);
+  isClosed() ? settle({}) : show(next.transcript, next.event);
+}
+
 void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoEventType> event) {
+  if (isHeld_) {
+    waiting_ = {std::move(transcript), event};
+    if (!running_) running_.emplace();
+    return;
+  }
   loaded_ = shown_ = std::move(transcript);
   isLoading_ = false;
   Q_EMIT changed(event);

@@ -26,6 +26,8 @@ class TranscriptContent : public CubitBase {
   void setShowsChanges(bool showsChanges);
   /// Shows the editing state's words. The last one of several calls counts.
   void load(std::optional<UndoRedoEventType> event = {});
+  /// While somebody selects words no other ones are shown: they would move those under the hand.
+  void setHeld(bool isHeld);
   /// Whether no newer words are on their way to the screen.
   bool isSettled() const { return !running_; }
   /// Ends when that is so.
@@ -46,6 +48,11 @@ class TranscriptContent : public CubitBase {
   void previewed();
 
  private:
+  struct Waiting {
+    ShownTranscript transcript;
+    std::optional<UndoRedoEventType> event;
+  };
+
   Task<> compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event);
   void show(ShownTranscript transcript, std::optional<UndoRedoEventType> event);
   /// Nothing newer is on its way now.
@@ -54,6 +61,8 @@ class TranscriptContent : public CubitBase {
   TranscriptViewerDelegate& delegate_;
   ShownTranscript loaded_, shown_;
   std::shared_ptr<const TranscriptChanges> changes_;
+  std::optional<Waiting> waiting_;
+  bool isHeld_ = false;
   bool isLoading_ = true;
   bool showsChanges_ = false;
   QString error_;

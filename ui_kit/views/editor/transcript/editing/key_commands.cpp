@@ -186,7 +186,8 @@ bool KeyCommands::handleEnterShortcut() {
     surface_.correction()->submit();
     return true;
   }
-  if (OpenEdit* edit = surface_.openEdit(); !edit->isAppliedChange() && !surface_.editPlace().isEmpty()) {
+  if (OpenEdit* edit = surface_.openEdit();
+      edit->isRead() && !edit->isAppliedChange() && !surface_.editPlace().isEmpty()) {
     edit->apply();
     return true;
   }

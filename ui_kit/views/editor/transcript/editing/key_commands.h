@@ -52,7 +52,10 @@ class KeyCommands : public CubitBase {
 
   bool handleMenuAction(TranscriptMenuAction action);
   /// A letter was typed: it takes the place of the selected words.
-  bool handleTypedText(const QString& text) { return surface_.beginCorrection(text); }
+  bool handleTypedText(const QString& text) {
+    surface_.openEdit()->close();  // Enter belongs to the letters before it.
+    return surface_.beginCorrection(text);
+  }
   void clearSelection() { surface_.menus()->hideContextMenu(); }
 
  Q_SIGNALS:
