@@ -97,7 +97,10 @@ struct LongEpisodes : in_the_window::Journey {
   }
   /// The editor with all its parts, when edits are possible.
   void openEditor() {
-    if (!editor()) edit();
+    if (!editor()) {
+      until([&] { return page(); }, "the recording isn't shown");  // Others were stepped through before.
+      edit();
+    }
     until([&] { return editor()->player()->isReady() && editor()->lanes(); });
     // Its audio is analysed first.
     until([&] { return editing()->session().accepts(EditNeeds::Analyzed); }, "no edit is accepted");
