@@ -63,6 +63,7 @@ class PatternReader {
                         kind == u"who" || kind == u"version";
     Pattern slot(isKind ? Pattern::Kind::Slot : Pattern::Kind::Choice, kind);
     slot.slot = text.section(u':', 0, 0);
+    slot.isRare = quantities().contains(kind) || kind == u"who" || kind == u"version" || kind == u"quote";
     if (!isKind)
       for (const QString& word : kind.split(u'|')) slot.parts.emplace_back(Pattern::Kind::Word, word);
     return slot;
@@ -168,7 +169,6 @@ Fit Fit::with(const Fit& other) const {
 
 Reader::Reader(const QString& request, const KnownRecording& recording)
     : request_(request),
-      recording_(recording),
       words_(withOwners(spelledRight(wordsOf(request), recording.speakers + recording.compositions),
                         recording.speakers)) {
   meanings_.resize(size_t(words_.size()));
@@ -189,10 +189,25 @@ Reader::Reader(const QString& request, const KnownRecording& recording)
     }
   }
   for (int at = 0; at < size(); ++at) joinParticle(at);
+  speakers_ = placesOf(recording.speakers);
+  versions_ = placesOf(recording.compositions);
   for (int at = 0; at < size(); ++at) {
-    for (const Meaning& meaning : meanings_[size_t(at)]) last_[meaning.name] = at;
+    if (means(at, "him")) speakers_[size_t(at)].push_back({at + 1, 0, {.text = kHim}});
+    const auto nth = ordinalAt(words_, at);  // "The third speaker"
+    if (nth && nth->value > 0 && nth->value <= recording.speakers.size() &&
+        means(at + nth->length, "speaker"))
+      speakers_[size_t(at)].push_back(
+          {at + nth->length + 1, 0, {.text = recording.speakers[int(nth->value) - 1]}});
+  }
+  latest_.fill(-1);
+  const auto isAt = [&](const QString& name, int at) { latest_[qHash(name) % latest_.size()] = at; };
+  for (int at = 0; at < size(); ++at) {
+    for (const Meaning& meaning : meanings_[size_t(at)]) isAt(meaning.name, at);
     for (const auto& [kind, read] : quantities().asKeyValueRange())
-      if (read(words_, at)) last_[kind] = at;
+      if (read(words_, at)) isAt(kind, at);
+    if (!speakers_[size_t(at)].empty()) isAt(QStringLiteral("who"), at);
+    if (!versions_[size_t(at)].empty()) isAt(QStringLiteral("version"), at);
+    if (words_[at].kind == Word::Kind::Quoted) isAt(QStringLiteral("quote"), at);
   }
 }
 
@@ -220,10 +235,12 @@ bool Reader::means(int at, const char* meaning) const {
              meanings_[size_t(at)], [&](const Meaning& one) { return one.name == QLatin1String(meaning); });
 }
 
-bool Reader::names(const QString& name, int begin, int end) const {
+QStringList Reader::named(const std::vector<Parts>& names, int begin, int end) {
+  QStringList named;
   for (int at = begin; at < end; ++at)
-    if (!namesAt({name}, at).empty()) return true;
-  return false;
+    for (const Part& name : names[size_t(at)])
+      if (name.value.text != kHim && !named.contains(name.value.text)) named << name.value.text;
+  return named;
 }
 
 bool Reader::isIdle(int at) const {
@@ -245,7 +262,7 @@ bool Reader::tellsOfThings(int begin, int end) const {
                                      "noise",   "music",     "ad",      "question", "answer",  "edits",
                                      "um",      "uh",        "mp3",     "wav",      "version", "with"};
   for (int at = begin; at < end; ++at)
-    if ((!means(at, "him") && !namesAt(recording_.speakers, at).empty()) ||
+    if (!named(speakers_, at, at + 1).isEmpty() ||
         std::ranges::any_of(meanings_[size_t(at)],
                             [](const Meaning& one) { return things.contains(one.name); }))
       return true;
@@ -265,7 +282,7 @@ int Reader::endOfRemark(int at, Telling telling) const {
     const bool isNumber = isStatement && numberAt(words_, end);
     const bool isOther = telling == Telling::Statement &&  // "There's an um before today"
                          (means(end, "there") || means(end, "before") || means(end, "after") ||
-                          (tellsOfThings(end, end + 1) && namesAt(recording_.speakers, end).empty()));
+                          (tellsOfThings(end, end + 1) && speakers_[size_t(end)].empty()));
     if (end - at >= kLongest || isCitation || isNaming || isOther || !(isNumber || isIdle(end))) return at;
     isStatement |= end > at ? means(end, "is") || means(end, "did") : isBeginning(words_[end]);
   }
@@ -310,9 +327,9 @@ bool Reader::mayMatch(const Pattern& pattern, int at) const {
   if (pattern.isOptional) return true;
   switch (pattern.kind) {
     case Pattern::Kind::Word:
-      return last_.value(pattern.text, -1) >= at;
+      return latest_[pattern.key % latest_.size()] >= at;
     case Pattern::Kind::Slot:
-      return !quantities().contains(pattern.text) || last_.value(pattern.text, -1) >= at;
+      return !pattern.isRare || latest_[pattern.key % latest_.size()] >= at;
     case Pattern::Kind::Either:
     case Pattern::Kind::Choice:
       return std::ranges::any_of(pattern.parts, may);
@@ -340,23 +357,23 @@ std::vector<Reader::Found> Reader::matchOne(const Pattern& pattern, const Found&
     found.push_back(
         {end, from.cost + cost, pattern.slot.isEmpty() ? from.fit : from.fit.with(pattern.slot, value)});
   };
-  const auto matchWord = [&](const QString& word) {
-    if (last_.value(word, -1) < from.end) return;
+  const auto matchWord = [&](const Pattern& word) {
+    if (!mayMatch(word, from.end)) return;
     for (const auto& [start, cost] : startsAt(from.end)) {
       if (start >= size()) continue;
       for (const Meaning& meaning : meanings_[size_t(start)])
-        if (meaning.name == word) bind(meaning.end, cost, {.text = word});
+        if (meaning.name == word.text) bind(meaning.end, cost, {.text = word.text});
     }
   };
   switch (pattern.kind) {
     case Pattern::Kind::Word:
-      matchWord(pattern.text);
+      matchWord(pattern);
       break;
     case Pattern::Kind::Choice:
-      for (const Pattern& word : pattern.parts) matchWord(word.text);
+      for (const Pattern& word : pattern.parts) matchWord(word);
       break;
     case Pattern::Kind::Slot:
-      for (const Part& part : partsAt(pattern.text, from.end)) bind(part.end, part.cost, part.value);
+      for (const Part& part : partsAt(pattern, from.end)) bind(part.end, part.cost, part.value);
       break;
     case Pattern::Kind::Sequence:
       for (Found& one : matchAll(pattern.parts, from)) found.push_back(std::move(one));
@@ -410,9 +427,10 @@ void Reader::matchAnyOrder(const Pattern& pattern, unsigned used, const Found& f
   }
 }
 
-const Reader::Parts& Reader::partsAt(const QString& kind, int at) {
+const Reader::Parts& Reader::partsAt(const Pattern& slot, int at) {
+  const QString& kind = slot.text;
   // A table that begins with itself finds nothing there.
-  const auto [known, isNew] = parts_[size_t(at)].try_emplace(kind);
+  const auto [known, isNew] = parts_[size_t(at)].try_emplace(slot.key);
   if (!isNew) return known->second;
   Parts parts;
   if (const PartTable* const table = tableOf(kind)) {
@@ -429,8 +447,8 @@ const Reader::Parts& Reader::partsAt(const QString& kind, int at) {
           words_.begin() + at, words_.begin() + std::min(start, size()),
           [](const Word& word) { return passed.contains(word.key) || passed.contains(word.text); });
       if (start >= size() || (isText(kind) && !isPassed)) continue;
-      Parts here = kind == u"who"       ? namesAt(recording_.speakers, start)
-                   : kind == u"version" ? namesAt(recording_.compositions, start)
+      Parts here = kind == u"who"       ? speakers_[size_t(start)]
+                   : kind == u"version" ? versions_[size_t(start)]
                    : isText(kind)       ? textsAt(kind, start)
                                         : Parts();
       if (const ReadQuantity read = quantities().value(kind))
@@ -452,40 +470,37 @@ const Reader::Parts& Reader::partsAt(const QString& kind, int at) {
   for (const size_t part : order)
     if (kept.size() < kKept || kept[kept.size() - kKept].end != parts[part].end)
       kept.push_back(std::move(parts[part]));
-  return parts_[size_t(at)][kind] = std::move(kept);
+  return parts_[size_t(at)][slot.key] = std::move(kept);
 }
 
-/// "Ann Lee", "Ann", "speaker three", "the third speaker"
-Reader::Parts Reader::namesAt(const QStringList& names, int at) const {
-  Parts parts;
-  if (&names == &recording_.speakers && means(at, "him")) parts.push_back({at + 1, 0, {.text = kHim}});
-  const auto nth = &names == &recording_.speakers ? ordinalAt(words_, at) : std::nullopt;
-  if (nth && means(at + nth->length, "speaker"))
-    if (const QString name = names.value(qsizetype(nth->value) - 1); nth->value > 0 && !name.isEmpty())
-      parts.push_back({at + nth->length + 1, 0, {.text = name}});
+/// Where some of the names are said, by word: "Ann Lee", "Ann", "speaker three"
+std::vector<Reader::Parts> Reader::placesOf(const QStringList& names) const {
+  std::vector<Parts> places(size_t(size()) + 1);
+  QStringList firstNames;
+  for (const QString& name : names) firstNames << plainText(name).section(u' ', 0, 0);
   for (const QString& name : names) {
     const Words wanted = wordsOf(name);
-    int length = 0;
-    const auto isSame = [&](int place) {
-      const QString &said = words_[at + place].key, &meant = wanted[place].key;
-      if (said == meant || said == meant + u's') return true;  // "bobs volume"
-      const auto number = numberAt(wanted, place), other = number ? numberAt(words_, at + place) : number;
+    const auto isSame = [&](const Word& said, int place) {
+      const QString& meant = wanted[place].key;
+      if (said.key == meant || said.key == meant + u's') return true;  // "bobs volume"
+      const auto number = numberAt({said}, 0), other = number ? numberAt(wanted, place) : number;
       return other && number->value == other->value;
     };
-    while (length < wanted.size() && at + length < size() && !words_[at + length].key.isEmpty() &&
-           isSame(length))
-      ++length;
-    const bool isWhole = length == wanted.size() && length > 0;
-    const bool isFirst = length == 1 && !wanted[0].is("speaker") &&
-                         std::ranges::count_if(names, [&](const QString& other) {
-                           return plainText(other).section(u' ', 0, 0) == wanted[0].key;
-                         }) == 1;
-    if (words_[at].kind == Word::Kind::Quoted && plainText(words_[at].text) == plainText(name))
-      parts.push_back({at + 1, 0, {.text = name, .isQuoted = true}});
-    else if (isWhole || isFirst)
-      parts.push_back({at + length, 0, {.text = name}});
+    for (int at = 0; at < size(); ++at) {
+      const bool isQuoted =
+          words_[at].kind == Word::Kind::Quoted && plainText(words_[at].text) == plainText(name);
+      int length = 0;
+      while (length < wanted.size() && at + length < size() && !words_[at + length].key.isEmpty() &&
+             isSame(words_[at + length], length))
+        ++length;
+      const bool isWhole = length == wanted.size() && length > 0;
+      const bool isFirst = length == 1 && !wanted[0].is("speaker") && firstNames.count(wanted[0].key) == 1;
+      if (isQuoted || isWhole || isFirst)
+        places[size_t(at)].push_back(
+            {isQuoted ? at + 1 : at + length, 0, {.text = name, .isQuoted = isQuoted}});
+    }
   }
-  return parts;
+  return places;
 }
 
 /// Texts that nobody knows before: what is said, or shall stand there

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QHash>
+#include <array>
 #include <functional>
 #include <map>
 #include <memory>
@@ -75,12 +76,15 @@ struct Pattern {
   enum class Kind { Word, Choice, Slot, Sequence, Either, AnyOrder };
   Kind kind = Kind::Sequence;
   QString text;  ///< the word, or the slot's kind
+  size_t key;    ///< its hash
   QString slot;
   bool isOptional = false;
+  bool isRare = false;   ///< a slot that most words can't fill
   bool isLoose = false;  ///< with a tilde
   std::vector<Pattern> parts;
 
-  explicit Pattern(Kind kind = Kind::Sequence, QString text = {}) : kind(kind), text(std::move(text)) {}
+  explicit Pattern(Kind kind = Kind::Sequence, const QString& text = {})
+      : kind(kind), text(text), key(qHash(text)) {}
   static Pattern of(const std::string& pattern);
 };
 
@@ -102,11 +106,16 @@ class Reader {
   int size() const { return int(words_.size()); }
   const Words& words() const { return words_; }
   /// Whether any word has this meaning.
-  bool means(const QString& meaning) const { return last_.contains(meaning); }
+  bool means(const QString& meaning) const {
+    return std::ranges::any_of(meanings_, [&](const std::vector<Meaning>& at) {
+      return std::ranges::any_of(at, [&](const Meaning& one) { return one.name == meaning; });
+    });
+  }
   /// Whether this one has it.
   bool means(int at, const char* meaning) const;
-  /// Whether somebody or something is called by this name there.
-  bool names(const QString& name, int begin, int end) const;
+  /// The speakers and the versions that are named from one word to another
+  QStringList speakersIn(int begin, int end) const { return named(speakers_, begin, end); }
+  QStringList versionsIn(int begin, int end) const { return named(versions_, begin, end); }
   /// What may be told beside a request
   enum class Telling {
     Plain,      ///< It neither asks for anything nor limits a request.
@@ -141,20 +150,22 @@ class Reader {
   void matchAnyOrder(const Pattern& pattern, unsigned used, const Found& from, std::vector<Found>& found);
   /// Whether the word neither asks for anything nor limits a request
   bool isIdle(int at) const;
-  /// What a slot of this kind may hold from this word on.
-  const Parts& partsAt(const QString& kind, int at);
-  Parts namesAt(const QStringList& names, int at) const;
+  /// What this slot may hold from this word on.
+  const Parts& partsAt(const Pattern& slot, int at);
+  std::vector<Parts> placesOf(const QStringList& names) const;
+  static QStringList named(const std::vector<Parts>& names, int begin, int end);
   Parts textsAt(const QString& kind, int at) const;
   /// Where a pattern may go on: there, or past words that tell nothing, with what that costs
   const Starts& startsAt(int at) const;
 
   const QString request_;
-  const KnownRecording& recording_;
   const Words words_;
   std::vector<std::vector<Meaning>> meanings_;  ///< by word
-  QHash<QString, int> last_;                    ///< where each meaning stands last, and each kind of numbers
-  mutable std::vector<Starts> starts_;          ///< by word; empty until it is asked for
-  std::vector<std::unordered_map<QString, Parts>> parts_;  ///< by word and kind
+  /// Where each meaning stands last, or another one with the same remainder: most patterns can't match.
+  std::array<int, 1024> latest_;
+  std::vector<Parts> speakers_, versions_;                ///< by word
+  mutable std::vector<Starts> starts_;                    ///< by word; empty until it is asked for
+  std::vector<std::unordered_map<size_t, Parts>> parts_;  ///< by word and kind of slot
   int effort_ = 0;
 };
 

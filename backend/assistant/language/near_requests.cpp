@@ -91,13 +91,6 @@ QString textIn(const Reader& reader, const QStringList& names) {
   return texts.size() > 3 ? QString() : texts.join(u' ');
 }
 
-/// The names that are said
-QStringList saidOf(const QStringList& names, const Reader& reader) {
-  QStringList said = names;
-  said.removeIf([&](const QString& name) { return !reader.names(name, 0, reader.size()); });
-  return said;
-}
-
 /// Known requests, filled in, the nearest first
 QStringList nearestTo(const Reader& reader, const KnownRecording& recording, bool isHow) {
   static const QHash<QString, int> uses = [] {
@@ -106,10 +99,10 @@ QStringList nearestTo(const Reader& reader, const KnownRecording& recording, boo
       for (const QString& hint : QString::fromLatin1(known.hints).split(u' ')) ++uses[hint];
     return uses;
   }();
-  QString speaker = saidOf(recording.speakers, reader).value(0);
+  QString speaker = reader.speakersIn(0, reader.size()).value(0);
   if (isHow && speaker.isEmpty()) speaker = recording.speakers.value(0);
   const QString text = textIn(reader, recording.speakers),
-                version = saidOf(recording.compositions, reader).value(0);
+                version = reader.versionsIn(0, reader.size()).value(0);
   const QHash<QString, bool> states = {{"who", !speaker.isEmpty()},
                                        {"text", !text.isEmpty()},
                                        {"named", !version.isEmpty()},

@@ -180,9 +180,7 @@ class Clauses {
   /// Whether something is told of, and which speaker
   Fit thingsIn(int begin, int end) const {
     if (!reader_.tellsOfThings(begin, end)) return {};
-    QStringList speakers;
-    for (const QString& name : recording_.speakers)
-      if (reader_.names(name, begin, end)) speakers << name;
+    const QStringList speakers = reader_.speakersIn(begin, end);
     return Fit().with(QStringLiteral("who"), {.text = speakers.size() == 1 ? speakers[0] : QString()});
   }
 
