@@ -81,7 +81,7 @@ TEST(WordBorders, OnlyASteadyVoiceBetweenTheWordsIsAHesitation) {
   // Some were missed.
   for (qsizetype first = 1; first < 5; first++)
     for (qsizetype count = 1; count < 4; count++) {
-      QList<SpokenWord> known = words;
+      QList<SpokenWord> known = placed;
       known.remove(first, count);
       for (const SpokenWord& word : borders.placed(sound, known))
         EXPECT_NE(word.text, "uh") << first << ' ' << count;
@@ -102,6 +102,26 @@ TEST(WordBorders, OnlyASteadyVoiceBetweenTheWordsIsAHesitation) {
   }
   sound.insert(sound.begin() + ptrdiff_t(cut), vowel.begin(), vowel.end());
   QStringList texts;
-  for (const SpokenWord& word : borders.placed(sound, words)) texts += word.text;
+  for (const SpokenWord& word : borders.placed(sound, placed)) texts += word.text;
   EXPECT_EQ(texts.join(' ').toStdString(), "he was uh not an ill disposed young man");
+}
+
+TEST(WordBorders, WordsBehindNoiseStayWhereTheyWereHeard) {
+  RecordedSpeech sound;
+  for (const char* name : {"conf-nonextended", "tt-monkeys", "confbridge-muted", "conf-nonextended"}) {
+    const RecordedSpeech part = asSpeech(decodeRecording(
+        QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/%1.g722").arg(QLatin1String(name)), 0,
+        60));
+    sound.insert(sound.end(), part.begin(), part.end());
+  }
+  const QList<SpokenWord> heard = {
+      {"the", 0, 180},          {"conference", 180, 750}, {"cannot", 750, 1140},
+      {"be", 1140, 1290},       {"extended", 1290, 2100},  // Then monkeys cry for 16 seconds.
+      {"you", 18450, 18690},    {"are", 18690, 18810},    {"now", 18810, 19110},
+      {"muted", 19110, 19680},  {"the", 19740, 19920},    {"conference", 19920, 20460},
+      {"cannot", 20460, 20850}, {"be", 20850, 21000},     {"extended", 21000, 21810}};
+  const QList<SpokenWord> placed = WordBorders().placed(sound, heard);
+  ASSERT_EQ(placed.size(), heard.size());
+  for (qsizetype i = 0; i < heard.size(); i++)
+    EXPECT_NEAR(placed[i].start, heard[i].start, 100) << heard[i].text.toStdString();
 }

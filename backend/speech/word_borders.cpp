@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kMsPerFrame = 10;
-constexpr int kLongestPause = 1000;    // ms
+constexpr int kPause = 2000, kShortestPause = 250, kAstray = 500;  // ms
 constexpr char kVoice[] = "[SPEECH]";  // The model's name for a voice without a word.
 constexpr double kVoiceChance = 1e-5;
 
@@ -31,10 +31,13 @@ fsg_model_t* sequenceOf(const QList<SpokenWord>& words, logmath_t* logarithms) {
   return sequence;
 }
 
-/// A voice far from all words is an instrument.
-bool isNear(const QList<SpokenWord>& words, int start, int end) {
-  return std::ranges::any_of(words, [&](const SpokenWord& word) {
-    return word.start < end + kLongestPause && word.end > start - kLongestPause;
+/// Whether noise or music has drawn a word away from where it was heard.
+bool isAstray(const QList<SpokenWord>& heard, const QList<SpokenWord>& placed) {
+  return !std::ranges::all_of(heard, [&](const SpokenWord& word) {
+    return std::ranges::any_of(placed, [&](const SpokenWord& place) {
+      return place.text == word.text && std::abs(place.start - word.start) < kAstray &&
+             std::abs(place.end - word.end) < kAstray;
+    });
   });
 }
 
@@ -53,6 +56,26 @@ WordBorders::WordBorders() {
 }
 
 QList<SpokenWord> WordBorders::placed(SpeechView stretch, const QList<SpokenWord>& words) {
+  return placed(stretch, words, kPause);
+}
+
+QList<SpokenWord> WordBorders::placed(SpeechView stretch, const QList<SpokenWord>& words, int pause) {
+  QList<SpokenWord> result;
+  for (qsizetype first = 0, next = 0; first < words.size(); first = next) {
+    next = first + 1;
+    while (next < words.size() && words[next].start - words[next - 1].end < pause) next++;
+    const QList<SpokenWord> phrase = words.sliced(first, next - first);
+    const qint64 length = qint64(stretch.size()) / kSpeechSamplesPerMs,
+                 start = std::clamp<qint64>(phrase.first().start - pause / 2, 0, length),
+                 end = std::clamp<qint64>(phrase.last().end + pause / 2, start, length);
+    const QList<SpokenWord> found = aligned(stretch, phrase, start, end);
+    result += pause > kShortestPause && isAstray(phrase, found) ? placed(stretch, phrase, pause / 2) : found;
+  }
+  return result;
+}
+
+QList<SpokenWord> WordBorders::aligned(SpeechView stretch, const QList<SpokenWord>& words, qint64 from,
+                                       qint64 to) {
   ps_decoder_t* decoder = decoder_.get();
   fsg_model_t* sequence = sequenceOf(words, ps_get_logmath(decoder));
   const bool isKnown = ps_set_fsg(decoder, "words", sequence) == 0 && ps_set_search(decoder, "words") == 0;
@@ -60,7 +83,8 @@ QList<SpokenWord> WordBorders::placed(SpeechView stretch, const QList<SpokenWord
   if (!isKnown) return words;
   ps_start_stream(decoder);
   ps_start_utt(decoder);
-  ps_process_raw(decoder, stretch.data(), stretch.size(), FALSE, TRUE);
+  ps_process_raw(decoder, stretch.data() + from * kSpeechSamplesPerMs,
+                 size_t(to - from) * kSpeechSamplesPerMs, FALSE, TRUE);
   ps_end_utt(decoder);
   QList<SpokenWord> result;
   qsizetype next = 0;
@@ -68,10 +92,9 @@ QList<SpokenWord> WordBorders::placed(SpeechView stretch, const QList<SpokenWord
     const char* spoken = ps_seg_word(segment);
     int first = 0, last = 0;
     ps_seg_frames(segment, &first, &last);
-    const int start = first * kMsPerFrame, end = (last + 1) * kMsPerFrame;
+    const qint64 start = from + first * kMsPerFrame, end = from + (last + 1) * kMsPerFrame;
     if (std::strcmp(spoken, kVoice) == 0) {
-      if (isNear(words, start, end) && isHesitation(stretch, start, end))
-        result.append({QStringLiteral("uh"), start, end});
+      if (isHesitation(stretch, start, end)) result.append({QStringLiteral("uh"), start, end});
     } else if (!std::strchr("<[(", spoken[0]) && next < words.size()) {  // silence, noise
       result.append(words[next++]);
       result.last().start = start;

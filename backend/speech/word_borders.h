@@ -18,5 +18,9 @@ class WordBorders {
   QList<SpokenWord> placed(SpeechView stretch, const QList<SpokenWord>& words);
 
  private:
+  /// What is said without a pause is sought around where it was heard, and closer where noise draws it away.
+  QList<SpokenWord> placed(SpeechView stretch, const QList<SpokenWord>& words, int pause);
+  QList<SpokenWord> aligned(SpeechView stretch, const QList<SpokenWord>& words, qint64 from, qint64 to);
+
   std::shared_ptr<ps_decoder_s> decoder_;
 };
