@@ -6,44 +6,38 @@ namespace {
 using Kind = Thing::Kind;
 
 Read setSpeed(const Fit& fit, const Context& context) {
-  const Thing speed = {.kind = Kind::Level, .level = Level::Speed};
-  if (fit.text("to") == u"normal")
-    return does({.tool = "set_playback_speed", .arguments = {{"speed", 1}}}, speed);
-  return changed(speed, fit.has("to") ? QStringLiteral("set") : fit.text("way"), fit, context);
+  return changed({.kind = Kind::Level, .level = Level::Speed},
+                 fit.has("to") ? QStringLiteral("set") : fit.text("way"), fit, context);
 }
 
 Read goTo(const Fit& fit, const Context& context) {
-  const auto when = qint64(fit.number("clock", 0));
-  const Thing moment = {.kind = Kind::Part,
-                        .part = Target{.kind = Target::Kind::Time, .startMs = when, .endMs = when}};
-  Thing place = fit.has("clock") ? moment : context.meant(fit.thing(fit.has("place") ? "place" : "thing"));
-  if (place.kind == Kind::Level && place.level == Level::Speaker)
+  const bool isPlayed = fit.has("play");
+  Thing place = context.meant(fit.thing(fit.has("place") ? "place" : "thing"));
+  if (const auto when = qint64(fit.number("clock", 0)); fit.has("clock"))
+    place = {.kind = Kind::Part, .part = Target{.kind = Target::Kind::Time, .startMs = when, .endMs = when}};
+  if (place.level == Level::Speaker)
     place = {.kind = Kind::Part,
              .part = Target{.kind = Target::Kind::Turns, .speaker = place.speaker, .occurrence = 1}};
-  if (place.kind == Kind::Version && !fit.has("play"))
+  if (place.kind == Kind::Version && !isPlayed)
     return does({.tool = "switch_composition", .composition = place.version}, place);
-  const bool isElse = place.kind != Kind::Part && fit.has("play") && fit.thing("thing") == Thing();
-  if (isElse)
-    return does({.tool = "set_playback", .arguments = {{"action", "play"}}});  // "Cut it and play it"
-  if (place.kind != Kind::Part) return std::nullopt;
-  if (*place.part == Target() && !context.recording.hasSelection && fit.has("play"))
+  const bool isNowhere = place.kind != Kind::Part ? fit.thing("thing") == Thing()  // "Cut it and play it"
+                                                  : place.part == Target() && !context.recording.hasSelection;
+  if (isPlayed && isNowhere)
     return fit.has("to") ? setSpeed(fit, context)
                          : does({.tool = "set_playback", .arguments = {{"action", "play"}}});
-  const bool isAll = place.part->kind == Target::Kind::Everything;
-  if (isAll)
+  if (place.kind != Kind::Part) return std::nullopt;
+  if (place.part->kind == Target::Kind::Everything)
     place.part = Target{.kind = Target::Kind::Time,
                         .startMs = place.side > 0 ? -1 : 0,
                         .endMs = place.side > 0 ? Target::kToTheEnd : 0};
-  else if (place.side < 0)
-    return std::nullopt;
-  Step step = {.tool = "go_to_words", .places = {{"target", *place.part}}};
-  if (fit.has("play")) step.arguments = {{"play", true}};
-  Read reading = does(step, place);
+  Reading reading = {.about = place};
   if (fit.has("to")) {
     const Read speed = setSpeed(fit, context);
     if (!speed || speed->steps.isEmpty()) return speed;
-    reading->steps = speed->steps + reading->steps;
+    reading.steps = speed->steps;
   }
+  reading.steps << Step{.tool = "go_to_words", .places = {{"target", *place.part}}};
+  if (isPlayed) reading.steps.last().arguments = {{"play", true}};
   return reading;
 }
 
@@ -101,11 +95,10 @@ Read openExport(const Fit& fit, const Context& context) {
   if (fit.has("loudness"))
     step.arguments["loudness"] = QStringLiteral("%1 LUFS").arg(-std::abs(fit.number("loudness", 0)));
   if (!fit.has("part")) return does(step);
-  const Thing part = context.meant(fit.thing("part"));
-  if (part.kind != Kind::Part) return std::nullopt;
-  if (*part.part != Target() && part.part->kind != Target::Kind::Everything)
-    step.places = {{"target", *part.part}};
-  else if (*part.part == Target() && context.recording.hasSelection)
+  const auto part = context.knownPart(fit, "part");
+  if (part && *part != Target())
+    step.places = {{"target", *part}};
+  else if (part)
     step.arguments["selection"] = true;
   return does(step);
 }
@@ -127,33 +120,29 @@ std::vector<RequestRule> editorRequests() {
       {"[may] {play:play} [it|everything] [in] ({place}|{thing}) [(in|with) {to:speed} speed]|"
        "goto [in] ({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}",
        goTo},
-      {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}]>|"
-       "<(play|speed) {to:speed} [speed] [slower|faster] [set|goto] [everything|it]>|"
-       "goto {to:normal} speed [in player]|<(play|speed|player) {way:faster|slower} [everything|it] "
-       "[{by:amount}]>",
+      {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}]>|<(play|speed) "
+       "{to:speed} [speed] [slower|faster] [set|goto] [everything|it]>|goto {to:speed} speed [in player]",
        setSpeed, 1},
 
-      {"[no] undo [it|step]|undo {nth} [{count:number}] step|undo {count:number} step|undo {count:factor}|"
-       "go back {count:number} step",
+      {"[no] undo [it|step]|undo {nth} [{count:number}] step|undo {count:number} step|undo {count:factor}",
        undo},
-      {"redo [step|last step]|go [one] step onwards", calls("redo")},
+      {"redo [step|last step]", calls("redo")},
       {"<{yes:accept} ({edits}|{it}|every|everything) [every]>|"
        "<reject ({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|{yes:keep} {edits}",
        decide},
       {"{answer:accept|yes|reject|nevermind|no}", decide, 2},
       {"startover", startOver},
 
-      {"create [create] [empty] version [named {name}|{name:quote}]|create {name} version", createVersion},
+      {"create [create] [empty] version (named {name}|{name:quote})|create {name} version", createVersion},
       {"create [create] [empty] version", asks("What shall it be called?", "create a new version called ")},
-      {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [named {name}]|"
-       "create duplicate [named {name}]",
+      {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [named {name}]",
        duplicate},
       {"rename (version|{version}) (to|as|->) {name}|(rename|give) version [name] {name}|version ['s] "
        "name (is|shouldbe) {name}",
        renameVersion},
       {"rename version", asks("What shall it be called?", "rename this version to ")},
       {"rename {version}", asks("What shall it be called?", "rename {version} to ")},
-      {"listversions|howmany version [is|have|got] [somebody]", calls("list_compositions")},
+      {"listversions", calls("list_compositions")},
 
       {"<export [everything|it|version] [{format:mp3|wav}] [file] [{rate:number} kbps] "
        "[{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export {part} [as "

@@ -12,14 +12,6 @@ bool isText(const Thing& thing) {
   return thing.kind == Kind::Part && thing.part->kind == Target::Kind::Words && !thing.part->isQuoted;
 }
 
-/// What is meant by a name where something of somebody else was spoken of: "and Ann's"
-std::optional<Thing> ofAnother(Thing thing, const QString& speaker, bool mayBeOfAll) {
-  QString& owner = thing.part && thing.kind == Kind::Part ? thing.part->speaker : thing.speaker;
-  const bool isOwned = !owner.isEmpty() || (mayBeOfAll && thing.kind != Kind::Part);
-  owner = speaker;
-  return isOwned ? std::optional(thing) : std::nullopt;
-}
-
 Read readAnew(const Fit& fit, const Context& context, bool isInstead) {
   const RequestRule* const rule = context.last->rule;
   Read reading = rule->read(fit, context);
@@ -47,10 +39,10 @@ Read anew(const Fit& fit, const Context& context, bool isInstead) {
       next = next.with(QStringLiteral("who"), {.text = thing.speaker});
     } else {
       const bool areLevels = before.kind == Kind::Level || before.kind == Kind::Speakers;
-      if (isSpeaker(thing) && !areLevels) {
-        const auto meant = ofAnother(before, thing.speaker, isInstead);
-        if (!meant) return std::nullopt;
-        said.things = {*meant};
+      if (isSpeaker(thing) && !areLevels) {  // "And Ann's", where something of somebody else was spoken of
+        said.things = {before};
+        Thing& owned = said.things.first();
+        (before.kind == Kind::Part ? owned.part->speaker : owned.speaker) = thing.speaker;
       }
       Thing& first = said.things.first();
       if (first.part && before.part) first.part->isEvery |= before.part->isEvery && isText(first);
@@ -133,15 +125,11 @@ std::vector<RequestRule> followUps() {
        forMore, 1},
       {"(no|sorry|i meant|not that|not {who}) ({thing}|{name})|only {thing}|{thing} instead [{other:thing}]",
        instead, 2},
-      {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|"
-       "{amount} instead",
-       corrected, 2},
-      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more [overall]|"
-       "(more|again|further)|more [{amount}]|even (more|raise|lower|shorten)|"
-       "still toomuch (loud|quietish|big)",
+      {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]", corrected, 2},
+      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more [overall]|more "
+       "[{amount}]|still toomuch (loud|quietish|big)",
        further, 2},
-      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|{back:half} of it|"
-       "not so {back:much}|[{amount}] {back}",
+      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|{back:half} of it|[{amount}] {back}",
        further, 2},
       {"{voice}|[in|with] {who} 's {voice}", spokenToo, 2},
   };

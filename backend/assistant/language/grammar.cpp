@@ -82,7 +82,7 @@ const PartTable* tableOf(const QString& kind) {
     std::map<QString, PartTable> tables;
     for (const auto& [name, rules] : partTables().asKeyValueRange()) {
       PartTable& table = tables[name];
-      table.rules = rules();
+      table.rules = rules;
       for (const PartRule& rule : table.rules) table.patterns.push_back(Pattern::of(rule.pattern));
     }
     return tables;
@@ -208,6 +208,8 @@ Reader::Reader(const QString& request, const KnownRecording& recording)
     if (!speakers_[size_t(at)].empty()) isAt(QStringLiteral("who"), at);
     if (!versions_[size_t(at)].empty()) isAt(QStringLiteral("version"), at);
     if (words_[at].kind == Word::Kind::Quoted) isAt(QStringLiteral("quote"), at);
+    isIdle_.push_back(isIdle(at));
+    isThing_.push_back(isThing(at));
   }
 }
 
@@ -257,16 +259,13 @@ bool Reader::isIdle(int at) const {
          });
 }
 
-bool Reader::tellsOfThings(int begin, int end) const {
+bool Reader::isThing(int at) const {
   static const QStringList things = {"fillers", "profanity", "repeats", "pauses",   "breaths", "plosives",
                                      "noise",   "music",     "ad",      "question", "answer",  "edits",
                                      "um",      "uh",        "mp3",     "wav",      "version", "with"};
-  for (int at = begin; at < end; ++at)
-    if (!named(speakers_, at, at + 1).isEmpty() ||
-        std::ranges::any_of(meanings_[size_t(at)],
-                            [](const Meaning& one) { return things.contains(one.name); }))
-      return true;
-  return false;
+  return !speakersIn(at, at + 1).isEmpty() ||
+         std::ranges::any_of(meanings_[size_t(at)],
+                             [](const Meaning& one) { return things.contains(one.name); });
 }
 
 int Reader::endOfRemark(int at, Telling telling) const {
@@ -282,8 +281,9 @@ int Reader::endOfRemark(int at, Telling telling) const {
     const bool isNumber = isStatement && numberAt(words_, end);
     const bool isOther = telling == Telling::Statement &&  // "There's an um before today"
                          (means(end, "there") || means(end, "before") || means(end, "after") ||
-                          (tellsOfThings(end, end + 1) && speakers_[size_t(end)].empty()));
-    if (end - at >= kLongest || isCitation || isNaming || isOther || !(isNumber || isIdle(end))) return at;
+                          (isThing_[size_t(end)] && speakers_[size_t(end)].empty()));
+    if (end - at >= kLongest || isCitation || isNaming || isOther || !(isNumber || isIdle_[size_t(end)]))
+      return at;
     isStatement |= end > at ? means(end, "is") || means(end, "did") : isBeginning(words_[end]);
   }
   if (telling == Telling::Any && end < size() && !ends.contains(words_[end].text)) return at;
@@ -362,7 +362,7 @@ std::vector<Reader::Found> Reader::matchOne(const Pattern& pattern, const Found&
     for (const auto& [start, cost] : startsAt(from.end)) {
       if (start >= size()) continue;
       for (const Meaning& meaning : meanings_[size_t(start)])
-        if (meaning.name == word.text) bind(meaning.end, cost, {.text = word.text});
+        if (meaning.key == word.key) bind(meaning.end, cost, {.text = word.text});
     }
   };
   switch (pattern.kind) {
@@ -405,23 +405,26 @@ std::vector<Reader::Found> Reader::matchAll(const std::vector<Pattern>& parts, c
 void Reader::matchAnyOrder(const Pattern& pattern, unsigned used, const Found& from,
                            std::vector<Found>& found) {
   constexpr int kJoining = 1, kOther = 2;
-  const std::vector<Pattern>& parts = pattern.parts;
-  for (size_t i = 0; i < parts.size(); ++i)
-    if (!(used & 1u << i) && !mayMatch(parts[i], from.end)) return;
-  bool isWhole = true;
-  for (size_t i = 0; i < parts.size(); ++i) {
-    if (used & 1u << i) continue;
-    isWhole &= parts[i].isOptional;
-    for (const Found& next : matchOne(parts[i], from))
-      if (next.end > from.end) matchAnyOrder(pattern, used | 1u << i, next, found);
+  const auto isLeft = [&](size_t part) { return (used & 1u << part) == 0; };
+  for (size_t i = 0; i < pattern.parts.size(); ++i)
+    if (isLeft(i) && !mayMatch(pattern.parts[i], from.end)) return;
+  bool isWhole = used != 0, isPart = false;
+  for (size_t i = 0; i < pattern.parts.size(); ++i) {
+    if (!isLeft(i)) continue;
+    isWhole &= pattern.parts[i].isOptional;
+    for (const Found& next : matchOne(pattern.parts[i], from)) {
+      if (next.end == from.end) continue;
+      isPart = true;
+      matchAnyOrder(pattern, used | 1u << i, next, found);
+    }
   }
-  if (isWhole && used != 0) found.push_back(from);
-  if (used == 0 && !pattern.isLoose) return;
+  if (isWhole) found.push_back(from);
+  const int next = pattern.isLoose && !isPart ? std::ranges::max(startsAt(from.end)).first : -1;
   for (const auto& [start, cost] : startsAt(from.end)) {
-    const bool isJoining = used != 0 && means(start, "joining");
-    if ((isJoining ||
-         (pattern.isLoose && start < size() && isIdle(start) && !tellsOfThings(start, start + 1))) &&
-        ++effort_ < kMostEffort)
+    if (start == size() || ++effort_ > kMostEffort) continue;
+    const bool isJoining = used != 0 && means(start, "joining"),
+               isOther = start == next && isIdle_[size_t(start)] && !isThing_[size_t(start)];
+    if (isJoining || isOther)
       matchAnyOrder(pattern, used, {start + 1, from.cost + cost + (isJoining ? kJoining : kOther), from.fit},
                     found);
   }
@@ -505,7 +508,7 @@ std::vector<Reader::Parts> Reader::placesOf(const QStringList& names) const {
 
 /// Texts that nobody knows before: what is said, or shall stand there
 Reader::Parts Reader::textsAt(const QString& kind, int at) const {
-  constexpr int kText = 1, kWord = 2, kKnownWord = 5, kLongestSaid = 14, kLongestNew = 8, kLongestTopic = 6;
+  constexpr int kText = 1, kWord = 2, kKnownWord = 5, kLongest = 14, kLongestContent = 6;
   if (kind == u"why") {
     const int end = endOfRemark(at, Telling::Statement);
     constexpr int kToldWord = 3;  // More than it costs to be part of what comes before
@@ -514,35 +517,26 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
   if (words_[at].kind == Word::Kind::Quoted)
     return {{at + 1, 0, {.text = words_[at].text, .isQuoted = true}}};
   if (kind == u"quote") return {};
+  // "Goodbye for now" may end before or behind the last word.
   static const QStringList joints = {"with", "at", "so", "to", "by"},
-                           owners = {"my",    "our",   "your",  "his",  "her",
-                                     "their", "these", "those", "this", "that"},
-                           // "Goodbye for now" may end before or behind the last word.
-      vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
-  const bool isSaid = kind == u"said", isTopic = kind == u"topic", isContent = kind == u"content",
-             isName = kind == u"name";
-  const int longest = isSaid ? kLongestSaid : isTopic || isContent ? kLongestTopic : kLongestNew;
-  const auto isCount = [&](int end) {  // But "the 2019 bit"
-    const auto number = numberAt(words_, end);
-    return number && number->value < 100;
-  };
+                           vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
+  const bool isName = kind == u"name";
   Parts parts;
   int cost = kText;
   bool isTelling = false;
-  for (int end = at; end < size() && end - at < longest; ++end) {
+  for (int end = at; end < size() && end - at < (kind == u"content" ? kLongestContent : kLongest); ++end) {
     const Word& word = words_[end];
-    const bool isBeforeName = end + 1 < size() && words_[end + 1].initial().isUpper();
-    const bool isJoined =  // "Tom and turn him up", but "Rock and Roll"
-        word.is("and") && (end == at || (!isSaid && !isBeforeName));
-    const bool isOther = (isTopic && (joints.contains(word.key) || isCount(end))) ||
-                         (isContent && (tellsOfThings(end, end + 1) || means(end, "speaker"))) ||
+    const bool isOther = (kind == u"topic" && joints.contains(word.key)) ||
+                         (kind == u"content" && (isThing_[size_t(end)] || means(end, "speaker"))) ||
                          (isName && word.initial().isLower() && end > at && isSmall(word.key));
-    if (word.kind != Word::Kind::Plain || isLimiting(word.key) || isJoined || isOther) break;
+    const bool isJoined =  // "Tom and turn him up", but "Rock and Roll"
+        word.is("and") && kind != u"said" && end + 1 < size() && !words_[end + 1].initial().isUpper();
+    if (word.kind != Word::Kind::Plain || isLimiting(word.key) || isOther || isJoined) break;
     isTelling |= !isSmall(word.key);
-    cost += isArticle(word.key) || owners.contains(word.key) ? 0
-            : isName && word.initial().isUpper()             ? 1
-            : meanings_[size_t(end)].size() > 1              ? kKnownWord
-                                                             : kWord;
+    cost += isArticle(word.key)                  ? 0
+            : isName && word.initial().isUpper() ? 1
+            : meanings_[size_t(end)].size() > 1  ? kKnownWord
+                                                 : kWord;
     const bool isDoubtful = end + 2 < size() && vague.contains(words_[end + 1].key);
     if (isTelling && !word.is("and") && !isDoubtful)
       parts.push_back({end + 1, cost, {.text = textOf(at, end + 1)}});

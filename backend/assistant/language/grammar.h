@@ -124,7 +124,9 @@ class Reader {
   };
   int endOfRemark(int at, Telling telling = Telling::Plain) const;
   /// Whether speakers or things are told of that requests are about.
-  bool tellsOfThings(int begin, int end) const;
+  bool tellsOfThings(int begin, int end) const {
+    return std::find(isThing_.begin() + begin, isThing_.begin() + end, true) != isThing_.begin() + end;
+  }
   /// Past courtesies and the like, which ask for nothing
   int pastCourtesies(int at) const;
   QString textOf(int begin, int end) const;
@@ -134,6 +136,7 @@ class Reader {
   struct Meaning {
     QString name;
     int end;
+    size_t key = qHash(name);
   };
   struct Part {
     int end;
@@ -150,6 +153,7 @@ class Reader {
   void matchAnyOrder(const Pattern& pattern, unsigned used, const Found& from, std::vector<Found>& found);
   /// Whether the word neither asks for anything nor limits a request
   bool isIdle(int at) const;
+  bool isThing(int at) const;
   /// What this slot may hold from this word on.
   const Parts& partsAt(const Pattern& slot, int at);
   std::vector<Parts> placesOf(const QStringList& names) const;
@@ -163,6 +167,7 @@ class Reader {
   std::vector<std::vector<Meaning>> meanings_;  ///< by word
   /// Where each meaning stands last, or another one with the same remainder: most patterns can't match.
   std::array<int, 1024> latest_;
+  std::vector<bool> isIdle_, isThing_;                    ///< by word
   std::vector<Parts> speakers_, versions_;                ///< by word
   mutable std::vector<Starts> starts_;                    ///< by word; empty until it is asked for
   std::vector<std::unordered_map<size_t, Parts>> parts_;  ///< by word and kind of slot
@@ -170,6 +175,6 @@ class Reader {
 };
 
 /// The rules for one kind of slots, by its name
-using PartTables = QHash<QString, PartRules (*)()>;
+using PartTables = QHash<QString, PartRules>;
 const PartTables& partTables();
 PartTables quantityTables();

@@ -109,18 +109,21 @@ PartRule stretch(const char* pattern, bool leavesEnds) {
           }};
 }
 
+/// What a table of another kind reads
+PartRule any(const char* pattern) {
+  return {pattern, [](const Fit& fit) { return Read(fit["any"]); }};
+}
+
 PartRules parts() {
   return {
-      {"this|it", [](const Fit&) { return thing({}); }},
+      any("{any:it}"),
       {"thissentence", [](const Fit&) { return thing({.side = 1}); }},
       {"everything", [](const Fit&) { return part({.kind = Kind::Everything}); }},
 
       {"{nth} ({length:time}|{unit:minute|second})|{length:time} [in|of] {edge:start|end}", edge},
-      {"[everything|bit] [from|between] {from:clock} (until|and) {to:clock}|"
-       "[everything|bit] (from|between) {count:number} (until|and) {to:clock}|"
-       "(second|seconds) {count:number} until {seconds:number}|[everything] after {from:clock}|"
-       "[everything] from {from:clock} onwards|everything (until|before) {to:clock}|"
-       "(until|before) {to:moment}",
+      {"[everything|bit] [from|between] {from:clock} (until|and) {to:clock}|[everything|bit] (from|"
+       "between) {count:number} (until|and) {to:clock}|(second|seconds) {count:number} until "
+       "{seconds:number}|[everything] from {from:clock} onwards|(until|before) {to:moment}",
        fromTo},
       {"at {clock} [in]|{clock:moment}",
        [](const Fit& fit) { return part(timeFrom(fit.number("clock", 0), fit.number("clock", 0))); }},
@@ -137,8 +140,7 @@ PartRules parts() {
        "[mention|talk] [about]] {about:topic} [in it]",
        sentences},
       {"{scene}", [](const Fit& fit) { return Read(fit["scene"]); }, 1},
-      {"[{who} ['s]] {about:topic} ({bit:bit}|sentence)|{who} ['s] ({bit:bit}|sentence) {about:topic}",
-       sentences, 1},
+      {"[{who} ['s]] {about:topic} ({bit:bit}|sentence)", sentences, 1},
       {"[{who} ['s]] [{every:every}] {question:question}|{who} ['s] {answer:answer}", sentences, 1},
       {"{bit:ad} [for|about|from|with {about:said}]|{sponsor:name} {bit:ad}", ad},
       {"(sentence|one) {side:before|after} {place:part}|{length:time} {side:before|after} {place:part}",
@@ -220,11 +222,6 @@ PartRules edges() {
        }}};
 }
 
-/// What a table of another kind reads
-PartRule any(const char* pattern) {
-  return {pattern, [](const Fit& fit) { return Read(fit["any"]); }};
-}
-
 /// One pause, or the silence at the ends
 PartRules pauses() {
   return {{"[big] (pause|pauses) {side:before|after} {place:part}|"
@@ -235,7 +232,7 @@ PartRules pauses() {
              return thing(
                  {.kind = Thing::Kind::Pause, .part = place, .side = fit.text("side") == u"before" ? -1 : 1});
            }},
-          any("(pause|pauses|quietish bit) (in|of) {any:edge}|{any:edge} (pause|pauses)")};
+          any("(pause|pauses|quietish bit) (in|of) {any:edge}")};
 }
 
 PartRules controls() {
@@ -247,11 +244,10 @@ PartRules controls() {
                     }};
   };
   return {level("{who} [['s] gain]|gain of {who}", Level::Speaker),
-          {"everyone ['s] [gain]|gain of (everyone|speakers)",
-           [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
+          {"everyone ['s] [gain]", [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
           level("music [gain]", Level::Music),
           level("noise [gain] [(in|under|for) {in:part}|{in:it}|{in:scene}]", Level::Noise),
-          level("master|everything [gain]|gain of everything", Level::Master),
+          level("master|everything [gain]", Level::Master),
           level("player [gain]", Level::Player),
           level("[velmor] exciter", Level::Exciter),
           level("[velmor] sublift", Level::Sublift),
@@ -283,10 +279,8 @@ bool areApart(const QList<Thing>& things) {
 }
 
 /// One thing of this kind, or several
-template <const char* kind>
-PartRules listOf() {
-  const std::string one = "{one:" + std::string(kind) + "}", next = "{next:" + std::string(kind) + "}",
-                    other = "{other:" + std::string(kind) + "}";
+PartRules listOf(const std::string& kind) {
+  const std::string one = "{one:" + kind + "}", next = "{next:" + kind + "}", other = "{other:" + kind + "}";
   return {{one, [](const Fit& fit) { return Read(fit["one"]); }},
           {one + " (and|, and) " + next + "|" + one + " , " + other + " (and|, and) " + next,
            [](const Fit& fit) {
@@ -295,7 +289,15 @@ PartRules listOf() {
            },
            1}};
 }
-constexpr char kMatter[] = "matter", kControl[] = "control", kThing[] = "thing";
+
+/// "The first and the last sentence"
+Read twoSentences(const Fit& fit) {
+  const auto nth = [&](const char* slot) {
+    return Thing{.kind = Thing::Kind::Part,
+                 .part = Target{.kind = Kind::Sentences, .occurrence = int(fit.number(slot, 1))}};
+  };
+  return Value{.things = {nth("nth"), nth("other")}};
+}
 
 /// Where something is put: at an end, or beside a part
 PartRules places() {
@@ -323,40 +325,28 @@ PartRules places() {
 }  // namespace
 
 const PartTables& partTables() {
-  static const PartTables tables = [] {
-    PartTables tables = {
-        {"part", parts},
-        {"moment", [] { return PartRules{any("{any:colon}")}; }},  // What can't be a length
-        {"it", [] { return PartRules{{"this|it", [](const Fit&) { return thing({}); }}}; }},
-        {"hesitations", hesitations},
-        {"scene",
-         [] {
-           return PartRules{{"where ({who}|somebody) (mention|talk|say) [about] {about:topic}", sentences}};
-         }},
-        {"kind", kinds},
-        {"kindthing", kindThings},
-        {"edge", edges},
-        {"pausing", pauses},
-        {"control", controls},
-        {"matter", matters},
-        {"matters", listOf<kMatter>},
-        {"controls", listOf<kControl>},
-        {"thing", [] { return PartRules{any("{any:matter}|{any:part}")}; }},
-        {"things",
-         [] {
-           PartRules rules = listOf<kThing>();
-           rules.push_back(
-               {"{nth} [sentence] and {other:nth} (sentence|one)", [](const Fit& fit) {
-                  QList<Thing> both;
-                  for (const char* const nth : {"nth", "other"})
-                    both << part({.kind = Kind::Sentences, .occurrence = int(fit.number(nth, 1))})->things;
-                  return Read(Value{.things = both});
-                }});
-           return rules;
-         }},
-        {"place", places},
-    };
-    tables.insert(quantityTables());
+  const PartRule it = {"this|it", [](const Fit&) { return thing({}); }};
+  static const PartTables tables = [&] {
+    PartTables tables = quantityTables();
+    tables.insert({
+        {"part", parts()},
+        {"moment", {any("{any:colon}")}},  // What can't be a length
+        {"it", {it}},
+        {"hesitations", hesitations()},
+        {"scene", {PartRule{"where ({who}|somebody) (mention|talk|say) [about] {about:topic}", sentences}}},
+        {"kind", kinds()},
+        {"kindthing", kindThings()},
+        {"edge", edges()},
+        {"pausing", pauses()},
+        {"control", controls()},
+        {"matter", matters()},
+        {"matters", listOf("matter")},
+        {"controls", listOf("control")},
+        {"thing", {any("{any:matter}|{any:part}")}},
+        {"things", listOf("thing")},
+        {"place", places()},
+    });
+    tables["things"].push_back({"{nth} [sentence] and {other:nth} (sentence|one)", twoSentences});
     return tables;
   }();
   return tables;

@@ -47,84 +47,57 @@ PartRules kinds(std::initializer_list<std::pair<const char*, const char*>> kinds
 
 constexpr double kSecond = 1000, kMinute = 60 * kSecond;
 
-PartRules spans() {
-  return counted({{"ms|msec|millisecond|milliseconds", 1},
-                  {"s|sec|secs|second|seconds", kSecond},
-                  {"m|min|mins|minute|minutes", kMinute},
-                  {"h|hour|hours", 60 * kMinute}});
-}
-
-PartRules times() {
-  return {{"{span}|{span:colon}", [](const Fit& fit) { return Read(fit["span"]); }},
-          {"{long:span} [and] {short:time}|{long:span} {seconds:number}", [](const Fit& fit) {
-             const double more = fit.number("short", kSecond * fit.number("seconds", 0));
-             const bool isCounted = more < fit.number("long", 0) && fit.text("long").startsWith(u'm');
-             return isCounted ? Read(Value{.number = fit.number("long", 0) + more, .text = fit.text("long")})
-                              : std::nullopt;
-           }}};
+Read spanOf(const Fit& fit) {
+  const double more = fit.number("short", kSecond * fit.number("seconds", 0));
+  if (fit.has("span")) return fit["span"];
+  const bool isCounted = more < fit.number("long", 0) && fit.text("long").startsWith(u'm');
+  return isCounted ? Read(Value{.number = fit.number("long", 0) + more, .text = fit.text("long")})
+                   : std::nullopt;
 }
 
 /// A moment of the recording: "1:30", "minute two", "10 seconds"
-PartRules clocks() {
-  return {{"{at:time}|minute {at:colon}", [](const Fit& fit) { return Read(fit["at"]); }},
-          {"{unit:minute|second} {number}", [](const Fit& fit) {
-             const double unit = fit.text("unit") == u"minute" ? kMinute : kSecond;
-             return Read(Value{.number = fit.number("number", 0) * unit, .text = fit.text("unit")});
-           }}};
+Read momentOf(const Fit& fit) {
+  if (fit.has("at")) return fit["at"];
+  const double unit = fit.text("unit") == u"minute" ? kMinute : kSecond;
+  return Value{.number = fit.number("number", 0) * unit, .text = fit.text("unit")};
 }
 
 }  // namespace
 
 PartTables quantityTables() {
   return {
-      {"count",
-       [] {
-         return valued({{"{number}", 1}, {"a|an|another", 1}, {"quarter [of]", 0.25}, {"couple of", 2}});
-       }},
-      {"fraction",
-       [] { return valued({{"and half", 0.5}, {"and quarter", 0.25}, {"and three quarters", 0.75}}); }},
-      {"span", spans},
-      {"time", times},
-      {"clock", clocks},
-      {"decibels", [] { return counted({{"db|dbs|decibel|decibels", 1}}); }},
-      {"percent",
-       [] {
-         return valued({{"{number} (percent|per cent)", 1},
-                        {"(a|one) third", 100 / 3.0},
-                        {"(a|one) quarter", 25},
-                        {"(a|one) fifth", 20},
-                        {"(a|one) tenth", 10}});
-       }},
-      {"lufs",
-       [] {  // European stations go by EBU R128.
-         return valued({{"minus {number} (lufs|lkfs|luffs|integrated) [integrated|overall]", -1},
-                        {"{number} (lufs|lkfs|luffs|integrated) [integrated|overall]", 1},
-                        {"[ebu] (r128|are 128)", -23}});
-       }},
-      {"multiple",
-       [] {
-         return valued({{"{number} (x|times)", 1},
-                        {"double|twice", 2},
-                        {"three quarters", 0.75},
-                        {"two thirds", 2 / 3.0}});
-       }},
-      {"factor",
-       [] {
-         return PartRules{
-             {"{multiple}|{multiple:number}", [](const Fit& fit) { return Read(fit["multiple"]); }},
-             valued({{"normal|regular|original|real", 1}})[0]};
-       }},
-      {"amount",
-       [] {
-         return kinds({{"[plus] {value:decibels}|{value:number} more decibels", "dB"},
-                       {"{value:percent}", "%"},
-                       {"{value:time}", "ms"},
-                       {"{value:multiple}", "x"},
-                       {"half", "half"},
-                       {"[{minus}] {value:number}", ""},
-                       {"little", "little"},
-                       {"lot", "lot"}});
-       }},
-      {"speed", [] { return kinds({{"{value:percent}", "%"}, {"{value:factor}", "x"}}); }},
+      {"count", valued({{"{number}", 1}, {"a|an|another", 1}, {"quarter [of]", 0.25}, {"couple of", 2}})},
+      {"fraction", valued({{"and half", 0.5}, {"and quarter", 0.25}, {"and three quarters", 0.75}})},
+      {"span", counted({{"ms|msec|millisecond|milliseconds", 1},
+                        {"s|sec|secs|second|seconds", kSecond},
+                        {"m|min|mins|minute|minutes", kMinute},
+                        {"h|hour|hours", 60 * kMinute}})},
+      {"time",
+       {PartRule{"{span}|{span:colon}|{long:span} [and] {short:time}|{long:span} {seconds:number}", spanOf}}},
+      {"clock", {PartRule{"{at:time}|{unit:minute|second} {number}", momentOf}}},
+      {"decibels", counted({{"db|dbs|decibel|decibels", 1}})},
+      {"percent", valued({{"{number} (percent|per cent)", 1},
+                          {"(a|one) third", 100 / 3.0},
+                          {"(a|one) quarter", 25},
+                          {"(a|one) fifth", 20},
+                          {"(a|one) tenth", 10}})},
+      // European stations go by EBU R128.
+      {"lufs", valued({{"minus {number} (lufs|lkfs|luffs|integrated) [integrated|overall]", -1},
+                       {"{number} (lufs|lkfs|luffs|integrated) [integrated|overall]", 1},
+                       {"[ebu] (r128|are 128)", -23}})},
+      {"multiple", valued({{"{number} (x|times)", 1},
+                           {"double|twice", 2},
+                           {"three quarters", 0.75},
+                           {"two thirds", 2 / 3.0}})},
+      {"amount", kinds({{"[plus] {value:decibels}", "dB"},
+                        {"{value:percent}", "%"},
+                        {"{value:time}", "ms"},
+                        {"{value:multiple}", "x"},
+                        {"half", "half"},
+                        {"[{minus}] {value:number}", ""},
+                        {"little", "little"},
+                        {"lot", "lot"}})},
+      {"factor", valued({{"{number}", 1}, {"{number:multiple}", 1}, {"normal|regular|original|real", 1}})},
+      {"speed", kinds({{"{value:percent}", "%"}, {"{value:factor}", "x"}})},
   };
 }

@@ -58,23 +58,18 @@ Read measure(const Fit& fit, const Context& context) {
                  .places = {{thing.side < 0 ? "before" : "after", *thing.part}},
                  .level = Level::Pause},
                 thing);
-  const bool isPart = thing.kind == Kind::Part && thing.part->kind != Target::Kind::Everything &&
-                      (thing.part->kind != Target::Kind::Selection || context.recording.hasSelection);
-  if (!isPart) return does({.tool = "get_transcript_stats"});
-  return does({.tool = "measure_segments", .places = {{"targets", *thing.part}}}, thing);
+  const auto part = context.knownPart(fit, "thing");
+  return part ? does({.tool = "measure_segments", .places = {{"targets", *part}}}, thing)
+              : does({.tool = "get_transcript_stats"});
 }
 
 Read howLoud(const Fit& fit, const Context& context) {
   const Thing thing = context.meant(fit.thing("thing"));
-  if (thing.kind == Kind::Level && thing.level != Level::Master) {
-    Step step = {.tool = "get_editor_state", .level = thing.level};
-    if (thing.level == Level::Speaker) step.speaker = thing.speaker;
-    return does(step, thing);
-  }
-  Step step = {.tool = "measure_loudness"};
-  if (thing.kind == Kind::Part && thing.part->kind != Target::Kind::Everything &&
-      (thing.part->kind != Target::Kind::Selection || context.recording.hasSelection))
-    step.places = {{"target", *thing.part}};
+  Step step = {.tool = "get_editor_state", .level = thing.level};
+  if (thing.level == Level::Speaker) step.speaker = thing.speaker;
+  if (thing.kind == Kind::Level && thing.level != Level::Master) return does(step, thing);
+  step = {.tool = "measure_loudness"};
+  if (const auto part = context.knownPart(fit, "thing")) step.places = {{"target", *part}};
   return does(step, {.kind = Kind::Level, .level = Level::Master});
 }
 
@@ -109,25 +104,22 @@ std::vector<RequestRule> questions() {
        "(where|howoften) is [word] {text:said} mention|who mention {text:said}|"
        "(where|howoften) did {text:said} mention|is {text:said} (in it|there|in there)",
        findText},
-      {"where [did|is] {who} [talk]|did {who} talk|find {who}", findSpeaker},
-      {"what did {who} say|what [is] in {part}|what [is] [said] [at|in] {part}|"
-       "what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|"
+      {"where [did|is] {who} [talk]", findSpeaker},
+      {"what [is] [said] [at|in] {part}|what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|"
        "what did {who} say in {edge:start|end}",
        ifFirst(readLines), 1},
       {"read [{part}]|read what {who} say about {part}|read what {who} say in {edge:start|end}|"
        "<~ (read|find|goto) transcript>|where did {part} (start|begin)|"
        "who (say|mention|talk|is) {part:it}|what is everything about",
        readLines, 1},
-      {"howlong [is] [{thing}]|howlong did {thing} (last|take)|"
-       "howlong did ({who}|every|somebody|everyone) [person|speaker] talk|<~ howlong {who} talk>|"
-       "<~ howlong [everything]>|<~ howmany (words|word|speakers|everyone|sentence|sentences) [{who}] "
-       "[talk|say|mention]>|<~ howlong {who}>|<~ who (is|talk) [most]>|what speaker talk [the] "
-       "(most|least)|<~ (talk|say) (more|most|less|least) [{who}] [{other:who}]>|"
-       "who talk (more|most|less|least) [{who} or {other:who}]|"
-       "<~ (numbers|word count|what speakers named)>",
+      {"howlong [is] [{thing}]|howlong did {thing} (last|take)|howlong did ({who}|every|somebody|everyone) "
+       "[person|speaker] talk|<~ howlong [everything]>|<~ howmany (words|word|speakers|everyone|sentence|"
+       "sentences) [{who}] [talk|say|mention]>|<~ howlong {who}>|<~ who (is|talk) [most]>|what speaker "
+       "talk [the] (most|least)|<~ (talk|say) (more|most|less|least) [{who}] [{other:who}]>|who talk (more|"
+       "most|less|least) [{who} or {other:who}]|<~ (numbers|word count|what speakers named)>",
        measure},
-      {"howloud [is] [{thing}]|what [is] {thing:control} [at|now|set] [to]|what is gain of {thing}|"
-       "<~ howloud [everything]>|is {thing} (raise|lower|loud|quietish) than {other:thing}",
+      {"howloud [is] [{thing}]|what [is] {thing:control} [at|now|set] [to]|<~ howloud [everything]>|is "
+       "{thing} (raise|lower|loud|quietish) than {other:thing}",
        howLoud},
       {"(howmany|what|find) pauses [is] [there] [over {over:time}]|"
        "<~ (howlong|howmany|much) {saved:save|shorter|time} [if] [without|shorten|remove|{half:halve}] "

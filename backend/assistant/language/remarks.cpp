@@ -23,25 +23,22 @@ Read explain(const Fit&, const Context&) { return Reading{}; }
 std::vector<RequestRule> remarks() {
   return {
       {"keep {thing} [alone|in|there|untouched|where it is|as it is|as they are|as he is|as she is|as is]|"
-       "keep {thing:edge} [alone|untouched|as it is]|(keeponly|onlyhear) {thing}|"
-       "(don't|do not) (touch|change) {thing}|{thing} should (stay|keep)|{thing} (stays|stay)|"
-       "not {thing:control}",
+       "keep {thing:edge} [alone|untouched|as it is]|(keeponly|onlyhear) {thing}|(don't|do not) (touch|"
+       "change) {thing}|{thing} should (stay|keep)|not {thing:control}",
        keep, 1},
-      {"[it|this] [{nth}] step is {why}|i (don't|do not) (need|want|like) (it|them|this)|"
-       "we (don't|do not) (need|want) (it|them|this)|(because|since|as) {why}|[fix|thereis] mistakes|"
-       "(fix|replace) it [in] [mistakes]|[it] word|rename (it|him)|swap [order]|(do|accept) it|textonly|"
-       "it (isn't|is not|doesn't) {why}|[replace] onlythat|[no] i (don't|do not) like it|"
-       "(set|replace|rename) [speaker] name|remove others [speakers|everyone]",
+      {"[it|this] [{nth}] step is {why}|[fix|thereis] mistakes|(fix|replace) it [in] [mistakes]|[it] word|"
+       "swap [order]|(do|accept) it|textonly|[replace] onlythat|[no] i (don't|do not) like it|(set|replace|"
+       "rename) [speaker] name|remove others [speakers|everyone]",
        explain, 3},
   };
 }
 
 std::vector<RequestRule> topics() {
   return {
-      {"take {thing}|[why] thereis [toomuch|lot] [of] {thing} [{why}]|(toomuch|lot) [of] {thing}|{thing}|"
-       "(i don't like|i hate|hear) {thing}|[why] {thing} (is|did|isn't|aren't|shouldn't|bothers) [not] "
-       "{why}|{who} (say|make) {thing} [once|often|every|{why}]|"
-       "<[in|at] {thing:edge} (is|did|thereis) [toomuch] (pauses|silent) [{time}] [in]>",
+      {"take {thing}|(toomuch|lot) [of] {thing}|[why] thereis [toomuch|lot] [of] {thing} [{why}]|{thing}|(i "
+       "don't like|i hate|hear) {thing}|[why] "
+       "{thing} (is|did|isn't|aren't|shouldn't|bothers) [not] {why}|{who} (say|make) {thing} [once|often|"
+       "every|{why}]|<[in|at] {thing:edge} (is|did|thereis) [toomuch] (pauses|silent) [{time}] [in]>",
        tell, 3},
   };
 }

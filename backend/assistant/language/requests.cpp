@@ -41,6 +41,17 @@ Thing Context::meant(Thing thing) const {
   return meant;
 }
 
+std::optional<Target> Context::part(const Fit& fit, const char* slot) const {
+  const Thing thing = meant(fit.thing(slot));
+  const bool isPart = thing.kind == Thing::Kind::Part && thing.part->kind != Target::Kind::Everything;
+  return isPart ? thing.part : std::nullopt;
+}
+
+std::optional<Target> Context::knownPart(const Fit& fit, const char* slot) const {
+  const auto known = part(fit, slot);
+  return known == Target() && !recording.hasSelection ? std::nullopt : known;
+}
+
 Step inPart(Step step, const Thing& thing, const char* argument) {
   Target where = thing.part.value_or(Target{.kind = Target::Kind::Everything});
   if (!thing.speaker.isEmpty()) {
@@ -95,14 +106,12 @@ Step eachWord(const Thing& thing, const QStringList& words) {
 Read removedPart(const Thing& thing) {
   using Kind = Target::Kind;
   const Target& part = *thing.part;
-  const bool isAnywhere = part.speaker.isEmpty() && part.near.isEmpty(),
-             isFiller = isAnywhere && part.occurrence == 0 && part.isQuoted &&
-                        kFillers.contains(plainText(part.text));
-  if (part.kind == Kind::Everything || part.kind == Kind::Several) return std::nullopt;
+  const bool isOne = part.kind == Kind::Words && part.speaker.isEmpty() && part.near.isEmpty() &&
+                     part.occurrence == 0 && !part.isEvery;
+  if (part.kind == Kind::Everything) return std::nullopt;
   // "Delete the baking": what is called so may be more than the word.
   const QString text = withoutArticle(part.text);
-  if (part.kind == Kind::Words && isAnywhere && !part.isQuoted && part.occurrence == 0 && !part.isEvery &&
-      text != part.text && text.count(u' ') < 3) {
+  if (isOne && !part.isQuoted && text != part.text && text.count(u' ') < 3) {
     const QString word = u'"' + text + u'"';
     return offers(QStringLiteral("What shall go?"),
                   {{QStringLiteral("Just “%1”").arg(text), QStringLiteral("delete ") + word},
@@ -110,21 +119,17 @@ Read removedPart(const Thing& thing) {
                     QStringLiteral("delete the sentence about ") + word},
                    {QStringLiteral("Nothing"), {}}});
   }
-  if (part.kind == Kind::Words && (part.isEvery || isFiller)) {
-    if (part.beside != 0) return std::nullopt;
-    if (isAnywhere) return does({.tool = "delete_phrases", .arguments = {{"phrases", {part.text}}}}, thing);
-    const Thing where = {.part = part.near.isEmpty() ? std::nullopt : std::optional(part.near[0]),
-                         .speaker = part.speaker};
-    return does(eachWord(where, {part.text}), thing);
-  }
-  if (part.kind == Kind::Turns && part.isEvery) {
-    Step step = {.tool = "delete_speaker", .speaker = part.speaker};
-    if (!part.near.isEmpty()) step.places = {{"within", part.near[0]}};
-    return does(step, thing);
-  }
-  if (part.kind == Kind::Sentences || part.kind == Kind::Turns)
-    return does({.tool = "delete_sentences", .places = {{"targets", part}}}, thing);
-  return does({.tool = "delete_between", .places = {{"target", part}}}, thing);
+  const bool isFiller = isOne && part.isQuoted && kFillers.contains(plainText(part.text));
+  const auto in = part.near.isEmpty() ? std::nullopt : std::optional(part.near[0]);
+  if (part.kind == Kind::Words && (part.isEvery || isFiller))
+    return part.beside == 0 ? does(eachWord({.part = in, .speaker = part.speaker}, {part.text}), thing)
+                            : std::nullopt;
+  if (part.kind == Kind::Turns && part.isEvery)
+    return does(inPart({.tool = "delete_speaker", .speaker = part.speaker}, {.part = in}, "within"), thing);
+  const bool areSentences = part.kind == Kind::Sentences || part.kind == Kind::Turns;
+  return does({.tool = areSentences ? "delete_sentences" : "delete_between",
+               .places = {{areSentences ? "targets" : "target", part}}},
+              thing);
 }
 
 Read removed(const Thing& thing) {
@@ -161,133 +166,137 @@ Read removed(const Thing& thing) {
   }
 }
 
-/// How much is left of it, from 0 to 1, if that is what is said
-std::optional<double> shareLeft(const Fit& fit) {
-  const Value &by = fit["by"], &to = fit["to"];
-  if (to.text == u"x") return to.number;  // "Twice as long"
-  if (by.text == u"half" || to.text == u"half") return 0.5;
-  if (by.text == u"%") return 1 - by.number / 100;
-  if (to.text == u"%") return to.number / 100;
-  return std::nullopt;
-}
+/// Of a level in dB, a share is what is heard of it.
+double heard(double share) { return std::round(20 * std::log10(std::max(0.01, share))); }
 
-/// A length in ms. "To 0.5" are seconds.
-std::optional<qint64> lengthIn(const Value& value) {
+/// What an amount makes of a value: it is `set`, or gets `factor` times that, plus `change`.
+struct Aim {
+  std::optional<double> set = {};
+  double factor = 1;
+  double change = 0;
+  bool isGuess = false;  ///< Nobody said how much.
+};
+
+/// "To half a second", "by 3 dB", "20 % less", "twice as long", "a bit". Nothing for an amount of other
+/// things
+std::optional<Aim> aimOf(const Control& control, int sign, const Fit& fit) {
+  using enum Control::Unit;
   constexpr double kMostSeconds = 60;
-  if (value.text == u"ms") return qint64(value.number);
-  const bool isCounted = value.text.isEmpty() && value.number > 0;
-  if (!isCounted) return std::nullopt;
-  return qint64(value.number > kMostSeconds ? value.number : value.number * 1000);
+  const bool isSet = fit.has("to"), isOfDecibels = control.unit == Decibels,
+             isFactor = control.unit == Factor;
+  const Value& amount = fit[isSet ? "to" : "by"];
+  const QString& unit = amount.text;
+  double number = amount.number;
+  if ((unit == u"dB" && !isOfDecibels) || (unit == u"ms" && control.unit != Milliseconds) ||
+      (isSet && !isVague(fit["by"])))
+    return std::nullopt;
+  if (isVague(amount) && !isSet)
+    return Aim{.change = sign * control.step * (unit == u"lot" ? 2 : 1), .isGuess = true};
+  if (unit == u"x" && isFactor) return Aim{.set = number};
+  if (unit == u"half" || unit == u"x" || (unit == u"%" && control.unit != Percent)) {
+    const double share = unit == u"half" ? 0.5
+                         : unit == u"x"  ? number
+                         : isSet         ? number / 100
+                                         : 1 + sign * number / 100;
+    const bool isLevel = isSet && unit == u"%";
+    if (!isOfDecibels) return isFactor && isLevel ? Aim{.set = share} : Aim{.factor = share};
+    return isLevel ? Aim{.set = share > 0 ? heard(share) : control.lowest} : Aim{.change = heard(share)};
+  }
+  if (unit.isEmpty() && control.unit == Milliseconds && !isSet) return std::nullopt;
+  if (unit.isEmpty() && control.unit == Milliseconds && number <= kMostSeconds) number *= 1000;
+  if (unit.isEmpty() && control.scale > 1 && number <= 1) number *= control.scale;  // "Exciter 0.4"
+  return isSet ? Aim{.set = number} : Aim{.change = sign * std::abs(number)};
 }
 
 /// All pauses, one of them, or the silence at the ends. Who doesn't say how long gets what is usual.
 Read resized(const Thing& thing, const Deed& deed, const Fit& fit) {
-  constexpr qint64 kLong = 1000, kUsual = 500;
-  const bool isMore = deed.sign > 0;
-  const auto length = lengthIn(fit["to"]), by = fit["by"].text == u"ms" ? lengthIn(fit["by"]) : std::nullopt;
-  const auto left = shareLeft(fit);
-  if (thing.kind == Kind::Pauses) {
-    if (isMore || by || (left && (*left <= 0 || *left >= 1))) return std::nullopt;
-    const qint64 over = thing.over > 0 ? qint64(thing.over) : left ? 0 : std::max(kLong, length.value_or(0));
-    Step step = {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", over}}};
-    if (left)
-      step.arguments["shorten_by_percent"] = std::round(100 - 100 * *left);
-    else
-      step.arguments["target_duration_ms"] = std::min(length.value_or(kUsual), over);
-    if (!left && !length)
-      step.remark = QStringLiteral("I took pauses over %1 s, down to 0.5 s.").arg(double(over) / 1000);
-    return does(inPart(step, thing, "within"), thing);
+  constexpr double kLong = 1000, kUsual = 500;
+  const bool isMore = deed.sign > 0, isGone = deed.size == Deed::Size::All;
+  const auto aim = aimOf(controlOf(Level::Pause), deed.sign, fit);
+  if (!aim) return std::nullopt;
+  const bool isShare = aim->factor != 1, isMoved = aim->change != 0 && !aim->isGuess;
+  if (thing.kind == Kind::Pause) {
+    Step step = {.tool = "resize_pause", .places = {{thing.side < 0 ? "before" : "after", *thing.part}}};
+    if (isGone && isShare) return std::nullopt;
+    if (aim->set || (isGone && !isMoved)) {
+      step.arguments = {{"duration_ms", qint64(aim->set.value_or(0))}};
+      return does(step, thing);
+    }
+    step.level = Level::Pause;
+    step.factor = !aim->isGuess ? aim->factor : isMore ? 2 : 0.5;
+    step.change = isMoved ? aim->change : 0;
+    return does(step, thing);
   }
+  if (isMore || isMoved || aim->factor <= 0 || aim->factor > 1) return std::nullopt;
   if (thing.kind == Kind::Edges) {
-    if (isMore || left || by) return std::nullopt;
     Step step = {.tool = "trim_edge_silence"};
     if (thing.side != 0) step.arguments["edge"] = thing.side < 0 ? "start" : "end";
-    if (length) step.arguments["keep_ms"] = *length;
-    return does(step, thing);
+    if (aim->set) step.arguments["keep_ms"] = qint64(*aim->set);
+    return isShare ? std::nullopt : does(step, thing);
   }
-  Step step = {.tool = "resize_pause", .places = {{thing.side < 0 ? "before" : "after", *thing.part}}};
-  const bool isGone = deed.size == Deed::Size::All && !by;
-  if (isGone && fit.has("by")) return std::nullopt;
-  if (length || isGone) {
-    step.arguments = {{"duration_ms", length.value_or(0)}};
-    return does(step, thing);
-  }
-  step.level = Level::Pause;
-  if (by)
-    step.change = double(deed.sign * *by);
+  const double over = thing.over > 0 ? thing.over : isShare ? 0 : std::max(kLong, aim->set.value_or(0));
+  Step step = {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", qint64(over)}}};
+  if (isShare)
+    step.arguments["shorten_by_percent"] = std::round(100 - 100 * aim->factor);
   else
-    step.factor = left && !isMore ? *left : isMore ? 2 : 0.5;
-  return does(step, thing);
+    step.arguments["target_duration_ms"] = qint64(std::min(aim->set.value_or(kUsual), over));
+  if (aim->isGuess) step.remark = QStringLiteral("I took pauses over %1 s, down to 0.5 s.").arg(over / 1000);
+  return does(inPart(step, thing, "within"), thing);
 }
 
-/// Of a level in dB, a share is what is heard of it.
-double heard(double percent) { return std::round(20 * std::log10(std::max(1.0, percent) / 100)); }
+Read asksHowMuch(const Control& control, const QString& called) {
+  return offers(QStringLiteral("To how much? It can be %1.").arg(control.range()), {},
+                QStringLiteral("set %1 to ").arg(called) + kBlank);
+}
 
 /// A level is moved, or set.
 Read levelled(const Thing& thing, const Deed& deed, const Fit& fit) {
   constexpr double kLoudest = -10, kQuietest = -30;  // "Master to -16" means what is heard of it.
-  const bool areAll = thing.kind == Kind::Speakers, isSet = fit.has("to") || deed.sign == 0;
+  const bool areAll = thing.kind == Kind::Speakers,
+             isMuted = deed.sign == 0 && !fit.has("to") && !fit.has("by");
   const Level level = areAll ? Level::Speaker : thing.level;
   const Control& control = controlOf(level);
-  const bool isOfDecibels = control.unit == Control::Unit::Decibels;
-  const Value& amount = fit[fit.has("to") ? "to" : "by"];
-  const QString& unit = amount.text;
-  if ((!isOfDecibels && unit == u"dB") || unit == u"ms" || (thing.part && level != Level::Noise))
-    return std::nullopt;
+  const auto aim = isMuted ? Aim{.set = control.lowest} : aimOf(control, deed.sign, fit);
+  if (!aim || (thing.part && level != Level::Noise)) return std::nullopt;
   Step step = {.tool = thing.part ? "set_background_noise_range" : control.tool};
   if (level == Level::Speaker && !areAll) step.speaker = thing.speaker;
   if (thing.part) step.places = {{"target", *thing.part}};
-  if (unit == u"half") {
-    step.level = level;
-    (isOfDecibels ? step.change : step.factor) = isOfDecibels ? heard(50) : 0.5;
-    return deed.sign > 0 ? std::nullopt : does(step, thing);
-  }
-  if (isSet) {
-    const bool isMuted = !fit.has("to") && !fit.has("by");
-    double value = isMuted ? control.lowest : amount.number;
-    if (level == Level::Master && unit.isEmpty() && value < kLoudest && value > kQuietest)
+  if (aim->set) {
+    const double value = *aim->set;
+    if (level == Level::Master && fit["to"].text.isEmpty() && value < kLoudest && value > kQuietest)
       return does({.tool = "set_master_gain", .arguments = {{"target_lufs", value}}}, thing);
-    if (isOfDecibels && unit == u"%") value = value > 0 ? heard(value) : control.lowest;
-    if (control.unit == Control::Unit::Factor && unit == u"%") value /= 100;
-    if (control.scale > 1 && unit.isEmpty() && value <= 1) value *= control.scale;  // "Exciter 0.4"
     if (value < control.lowest || value > control.highest)
-      return offers(
-          QStringLiteral("To how much? It can be %1.").arg(control.range()), {},
-          QStringLiteral("set %1 to ").arg(level == Level::Speaker ? thing.speaker : control.called) +
-              kBlank);
+      return asksHowMuch(control,
+                         level == Level::Speaker ? thing.speaker : QString::fromLatin1(control.called));
     step.arguments = {{control.argument, value / control.scale}};
     return does(step, isMuted ? Thing() : thing);  // What can't be heard isn't made louder.
   }
-  double by = isVague(amount) ? control.step * (unit == u"lot" ? 2 : 1) : std::abs(amount.number);
-  if (unit == u"%" && isOfDecibels) by = std::abs(heard(100 + deed.sign * by));
-  if (unit == u"%" && control.unit == Control::Unit::Factor) by /= 100;
   if (thing.part) {  // It has no level of its own there yet.
-    step.arguments = {{control.argument, deed.sign * by}};
+    step.arguments = {{control.argument, aim->change}};
     return does(step, thing);
   }
   step.level = level;
-  step.change = deed.sign * by;
-  if (isVague(amount)) step.remark = QStringLiteral("I took %1.").arg(control.text(by));
+  step.factor = aim->factor;
+  step.change = aim->change;
+  if (aim->isGuess) step.remark = QStringLiteral("I took %1.").arg(control.text(std::abs(aim->change)));
   return does(step, thing);
 }
 
 /// How fast somebody speaks, also in the finished file. Afterwards these are other words.
 Read paced(const Thing& thing, const Deed& deed, const Fit& fit) {
-  constexpr double kStep = 10;
-  const Value& amount = fit[fit.has("to") ? "to" : "by"];
-  const QString& unit = amount.text;
-  const bool isShare = unit == u"%" && !fit.has("to");
-  double speed = unit == u"half" ? 0.5 : unit == u"%" ? amount.number / 100 : amount.number;
-  if (isVague(amount) || isShare) speed = 1 + deed.sign * (isShare ? amount.number : kStep) / 100;
+  static const Control pace = {Level::None, "the speed", "change_speed", "speed", Control::Unit::Factor, 0.5,
+                               2,           0.1};
+  const auto aim = aimOf(pace, deed.sign, fit);
+  if (!aim) return std::nullopt;
+  double speed = aim->set.value_or(aim->factor + aim->change);
   if (deed.sign < 0 && speed > 1) speed = 1 / speed;
-  if (!(speed >= 0.5 && speed <= 2))
+  if (speed < pace.lowest || speed > pace.highest)
     return offers(QStringLiteral("How fast? It can be 0.5 to 2 times as fast."), {},
                   QStringLiteral("play at ") + kBlank);
   Step step = {.tool = "change_speed", .arguments = {{"speed", speed}}};
-  if (isVague(amount)) step.remark = QStringLiteral("I took 10 %.");
-  if (thing.kind == Kind::Part) return does(inPart(step, {.part = thing.part}, "target"));
-  const Target turns = {.kind = Target::Kind::Turns, .speaker = thing.speaker, .isEvery = true};
-  return does(inPart(step, {.part = turns}, "target"), thing);
+  if (aim->isGuess) step.remark = QStringLiteral("I took 10 %.");
+  return does(inPart(step, {.part = thing.part, .speaker = thing.speaker}, "target"),
+              thing.kind == Kind::Part ? Thing() : thing);
 }
 
 Read calmed(const Thing& thing, const Deed& deed, const Fit& fit) {

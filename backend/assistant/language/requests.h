@@ -29,6 +29,10 @@ struct Context {
   mutable bool hasMeantIt = false;          ///< The clause has said "it".
   /// What is meant by a thing that may be "it"
   Thing meant(Thing thing) const;
+  /// The part of the recording that a slot means. Nothing where that is another thing, or all of it.
+  std::optional<Target> part(const Fit& fit, const char* slot) const;
+  /// Nothing also where "this" is said, and nothing is selected.
+  std::optional<Target> knownPart(const Fit& fit, const char* slot) const;
 };
 
 /// A rule for a clause. It reads nothing where the slots don't fit together: then the request isn't

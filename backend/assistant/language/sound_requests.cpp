@@ -5,16 +5,6 @@ namespace {
 
 using Kind = Thing::Kind;
 
-const QString kSet = QStringLiteral("set");
-
-/// What helps against it: "too loud", "hard to hear"
-QString wayAgainst(const QString& fault) {
-  static const QHash<QString, QString> ways = {
-      {"loud", "lower"},  {"quietish", "raise"}, {"hardtohear", "raise"}, {"hardlyhear", "raise"},
-      {"big", "shorten"}, {"short", "lengthen"}, {"fast", "slower"},      {"slow", "faster"}};
-  return ways.value(fault);
-}
-
 Read change(const Fit& fit, const Context& context) {
   const QList<Thing> things = fit.has("thing") ? fit["thing"].things : QList<Thing>{{}};
   return changedEach(things, fit.text("way"), fit, context);
@@ -27,63 +17,54 @@ Read changeMatter(const Fit& fit, const Context& context) {
   const bool isGone = removing.contains(way), isRemoved = isGone && !fit.has("by") && !fit.has("to");
   if (isGone && fit["by"].text == u"little") return std::nullopt;
   for (const Thing& thing : fit["thing"].things) {
-    const bool isIt = thing.kind == Kind::It,
-               isOfSpeakers = thing.level == Level::Speaker || thing.kind == Kind::Speakers,
-               isOfEditor = thing.kind == Kind::Version || thing.kind == Kind::Edits;
-    if (((isRemoved || way == u"fix") && (isIt || isOfSpeakers)) || (isIt && way == u"reduce") ||
-        (isRemoved && way != u"remove" && isOfEditor))
+    const bool isIt = thing.kind == Kind::It, isAny = isIt || thing.level == Level::Speaker;
+    if ((isAny && (isRemoved || way == u"fix")) || (isIt && way == u"reduce") ||
+        (isRemoved && way != u"remove" && thing.kind == Kind::Version))
       return std::nullopt;
   }
   return change(fit, context);
 }
 
 Read set(const Fit& fit, const Context& context) {
-  Read reading = changedEach(fit["thing"].things, kSet, fit, context);
+  Read reading = changedEach(fit["thing"].things, QStringLiteral("set"), fit, context);
   // "Make them 0.3": they are half a second now, and nothing is over one.
   const bool isAnew = fit.thing("thing") == Thing() && context.it.kind == Kind::Pauses &&
                       context.it == context.recording.last.plan.about;
-  if (reading && isAnew && context.recording.last.hasChanged) reading->takenBack = 1;
+  if (reading && isAnew) reading->takenBack = 1;
   return reading;
 }
 
-Read halve(const Fit& fit, const Context& context) {
-  const Value half = {.text = QStringLiteral("half")};
-  return changedEach(fit["thing"].things, QStringLiteral("reduce"), fit.with(QStringLiteral("by"), half),
-                     context);
+/// Whatever is said of the amount
+ReadRequest changes(const char* way, const char* amount) {
+  return [=](const Fit& fit, const Context& context) {
+    return changedEach(fit["thing"].things, QString::fromLatin1(way),
+                       fit.with(QStringLiteral("by"), {.text = QString::fromLatin1(amount)}), context);
+  };
 }
 
 /// "Bob is too loud"
 Read complain(const Fit& fit, const Context& context) {
-  const QString way = wayAgainst(fit.text("fault"));
+  static const QHash<QString, QString> ways = {
+      {"loud", "lower"},  {"quietish", "raise"}, {"hardtohear", "raise"}, {"hardlyhear", "raise"},
+      {"big", "shorten"}, {"short", "lengthen"}, {"fast", "slower"},      {"slow", "faster"}};
+  const QString way = ways.value(fit.text("fault"));
   if (fit.thing("thing").level == Level::Noise && way == u"raise")
     return std::nullopt;  // That is no complaint.
-  const Value little = {.text = QStringLiteral("little")};
-  const bool isPace = way == u"faster" || way == u"slower";
-  Read reading =
-      changedEach(fit["thing"].things, way, isPace ? fit.with(QStringLiteral("by"), little) : fit, context);
+  Read reading = changedEach(fit["thing"].things, way,
+                             fit.with(QStringLiteral("by"), {.text = QStringLiteral("little")}), context);
   if (reading) reading->isComplaint = true;
   return reading;
 }
 
 /// "Bob -3 dB": to that level, or by so much?
 Read setOrMove(const Fit& fit, const Context& context) {
-  const bool isUp = fit["by"].number >= 0 && !fit.has("minus");
-  const Value by = {.number = fit["by"].number, .text = QStringLiteral("dB")};
-  Read reading = changedEach(fit["thing"].things, QString::fromLatin1(isUp ? "raise" : "lower"),
-                             fit.with(QStringLiteral("by"), by), context);
-  if (!reading) return reading;
-  for (Step& step : reading->steps) step.mayBeGoal = true;
+  const double by = (fit.has("minus") ? -1 : 1) * fit["by"].number;
+  Read reading =
+      changedEach(fit["thing"].things, QString::fromLatin1(by < 0 ? "lower" : "raise"),
+                  fit.with(QStringLiteral("by"), {.number = by, .text = QStringLiteral("dB")}), context);
+  if (reading)
+    for (Step& step : reading->steps) step.mayBeGoal = true;
   return reading;
-}
-
-/// "Make everyone but Bob louder"
-Read changeOthers(const Fit& fit, const Context& context) {
-  Read reading = changed({.kind = Kind::Speakers}, fit.text("way"), fit, context);
-  if (!reading || reading->steps.isEmpty()) return reading;
-  const Step step = reading->steps.takeFirst();
-  for (const QString& name : context.recording.speakers)
-    if (name != fit.text("who")) (reading->steps << step).last().speaker = name;
-  return reading->steps.isEmpty() ? std::nullopt : reading;
 }
 
 Read setLoudness(const Fit& fit, const Context& context) {
@@ -124,14 +105,14 @@ Read reduceBreaths(const Fit& fit, const Context&) {
 
 /// The speakers, or the words of a part
 Read evenOut(const Fit& fit, const Context& context) {
-  const bool areWords = !context.isFirst && context.steps.last().is("set_word_volume_correction");
-  if (areWords && fit.thing("thing") == Thing())
-    return does(context.steps.last());  // "Some are loud. Even that out"
-  for (const Thing& one : fit["thing"].things) {
+  const QList<Thing> things = fit["thing"].things;
+  const bool isIt = things.value(0) == Thing() && !context.isFirst;
+  if (isIt && context.steps.last().is("set_word_volume_correction")) return does(context.steps.last());
+  if (const auto part = context.knownPart(fit, "thing"); part && things.size() == 1)
+    return does({.tool = "correct_loudness", .places = {{"target", *part}}},
+                {.kind = Kind::Part, .part = part});
+  for (const Thing& one : things) {
     const Thing thing = context.meant(one);
-    if (thing.kind == Kind::Part && thing.part->kind != Target::Kind::Everything &&
-        (*thing.part != Target() || context.recording.hasSelection))
-      return does({.tool = "correct_loudness", .places = {{"target", *thing.part}}}, thing);
     const bool areSpeakers = thing.kind == Kind::Speakers || thing.kind == Kind::Part ||
                              thing.level == Level::Speaker || thing.level == Level::Master;
     if (!areSpeakers) return std::nullopt;
@@ -161,11 +142,9 @@ std::vector<RequestRule> soundRequests() {
        "{by:amount} {way:raise|lower|shorten|lengthen|faster|slower}",
        change, 1},  // What was spoken of
       {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} speed|<{to:speed} speed {thing:it}>",
-       [](const Fit& fit, const Context& context) {
-         return changedEach(fit["thing"].things, QStringLiteral("faster"), fit, context);
-       }},
+       changes("faster", "")},
       {"{way:fix} {thing:matters}", changeMatter},
-      {"halve {thing:matters}|[set] {thing:matters} half", halve},
+      {"halve {thing:matters}|[set] {thing:matters} half", changes("reduce", "half")},
       {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|"
        "set {thing:matters} [gain] {to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|"
        "{thing:controls} : {to:amount}",
@@ -175,11 +154,6 @@ std::vector<RequestRule> soundRequests() {
        "{thing:things} is {fault:hardtohear}|{fault:hardlyhear} {thing:controls}|"
        "[it] [is] toomuch {fault:loud|quietish} in {thing:control}",
        complain},
-      {"<{way:raise|lower} everyone [set] [{by:amount}]> except {who}|"
-       "[set] everyone except {who} [{by:amount}] {way:raise|lower} [{by:amount}]|"
-       "{way:raise|lower} everyone except {who} [{by:amount}]",
-       changeOthers},
-
       {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|"
        "<~ {verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|"
        "<lufsloud {verb:normalise|bring} [everything|master|{it}] [gain] [to]>",
@@ -188,12 +162,11 @@ std::vector<RequestRule> soundRequests() {
        "[set|should]>",
        doSwitch},
       {"<{what:spatial} ({spread:percent}|full) [set] [on] [spread|width]>", setSpread},
-      {"[automatically] even {thing:things} [automatically]|"
-       "(even|fix) [uneven] (gain|word) [in|of] {thing:part}|"
-       "<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|"
-       "autolevel (everyone|speakers)|<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] "
-       "[it] [did]>|one [of] [everyone|him|speaker] is [toomuch] (loud|quietish) [and] [other] [one] "
-       "[is] [toomuch] (loud|quietish) [, (even|fix|set) it [same]]",
+      {"[automatically] even {thing:things} [automatically]|(even|fix) [uneven] (gain|word) [in|of] "
+       "{thing:part}|<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|"
+       "<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] [everyone|him|"
+       "speaker] is [toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] (loud|quietish) [, (even|"
+       "fix|set) it [same]]",
        evenOut},
       {"<(fix|even) gain [every] word>|word [is] [toomuch] (quietish|loud|lower|raise) [[and|than] "
        "(others|word) [[is] [toomuch] (quietish|loud)]] [, (even|fix|set) it [more] [even]]",
@@ -202,9 +175,8 @@ std::vector<RequestRule> soundRequests() {
                     ? does({.tool = "correct_loudness", .places = {{"target", Target()}}})
                     : does({.tool = "set_word_volume_correction", .arguments = {{"enabled", true}}});
        }},
-      {"on plosives|plosives on", calls("set_plosive_repair", {{"enabled", true}})},
-      {"goto breaths|thereis [big] breaths [in it]|<find breaths [is] [where] [{it}]>",
-       calls("detect_breaths")},
+      {"plosives on", calls("set_plosive_repair", {{"enabled", true}})},
+      {"thereis [big] breaths [in it]|<find breaths [is] [where] [{it}]>", calls("detect_breaths")},
       {"<breaths [lower|reduce] {level:light|medium|heavy} [set]>|"
        "<breathreduction {level:light|medium|heavy|off} [set]>",
        reduceBreaths},

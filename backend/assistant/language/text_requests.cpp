@@ -95,27 +95,24 @@ Read nameIt(const Fit& fit, const Context& context) {
 
 /// Who says it: the words were given to somebody else.
 Read setSpeaker(const Fit& fit, const Context& context) {
+  const auto part = context.part(fit, "part");
   // "He says “patience”. That's Ann."
-  if (fit.has("that") && context.isBegun) return std::nullopt;
-  const Thing thing = context.meant(fit.thing("part"));
-  if (thing.kind != Kind::Part || thing.part->kind == Target::Kind::Everything) return std::nullopt;
-  return does({.tool = "set_speaker", .places = {{"target", *thing.part}}, .speaker = fit.text("who")},
-              thing);
+  if (!part || (fit.has("that") && context.isBegun)) return std::nullopt;
+  return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = fit.text("who")},
+              {.kind = Kind::Part, .part = part});
 }
 
 }  // namespace
 
 std::vector<RequestRule> textRequests() {
   return {
-      {"replace {old:part} into {new:written} [in {in:part}|{in:it}] [every] [{voice}|{textonly}|and "
-       "(set|let) {who} ['s] [gain] {voice:say} it]|[everything|transcript|it|"
-       "{who}] say {old:part} but [it] shouldbe {new:written}|{told:topic} (is|it's) {new:written} "
-       "instead {old:part}|{a:topic} say {old:quote} but {b:topic} (is|shouldbe) [called] {new:quote}|"
-       "{old:part} {told:shouldbe} {new:written} [every] [{voice}|{textonly}]|"
-       "{old:part} -> {new:written}|[it] (say|shouldbe|it's|its) {new:written} instead "
-       "{old:part}|[{textonly} ,] (set|insert|i said) {new:quote} instead {old:part}|"
-       "not {old:part} but {new:written}|use {new:written} (where|every) [somebody] (say|mention) "
-       "{old:part}",
+      {"replace {old:part} into {new:written} [in {in:part}|{in:it}] [every] [{voice}|{textonly}|and (set|"
+       "let) {who} ['s] [gain] {voice:say} it]|[everything|transcript|it|{who}] say {old:part} but [it] "
+       "shouldbe {new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} "
+       "{told:shouldbe} {new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|[it] (say|"
+       "shouldbe|it's|its) {new:written} instead {old:part}|[{textonly} ,] (set|insert|i said) {new:quote} "
+       "instead {old:part}|not {old:part} but {new:written}|use {new:written} (where|every) [somebody] "
+       "(say|mention) {old:part}",
        replace},
       {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|"
        "(set|let) {old:part} {voice:say} {new:written}|"
@@ -125,8 +122,8 @@ std::vector<RequestRule> textRequests() {
       {"replace {old:quote}", asks("What shall it say instead?", "replace \"{old}\" with ")},
 
       {"rename {who} [to|as] {name} [instead]|[rename|replace|set] {who} ['s] name (to|shouldbe) {name}|"
-       "give {who} name {name}|{who} -> {name}|{who} (is|shouldbe|should be) called {name}|rename [name] "
-       "[of] {who} to {name}|{changed:replace} [name] [of] {who} to {name}",
+       "{who} -> {name}|{who} (is|shouldbe|should be) called {name}|{changed:replace} [name] [of] {who} to "
+       "{name}",
        renameSpeaker},
       {"{who} {told:is} {name}|{who} 's name {changed:is} {name}", renameSpeaker, 1},
       {"rename {who}", asks("What is the right name?", "rename {who} to ")},

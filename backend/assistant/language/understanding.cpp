@@ -51,8 +51,6 @@ bool mayTouch(const Thing& changed, const Thing& kept) {
       (kept.words.size() * changed.words.size() > 0 &&
        std::ranges::none_of(kept.words, [&](const QString& word) { return changed.words.contains(word); })))
     return false;  // The start and the end, the ums and the uhs
-  if (kept.part && changed.part && kept.part->occurrence * changed.part->occurrence != 0)
-    return kept.part->occurrence == changed.part->occurrence;
   if (kept.kind == Thing::Kind::Part || changed.kind == Thing::Kind::Part)
     return !isLevel && kept.kind != Thing::Kind::Level;
   const auto isPause = [](const Thing& thing) {
@@ -117,7 +115,6 @@ class Clauses {
   struct Sequence {
     int cost = 0;
     int ownCost = 0;  ///< of the first clause alone
-    int order = 0;    ///< Of those that cost the same, the first row holds.
     std::shared_ptr<const Clause> clause = {};
     std::shared_ptr<const Sequence> rest = {};
   };
@@ -140,14 +137,14 @@ class Clauses {
       if (reader_.words()[at].is("when") && !isAsked && next < reader_.size()) return;  // A condition
       const auto clause = std::make_shared<const Clause>(Clause{rule, fit, isAsked});
       const bool isTopic = rule >= &table().rules[table().firstTopic] && rule <= &table().rules.back();
-      if (next >= reader_.size() && !isTopic) sequences.push_back({cost + kClause, cost, 0, clause});
+      if (next >= reader_.size() && !isTopic) sequences.push_back({cost + kClause, cost, clause});
       if (next >= reader_.size() || next <= at) return;
       // Where nothing separates them, both must be made of known words alone.
       const bool isSeparate = next > end;
       if (!isSeparate && cost > (isTopic ? kTopic : kSure)) return;  // "Too many gaps make them shorter"
       for (const Sequence& rest : from(next))
         if (isSeparate || rest.ownCost <= kSure)
-          sequences.push_back({cost + kClause + rest.cost + (isSeparate ? 0 : kUnseparated), cost, 0, clause,
+          sequences.push_back({cost + kClause + rest.cost + (isSeparate ? 0 : kUnseparated), cost, clause,
                                std::make_shared<const Sequence>(rest)});
     };
     const Table& known = table();
@@ -165,8 +162,8 @@ class Clauses {
     const bool isSentence = begin == 0 || ends.contains(reader_.words()[begin - 1].text);
     if (const int any = reader_.endOfRemark(at, Reader::Telling::Any); isSentence && any > at + 1)
       add(add, any, kAnyRemark + any - at, nullptr, thingsIn(at, any).with(kLimits, {}), false);
-    for (size_t i = 0; i < sequences.size(); ++i) sequences[i].order = int(i);
-    std::ranges::sort(sequences, {}, [](const Sequence& one) { return std::pair(one.cost, one.order); });
+    std::ranges::stable_sort(sequences, {},
+                             &Sequence::cost);  // Of those that cost the same, the first row holds.
     if (sequences.size() > kKept) sequences.resize(kKept);
     return sequences_[at] = std::move(sequences);
   }

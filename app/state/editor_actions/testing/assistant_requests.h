@@ -395,6 +395,8 @@ remove "you know", but only the first one		ask
 shorten the pauses except the one after "long winter"		ask	
 cut the silences, but not at the end		ask	
 swap the last two sentences		move_between	length=0
+create a new version		ask	
+delete everyone except Bob		keep_only	
 delete Ann's last sentence		delete_sentences	gone=thanks for listening
 delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
 delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
