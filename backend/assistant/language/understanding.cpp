@@ -127,6 +127,9 @@ class Clauses {
     constexpr int kClause = 2, kUnseparated = 3, kRemark = 5, kAnyRemark = 15, kSure = 0, kTopic = 4,
                   kPurpose = 6;
     Sequences sequences;
+    const auto keep = [&](const Sequence& one) {  // Of those that cost the same, the first row holds.
+      sequences.insert(std::ranges::upper_bound(sequences, one.cost, {}, &Sequence::cost), one);
+    };
     const auto add = [&](auto& add, int end, int cost, const RequestRule* rule, const Fit& fit,
                          bool mayHavePurpose) -> void {
       if (const int behind = pastPurpose(end); behind > end && mayHavePurpose)
@@ -137,15 +140,15 @@ class Clauses {
       if (reader_.words()[at].is("when") && !isAsked && next < reader_.size()) return;  // A condition
       const auto clause = std::make_shared<const Clause>(Clause{rule, fit, isAsked});
       const bool isTopic = rule >= &table().rules[table().firstTopic] && rule <= &table().rules.back();
-      if (next >= reader_.size() && !isTopic) sequences.push_back({cost + kClause, cost, clause});
+      if (next >= reader_.size() && !isTopic) keep({cost + kClause, cost, clause});
       if (next >= reader_.size() || next <= at) return;
       // Where nothing separates them, both must be made of known words alone.
       const bool isSeparate = next > end;
       if (!isSeparate && cost > (isTopic ? kTopic : kSure)) return;  // "Too many gaps make them shorter"
       for (const Sequence& rest : from(next))
         if (isSeparate || rest.ownCost <= kSure)
-          sequences.push_back({cost + kClause + rest.cost + (isSeparate ? 0 : kUnseparated), cost, clause,
-                               std::make_shared<const Sequence>(rest)});
+          keep({cost + kClause + rest.cost + (isSeparate ? 0 : kUnseparated), cost, clause,
+                std::make_shared<const Sequence>(rest)});
     };
     const Table& known = table();
     for (const size_t row : rows_)
@@ -162,8 +165,6 @@ class Clauses {
     const bool isSentence = begin == 0 || ends.contains(reader_.words()[begin - 1].text);
     if (const int any = reader_.endOfRemark(at, Reader::Telling::Any); isSentence && any > at + 1)
       add(add, any, kAnyRemark + any - at, nullptr, thingsIn(at, any).with(kLimits, {}), false);
-    std::ranges::stable_sort(sequences, {},
-                             &Sequence::cost);  // Of those that cost the same, the first row holds.
     if (sequences.size() > kKept) sequences.resize(kKept);
     return sequences_[at] = std::move(sequences);
   }
