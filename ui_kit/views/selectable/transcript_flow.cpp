@@ -15,9 +15,10 @@ constexpr size_t kShapesKept = 400;
 constexpr qreal kNarrowestColumn = 160;
 }  // namespace
 
-TranscriptFlow::TranscriptFlow(Style style) : style_(std::move(style)), widths_(style_.font) {
+TranscriptFlow::TranscriptFlow(Style style)
+    : style_(std::move(style)), widths_(WordWidths::shared(style_.font)) {
   spanWidths_.pause = [this](const TranscriptWord& word) { return pauseWidth(word); };
-  spanWidths_.note = kNoteBlanks * widths_.blank();
+  spanWidths_.note = kNoteBlanks * widths_->blank();
 }
 
 ShownTranscript::Differences TranscriptFlow::setTranscript(const ShownTranscript& transcript) {
@@ -65,7 +66,7 @@ ShownTranscript::Differences TranscriptFlow::withPauses(ShownTranscript::Differe
 }
 
 void TranscriptFlow::renderAgain(const ShownTranscript::Differences& differences) {
-  breaks_.update(rendered_, rendered_.update(transcript_, differences, spanWidths_, field_), widths_);
+  breaks_.update(rendered_, rendered_.update(transcript_, differences, spanWidths_, field_), *widths_);
 }
 
 void TranscriptFlow::rewrite(ShownTranscript::Difference difference) {
@@ -85,8 +86,8 @@ void TranscriptFlow::setStyle(Style style) {
   const bool isOtherFont = style.font != style_.font || style.labelFont != style_.labelFont;
   style_ = std::move(style);
   if (!isOtherFont) return breakLines();
-  widths_ = WordWidths(style_.font);
-  spanWidths_.note = kNoteBlanks * widths_.blank();
+  widths_ = WordWidths::shared(style_.font);
+  spanWidths_.note = kNoteBlanks * widths_->blank();
   labelWidths_.clear();
   shapes_.clear();
   rewrite({0, rendered_.wordCount(), transcript_.wordCount()});
@@ -149,7 +150,7 @@ void TranscriptFlow::breakLines() {
     if (!segments[i].isImported) {
       place.textTop = place.bottom = top + style_.headHeight;
       const int start = startOf(i);
-      breaks_.breakLines(text, start, startOf(i + 1), float(width_), widths_, [&](int from, int to) {
+      breaks_.breakLines(text, start, startOf(i + 1), float(width_), *widths_, [&](int from, int to) {
         const bool isBlank = from > start && to == from + 1 && text[from] == u'\n';
         lines_.push_back({place.bottom, from});
         place.bottom += isBlank ? style_.blankHeight : style_.lineHeight;

@@ -122,7 +122,7 @@ class TranscriptFlow {
   QRectF rectOnLine(int word, int offset);
 
   Style style_;
-  WordWidths widths_;
+  std::shared_ptr<WordWidths> widths_;
   ShownTranscript transcript_;
   RenderedText rendered_;
   RenderedText::Widths spanWidths_;

@@ -139,7 +139,7 @@ EditorViewArea {
                     objectName: "viewer"
                     delegate: root.transcript
                     scrollSync: root.scrollSync
-                    editorReady: true
+                    editorReady: root.start?.written ?? false
                     showChanges: values.showChanges
                     copyLabel: root.document.title
                     strings: root.strings

@@ -52,7 +52,7 @@ void EditorViewArea::setViewer(EditorTranscriptViewerArea* viewer) {
   commands_->setViewer(viewer);
   search_->setViewer(viewer);
   if (viewer) {
-    wantFocus();
+    connect(viewer->text(), &QQuickItem::visibleChanged, this, &EditorViewArea::wantFocus);
     connect(viewer, &EditorTranscriptViewerArea::refused, this, &EditorViewArea::refused);
     connect(viewer, &EditorTranscriptViewerArea::clipExportRequested, host_,
             [this](double start, double end) { host_->exportRange({Seconds(start), Seconds(end)}); });
@@ -89,7 +89,8 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
   connect(window, &QQuickWindow::activeFocusItemChanged, this, &EditorViewArea::takeFocusBack,
           Qt::QueuedConnection);
   const auto use = [this](const QKeyEvent& key, bool typing) {
-    return !typing && isVisible() && region_ && region_->hasActiveFocus() && commands_->useKey(key);
+    return !typing && isVisible() && region_ && region_->hasActiveFocus() &&
+           (start_->keep(key) || commands_->useKey(key));
   };
   // A menu that closes with the key's press leaves its release to whoever has the focus then.
   const auto isEscape = [](const QKeyEvent& key) {

@@ -42,6 +42,24 @@ TEST_F(Editor, KeysWorkOnTheTextUnlessOneTypes) {
   EXPECT_TRUE(document.log.calls.contains("undo"));
 }
 
+TEST_F(Editor, KeysReachItsTextAlsoWhileItComesUp) {
+  transcript.show("ann: one two three");
+  document.loading = true;
+  load();
+  document.loading = false;
+  Q_EMIT document.loadingChanged();
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  view->type("so");
+  ASSERT_TRUE(view->waitFor([&] { return editor->viewer(); }));
+  view->type("on");
+  EXPECT_TRUE(view->waitFor([&] { return surface().correction()->text() == "soon"; }));
+}
+
+TEST_F(Editor, ComposedLettersReachItsTextWithoutAClick) {
+  open();
+  EXPECT_TRUE(view->waitFor([&] { return QGuiApplication::focusObject() == &surface(); }));
+}
+
 TEST_F(Editor, ARangeOfTheTimelineTakesTheWordsPlaceAndIsDeletedFirst) {
   open();
   view->key(Qt::Key_A, Qt::ControlModifier);

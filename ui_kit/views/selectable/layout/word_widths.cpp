@@ -6,6 +6,12 @@
 WordWidths::WordWidths(const QFont& font)
     : font_(font), metrics_(font), blank_(float(metrics_.horizontalAdvance(' '))) {}
 
+std::shared_ptr<WordWidths> WordWidths::shared(const QFont& font) {
+  static auto& last = *new std::shared_ptr<WordWidths>;  // Never destroyed: fonts end with the application.
+  if (!last || last->font() != font) last = std::make_shared<WordWidths>(font);
+  return last;
+}
+
 WordWidths::Part WordWidths::measure(const QString& text) const {
   return {int(text.size()), float(metrics_.horizontalAdvance(text)),
           float(std::max(0.0, -metrics_.rightBearing(text.back())))};

@@ -5,6 +5,7 @@
 #include <QString>
 #include <QStringView>
 #include <QVarLengthArray>
+#include <memory>
 #include <unordered_map>
 
 /// How wide words are in one font. A transcript of 100,000 words holds some 5,000 different ones; each is
@@ -20,6 +21,8 @@ class WordWidths {
   using Parts = QVarLengthArray<Part, 1>;
 
   explicit WordWidths(const QFont& font);
+  /// Those of the font that was asked for last stay: the next text has mostly the same words.
+  static std::shared_ptr<WordWidths> shared(const QFont& font);
 
   const QFont& font() const { return font_; }
   float blank() const { return blank_; }

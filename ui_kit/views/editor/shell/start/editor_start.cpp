@@ -23,9 +23,16 @@ void EditorStart::drawn() {
     framed_ = true;
     return open();
   }
-  settled_ = true;
-  window_->disconnect(this);
+  (written_ ? settled_ : written_) = true;
+  if (settled_) window_->disconnect(this);
   Q_EMIT changed();
+  for (const auto& key : std::exchange(keys_, {})) QCoreApplication::sendEvent(window_, key.get());
+}
+
+bool EditorStart::keep(const QKeyEvent& key) {
+  if (written_ || isChoosing_ || document_.isLoading()) return false;
+  keys_.emplace_back(key.clone());
+  return true;
 }
 
 void EditorStart::open() {

@@ -6,8 +6,8 @@
 #include "ui_kit/views/editor/model/page/editor_compositions.h"
 #include "ui_kit/views/editor/model/page/editor_document.h"
 
-/// The order in which an editor comes up: first an empty page, with the next frame its text, and with the one
-/// behind it all that can wait. So none of them holds the window for long. It comes up once. What is loaded
+/// The order in which an editor comes up, a frame for each step, so that none holds the window for long: an
+/// empty page, the view of the text, the text, and all that can wait for it. It comes up once. What is loaded
 /// later, as another composition is, only changes what the views show.
 class EditorStart : public QObject {
   Q_OBJECT
@@ -15,6 +15,8 @@ class EditorStart : public QObject {
   QML_UNCREATABLE("made by the editor's view")
   /// The recording was opened, and has the composition to begin with: its views can be made.
   Q_PROPERTY(bool opened READ isOpened NOTIFY changed)
+  /// The view of the text has been on screen, and takes its words.
+  Q_PROPERTY(bool written READ isWritten NOTIFY changed)
   /// The text has been on screen.
   Q_PROPERTY(bool settled READ isSettled NOTIFY changed)
 
@@ -23,8 +25,11 @@ class EditorStart : public QObject {
   EditorStart(EditorDocument& document, EditorCompositions& compositions, QString composition);
 
   bool isOpened() const { return opened_; }
+  bool isWritten() const { return written_; }
   bool isSettled() const { return settled_; }
   void setWindow(QQuickWindow* window);
+  /// Whether only frames are still to come before the text. Then it gets this key after them.
+  bool keep(const QKeyEvent& key);
 
  Q_SIGNALS:
   void changed();
@@ -38,5 +43,6 @@ class EditorStart : public QObject {
   EditorCompositions& compositions_;
   QString composition_;
   QPointer<QQuickWindow> window_;
-  bool framed_ = false, isChoosing_ = false, opened_ = false, settled_ = false;
+  std::vector<std::unique_ptr<QKeyEvent>> keys_;
+  bool framed_ = false, isChoosing_ = false, opened_ = false, written_ = false, settled_ = false;
 };
