@@ -361,6 +361,9 @@ EditorViewArea {
     Connections {
         target: root.commands
 
+        function onSearchRequested() {
+            strip.openSearch();
+        }
         function onShortcutsRequested() {
             if (!shortcuts.shown)
                 shortcuts.show();

@@ -163,5 +163,6 @@ TEST(ShortcutGroupsTest, ListsTheKeysThatAct) {
   QStringList keys;
   for (const ShortcutRow& row : groups[1].rows)
     for (const OrvoShortcut& shortcut : row.shortcuts) keys << shortcut.display();
-  EXPECT_EQ(keys, QStringList({"Ctrl+A", "←", "→", "Shift+←", "Shift+→", "Esc", "Menu", "Ctrl+1–9"}));
+  EXPECT_EQ(keys,
+            QStringList({"Ctrl+F", "Ctrl+A", "←", "→", "Shift+←", "Shift+→", "Esc", "Menu", "Ctrl+1–9"}));
 }

@@ -60,6 +60,21 @@ TEST_F(Editor, ComposedLettersReachItsTextWithoutAClick) {
   EXPECT_TRUE(view->waitFor([&] { return QGuiApplication::focusObject() == &surface(); }));
 }
 
+TEST_F(Editor, WhatIsTypedBehindTheKeyOfTheSearchIsSearched) {
+  open();
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  view->key(Qt::Key_F, Qt::ControlModifier);
+  view->type("two");
+  EXPECT_EQ(editor->search()->query(), "two");
+  // Also when it is open already.
+  view->click(view->middle("viewer"));
+  ASSERT_TRUE(view->waitFor([&] { return !isTyping(&view->window()); }));
+  view->key(Qt::Key_F, Qt::ControlModifier);
+  view->key(Qt::Key_Backspace);
+  EXPECT_EQ(editor->search()->query(), "tw");
+  EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
+}
+
 TEST_F(Editor, ARangeOfTheTimelineTakesTheWordsPlaceAndIsDeletedFirst) {
   open();
   view->key(Qt::Key_A, Qt::ControlModifier);

@@ -34,6 +34,7 @@ enum class Value {
   ExportSelection,
   Reset,
   ShowMenu,  ///< Of what is selected.
+  Search,
   ShowShortcuts,
   Back,  ///< Out of the editor.
 };

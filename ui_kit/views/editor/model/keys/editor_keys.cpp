@@ -45,6 +45,7 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
       {ctrlShift("E"), Qt::Key_E, ExportSelection},
       {ctrlShift("R"), Qt::Key_R, Reset},
       {plain("Menu"), Qt::Key_Menu, ShowMenu, false},
+      {ctrl("F"), Qt::Key_F, Search},
       {ctrl("/"), Qt::Key_Slash, ShowShortcuts},
       {alt("←"), Qt::Key_Left, Back, false},
   };

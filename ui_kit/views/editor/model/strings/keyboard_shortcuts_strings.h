@@ -14,6 +14,7 @@
   X(newParagraph,          "New paragraph") \
   X(undo,                  "Undo") \
   X(redo,                  "Redo") \
+  X(search,                "Search") \
   X(selectAll,             "Select all") \
   X(previousOrNextWord,    "Previous or next word") \
   X(extendSelectionByWord, "Extend selection by a word") \

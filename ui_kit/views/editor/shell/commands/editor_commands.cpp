@@ -56,6 +56,9 @@ bool EditorCommands::run(EditorCommand command) {
       return player_.goToPreviousTopic(), true;
     case EditorCommand::NextTopic:
       return player_.goToNextTopic(), true;
+    case EditorCommand::Search:
+      Q_EMIT searchRequested();
+      return true;
     case EditorCommand::ShowShortcuts:
       Q_EMIT shortcutsRequested();
       return true;

@@ -26,6 +26,7 @@ class EditorCommands : public QObject {
 
  Q_SIGNALS:
   void changed();
+  void searchRequested();
   void shortcutsRequested();
   void leaveRequested();
 

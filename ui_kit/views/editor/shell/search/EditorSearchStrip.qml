@@ -19,6 +19,10 @@ Item {
     /// A click between the controls: who means to type in the search doesn't mean the text.
     signal backgroundTapped
 
+    function openSearch() {
+        (searchSlot.item as TranscriptSearchField)?.open();
+    }
+
     height: 48 + 2 * WindowChrome.stripContentOffset
 
     QtObject {
@@ -59,6 +63,8 @@ Item {
         height: 36
 
         Lazy {
+            id: searchSlot
+
             x: root.railCollapsed ? parent.width - width : 0
             width: implicitWidth
             height: 36

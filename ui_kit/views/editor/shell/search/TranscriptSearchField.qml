@@ -15,6 +15,7 @@ Item {
 
     function open() {
         values.open = true;
+        fieldSlot.item?.forceActiveFocus();
     }
 
     implicitWidth: values.open ? root.openWidth : values.closedWidth
@@ -40,6 +41,8 @@ Item {
         }
     }
     Lazy {
+        id: fieldSlot
+
         width: root.openWidth
         height: 36
         active: values.open
