@@ -144,9 +144,13 @@ ToolPlan deletePhrases(const HeardEdit& edit, const Json& arguments) {
   plan.details["phrases"] = std::move(list);
   plan.details["totals"] = {
       {"found", totals.found}, {"staged", totals.staged}, {"guard_kept", totals.guardKept}};
-  plan.reasonForNothing = totals.found == 0
-                              ? QStringLiteral("None of these words are in the transcript.")
-                              : QStringLiteral("These words belong to what is said where they stand.");
+  if (isFillerSafe && !isOnlyListed) {
+    plan.reasonForNothing = QStringLiteral("There are no filler words to remove.");
+  } else if (totals.found == 0) {
+    plan.reasonForNothing = QStringLiteral("None of these words are in the transcript.");
+  } else {
+    plan.reasonForNothing = QStringLiteral("These words belong to what is said where they stand.");
+  }
   plan.description = totals.staged == 1 ? QStringLiteral("Deleted 1 occurrence.")
                                         : QStringLiteral("Deleted %1 occurrences.").arg(totals.staged);
   return plan;
