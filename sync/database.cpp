@@ -11,6 +11,7 @@
 #include "sync/row_store.h"
 #include "sync/session.h"
 #include "sync/store.h"
+#include "sync/upload_order.h"
 
 Database::Database(std::shared_ptr<Store> store) : store_(std::move(store)) {}
 
@@ -66,13 +67,12 @@ WatchQuery Database::startWatch(std::function<std::function<void()>(Reader&)> qu
 }
 
 Task<std::optional<QueuedTransaction>> Database::nextTransaction() {
-  return read([](Reader& reader) -> std::optional<QueuedTransaction> {
-    const auto number = reader.first("SELECT tx_id FROM ps_crud ORDER BY id LIMIT 1", {},
-                                     [](const Row& row) { return row.integer(0); });
+  return read([schema = store_->schema](Reader& reader) -> std::optional<QueuedTransaction> {
+    const qint64 number = nextToUpload(reader, schema);
     if (!number) return std::nullopt;
     return QueuedTransaction{
-        *number,
-        reader.all("SELECT id, data FROM ps_crud WHERE tx_id = ? ORDER BY id", {*number}, [](const Row& row) {
+        number,
+        reader.all("SELECT id, data FROM ps_crud WHERE tx_id = ? ORDER BY id", {number}, [](const Row& row) {
           auto write = Json::parse(row.text(1).toStdString());
           const std::string kind = write["op"];
           return QueuedWrite{row.integer(0),

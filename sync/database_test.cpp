@@ -99,6 +99,35 @@ TEST_F(DatabaseTest, ATransactionIsUploadedAsOneAndAFailedOneLeavesNothing) {
   EXPECT_FALSE(resultOf(database_->nextTransaction()));
 }
 
+TEST_F(DatabaseTest, AnEditGoesUpAfterItsFilesAndIsOvertakenByTheRest) {
+  resultOf(database_->close());
+  database_ = open({{"recordings", TableKind::Synced, {{"title"}, {"edit_file_id"}}, {}},
+                    {"sounds", TableKind::Synced, {{"recording_id"}, {"audio_key"}, {"name"}}, {}},
+                    {"files", TableKind::LocalOnly, attachmentColumns(), {}}});
+  const auto sends = [&](const QString& values) {
+    const auto transaction = resultOf(database_->nextTransaction());
+    EXPECT_EQ(transaction ? QString(toJsonText(transaction->writes.first().values)) : "", values);
+    if (transaction) resultOf(database_->complete(*transaction));
+  };
+  run("INSERT INTO files(id, state) VALUES ('sound', 1), ('old', 1), ('new', 1)");
+  run("INSERT INTO recordings(id) VALUES ('r')");
+  run("INSERT INTO sounds(id, recording_id, audio_key) VALUES ('s', 'r', 'sound')");
+  run("UPDATE recordings SET edit_file_id = 'old'");
+  run("UPDATE recordings SET edit_file_id = 'new'");
+  run("UPDATE recordings SET title = 'Talk'");
+  run("UPDATE sounds SET name = 'of a new row'");
+  sends(R"({"title":null,"edit_file_id":null})");
+  sends(R"({"title":"Talk"})");
+  sends("");
+  run("UPDATE files SET state = 3 WHERE id = 'new'");
+  sends("");  // Its sound is still on its way.
+  run("UPDATE files SET state = 3 WHERE id = 'sound'");
+  sends(R"({"recording_id":"r","audio_key":"sound","name":null})");
+  sends(R"({"edit_file_id":"old"})");
+  sends(R"({"edit_file_id":"new"})");
+  sends(R"({"name":"of a new row"})");
+}
+
 TEST_F(DatabaseTest, AWatchDeliversAtOnceAndAfterEveryChangeOfWhatItReads) {
   QList<qint64> counts;
   auto watch = database_->watch([](Reader& reader) { return reader.number("SELECT count(*) FROM talks"); },

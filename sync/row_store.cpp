@@ -74,10 +74,6 @@ class RowWriter {
   std::unique_ptr<Statement> remove_;
 };
 
-bool holdsAttachments(const Table& table) {
-  return std::ranges::any_of(table.columns, [](const Column& column) { return column.name == u"local_uri"; });
-}
-
 /// Every row that is here may be unknown there, also one that was uploaded a moment ago.
 void startNewHistory(Transaction& transaction, const Schema& schema, const QString& epoch) {
   for (const Table& table : schema) {

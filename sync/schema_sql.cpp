@@ -1,5 +1,6 @@
 #include "sync/schema_sql.h"
 
+#include <algorithm>
 #include <functional>
 
 #include "core/wire/row_sync.h"
@@ -49,6 +50,10 @@ QString laterEditTimes(const Table& table) {
 }
 
 }  // namespace
+
+bool holdsAttachments(const Table& table) {
+  return std::ranges::any_of(table.columns, [](const Column& column) { return column.name == u"local_uri"; });
+}
 
 QString changeTime(const Table& table) {
   for (const Column& column : table.columns)

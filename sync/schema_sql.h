@@ -11,6 +11,8 @@ QString changeTime(const Table& table);
 /// The declared columns and, for a table that notes changes, `edit_times`: what `editTimesOf` makes of the
 /// row that the back end told, and of later edits here. Null: not known.
 QList<Column> storedColumns(const Table& table);
+/// Whether it is the table of an attachment queue.
+bool holdsAttachments(const Table& table);
 /// The statements that make one declared table: storage, indexes, view, triggers.
 QStringList storageSql(const Table& table);
 QStringList indexSql(const Table& table);

@@ -7,6 +7,7 @@
 #include "core/waiting/back_off.h"
 #include "core/waiting/wait.h"
 #include "sync/row_store.h"
+#include "sync/upload_order.h"
 
 using namespace std::chrono_literals;
 
@@ -17,7 +18,10 @@ constexpr int kLongestWait = 25;  // seconds that the back end may hold an answe
 constexpr auto kSilence = 60s;
 constexpr int kRenewBefore = 30;  // seconds before a token runs out
 constexpr auto kUploadPause = 1s;
-const QString kOldestWrite = QStringLiteral("SELECT coalesce(min(id), 0) FROM ps_crud");
+
+std::function<qint64(Reader&)> nextIn(const Schema& schema) {
+  return [schema](Reader& reader) { return nextToUpload(reader, schema); };
+}
 
 /// False when it was cancelled.
 Task<bool> pause(std::chrono::milliseconds time, Cancellation cancellation) {
@@ -47,8 +51,7 @@ Task<> Database::Session::run(std::shared_ptr<Session> before) {
   const auto self = shared_from_this();
   if (before) co_await before->end();
   if (const auto database = database_.lock())
-    queue_ = database->watch([](Reader& reader) { return reader.number(kOldestWrite); },
-                             [this](qint64) { queueChanged_.set(); },
+    queue_ = database->watch(nextIn(store_->schema), [this](qint64) { queueChanged_.set(); },
                              {.failed = [this](std::exception_ptr) { queueChanged_.set(); }});
   const Task<> receiving = receive(), sending = send();
   co_await receiving;
@@ -169,22 +172,23 @@ Task<bool> Database::Session::sendOldest() {
   const auto self = shared_from_this();
   const Cancellation stop = stop_.token();
   queueChanged_ = {};
-  const qint64 oldest = co_await number(kOldestWrite);
-  tell([oldest](SyncStatus& next) { next.uploading = oldest > 0; });
-  if (!oldest) {
+  const qint64 first = co_await number(nextIn(store_->schema));
+  tell([first](SyncStatus& next) { next.uploading = first > 0; });
+  if (!first) {
     if (!stop.isCancelled()) co_await queueChanged_;
     co_return true;
   }
   if (const auto database = database_.lock()) co_await connector_->uploadData(*database, stop);
-  if (co_await number(kOldestWrite) == oldest) co_return false;
+  if (co_await number(nextIn(store_->schema)) == first) co_return false;
   // The next question settles what was uploaded. One that is broken off for nothing would still hold its
   // place at the back end.
-  if (co_await number("SELECT EXISTS (SELECT 1 FROM ps_unsettled)")) waiting_.cancel();
+  const auto unsettled = [](Reader& reader) { return reader.number("SELECT count(*) FROM ps_unsettled"); };
+  if (co_await number(unsettled)) waiting_.cancel();
   co_return true;
 }
 
-Task<qint64> Database::Session::number(QString query) {
+Task<qint64> Database::Session::number(std::function<qint64(Reader&)> query) {
   qint64 result = 0;
-  co_await runRead(store_, [&](Reader& reader) { result = reader.number(query); });
+  co_await runRead(store_, [&](Reader& reader) { result = query(reader); });
   co_return result;
 }

@@ -22,7 +22,7 @@ struct Database::Session : std::enable_shared_from_this<Database::Session> {
   Task<> send();
   /// Waits for a local write, then lets the connector send. False when nothing went up.
   Task<bool> sendOldest();
-  Task<qint64> number(QString query);
+  Task<qint64> number(std::function<qint64(Reader&)> query);
   template <class Change>
   void tell(Change change) {
     if (!stop_.token().isCancelled()) status_->update(change);

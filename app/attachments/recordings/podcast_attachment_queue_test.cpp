@@ -10,6 +10,7 @@
 #include <QTest>
 
 #include "app/models/record_stamps.h"
+#include "app/repositories/recording_repository.h"
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/working_copies.h"
 #include "app/testing/account_database.h"
@@ -135,6 +136,21 @@ TEST_F(PodcastQueue, ABrokenUploadIsSentWholeLater) {
   EXPECT_EQ(states(), "p:1 r:3");
   clock.advance(30s);
   EXPECT_TRUE(eventually([&] { return cloud.files.value("p") == "cuts"; }));
+}
+
+TEST_F(PodcastQueue, OthersHearOfAnEditOnceItsFileIsInTheCloud) {
+  startWithAudio();
+  cloud.next("p", {.status = 503});
+  put("attachments/p.bin", "cuts");
+  resultOf(queue->saveFile("p", 4, edit("p"), [](Transaction& transaction, const Attachment&) {
+    RecordingRepository::updateProjectFileIds(transaction, "r", {.orvoprojFileId = "p"});
+  }));
+  const auto isTold = [&] { return resultOf(account.database()->nextTransaction()).has_value(); };
+  finishPass();
+  EXPECT_FALSE(isTold());
+  clock.advance(30s);
+  EXPECT_TRUE(eventually(isTold));
+  EXPECT_EQ(cloud.files.value("p"), "cuts");
 }
 
 TEST_F(PodcastQueue, ABrokenDownloadLeavesNothingHalfAndIsRepeated) {
