@@ -224,10 +224,12 @@ TEST_F(ElsewhereJourney, ANewerEditStandsWhenAnOlderOneArrives) {
   ASSERT_TRUE(view->waitFor(isNoted, 60'000));
   EXPECT_FALSE(view->item("card " + id)->findChild<LocalCopy*>()->isRestoring());
   shootBoth("edit-arrives");
+  // Its compositions stay in sight, and the one that is clicked opens when it is here.
+  view->click("composition " + shownRecording()->compositions()->list().first().name);
   resultOf(
       OrvoApiService(uploadSetup())
           .uploadFile("bin", saved, there, PresignType::assets, {.contentType = "application/octet-stream"}));
-  ASSERT_TRUE(edits());
+  ASSERT_TRUE(shows("viewer"));
   EXPECT_TRUE(reads("city")) << text().toStdString();
 }
 

@@ -30,12 +30,22 @@ void DetailsCompositions::follow() {
                   .isOriginal = each.isRaw,
                   .createdAt = each.createdAt.value_or(QDateTime())});
   const bool loads = state.project.isLoading || !state.history.currentCommitId;
+  isOutdated_ = loads && list.isEmpty() && !list_.isEmpty();
+  if (isOutdated_) list = list_;  // They stay in sight while an edit of another computer arrives.
   const QString playing = state.playback.isPlaying && state.history.currentCommitId
                               ? QString::number(*state.history.currentCommitId)
                               : QString();
   if (list != std::exchange(list_, list)) Q_EMIT listChanged();
   if (loads != std::exchange(isLoading_, loads)) Q_EMIT loadingChanged();
   if (playing != std::exchange(playingId_, playing)) Q_EMIT playingChanged();
+  if (!loads && next_) std::exchange(next_, nullptr)();
+}
+
+void DetailsCompositions::with(const QString& id, std::function<void()> act) {
+  if (!isOutdated_ || id.isEmpty()) return act();
+  next_ = [=, this] {
+    if (find(id)) act();
+  };
 }
 
 const DetailsComposition* DetailsCompositions::find(const QString& id) const {
@@ -47,7 +57,7 @@ void DetailsCompositions::togglePlayback(const QString& id) {
   if (id == playingId_)
     launch(editing_->transport().stopPlayback(editing_->scope()), "stopping a composition");
   else
-    launch(play(editing_, id.toULongLong()), "playing a composition");
+    with(id, [=, this] { launch(play(editing_, id.toULongLong()), "playing a composition"); });
 }
 
 Task<> DetailsCompositions::play(std::shared_ptr<TranscriptEditCubit> editing, quint64 id) {
@@ -56,20 +66,26 @@ Task<> DetailsCompositions::play(std::shared_ptr<TranscriptEditCubit> editing, q
 }
 
 void DetailsCompositions::rename(const QString& id, const QString& name) {
-  launch(finish(editing_->compositions().renameCommit(editing_->scope(), id.toULongLong(), name)),
-         "renaming a composition");
+  with(id, [=, this] {
+    launch(finish(editing_->compositions().renameCommit(editing_->scope(), id.toULongLong(), name)),
+           "renaming a composition");
+  });
 }
 
 void DetailsCompositions::duplicate(const QString& id) {
-  if (const DetailsComposition* original = find(id))
-    launch(finish(editing_->compositions().duplicateCommit(editing_->scope(), id.toULongLong(),
-                                                           CompositionNamer::forDuplicate(original->name))),
-           "duplicating a composition");
+  with(id, [=, this] {
+    if (const DetailsComposition* original = find(id))
+      launch(finish(editing_->compositions().duplicateCommit(editing_->scope(), id.toULongLong(),
+                                                             CompositionNamer::forDuplicate(original->name))),
+             "duplicating a composition");
+  });
 }
 
 void DetailsCompositions::remove(const QString& id) {
-  if (const DetailsComposition* composition = find(id))
-    launch(askAndRemove(editing_, id, composition->name), "deleting a composition");
+  with(id, [=, this] {
+    if (const DetailsComposition* composition = find(id))
+      launch(askAndRemove(editing_, id, composition->name), "deleting a composition");
+  });
 }
 
 Task<> DetailsCompositions::askAndRemove(std::shared_ptr<TranscriptEditCubit> editing, QString id,

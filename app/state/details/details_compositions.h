@@ -47,6 +47,10 @@ class DetailsCompositions : public QObject {
   const QString& playingId() const { return playingId_; }
   int playedSeconds() const { return playedSeconds_; }
 
+  /// Calls `act` for a composition of the list, or for none: at once, unless another computer's edit is just
+  /// arriving. Then when it is here, if it has that composition, too.
+  void with(const QString& id, std::function<void()> act);
+
   /// From the start, or stops it.
   Q_INVOKABLE void togglePlayback(const QString& id);
   Q_INVOKABLE void rename(const QString& id, const QString& name);
@@ -68,6 +72,8 @@ class DetailsCompositions : public QObject {
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   QList<DetailsComposition> list_;
+  bool isOutdated_ = false;  ///< The list is that of the editing state before.
+  std::function<void()> next_;
   bool isLoading_ = true;
   QString playingId_;
   int playedSeconds_ = 0;

@@ -172,7 +172,7 @@ DetailPaneLayout {
             }
             HostsAndGuests {
                 width: parent.width
-                visible: details.body === DetailsBody.Editable && details.compositions.list.length > 0 && !(isEmpty && details.recording.isDeleted)
+                visible: (details.body === DetailsBody.Editable || details.body === DetailsBody.Loading) && details.compositions.list.length > 0 && !(isEmpty && details.recording.isDeleted)
                 account: root.account
                 recordingId: details.recording.id
                 people: details.people

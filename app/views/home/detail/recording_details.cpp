@@ -90,7 +90,9 @@ QString RecordingDetails::localAudioStep() const {
 }
 
 void RecordingDetails::edit(const QString& compositionId) {
-  launch(openInEditor(open_, *account_, compositionId), "editing a recording");
+  compositions_.with(compositionId, [=, this] {
+    launch(openInEditor(open_, *account_, compositionId), "editing a recording");
+  });
 }
 
 void RecordingDetails::openTracks(const MultitrackPreparation& preparation) {
@@ -117,9 +119,11 @@ Task<> RecordingDetails::play(QString compositionId) {
 }
 
 void RecordingDetails::exportComposition(const QString& compositionId) {
-  ExportOpening opening = ExportOpening::of(open_->editing(), *account_, open_->title());
-  opening.commitId = compositionId.toULongLong();
-  launch(ExportPopup::show(opening), "Export");
+  compositions_.with(compositionId, [=, this] {
+    ExportOpening opening = ExportOpening::of(open_->editing(), *account_, open_->title());
+    opening.commitId = compositionId.toULongLong();
+    launch(ExportPopup::show(opening), "Export");
+  });
 }
 
 void RecordingDetails::rename(const QString& title) { launch(update({.title = title}), "renaming"); }
