@@ -1,6 +1,6 @@
 #include "app/state/open_recording/open_recording.h"
 
-#include "app/repositories/recording_repository.h"
+#include "app/repositories/opened_recording.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
@@ -59,8 +59,8 @@ void OpenRecording::start() {
   if (isStarted_) return;
   const PowerSyncState& account = session_->state();
   if (account.db && !std::exchange(isFollowed_, true))
-    row_ = RecordingRepository(account.db).watchById(id_, [this](const std::optional<Recording>& row) {
-      rowChanged(row);
+    row_ = watchOpened(*account.db, id_, [this](const std::optional<OpenedRecording>& now) {
+      rowChanged(now ? std::optional(now->row) : std::nullopt, now && now->isOnlyOpened);
     });
   if (openEditor().lock() && !editor_.lock()) {
     editorClosed_ = editorClosed().listen([this] { start(); });
@@ -91,7 +91,7 @@ std::shared_ptr<void> OpenRecording::enterEditor() {
 
 // The row
 
-void OpenRecording::rowChanged(const std::optional<Recording>& row) {
+void OpenRecording::rowChanged(const std::optional<Recording>& row, bool isOnlyOpened) {
   const bool wasInEditor = !editor_.expired();
   const auto tellEditor = [&](Elsewhere what) {
     if (wasInEditor) launch(tell(what), "telling what happened elsewhere");
@@ -115,7 +115,8 @@ void OpenRecording::rowChanged(const std::optional<Recording>& row) {
   // Before the first save a reset changes no file, but nothing is saved or opened for this state any more.
   const bool isCleared = isReset && !editing_->saver().generation().isCurrentFor(id_);
   if (!isCleared && (!before || file == *before)) return;
-  if (!isReset && !editing_->saver().isForeignOrvoprojFileId(file)) return;
+  // Who only opened it there for the first time made a project, too: what is open here goes on.
+  if (!isReset && (isOnlyOpened || !editing_->saver().isForeignOrvoprojFileId(file))) return;
   replaceEditing();
   tellEditor(isReset ? Elsewhere::Reset : Elsewhere::Edited);
 }

@@ -45,7 +45,7 @@ class OpenRecording : public QObject, public std::enable_shared_from_this<OpenRe
                 EditSession::Services services);
   void makeEditing();
   void start();
-  void rowChanged(const std::optional<Recording>& row);
+  void rowChanged(const std::optional<Recording>& row, bool isOnlyOpened);
   void replaceEditing();
   enum class Elsewhere { Edited, Reset, Deleted };
   static Task<> tell(Elsewhere what);

@@ -5,6 +5,7 @@
 #include <QTest>
 
 #include "app/attachments/account_file_transfers.h"
+#include "app/models/schema.h"
 #include "app/services/engine/working_copies/engine_audio_normalizer.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
@@ -12,6 +13,7 @@
 #include "app/state/editing/text/text_edits.h"
 #include "app/testing/scripted_uploads.h"
 #include "app/testing/test_session.h"
+#include "sync/row_store.h"
 #include "testing/print_text.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
@@ -146,4 +148,31 @@ TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGoneAndSaySo) {
   session.run("DELETE FROM recordings WHERE id = 'first'");
   EXPECT_TRUE(QTest::qWaitFor([&] { return ended == 2; }));
   EXPECT_EQ(told, QStringList({"Recording reset elsewhere", "Recording deleted elsewhere"}));
+}
+
+TEST_F(RecordingPages, GoOnWhenTheirRecordingIsOnlyOpenedElsewhereToo) {
+  signIn();
+  const auto page = open("first");
+  ASSERT_TRUE(opens(*page));
+  resultOf(session.saves.flushAll());
+  ASSERT_EQ(erase(*page), QString());
+  const auto editor = page->enterEditor();
+  int ended = 0;
+  QObject::connect(page.get(), &OpenRecording::editorOutdated, [&] { ended++; });
+  QString project;
+  QObject::connect(page.get(), &OpenRecording::read,
+                   [&](const Recording& row) { project = row.orvoprojFileId.value_or(QString()); });
+  const auto person = UIHelpers::answerWith([](const QString&) { return QStringLiteral("OK"); });
+  const auto hears = [&](Json row) {
+    session.run("DELETE FROM ps_crud WHERE id > 0");  // All that is here was sent.
+    row.update({{"owner_id", "ann"}, {"title", "The talk"}});
+    resultOf(session.cubit->db()->write([&](Transaction& transaction) {
+      applyAnswer(transaction, accountSchema(), {}, {.rows = {{{"recordings", "first"}, row}}, .next = 1});
+    }));
+    return QTest::qWaitFor([&] { return project == row["orvoproj_file_id"].get<QString>(); });
+  };
+  ASSERT_TRUE(hears({{"orvoproj_file_id", "opened-there"}}));
+  ASSERT_TRUE(hears({{"orvoproj_file_id", "edited-there"}, {"edited_at", "2026-01-02T00:00:00.000Z"}}));
+  ASSERT_TRUE(QTest::qWaitFor([&] { return ended > 0; }));
+  EXPECT_EQ(ended, 1) << "for the edit alone";
 }

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "app/models/recording.h"
+#include "sync/database.h"
+
+/// The row of a recording that is open.
+struct OpenedRecording {
+  Recording row;
+  /// Its project was made by opening it, and nobody has edited it since. False while that isn't known.
+  bool isOnlyOpened = false;
+};
+
+/// Nothing once the recording is deleted for good.
+WatchQuery watchOpened(Database& database, QString id,
+                       std::function<void(std::optional<OpenedRecording>)> changed);
