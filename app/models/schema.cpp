@@ -122,7 +122,7 @@ Schema makeSchema() {
         {"telemetry_type_created_at", {"type", "created_at"}}}},
       {"user_settings",
        TableKind::Synced,
-       texts({"owner_id", "key", "value"}),
+       texts({"owner_id", "key", "value", "updated_at"}),
        {{"user_settings_owner_id", {"owner_id"}}, {"user_settings_key", {"key"}}}},
       {"analytics_events", TableKind::InsertOnly, events, {}},
       {"podcast_sync_intent", TableKind::LocalOnly, intent, owner},

@@ -160,9 +160,14 @@ TEST_F(Repositories, TheConsentIsOneRowThatIsWatched) {
   resultOf(settings.setValue("false"));
   ASSERT_TRUE(QTest::qWaitFor([&] { return shown == "false"; }));
   EXPECT_EQ(account.row("SELECT count(*) FROM user_settings"), "1");
-  // Another device made its own before it knew of this one: a no holds on both.
+  // Another device made its own before it knew of this one: the later answer holds, or a no without a time.
+  account.run("INSERT INTO user_settings(id, key, value, updated_at) VALUES ('0', 'analytics_enabled', ?, ?)",
+              {"true", "2020-01-01T00:00:00.000Z"});
+  EXPECT_EQ(resultOf(settings.getValue()), "false");
+  account.run("UPDATE user_settings SET updated_at = '2999-01-01T00:00:00.000Z' WHERE id = '0'");
+  EXPECT_EQ(resultOf(settings.getValue()), "true");
   resultOf(settings.setValue("true"));
-  account.run("INSERT INTO user_settings(id, key, value) VALUES ('0', 'analytics_enabled', 'false')");
+  account.run("UPDATE user_settings SET value = 'false', updated_at = NULL WHERE id = '0'");
   EXPECT_EQ(resultOf(settings.getValue()), "false");
   resultOf(settings.setValue("true"));
   EXPECT_EQ(account.row("SELECT group_concat(value) FROM user_settings"), "true,true");

@@ -60,7 +60,7 @@ class Computer {
  public:
   Computer(const Clock& right, std::chrono::seconds ahead) : time_(right, ahead) {
     for (const Table& table : accountSchema())
-      if (table.name == u"recordings" || table.name == u"orvos") schema_ << table;
+      if (QStringList({"recordings", "orvos", "user_settings"}).contains(table.name)) schema_ << table;
     for (const QString& sql : ownTablesSql() + laterTablesSql()) connection_.run(sql);
     for (const Table& table : schema_)
       for (const QString& sql : storageSql(table) + viewSql(table)) connection_.run(sql);
@@ -122,7 +122,7 @@ class Computer {
   Connection connection_{":memory:", Connection::Role::Writer};
 };
 
-/// What can be edited of a recording on its own.
+/// What can be edited on its own.
 struct Thing {
   const char* column;
   void (*edit)(Transaction& transaction, const QString& value);
@@ -141,9 +141,14 @@ const Thing kThings[] = {
      [](Transaction& transaction, const QString& value) {
        RecordingRepository::updateProjectFileIds(transaction, "r", {.orvoprojFileId = value});
      }},
-    {"audio_key FROM orvos", [](Transaction& transaction, const QString& value) {
+    {"audio_key FROM orvos",
+     [](Transaction& transaction, const QString& value) {
        const auto version = OrvoRepository::getForRecording(transaction, kAccount, "r").value(0);
        OrvoRepository::replaceAudio(transaction, version, value);
+     }},
+    {"value FROM user_settings", [](Transaction& transaction, const QString& value) {
+       const auto answer = Assignments().set("value", value);
+       transaction.run(answer.sql("user_settings"), answer.values("s"));
      }}};
 
 }  // namespace
@@ -159,6 +164,7 @@ TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
     backEnd.rows->change(kAccount, {"recordings", "r"}, {{"title", "Talk"}, {"last_modified", start}});
     backEnd.rows->change(kAccount, {"orvos", "o"},
                          {{"owner_id", kAccount}, {"recording_id", "r"}, {"last_modified", start}});
+    backEnd.rows->change(kAccount, {"user_settings", "s"}, {{"owner_id", kAccount}, {"updated_at", start}});
     for (Computer& computer : computers) computer.sync(*backEnd.rows);
 
     QHash<QString, QString> last;

@@ -1,24 +1,31 @@
 #include "app/repositories/user_settings_repository.h"
 
 #include "app/models/record_stamps.h"
+#include "app/repositories/assignments.h"
 #include "core/reports/logger.h"
 
 namespace {
 constexpr auto kKey = "analytics_enabled";
 
 std::optional<QString> readValue(Reader& reader) {
+  // Two devices that were answered before they knew of each other have made a row each: the later answer
+  // holds, and so does a no from nobody knows when.
   return reader
-      .first("SELECT value FROM user_settings WHERE key = ? ORDER BY value LIMIT 1", {kKey},
-             [](const Row& row) { return row.optionalText(0); })
+      .first(
+          "SELECT value FROM user_settings WHERE key = ? "
+          "ORDER BY updated_at IS NULL AND value = 'false' DESC, julianday(updated_at) DESC LIMIT 1",
+          {kKey}, [](const Row& row) { return row.optionalText(0); })
       .value_or(std::nullopt);
 }
 
 void writeValue(Transaction& transaction, const QString& value) {
-  // Two devices that were answered before they knew of each other have made a row each.
-  if (transaction.number("SELECT count(*) FROM user_settings WHERE key = ?", {kKey}))
-    transaction.run("UPDATE user_settings SET value = ? WHERE key = ?", {value, kKey});
-  else
-    transaction.run("INSERT INTO user_settings(id, key, value) VALUES(?, ?, ?)", {newId(), kKey, value});
+  const QStringList rows = transaction.all("SELECT id FROM user_settings WHERE key = ?", {kKey},
+                                           [](const Row& row) { return row.text(0); });
+  const auto answer = Assignments().set("value", value);
+  for (const QString& id : rows) transaction.run(answer.sql("user_settings"), answer.values(id));
+  if (rows.isEmpty())
+    transaction.run("INSERT INTO user_settings(id, key, value, updated_at) VALUES(?, ?, ?, later_than(NULL))",
+                    {newId(), kKey, value});
 }
 }  // namespace
 
