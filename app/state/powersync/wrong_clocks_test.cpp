@@ -48,11 +48,14 @@ struct Computer {
     start();
   }
 
+  ~Computer() { resultOf(database->close()); }
+
   void start() { database = resultOf(openAccountDatabase(file, clock)); }
-  /// Nothing of it ends in order.
+  /// What it was sending breaks off. A database that is only let go of would stay open for as long as that
+  /// takes, also after the test, and ask a clock that is gone.
   void kill() {
     wire.cut();
-    database.reset();
+    resultOf(database->close());
     start();
   }
   void goOnline() {

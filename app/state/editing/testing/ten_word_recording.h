@@ -7,6 +7,7 @@
 #include "app/state/editing/testing/ten_words.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "app/testing/notices.h"
+#include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
@@ -51,6 +52,7 @@ struct TenWordRecording : testing::Test {
   }
 
   void SetUp() override {
+    if (FakeEngine::isInUse()) GTEST_SKIP() << "needs a process of its own";
     OrvoToast::reset(clock);
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
     AppPaths::setActiveAccountId(QStringLiteral("ann"));
