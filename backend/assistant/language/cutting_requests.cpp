@@ -65,7 +65,14 @@ Read makeHighlight(const Fit& fit, const Context& context) {
 Read setEdge(const Fit& fit, const Context& context) {
   const bool isStart = fit.has("first");
   const auto part = context.part(fit, isStart ? "first" : "last");
-  if (!part) return std::nullopt;
+  if (!part || (fit.has("in") && part->kind != Target::Kind::Words)) return std::nullopt;
+  if (fit.has("in")) {
+    const QString text = u'"' + part->text + u'"';
+    return offers(
+        QStringLiteral("Shall I play from there, or should all before it go?"),
+        {{QStringLiteral("Play from there"), QStringLiteral("play from ") + text},
+         {QStringLiteral("Delete all before it"), QStringLiteral("delete everything before ") + text}});
+  }
   if (isStart && part->kind == Target::Kind::Sentences) {  // It may have to be moved there.
     const QString sentence = QStringLiteral("the sentence about \"%1\"").arg(part->text);
     return offers(
@@ -143,7 +150,8 @@ std::vector<RequestRule> cuttingRequests() {
       {"[create] highlight [(of|from|with) {part}] [named {name}]|"
        "create [create] version (with|of|from) [only] {part} [named {name}]",
        makeHighlight},
-      {"[set] start [everything|it] (in|with) {first:part}|everything should start (in|with) {first:part}|"
+      {"[set] start (everything|it) (in|with) {first:part}|start with {first:part}|start {in:in} "
+       "{first:part}|everything should start (in|with) {first:part}|"
        "[set] end [everything|it] (in|with|after) {last:part}",
        setEdge},
       {"move {thing} {place}|move {thing} [up|down] [so|that] it (come|is) {place}|"

@@ -118,7 +118,8 @@ std::vector<RequestRule> editorRequests() {
       {"play [player|everything]", calls("set_playback", {{"action", "play"}})},
       {"stopplaying [player]|pauses", calls("set_playback", {{"action", "pause"}})},
       {"[may] {play:play} [it|everything] [in] ({place}|{thing}) [(in|with) {to:speed} speed]|"
-       "goto [in] ({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}",
+       "goto [in] ({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] "
+       "{clock}|{play:start} in {clock}",
        goTo},
       {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}]>|<(play|speed) "
        "{to:speed} [speed] [slower|faster] [set|goto] [everything|it]>|goto {to:speed} speed [in player]",

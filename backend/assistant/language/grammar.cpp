@@ -231,6 +231,13 @@ void Reader::joinParticle(int at) {
   }
 }
 
+QSet<QString> Reader::meanings() const {
+  QSet<QString> all;
+  for (const std::vector<Meaning>& at : meanings_)
+    for (const Meaning& one : at) all << one.name;
+  return all;
+}
+
 bool Reader::means(int at, const char* meaning) const {
   return at < size() &&
          std::ranges::any_of(
@@ -506,6 +513,15 @@ std::vector<Reader::Parts> Reader::placesOf(const QStringList& names) const {
   return places;
 }
 
+/// Who has a name, and what is no word that is said: "Bob", "the background noise"
+bool Reader::isSomething(int begin, int end) const {
+  static const QStringList sounds = {"music", "noise", "pauses", "breaths", "plosives"};
+  while (begin < end && isArticle(words_[begin].key)) ++begin;
+  return std::ranges::any_of(speakers_[size_t(begin)], [&](const Part& name) { return name.end == end; }) ||
+         std::ranges::any_of(meanings_[size_t(begin)],
+                             [&](const Meaning& one) { return one.end == end && sounds.contains(one.name); });
+}
+
 /// Texts that nobody knows before: what is said, or shall stand there
 Reader::Parts Reader::textsAt(const QString& kind, int at) const {
   constexpr int kText = 1, kWord = 2, kKnownWord = 5, kLongest = 14, kLongestContent = 6;
@@ -526,9 +542,11 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
   bool isTelling = false;
   for (int end = at; end < size() && end - at < (kind == u"content" ? kLongestContent : kLongest); ++end) {
     const Word& word = words_[end];
-    const bool isOther = (kind == u"topic" && joints.contains(word.key)) ||
-                         (kind == u"content" && (isThing_[size_t(end)] || means(end, "speaker"))) ||
-                         (isName && word.initial().isLower() && end > at && isSmall(word.key));
+    const bool isOther =
+        (kind == u"said" && word.is("what") && means(end + 1, "come")) ||  // "What comes before"
+        (kind == u"topic" && joints.contains(word.key)) ||
+        (kind == u"content" && (isThing_[size_t(end)] || means(end, "speaker"))) ||
+        (isName && word.initial().isLower() && end > at && isSmall(word.key));
     const bool isJoined =  // "Tom and turn him up", but "Rock and Roll"
         word.is("and") && kind != u"said" && end + 1 < size() && !words_[end + 1].initial().isUpper();
     if (word.kind != Word::Kind::Plain || isLimiting(word.key) || isOther || isJoined) break;
@@ -538,7 +556,7 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
             : meanings_[size_t(end)].size() > 1  ? kKnownWord
                                                  : kWord;
     const bool isDoubtful = end + 2 < size() && vague.contains(words_[end + 1].key);
-    if (isTelling && !word.is("and") && !isDoubtful)
+    if (isTelling && !(kind == u"said" && isSomething(at, end + 1)) && !word.is("and") && !isDoubtful)
       parts.push_back({end + 1, cost, {.text = textOf(at, end + 1)}});
   }
   return parts;

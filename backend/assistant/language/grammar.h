@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QHash>
+#include <QSet>
 #include <array>
 #include <functional>
 #include <map>
@@ -105,13 +106,9 @@ class Reader {
 
   int size() const { return int(words_.size()); }
   const Words& words() const { return words_; }
-  /// Whether any word has this meaning.
-  bool means(const QString& meaning) const {
-    return std::ranges::any_of(meanings_, [&](const std::vector<Meaning>& at) {
-      return std::ranges::any_of(at, [&](const Meaning& one) { return one.name == meaning; });
-    });
-  }
-  /// Whether this one has it.
+  /// All that is meant somewhere
+  QSet<QString> meanings() const;
+  /// Whether this word has the meaning.
   bool means(int at, const char* meaning) const;
   /// The speakers and the versions that are named from one word to another
   QStringList speakersIn(int begin, int end) const { return named(speakers_, begin, end); }
@@ -158,6 +155,7 @@ class Reader {
   const Parts& partsAt(const Pattern& slot, int at);
   std::vector<Parts> placesOf(const QStringList& names) const;
   static QStringList named(const std::vector<Parts>& names, int begin, int end);
+  bool isSomething(int begin, int end) const;
   Parts textsAt(const QString& kind, int at) const;
   /// Where a pattern may go on: there, or past words that tell nothing, with what that costs
   const Starts& startsAt(int at) const;

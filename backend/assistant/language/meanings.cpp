@@ -9,66 +9,72 @@ namespace {
 // The word that stands in patterns, and all that means the same: words, or patterns of them. What ends in
 // "-ing" or "-s" needs no phrase of its own.
 constexpr char kMeanings[] = R"(
--: in the middle, would it be possible to, wait, after all, some, exactly, in a row, than (now|before|it is),
-  itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers, kindly,
-  ok, okay, well, so, oh, um, uh, oops, whoops, sorry, hmm, hey, hi, hello, yo, dear, jorvie, lol, haha, btw,
-  imo, tbh, ps, by the way, alright, cool, great, now, right now, at the moment, currently, just, also,
-  as well, really, actually, simply, quickly, quick, completely, entirely, totally, nicely, again, still,
-  somewhere, anymore, any more, whole, complete, entire, old, both, then, the, a, an, your, my, our, those,
-  these, any, (can|could|would|will) you, can we, you can, [i think] (you|we) should, let's, let us,
-  (i|we) (want|need|have|would like|would love) [you] to, i'd (like|love) [you] to, (would|do) you mind,
-  try to, don't forget to, make sure to, go ahead and, be so kind and, if (you can|possible), if that's ok,
-  help me, it would be great if you could, (for|to) (me|us), would be (nice|great|good), first of all,
-  one more time, from now on, and all that,
-  (in|of|from) (the|this) (recording|episode|show|podcast|transcript|version),
-  (in|of|from) (the) (copy|duplicate), between sentences, (from|out of) (here|there), not (more|less),
-  i didn't want that, that's not what i (wanted|meant), that was wrong, next please
+-: in the middle, would it be possible to, wait, after all, some, exactly, in a row, than (now|before|it
+  is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers,
+  kindly, ok, okay, well, so, oh, um, uh, oops, whoops, sorry, hmm, hey, hi, hello, yo, dear, jorvie, lol,
+  haha, btw, imo, tbh, ps, by the way, alright, cool, great, now, right now, at the moment, currently, just,
+  also, as well, really, actually, simply, quickly, quick, completely, entirely, totally, nicely, again,
+  still, somewhere, anymore, any more, whole, complete, entire, old, both, then, the, a, an, your, my, our,
+  those, these, any, (can|could|would|will) you, can we, you can, [i think] (you|we) should, let's, let us,
+  (i|we) (want|need|have|would like|would love) [you] to, i'd (like|love) [you] to, (would|do) you mind, try
+  to, don't forget to, make sure to, go ahead and, be so kind and, if (you can|possible), if that's ok, help
+  me, it would be great if you could, (for|to) (me|us), would be (nice|great|good), first of all, one more
+  time, from now on, and all that, (in|of|from) (the|this)
+  (recording|episode|show|podcast|transcript|version), (in|of|from) (the) (copy|duplicate), between
+  sentences, (from|out of) (here|there), not (more|less), i didn't want that, that's not what i
+  (wanted|meant), that was wrong, next please, very, [that] is said, one more, (i|we) want that, would you,
+  could we
 joining: into, like, strength, amount, setting, settings, option, feature, function, mode, effect, window,
-  dialog, panel, filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently,
-  right now, than now, back, up, over, out, only, again, the level of, overall, than, of, by, for, in, on,
-  at, with, to, from, be, about, it, as
+  dialog, panel, filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently, right
+  now, than now, back, up, over, out, only, again, the level of, overall, than, of, by, for, in, on, at,
+  with, to, from, be, about, it, as
 iwant: need, i want, i need, i'd like, i'd love, i'd prefer, i would like, we need, we want, we'd like
-dontwant: [i|we] (don't|do not) (want|need), (i|we) can do without, we can lose,
-  (nobody|no one) wants to hear
+dontwant: [i|we] (don't|do not) (want|need), (i|we) can do without, we can lose, (nobody|no one) wants to
+  hear
 remove: rm, delete, cut, get rid of, drop, erase, lose, eliminate, kill, scrap, ditch, bin, zap, omit, dump,
   exclude, extract, purge, axe, trash, censor, [get|take] (it|them) out, do away with,
-  (chop|chuck|clean|clear|clip|cut|edit|filter|get|kick|leave|snip|strip|take|throw|toss|trim|weed|wipe|bleep) (out|off|away),
-  (clean|tidy) up, strip, wipe, chop, chuck, snip, toss
+  (chop|chuck|clean|clear|clip|cut|edit|filter|get|kick|leave|snip|strip|take|throw|toss|trim|weed|wipe|bleep)
+  (out|off|away), (clean|tidy) up, strip, wipe, chop, chuck, snip, toss, scrub [out], del, shave [off],
+  (cut|clear) away, snip [off], removal, nobody (needs|wants), do without, edit out
 gone: removed, deleted, cut [out], taken out, out, dropped, erased, thrown out, away
 go: [be|get] (removed|deleted|cut [out]|taken out|dropped), be gone, go away, disappear, vanish
 should: (must|should) be, must, can, (has|have|needs|need|ought) to [be]
 keep: leave [in], retain, preserve
 keeponly: trim everything except, i only (want|need) [to keep], (everyone|everything) else can go except,
-  (keep|leave) (only|nothing but), only (keep|leave), (keep just|just keep),
-  (remove|delete|cut|get rid of) (everything|all) (except|but), (trim|cut|shorten|bring) it [down] to
+  (keep|leave) (only|nothing but), only (keep|leave), (keep just|just keep), (remove|delete|cut|get rid of)
+  (everything|all) (except|but), (trim|cut|shorten|bring) it [down] to
 onlyhear: i only want to hear
 onlythat: nothing else, nobody else
 others: rest, remainder, everything else, all else, all others
-fix: clean [up], repair, correct, smooth [out], sort out, treat, deal with, do something about,
-  get under control, calm down
+fix: clean [up], repair, correct, smooth [out], sort out, treat, deal with, do something about, get under
+  control, calm down
 halve: halved, cut in half, half
 shorten: more short, close [up], tighten [up], shrink, condense, compress, reduce the length of, cut [down],
   trim [down|off], squeeze, cap, limit, speed up, clip, [make] (shorter|tighter)
 lengthen: stretch, extend, prolong, [make] longer
-raise: more loud, turn (up|louder), [make] louder, (bring|crank|pump|push|bump) up, boost, up, higher, crank,
-  amplify, bump
+raise: more loud, turn (up|louder), [make] louder, (bring|crank|pump|push|bump) up, boost, up, higher,
+  crank, amplify, bump, rise, more (strong|high|volume), max out
 reduce: decrease, less, fewer, cut down
-lower: more quiet, less (loud|noticeable), [make|get] quieter, softer, (turn|bring|tone|dial|pull|take) down,
-  down, drop, (dial|pull) back, attenuate, soften
-faster: speed up, quicker, accelerate, make faster
-slower: slow [down], make slower
+lower: more quiet, less (loud|noticeable), [make|get] quieter, softer, (turn|bring|tone|dial|pull|take)
+  down, down, (dial|pull) back, attenuate, soften, more (low|soft|subtle), less
+  (strong|prominent|audible|noisy), fainter, decrease, low
+faster: speed up, quicker, accelerate, make faster, more (quick|quickly|fast), quicken, (more|up the) tempo,
+  time compress
+slower: slow [down], make slower, more (slow|slowly), decelerate, in slow motion
 mute: muted, silence [completely], (switch|turn) off the sound of, shut up, make silent
 insert: add [in], put [in], include, give me
 come: go, sit, be, start
 move: shift, drag, bring, put, relocate, transfer, place, push
 swap: switch, exchange, interchange, flip
 replace: substitute, change, exchange, switch [out], swap [out], correct, fix
-even: auto level, even out, level [out], equalise, equalize, equal out, match [up], balance [out], smooth out
+even: auto level, even out, level [out], equalise, equalize, equal out, match [up], balance [out], smooth
+  out, align, equal, same level, equally loud
 set: write, increase, decrease, extend, reset, [i] want, [i] need, we need, i'd like, i would like, put,
   make, bring, get, change, adjust, turn, have, take, move, switch, let
 give: send, leave, report, write, submit
-enhance: brighter, clearer, crisper, warmer, richer, improve, polish, sweeten, auto enhance,
-  make (nicer|better|clearer), sound (better|nicer|clearer), sound [more] professional
+enhance: brighter, clearer, crisper, warmer, richer, improve, polish, sweeten, auto enhance, make
+  (nicer|better|clearer), sound (better|nicer|clearer), sound [more] professional, upgrade, more
+  professional, more quality, pro, like on the radio, sound pro
 separate: isolate, split [off|out], extract, put on its own (track|layer)
 on: active, running, enabled, enable, (switch|turn|put) on, activate, use, start
 off: (switched|turn|switch) off, (turn|switch) of, stop, disabled, disable, deactivate, no, remove
@@ -82,18 +88,20 @@ by: by (about|around|roughly), of, about, another
 in: within, during, on, inside, at, from
 over: that (last|lasts|are|is) (longer|more) than, (longer|more|greater|bigger) (than|then), above,
   exceeding, of more than, that last longer than, (that|which) are (over|longer than|more than)
-from: starting (from|at|with), beginning (with|from|at)
-until: till, up (to|until), through [to], to, all the way to
+from: starting (from|at|with), beginning (with|from|at), since, starting at
+until: till, up (to|until), through [to], to, all the way to, til, down to, and ending (at|with)
 onwards: on, onward, forward, [to|through to|until|till] the end
 between: in between
-after: behind, following, (right|just|directly|immediately) after, past
-before: ahead of, (right|just|directly|immediately) before, in front of, prior to
-except: except for, but not, apart from, excluding, other than, besides, but
+after: behind, following, (right|just|directly|immediately) after, past, later than, that (follows|comes
+  after), what follows
+before: ahead of, (right|just|directly|immediately) before, in front of, prior to, earlier than, preceding,
+  bevore
+except: except for, but not, apart from, excluding, other than, besides, but, anyone but, anything but
 only: just, nothing but, solely
 instead: instead of, rather than, in place of, not, and not
 atmost: not more, (at|the) most, max, maximum, (no|not) (longer|more) than
-toomuch: such, [far|way|much|a bit|a little|really|still] too [much|many], so (many|much),
-  (loads|lots|a lot) of, very, quite, rather, pretty, super, extremely, a bit, a little, so
+toomuch: such, [far|way|much|a bit|a little|really|still] too [much|many], so (many|much), (loads|lots|a
+  lot) of, very, quite, rather, pretty, super, extremely, a bit, a little, so
 little: a [little|tiny] bit, a little, slightly, a (touch|notch|tad), somewhat, bit, touch, notch, tad
 lot: much, a lot, way, considerably, significantly, quite a bit, drastically, massively
 more: hear more [of], increase, further, another, [an] extra, additional, even more
@@ -110,8 +118,8 @@ hardtohear: (hard|difficult) to (hear|understand), (barely|hardly) audible, inau
 big: huge, giant, massive, endless, awkward, enormous, long, loud, heavy
 fast: quick
 limit: cap, no more than
-fillers: filler [word|sound], hesitation [sound], (verbal|thinking|um|crutch) (sound|word|filler),
-  filled pauses
+fillers: filler [word|sound], hesitation [sound], (verbal|thinking|um|crutch) (sound|word|filler), filled
+  pauses
 um: umm
 you_know: you knows
 i_mean: i means
@@ -125,22 +133,23 @@ profanity: (swear|curse|cuss|bad|offensive|rude|dirty|naughty) (word|language), 
 repeats: words [that are] said two times, doubles, (repeated|doubled|double|duplicate|duplicated) word,
   [word] repetition, stutter, stuttering, stammer, stammering, speech (mistake|error), false starts,
   stumbles, words [that are] (said|repeated) [twice] [in a row], two words in a row
-pause: gap, silence, break, hole, (long|awkward|big) (silence|gap|pause), this pause
+pause: gap, silence, break, hole, (long|awkward|big) (silence|gap|pause), this pause, breather, moment of
+  silence, beat, brake, air
 pauses: [long|awkward] silence, dead air, empty space, (silent|blank|empty) (part|bit|space|section|gap),
-  seconds of nothing
+  seconds of nothing, breaks, brakes
 silent: nothing, empty, quiet
 newpause: quiet, [breathing] space, another pause, [short|some|little|more] (silence|pause|gap|break|beat)
 edges: (beginning|start|front) and [at] (end|finish), end and beginning, (both|each) ends, ends
-start: [very] (beginning|start|top), start only, beginning only, front
-end: end only, ending, very end, finish, very last
+start: [very] (beginning|start|top), start only, beginning only, front, opener, opening, head
+end: end only, ending, very end, finish, very last, tail, close
 breaths: [loud|heavy] breathing, breath [sound|noise], breathing (sound|noise), breath, inhales, inhaling,
   gasps
 plosives: plosive [sound], (popping|popped|hard) ps, popping [p] [sound], popping sounds of the p, p sounds,
   p [pop], ppop, mic pops, pop, ps, p's
-noise: (hiss|hum|buzz|hissing|humming|buzzing|static) [sound] in the background,
-  [background] (hiss|hum|buzz|static|fan|fridge), hissing [sound], humming [sound], buzzing [sound|noise],
+noise: (hiss|hum|buzz|hissing|humming|buzzing|static) [sound] in the background, [background]
+  (hiss|hum|buzz|static|fan|fridge), hissing [sound], humming [sound], buzzing [sound|noise],
   (background|room|fan|traffic|ambient|street) noise, noise floor, background sounds, background,
-  (noise|hum|hiss) in the background
+  (noise|hum|hiss) in the background, hiss, hum, buzz, static, fridge, traffic, room sound
 music: tune, song, background music, soundtrack, music in the background, backing track, music bed,
   background track, bgm
 master: [whole] mix, master (gain|volume|level|fader), (overall|total|main) (volume|level|loudness|gain),
@@ -157,18 +166,19 @@ everyone: persons, (both|two) persons, everybody, (all|both|each|every) (speaker
   (both|two|all) of us, two (speakers|voices|people), people, volumes, (speaker|voice) (levels|volumes),
   (levels|volume) between [the] speakers, levels of the speakers
 speakers: speaker levels, volumes of the speakers
-gain: talking, talk, speech, speaking, level, volume [level], loudness, audio [level], voice, sound,
-  mic [level], track
+gain: talking, talk, speech, speaking, level, volume [level], loudness, audio [level], voice, sound, mic
+  [level], track
 velmor: voice (enhancement|effects), enhancement, effects, effect, audio effects, fx
 spatial: (spatial|3 d|surround) (audio|sound), stereo [spread], 3 d
-autolevel: [automatic] speaker (balancing|balance|levelling|leveling), loudness balancing,
-  balancing of the speakers, auto [speaker] (level|levelling|leveling),
-  automatic [speaker] (level|levelling|leveling), levelling of the speakers
+autolevel: [automatic] speaker (balancing|balance|levelling|leveling), loudness balancing, balancing of the
+  speakers, auto [speaker] (level|levelling|leveling), automatic [speaker] (level|levelling|leveling),
+  levelling of the speakers
 wordcorrection: [word] volume correction, word (correction|volume), [correcting the] volume of single words,
   word by word levelling
 repairplosives: (plosive|plosives) (repair|removal|fix|filter|fixer), pop filter
 breathreduction: breath (reduction|control|removal), breathing reduction
-lufsloud: loud enough, (podcast|standard|streaming|broadcast|right) (loudness|level|standard|volume)
+lufsloud: loud enough, (podcast|standard|streaming|broadcast|right) (loudness|level|standard|volume),
+  (usual|normal|recommended) (loudness|level|volume) [for podcasts], as loud as podcasts [normally] are
 bring: hit, get, aim for, set, need, target, make, conform, want, take, push, put, needs to be, should be,
   must be, has to be, lower, raise, adjust, deliver at, master
 automatically: automatic, auto
@@ -177,27 +187,26 @@ medium: moderate, moderately, normal
 heavy: strong, strongly, high, maximum, aggressive, full
 say: read, be
 talk: [is] (speaking|talking), speak, say something
-mention: (explain|explains|tell|tells|describes) [how|why|what] [to],
-  [is] (say|talk about|speak about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked about,
-  spoken, used
+mention: (explain|explains|tell|tells|describes) [how|why|what] [to], [is] (say|talk about|speak
+  about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked about, spoken, used
 containing: that (starts|begins|ends) with, (that|which) (says|mentions), starting with, beginning with
-shouldbe: should [really] (be|say|read) [written|spelled|spelt], should have been, must be,
-  is (really|actually), (it's|it is|is) (spelled|written|spelt), was meant to be, needs to be,
-  is supposed to (be|say)
-voice: [and] [with] [the] (voice|sound) too, (with|in|also) the voice, [also] in speech [too],
-  with the sound, with voice, in (his|her|their) [own] voice, with his voice, and (speak|say) it,
-  in the (audio|sound) [too|as well], out loud, (with|in) [the] ai voice, audio (too|as well),
-  in the speaker's voice, in the same voice, in the voice of the speaker, and regenerate the audio
+shouldbe: should [really] (be|say|read) [written|spelled|spelt], should have been, must be, is
+  (really|actually), (it's|it is|is) (spelled|written|spelt), was meant to be, needs to be, is supposed to
+  (be|say)
+voice: [and] [with] [the] (voice|sound) too, (with|in|also) the voice, [also] in speech [too], with the
+  sound, with voice, in (his|her|their) [own] voice, with his voice, and (speak|say) it, in the
+  (audio|sound) [too|as well], out loud, (with|in) [the] ai voice, audio (too|as well), in the speaker's
+  voice, in the same voice, in the voice of the speaker, and regenerate the audio
 revoice: overdub, re voice, dub, respeak, generate
 textonly: [only|just] in [the] (text|transcript), text only, in the text only, only in the transcript
 transcript: [whole] text, sentences, lines, whole transcript, all (sentences|lines), every sentence
-mistakes: spelling [mistake], [spelling|transcription] (mistake|typo|error) [in the transcript], misspelling,
-  transcript
+mistakes: spelling [mistake], [spelling|transcription] (mistake|typo|error) [in the transcript],
+  misspelling, transcript
 it: them all, all of (them), it all, that, this, them, these, those, that one, this one, they
 him: his, hers, her, he, she
 this: (marked|selected|highlighted|this|that) (text|bit|section|part|word|words|phrase|passage|segment),
-  here, that, in here, [current] selection, highlighted, selected,
-  what (i) [have|'ve] (selected|highlighted), these (words|sentences)
+  here, that, in here, [current] selection, highlighted, selected, what (i) [have|'ve]
+  (selected|highlighted), these (words|sentences)
 thissentence: (this|that|selected) (sentence|line)
 there: from there, over there, that (place|spot)
 sentence: line, phrase, remark
@@ -211,35 +220,39 @@ answer: reply, response
 ad: advert, advertisement, sponsor [message|part|bit|segment|section|spot|read|break], sponsorship,
   commercial, ad (read|break|section|part|bit|spot|segment), promo
 every: everywhere, throughout, each, every (single|time), all [over|occurrences of|instances of|of the],
-  (every|each) (occurrence|instance) of, wherever, in the whole recording, all the way through
+  (every|each) (occurrence|instance) of, wherever, in the whole recording, all the way through, any of
 overall: in total, altogether, everywhere
 somebody: anyone, anybody, someone, i, we, they, you, he, she, people, it
 thereis: (is|are) there, there is, there's, there are, (i|you) [can] (hear), i notice
 bothers: drive, annoy, bother, get on, irritate, distract, kill, make
 approving: fine, good, ok, okay, great, nice, cute, funny, important, needed, perfect, lovely
 may: (can|may|could) i
-play: [carry on|keep|start|continue] playing, carry on, play (back|me), (resume|start) [the] playback,
-  start playing, resume, let me hear, (i want to|let's) hear, hear, hit play, press play, listen [back] [to],
-  let me listen to, preview, unpause, replay
-stopplaying: (pause|stop) [the] [player|playback|playing|audio|recording|it], halt
+play: [carry on|keep|start|continue] playing, carry on, play (back|me), (resume|start) [the] playback, start
+  playing, resume, let me hear, (i want to|let's) hear, hear, hit play, press play, listen [back] [to], let
+  me listen to, preview, unpause, replay, go on, continue, begin
+stopplaying: (pause|stop) [the] [player|playback|playing|audio|recording|it], halt, interrupt, hit pause,
+  press (pause|stop)
 speed: (playback|playing|listening) speed, tempo, pace, rate, playback
 goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to,
   (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip, back to,
   open, (take|bring|get) me [back] to, show [me], (move|put|set) the (playhead|cursor) (to|at), work on
-undo: have (it|that|that sentence) back, go back, like it was before, have it back,
-  [back] to (where|how|what) it was, as it was before, (put|set|change) it back, bring that back, reverse,
-  take back, revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore
-redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid,
-  (redo|restore) what i [just] undid, reapply, undo the undo, [go] one step forward, step forward
-accept: apply, approve, confirm, take, commit
-reject: forget [about], discard, decline, throw (away|out), dismiss, [i] don't want, drop, scrap,
-  don't apply, get rid of, remove, delete, cancel
-edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit
+undo: have (it|that|that sentence) back, go back, like it was before, have it back, [back] to
+  (where|how|what) it was, as it was before, (put|set|change) it back, bring that back, reverse, take back,
+  revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore, do back,
+  scrap that, (take|put) back
+redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
+  [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
+  undo, ctrl y, undid, reverse the undo
+accept: apply, approve, confirm, take, commit, implement, carry out, go with
+reject: forget [about], discard, decline, throw (away|out), dismiss, [i] don't want, drop, scrap, don't
+  apply, get rid of, remove, delete, cancel
+edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit, proposal,
+  proposed (cut|change), [what|everything] you (proposed|suggested)
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   move, (change|edit) i made, time
-yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great),
-  all (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good,
-  go for it, that works, look (good|fine|great)
+yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all
+  (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, go for it,
+  that works, look (good|fine|great)
 no: nope, nah, rather not, better not
 nevermind: (no|nah|nope) [please] (leave|forget|drop) it, never mind, (forget|cancel) [about] (it|that),
   cancel, leave it, no (thanks|thank you), don't bother, scratch that, drop it, [i] changed my mind
@@ -252,12 +265,11 @@ named: called, with the name, titled, (and) (call|name|title) it, (call|name) it
 duplicate: branch [off], split off, fork, clone, dupe, copy [of], backup, back up, first copy,
   (make|save|create|keep) a (copy|backup|duplicate) [of|first], duplicate of
 rename: name, change the name of, retitle, relabel, label, call
-listversions: which versions are existing, what are [all] versions [i have],
-  (what|which) (versions|compositions) (are there|do i have|do we have),
-  (how many) versions (are there|do i have|have i got),
-  (what|which) version (is this|is open|am i (in|looking at)|do i have open), what is this version called,
-  what's this version called, (list|show) [me] [all] [my|the] (versions|compositions),
-  where are my [old] versions
+listversions: which versions are existing, what are [all] versions [i have], (what|which)
+  (versions|compositions) (are there|do i have|do we have), (how many) versions (are there|do i have|have i
+  got), (what|which) version (is this|is open|am i (in|looking at)|do i have open), what is this version
+  called, what's this version called, (list|show) [me] [all] [my|the] (versions|compositions), where are my
+  [old] versions
 export: save [as], download, render, bounce, mix down
 get: [get|give|send] me, i need, need, write, produce, make, create, send, convert, prepare, turn, [i] want,
   have, can i have, i'd like
@@ -268,80 +280,31 @@ apple: apple podcasts, apple podcast, itunes
 feedback: comment, (tell|contact|write to) [the] (developers|support), bug, problem
 find: list, show [me] [where], where (is|are), mark, detect, scan for, search [for], look (for|up), locate,
   find (me|all|every|where), (show me|find) [all] places with, which sentences mention
-where: when, at what (point|time), in which (part|sentence), at which point, where exactly
+where: when, at what (point|time), in which (part|sentence), at which point, where exactly, at which minute
 howoften: how (often|many times)
 did: do, does, have, has, is, are, was, were
 is: are, was, were, 's, sounds, sound, seems
 what: what's, which, what are
 read: list, [give me|show me] [the] text of, show me the transcript of, read (out|me|aloud|back), tell me
-howmany: how many, count, number of
-howlong: how (long|much time|many minutes|many seconds),
-  [what is|what's] [the] [total] (length|duration) [of], running time
+howmany: how many, count, number of, quantity of, nr of, how much
+howlong: how (long|much time|many minutes|many seconds), [what is|what's] [the] [total] (length|duration)
+  [of], running time, [what is|what's] [the] [total] (running time|runtime|length|duration), how much
+  (time|minutes)
 howloud: is it loud enough, [what's|what is] true peak, [what's|what is] [current] loudness [in lufs] [of],
-  lufs [value], integrated loudness, true peak, peak [level], what lufs, how (loud|many lufs),
-  [what's|what is|measure|check] [the] loudness [of]
+  lufs [value], integrated loudness, true peak, peak [level], what lufs, how (loud|many lufs), [what's|what
+  is|measure|check] [the] loudness [of], (what|how many) (level|db) is
 numbers: statistics, stats, figures, some numbers, facts
 whatcanyoudo: what (can|do|else can) (you do|i ask [you]|i say|you help me with), how can you help [me],
   what are you able to do, how (do|does) (you|this) work, what commands are there, how do i use (this|you),
   help, show me what you can do
-issaved: (is|are|has|have|will) (my) (work|edits|changes) [been|be] (saved|safe),
-  (is|was|has) (this|it|everything) [been] saved, did (you) save it, do i (need|have) to save [this|my work],
-  how do i save [this|my work], will i lose my (work|changes|edits), (does) (it|this) save automatically,
-  where (is|'s) the save button
-howto: how (do|can|would|should) (i|we|you), how to, where can i, is there a way to,
-  [can you] (explain|tell me|show me) how to
-tooloud: bang, blow, punch, drown out, shouting, shouts, shout, ears, blasting, painful, hurts, screaming,
-  yelling, jumps, drowning, drowns, overpowers, deafening, wince, loudly, overpowering, hammer, blew, scared,
-  scares, neighbours, nerves, fighting, boom, booming, booms, loud
-tooquiet: swallow, vanish, next room, whispers, whispering, whisper, barely, hardly, mumbles, mumbling,
-  far away, can't hear, cannot hear, strain, inaudible, swallowed, disappears, lost, lean, turn up my, quiet,
-  faint, weak, understand
-differing: compared, compared to, next to, than, one minute, the other, knob, keep reaching, uneven,
-  differently, different, up and down
-unwanted: no use, no business, pulled out, any more, embarrassing, embarassing, last season, signed,
-  nobody needs, boring, pointless, rubbish, useless, irrelevant, unnecessary, not needed, don't like, hate,
-  annoying, annoys, awful, terrible, bothers, bother, cringe, regret, shouldn't, no place, skip, without,
-  wrong place, doesn't belong, lose, private, secret, nothing for, don't care, rather not, stopped paying,
-  expired, shame, sorry, sad, ancient, offensive, why do i
-goodpart: so good, matter, interested, love, best, favourite, wants, everybody needs, highlight, social,
-  instagram, trailer, share, funny
-lengthy: asleep, wait for, takes forever, drag, sit there, drags, dragging, endless, forever, ages, waiting,
-  waits, slowly, snappier, wait, truck, holes, silent, empty, nothing happens, seconds of nothing, dead,
-  boring
-hasty: rush, rushes through, write it down, rushes, rushing, rushed, hurries, too fast, breathless, catch up,
-  follow him, follow her
-breather: moment, sink in, land, think, space, room to breathe, time to
-hurry: haven't got all day, no time, quickly, all day, in a rush, skim
-dull: bathroom, closet, dry, hollow, tin can, muffled, muddy, thin, tinny, flat, lifeless, phone, door,
-  professional, radio, crisp, clearer, warmer, richer, sparkle, studio, cheap
-misheard: wrong, incorrect, mistake, typo, misspelled, actually, meant, instead, isn't, wasn't, not, should,
-  wish, spelled, rather
-sided: same spot, middle, left, right, sides, table, apart, around me, direction, next to each other,
-  in my head, room, wide
-dirty: clean language, language, children, kids, grandma, mum, mom, rude, bleep, radio, station, naughty,
-  church
-hesitating: so often, umming, all the time, every other sentence, unsure, hesitates, thinking, um, uh,
-  you know, er, stalls, every second word
-disturbed: ringing, door, hang on, hold on, right now, knocking
-opinion: thinks, think of it, comment, heard
+issaved: (is|are|has|have|will) (my) (work|edits|changes) [been|be] (saved|safe), (is|was|has)
+  (this|it|everything) [been] saved, did (you) save it, do i (need|have) to save [this|my work], how do i
+  save [this|my work], will i lose my (work|changes|edits), (does) (it|this) save automatically, where
+  (is|'s) the save button
+howto: how (do|can|would|should) (i|we|you), how to, where can i, is there a way to, [can you] (explain|tell
+  me|show me) how to
 slow: slowly
 twice: double, same word, stammers, stutters, repeats, repeating, says again, two times
-gasping: gasp, gasps, air, inhales, panting, sniffing, wheezing, breathe, breathing, draws breath
-machine: fridge, fan, traffic, street, truck, air conditioning, computer, rain, next to, hissing, humming,
-  laptop, cars, mower, kitchen, outside
-piano: guitar, band, jingle, melody, tune, orchestra, beat, instruments, soundtrack
-popping: punch, bomb, p, ps, blew, wind, puffs, explosions, thump, b
-safe: wreck, wrecking, without ruining, wild, scared, ruining, ruin, experiment, try out, before i, backup,
-  mess, break
-finished: producer, desk, by six, by noon, ready, world, publish, upload, deadline, send, done, file,
-  computer, friends, air
-earlier: wrong sentence, needed that, nicer, before, better before, before that, last thing, oops, mistake,
-  broke, wrong button, didn't mean, back, old
-again: did want, after all, changed my mind back
-pleased: exactly, in mind, spot on, lose those, happy, good, like, perfect, shame to lose, great
-displeased: not at all, not what, changed my mind, not convinced, worse, regret, don't like, silly
-standard: spotify, apple, youtube, station, platform, lufs, broadcast, amazon
-wrongname: called, name, our producer, our guest, husband, wife, friend, colleague, who on earth, actually
 )";
 
 constexpr char kLimits[] =
@@ -430,7 +393,7 @@ QStringList meaningsOf(const QString& phrase) {
   if (first.endsWith(u"ing"))  // "removing", "taking out", "cutting"
     for (const QString& verb : {first.chopped(3), first.chopped(3) + u'e', first.chopped(4)})
       if (const auto found = known.find(verb + others); found != known.end()) return *found;
-  if (!phrase.endsWith(u's') || isLimiting(phrase)) return many;
+  if (!phrase.endsWith(u's') || phrase.endsWith(u"ss") || isLimiting(phrase)) return many;
   // "Ums", "um's", "says". Some have a word of their own for many: "gaps" are "pauses".
   for (QString one : known.value(phrase.chopped(phrase.endsWith(u"'s") ? 2 : 1))) {
     if (known.value(one + u's').contains(one + u's')) one += u's';

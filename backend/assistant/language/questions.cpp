@@ -98,7 +98,7 @@ ReadRequest ifFirst(const ReadRequest& read) {
 
 std::vector<RequestRule> questions() {
   return {
-      {"(find|thereis|where|did somebody) {thing:kindthing} [in it]|"
+      {"(find|thereis|where|did somebody) {thing:kindthing} [in it]|howmany {thing:kindthing} is there|"
        "find [every] [mention] [of] {text:said}|find [where] {who} mention {text:said}|"
        "(where|howoften|did) [did] (somebody|{who}) mention {text:said}|"
        "(where|howoften) is [word] {text:said} mention|who mention {text:said}|"

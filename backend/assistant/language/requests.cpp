@@ -345,8 +345,12 @@ Read changed(const Thing& given, const QString& way, const Fit& fit, const Conte
     const bool isOfPlayer = thing.level == Level::Speed || thing.level == Level::Player ||
                             (thing.part == Target() && !context.recording.hasSelection);
     if (isOfPlayer) return levelled({.kind = Kind::Level, .level = Level::Speed}, deed, fit);
-    // "Speed up Bob" may mean the player.
-    return thing.kind == Kind::Part || (isOfSpeaker && hasAmount) ? paced(thing, deed, fit) : std::nullopt;
+    if (isOfSpeaker && !hasAmount)  // "Speed up Bob"
+      return offers(
+          QStringLiteral("In the recording, or only while you listen?"),
+          {{QStringLiteral("In the recording"), QStringLiteral("make %1 10% %2").arg(thing.speaker, way)},
+           {QStringLiteral("While I listen"), QStringLiteral("play ") + way}});
+    return thing.kind == Kind::Part || isOfSpeaker ? paced(thing, deed, fit) : std::nullopt;
   }
   switch (thing.kind) {
     case Kind::Part:

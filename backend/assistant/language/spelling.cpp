@@ -41,19 +41,27 @@ QString meantBy(const QString& written) {
   const double own = frequencyOf(written);
   if (written.size() < kShortest || knownWords().contains(written) || own > kRare) return {};
   QString best;
-  double most = kClearly * own;
+  double most = 0;
+  int likeliest = 0;
+  bool isClear = true;
   for (const auto& [word, frequency] : knownWords().asKeyValueRange()) {
-    const bool isLikely =
-        word.size() >= kShortest && std::abs(word.size() - written.size()) <= 1 && frequency > most;
-    // Of a short word only letters that changed places are a slip for sure.
-    const bool isShort = std::min(word.size(), written.size()) <= kShortest;
-    if (!isLikely || slipsBetween(written, word) > 1 ||
-        (isShort && (word.size() != written.size() || !std::ranges::is_permutation(word, written))))
+    if (word.size() < kShortest || std::abs(word.size() - written.size()) > 1 ||
+        frequency <= kClearly * own || slipsBetween(written, word) > 1)
       continue;
-    best = word;
-    most = frequency;
+    // Letters change places, or are left out, more often than one is too much.
+    const bool isSwapped = word.size() == written.size() && std::ranges::is_permutation(word, written);
+    const int likely = isSwapped ? 2 : word.size() >= written.size() ? 1 : 0;
+    const bool isShort = std::min(word.size(), written.size()) <= kShortest;
+    if ((isShort && !isSwapped) || likely < likeliest) continue;
+    const bool isOther = likely == likeliest && !best.isEmpty() && meaningsOf(best) != meaningsOf(word);
+    isClear = likely > likeliest || (isClear && !isOther);
+    if (likely > likeliest || frequency > most) {
+      best = word;
+      most = frequency;
+    }
+    likeliest = likely;
   }
-  return best;
+  return isClear ? best : QString();
 }
 
 }  // namespace

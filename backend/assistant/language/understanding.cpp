@@ -159,8 +159,13 @@ class Clauses {
     while (begin > 0 && reader_.means(begin - 1, "-")) --begin;
     const bool isBegun = (begin == 0 || reader_.words()[begin - 1].kind == Word::Kind::Break) &&
                          (reader_.words()[at].is("it") || !reader_.means(at, "joining"));
-    if (const int end = isBegun ? reader_.endOfRemark(at) : at; end > at + 1)
-      add(add, end, kRemark + end - at, nullptr, thingsIn(at, end), false);
+    if (const int end = isBegun ? reader_.endOfRemark(at) : at; end > at + 1) {
+      // "It should be -14 LUFS, what do we have?" only wants to know.
+      const bool isAsking = isAny(reader_.words()[at], {"what", "how"}) && end < reader_.size() &&
+                            reader_.words()[end].text == u"?";
+      const Fit told = thingsIn(at, end);
+      add(add, end, kRemark + end - at, nullptr, isAsking ? told.with(kLimits, {}) : told, false);
+    }
     static const QStringList ends = {".", "?", "!", "\n"};
     const bool isSentence = begin == 0 || ends.contains(reader_.words()[begin - 1].text);
     if (const int any = reader_.endOfRemark(at, Reader::Telling::Any); isSentence && any > at + 1)

@@ -47,8 +47,12 @@ TEST(Understanding, EndsForAnyText) {
 }
 
 TEST(Understanding, KnowsWhatItOffers) {
-  for (const QString& text : actionCatalog())
-    EXPECT_TRUE(isUnderstood(understand(text))) << text.toStdString();
+  for (const QString& text : actionCatalog()) {
+    const Understanding understanding = understand(text);
+    const Question* const question = std::get_if<Question>(&understanding);
+    const bool asksForName = question && !question->completion.isEmpty();
+    EXPECT_TRUE(isUnderstood(understanding) || asksForName) << text.toStdString();
+  }
 }
 
 /// Each button of a question asks for something that is known, or for what is missing.

@@ -154,12 +154,12 @@ and the sentence right before it too, but not the one after	after=delete the sen
 Ann is too quiet in the ad, make her louder there		ask	
 Bob hesitates a lot; get those waits down to 0.7		ask	
 our baker hesitates a lot, get those waits down to 0.7		ask	
-put the last sentence first and the first one last		decline	
+put the last sentence first and the first one last		ask	
 keep "Buy a scale" and throw out the rest		keep_only	length=-66.5
 take out "for today" at the end		decline	
 take out the bit where I swear. The rest of the sentence can stay		ask	
 first two sentences stay, all the others go		ask	
-move the last sentence somewhere else		decline	
+move the last sentence somewhere else		ask	
 keep only Ann's question and Bob's answer to it		ask	
 slow sentence 2 and the last two sentences down to half speed		ask	
 swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
@@ -167,16 +167,16 @@ move the last sentence to the front and play it		move_between+go_to_words	play=t
 lift the ad and put it at the end		ask	
 cut the ad and drop it in at the end		decline	
 the last sentence is too fast, make it 90%		ask	
-and the next one?	after=read me the first sentence	decline	
+and the next one?	after=read me the first sentence	ask	
 make a highlight from "You feed" to "does the work" and call it Starter tip		ask	
-the first sentence can go and so can the last one		decline	
+the first sentence can go and so can the last one		ask	
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
 Speaker 3 is called Tom, and his sentence belongs at the end		ask	
 remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
 2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
 delete the first sentence, no wait, the last one		ask	
-can you delete the first sentence, ah no, I need that one, the second		decline	
+can you delete the first sentence, ah no, I need that one, the second		ask	
 remove the ums and the swear words, but only in the first 10 seconds		ask	
 take out every "you know"		delete_phrases	gone=you know you know
 delete every "you know" before "a long winter"		ask	
@@ -198,7 +198,7 @@ Keep only 0:30 to 1:00		keep_only	length=-38
 keep the last sentence and nothing else		keep_only	length=-66.5
 I only want to keep what Bob says, no Ann		ask	
 only Ann and Bob should be in the episode		ask	
-just the question, nothing else		decline	
+just the question, nothing else		ask	
 Create a short highlight	selection	duplicate_composition+keep_only	
 Move "Buy a scale" to just before "What is your best tip"		move_between	length=0
 speed up the selected part by 20%	selection	change_speed	length=-0.33
@@ -419,7 +419,7 @@ Pauses over 2 s down to 0.8, but the words must all stay		ask
 tighten the gaps but leave anything under a second alone		ask	
 Bob feeds it three times a day, not twice, can you correct that in the text		ask	
 that was fun, not work		ask	
-he said 2019 but it was 2018, can you make him say 2018		decline	
+he said 2019 but it was 2018, can you make him say 2018		ask	
 can Bob say 2018 instead of 2019? In his own voice, not just the text		ask	
 replace "damn" with "hard" and have it sound like Bob		ask	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
@@ -706,7 +706,7 @@ what does speaker 3 say? i dont remember a third person		transcript_lines	says=m
 make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
 great, now the uhs	after=delete the ums	ask	
 um and uh too	after=delete every "you know"	delete_fillers	gone=um uh
-now mute it	after=separate the background noise	decline	
+now mute it	after=separate the background noise	ask	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
 another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
 undo that and turn on plosive repair instead	after=delete "basically"	ask	
@@ -735,7 +735,7 @@ turn Bob up 3 dB and Ann at 0		get_editor_state+set_speaker_gain+set_speaker_gai
 mute speaker 3 and Bob is too loud		set_speaker_gain+set_speaker_gain	gain_db=-60; gain_db=-5
 repair the plosives and cut the first 10 seconds		set_plosive_repair+delete_between	length=-10
 we need to hit -16 LUFS, where are we?		ask	
-half a second more air after "Weigh everything"		ask	
+half a second more air after "Weigh everything"		insert_pause|resize_pause	
 tighten the pauses, anything over 2 seconds should be 1 second		ask	
 Bob at 2 dB less		set_speaker_gain	gain_db=-4
 shorten the pauses to 70%		shorten_pauses	shorten_by_percent=30
@@ -765,7 +765,7 @@ can you hear anybody breathing?		decline
 any loud breaths in there?		ask	
 there's a truck going by behind "during a long winter", turn that noise off		ask	
 the extractor fan bothers me while Bob tells about his first loaf		ask	
-Somebody's mowing the lawn under the bit with the discount code, dampen it		decline	
+Somebody's mowing the lawn under the bit with the discount code, dampen it		ask	
 What's that buzzing? Make it stop		decline	
 There are cars honking outside while Speaker 3 talks, lower that		ask	
 the hum is only bad while Bob explains the secret, quiet it down there		ask	
@@ -775,13 +775,13 @@ You can hear the street outside		decline
 background noise down to 30 percent		set_background_noise_level	gain_db=-10
 the melody behind us 50 % quieter		ask	
 remove the silence before "Welcome" but I need the three seconds at the end		ask	
-delete the breath before "Buy a scale"		decline	
+delete the breath before "Buy a scale"		ask	
 he gets so quiet at "during a long winter", can you correct the loudness there?		ask	
 increase the whole episode's volume by 3		ask	
 more word levelling, 75		decline	says=set word levelling to
 the background noise is fine but please take the breathing out		ask	
 I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
-crumb has to be in capitals, otherwise the code doesn't work		decline	
+crumb has to be in capitals, otherwise the code doesn't work		ask	
 Bob is divorced, please make it Bob Marsh		ask	
 Speaker 3 is only our neighbour Gerd, take him out		ask	
 "Buy a scale" was said by Ann. Also Bob down 2.		set_speaker+set_speaker_gain	gain_db=-4
@@ -793,7 +793,7 @@ again	after=halve the player volume	ask
 um so can you um turn bob up by uh three db		set_speaker_gain	gain_db=1
 delete the uh the sentence with the brick		delete_sentences	gone=the first loaf was a damn brick
 delete what ann no sorry what speaker three says		ask	
-delete the first no the second sentence		decline	
+delete the first no the second sentence		ask	
 rename speaker three to marco no marcus		ask	
 Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		ask	
 Bob's uhs drive me nuts. Please take them out.		delete_phrases	gone=uh
@@ -943,7 +943,7 @@ I never said you should delete the welcome!	after=Delete the welcome	ask
 Yes, the scale matters, every baker tells you that.	pending	ask	
 yes, he mentions the scale	pending	ask	
 yes, nobody needs that word	pending	ask	
-just leave the first one	after=how often do we say starter?	decline	
+just leave the first one	after=how often do we say starter?	ask	
 "levain" is better than "starter", change it		ask	
 the breaths sound unnatural now, turn that off again	after=reduce the breaths strongly	ask	
 remove the ums, never mind the uhs		ask	
@@ -994,4 +994,8 @@ and fewer ums would be nice		delete_fillers	gone=um
 turn Bob down to half		set_speaker_gain	gain_db=-8
 correct this to Sorry, the mic slipped	selection	ask	
 make the speaker Q&A louder	after=rename speaker 3 to "Q&A_Bob"	set_speaker_gain|ask|decline	
+make bob lowder		set_speaker_gain	gain_db=1
+turn the hiss down by 5 dB		set_background_noise_level	gain_db=-5
+start at 0:10		go_to_words	
+start at "My guest is a baker"		ask	
 )";
