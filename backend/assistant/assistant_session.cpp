@@ -189,7 +189,7 @@ Task<> AssistantSession::settleAll() {
 
 /// A turn that was cut off isn't continued. Its reply tells what was done.
 Task<> AssistantSession::settle(StoredTurn turn) {
-  QStringList reply = {QStringLiteral("The connection was lost, so I stopped there.")};
+  QStringList reply = {QStringLiteral("I was interrupted, so I stopped there.")};
   for (StoredCall& call : turn.calls) reply << co_await describeCall(call);
   if (turn.calls.isEmpty()) reply << QStringLiteral("I had changed nothing.");
   qsizetype staged = 0;
