@@ -132,7 +132,7 @@ TEST_F(ToolReplies, AreAsTheAssistantExpectsThem) {
                   "description": "Evened out the loudness of the words.", "duration_change_ms": 0})"},
            Case{"change_speed", R"({"target": {"text": "you know"}, "speed": 2})",
                 R"({"status": "applied", "staged": true, "group_ids": 1,
-                  "description": "Changed the speed to 2.", "duration_change_ms": -350})"},
+                  "description": "Made the words 100 % faster.", "duration_change_ms": -350})"},
            Case{"repair_plosives", R"({"target": {"text": "you know"}})",
                 R"({"status": "nothing_to_do", "reason": "No plosives are heard there."})"},
        }) {

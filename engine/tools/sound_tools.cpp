@@ -41,7 +41,9 @@ ToolPlan planPace(const HeardEdit& edit, const Stretch& target, double speed) {
     return unit != before;
   });
   plan.kind = StepKind::ChangeSpeed;
-  plan.description = QStringLiteral("Changed the speed to %1.").arg(speed);
+  plan.description = QStringLiteral("Made the words %1 % %2.")
+                         .arg(std::round(std::abs(speed - 1) * 100))
+                         .arg(speed > 1 ? QStringLiteral("faster") : QStringLiteral("slower"));
   plan.reasonForNothing = QStringLiteral("The words have that speed already.");
   return plan;
 }

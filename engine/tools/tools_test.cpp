@@ -413,7 +413,7 @@ TEST(EngineTools, ChangeTheSpeedFromWhatItIs) {
   EXPECT_EQ(change(1.5)["status"], "applied");
   EXPECT_NEAR(double(recording.editor().list().frames()), double(frames) / 1.5, 1);
   EXPECT_EQ(change(2)["status"], nullptr) << "nobody would understand them";
-  EXPECT_EQ(change(0.5)["status"], "applied");
+  EXPECT_EQ(change(0.5)["description"], "Made the words 50 % slower.");
   EXPECT_NEAR(double(recording.editor().list().frames()), double(frames) / 0.75, 2);
 }
 
