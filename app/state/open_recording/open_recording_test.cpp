@@ -31,7 +31,12 @@ struct RecordingPages : testing::Test {
   std::shared_ptr<WaveformCacheService> waveforms =
       std::make_shared<WaveformCacheService>([] { return QStringLiteral("ann"); }, session.clock);
 
+  std::vector<std::weak_ptr<TranscriptEditCubit>> opened;
+
   void TearDown() override {
+    // What is still being opened would go on in the next test.
+    const auto isOver = [](const auto& editing) { return editing.expired(); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return std::ranges::all_of(opened, isOver); }, 20'000));
     resultOf(session.saves.flushAll());
     resultOf(editor.disposeSharedHandle());
     resultOf(waveforms->close());
@@ -57,14 +62,19 @@ struct RecordingPages : testing::Test {
     session.restart();
   }
   std::shared_ptr<OpenRecording> open(const QString& id) {
-    return OpenRecording::create(session.cubit, Recording{.id = id, .title = QStringLiteral("The talk")},
-                                 {.editor = editor,
-                                  .runtime = startedEngine(),
-                                  .analytics = session.analytics,
-                                  .quitSaves = session.saves,
-                                  .clock = session.clock,
-                                  .waveforms = waveforms,
-                                  .accessToken = []() -> Task<QString> { co_return "token"; }});
+    const auto page =
+        OpenRecording::create(session.cubit, Recording{.id = id, .title = QStringLiteral("The talk")},
+                              {.editor = editor,
+                               .runtime = startedEngine(),
+                               .analytics = session.analytics,
+                               .quitSaves = session.saves,
+                               .clock = session.clock,
+                               .waveforms = waveforms,
+                               .accessToken = []() -> Task<QString> { co_return "token"; }});
+    const auto note = [this, page = page.get()] { opened.push_back(page->editing()); };
+    QObject::connect(page.get(), &OpenRecording::editingReplaced, note);
+    note();
+    return page;
   }
   static bool opens(const OpenRecording& recording) {
     const auto isEditable = [&] {
