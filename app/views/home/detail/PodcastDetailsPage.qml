@@ -49,7 +49,7 @@ DetailPaneLayout {
 
                 objectName: "edit"
                 visible: details.canEdit || details.isBeingUpdated
-                loading: !details.canEdit
+                loading: details.isBeingUpdated && !details.canEdit
                 label: "Edit"
                 tooltip: "Edit"
                 shortcut: OrvoShortcuts.of("Enter")
