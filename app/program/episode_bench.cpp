@@ -81,7 +81,7 @@ struct Episode : in_the_window::Journey {
   void untilShown(const QString& item, const char* otherwise) {
     until(
         [&, next = QElapsedTimer()]() mutable {
-          if (next.isValid() && next.elapsed() < 50) return false;
+          if (next.isValid() && next.elapsed() < 10) return false;
           next.start();
           const QQuickItem* found = view->find(item);
           return found && found->isVisible() && isFree(found);
