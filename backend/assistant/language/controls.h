@@ -8,9 +8,9 @@
 struct Control {
   enum class Unit { Decibels, Percent, Factor, Milliseconds };
 
-  Level level;
-  const char* called;
-  const char* tool;
+  Level level = Level::None;
+  const char* called = "";
+  const char* tool = "";
   const char* argument = "gain_db";
   Unit unit = Unit::Decibels;
   double lowest = kLowestLevel;

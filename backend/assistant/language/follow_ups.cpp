@@ -81,14 +81,6 @@ Read further(const Fit& fit, const Context& context) {
   const Value& amount = fit["amount"];
   const bool isNamed = fit.has("amount") && amount.text != u"little" && amount.text != u"lot";
   step.remark.clear();
-  if (step.is("shorten_pauses") && step.arguments.contains("target_duration_ms") && !isNamed &&
-      !fit.has("back")) {
-    const auto length = step.arguments["target_duration_ms"].get<qint64>() / 2;
-    step.arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}};
-    Read reading = does(step, {.kind = Kind::Pauses});
-    reading->clause = context.last;
-    return reading;
-  }
   if (step.level == Level::None && fit.has("amount") && context.last && context.last->fit.has("thing"))
     return changed(context.last->fit.thing("thing"), QStringLiteral("more"),
                    Fit().with(QStringLiteral("by"), amount), context);  // Behind "Bob to 0 dB"
@@ -109,7 +101,8 @@ Read further(const Fit& fit, const Context& context) {
 Read spokenToo(const Fit& fit, const Context& context) {
   if (!context.last || !context.last->fit.has("new") || !context.recording.last.hasChanged)
     return std::nullopt;
-  return readAnew(context.last->fit.with(fit), context, true);
+  const Fit spoken = context.last->fit.with(QStringLiteral("voice"), fit["voice"]);
+  return readAnew(fit.has("who") ? spoken.with(QStringLiteral("who"), fit["who"]) : spoken, context, true);
 }
 
 }  // namespace

@@ -10,16 +10,14 @@
 
 namespace {
 
-using ReadQuantity = std::optional<Quantity> (*)(const Words&, int);
-const QHash<QString, ReadQuantity>& quantities() {
-  static const QHash<QString, ReadQuantity> readers = {
-      {"number", numberAt}, {"nth", ordinalAt}, {"colon", clockAt}};
-  return readers;
+/// Slots that hold what can be found in a request before anything is matched, and those for texts of any kind
+const QStringList& foundKinds() {
+  static const QStringList kinds = {"who", "version", "number", "nth", "colon", "quote"};
+  return kinds;
 }
-
-bool isText(const QString& kind) {
-  static const QStringList kinds = {"said", "written", "name", "why", "quote", "topic", "content"};
-  return kinds.contains(kind);
+const QStringList& textKinds() {
+  static const QStringList kinds = {"said", "written", "name", "why", "topic", "content"};
+  return kinds;
 }
 
 /// Reads one pattern, from left to right.
@@ -59,11 +57,11 @@ class PatternReader {
  private:
   static Pattern slotOf(const QString& text) {
     const QString kind = text.section(u':', -1);
-    const bool isKind = quantities().contains(kind) || isText(kind) || partTables().contains(kind) ||
-                        kind == u"who" || kind == u"version";
+    const bool isFound = foundKinds().contains(kind),
+               isKind = isFound || textKinds().contains(kind) || partTables().contains(kind);
     Pattern slot(isKind ? Pattern::Kind::Slot : Pattern::Kind::Choice, kind);
     slot.slot = text.section(u':', 0, 0);
-    slot.isRare = quantities().contains(kind) || kind == u"who" || kind == u"version" || kind == u"quote";
+    slot.isRare = isFound;
     if (!isKind)
       for (const QString& word : kind.split(u'|')) slot.parts.emplace_back(Pattern::Kind::Word, word);
     return slot;
@@ -98,14 +96,6 @@ Words withOwners(const Words& words, const QStringList& names) {
       plainText(names.join(u' ')).split(u' ') + QStringList{"version", "episode", "player"};
   Words split;
   for (Word word : words) {
-    if (word.is("his")) {
-      word.key = QStringLiteral("him");
-      split << word;
-      word.key = word.text = QStringLiteral("'s");
-      word.begin = word.end;
-      split << word;
-      continue;
-    }
     const QString name = withoutPossessive(word.key);
     const bool isNumber = numberAt({{.key = name}}, 0).has_value();  // "speaker three's"
     if (name.size() + kEnding != word.key.size() || !(known.contains(name) || isNumber)) {
@@ -160,13 +150,6 @@ Fit Fit::with(const QString& slot, const Value& value) const {
   return more;
 }
 
-Fit Fit::with(const Fit& other) const {
-  Fit both = *this;
-  for (const Bound* bound = other.bound_.get(); bound; bound = bound->others.get())
-    both = both.with(bound->slot, bound->value);
-  return both;
-}
-
 Reader::Reader(const QString& request, const KnownRecording& recording)
     : request_(request),
       words_(withOwners(spelledRight(wordsOf(request), recording.speakers + recording.compositions),
@@ -189,25 +172,33 @@ Reader::Reader(const QString& request, const KnownRecording& recording)
     }
   }
   for (int at = 0; at < size(); ++at) joinParticle(at);
-  speakers_ = placesOf(recording.speakers);
-  versions_ = placesOf(recording.compositions);
+  for (const QString& kind : foundKinds()) found_[kind].resize(parts_.size());
+  const auto find = [&](const QString& kind, int at, int length, const Value& value) {
+    found_[kind][size_t(at)].push_back({at + length, 0, value});
+  };
+  findNames(QStringLiteral("who"), recording.speakers);
+  findNames(QStringLiteral("version"), recording.compositions);
   for (int at = 0; at < size(); ++at) {
-    if (means(at, "him")) speakers_[size_t(at)].push_back({at + 1, 0, {.text = kHim}});
-    const auto nth = ordinalAt(words_, at);  // "The third speaker"
-    if (nth && nth->value > 0 && nth->value <= recording.speakers.size() &&
-        means(at + nth->length, "speaker"))
-      speakers_[size_t(at)].push_back(
-          {at + nth->length + 1, 0, {.text = recording.speakers[int(nth->value) - 1]}});
+    if (const auto number = numberAt(words_, at))
+      find(QStringLiteral("number"), at, number->length, {.number = number->value});
+    if (const auto clock = clockAt(words_, at))
+      find(QStringLiteral("colon"), at, clock->length, {.number = clock->value});
+    if (words_[at].kind == Word::Kind::Quoted)
+      find(QStringLiteral("quote"), at, 1, {.text = words_[at].text, .isQuoted = true});
+    if (means(at, "him")) find(QStringLiteral("who"), at, 1, {.text = kHim});
+    const auto nth = ordinalAt(words_, at);
+    if (!nth) continue;
+    find(QStringLiteral("nth"), at, nth->length, {.number = nth->value});
+    const QString name = nth->value > 0 ? recording.speakers.value(qsizetype(nth->value) - 1) : QString();
+    if (!name.isEmpty() && means(at + nth->length, "speaker"))  // "The third speaker"
+      find(QStringLiteral("who"), at, nth->length + 1, {.text = name});
   }
   latest_.fill(-1);
   const auto isAt = [&](const QString& name, int at) { latest_[qHash(name) % latest_.size()] = at; };
   for (int at = 0; at < size(); ++at) {
     for (const Meaning& meaning : meanings_[size_t(at)]) isAt(meaning.name, at);
-    for (const auto& [kind, read] : quantities().asKeyValueRange())
-      if (read(words_, at)) isAt(kind, at);
-    if (!speakers_[size_t(at)].empty()) isAt(QStringLiteral("who"), at);
-    if (!versions_[size_t(at)].empty()) isAt(QStringLiteral("version"), at);
-    if (words_[at].kind == Word::Kind::Quoted) isAt(QStringLiteral("quote"), at);
+    for (const auto& [kind, places] : found_)
+      if (!places[size_t(at)].empty()) isAt(kind, at);
     isIdle_.push_back(isIdle(at));
     isThing_.push_back(isThing(at));
   }
@@ -244,10 +235,10 @@ bool Reader::means(int at, const char* meaning) const {
              meanings_[size_t(at)], [&](const Meaning& one) { return one.name == QLatin1String(meaning); });
 }
 
-QStringList Reader::named(const std::vector<Parts>& names, int begin, int end) {
+QStringList Reader::named(const char* kind, int begin, int end) const {
   QStringList named;
   for (int at = begin; at < end; ++at)
-    for (const Part& name : names[size_t(at)])
+    for (const Part& name : found_.at(QString::fromLatin1(kind))[size_t(at)])
       if (name.value.text != kHim && !named.contains(name.value.text)) named << name.value.text;
   return named;
 }
@@ -260,8 +251,8 @@ bool Reader::isIdle(int at) const {
   const bool isFirst = at == 0 || words_[at - 1].kind == Word::Kind::Break,
              isBegun =  // "It's boring", "I'm only checking"
              isFirst ? isBeginning(word) : word.is("only") && isBeginning(words_[at - 1]);
-  return word.kind == Word::Kind::Plain && (isBegun || !isLimiting(word.key)) && !numberAt(words_, at) &&
-         !ordinalAt(words_, at) && std::ranges::none_of(meanings_[size_t(at)], [&](const Meaning& one) {
+  return word.kind == Word::Kind::Plain && (isBegun || !isLimiting(word.key)) && !isFound("number", at) &&
+         !isFound("nth", at) && std::ranges::none_of(meanings_[size_t(at)], [&](const Meaning& one) {
            return asking.contains(one.name) && !(one.name == u"gone" && isAny(word, {"out", "away"}));
          });
 }
@@ -270,7 +261,7 @@ bool Reader::isThing(int at) const {
   static const QStringList things = {"fillers", "profanity", "repeats", "pauses",   "breaths", "plosives",
                                      "noise",   "music",     "ad",      "question", "answer",  "edits",
                                      "um",      "uh",        "mp3",     "wav",      "version", "with"};
-  return !speakersIn(at, at + 1).isEmpty() ||
+  return !named("who", at, at + 1).isEmpty() ||
          std::ranges::any_of(meanings_[size_t(at)],
                              [](const Meaning& one) { return things.contains(one.name); });
 }
@@ -285,10 +276,10 @@ int Reader::endOfRemark(int at, Telling telling) const {
     const bool isCitation = end + 1 < size() && words_[end + 1].text == u":";  // "Note to self: ..."
     const bool isNaming =                                                      // "Ann is Anna"
         end > at && means(end, "is") && end + 1 < size() && words_[end + 1].initial().isUpper();
-    const bool isNumber = isStatement && numberAt(words_, end);
+    const bool isNumber = isStatement && isFound("number", end);
     const bool isOther = telling == Telling::Statement &&  // "There's an um before today"
                          (means(end, "there") || means(end, "before") || means(end, "after") ||
-                          (isThing_[size_t(end)] && speakers_[size_t(end)].empty()));
+                          (isThing_[size_t(end)] && !isFound("who", end)));
     if (end - at >= kLongest || isCitation || isNaming || isOther || !(isNumber || isIdle_[size_t(end)]))
       return at;
     isStatement |= end > at ? means(end, "is") || means(end, "did") : isBeginning(words_[end]);
@@ -447,8 +438,9 @@ const Reader::Parts& Reader::partsAt(const Pattern& slot, int at) {
     for (size_t row = 0; row < table->rules.size(); ++row)
       for (const Found& found : match(table->patterns[row], at))
         if (auto value = table->rules[row].read(found.fit); value)
-          parts.push_back({found.end, found.cost + table->rules[row].cost, std::move(*value)});
+          parts.push_back({found.end, found.cost + table->rules[row].cost, std::move(*value), parts.size()});
   } else {
+    const auto found = found_.find(kind);
     for (const auto& [start, cost] : startsAt(at)) {
       // "Thanks for listening" begins with a courtesy, and is said so.
       static const QStringList passed = {"please", "just",     "only",   "the", "a", "an",
@@ -456,36 +448,22 @@ const Reader::Parts& Reader::partsAt(const Pattern& slot, int at) {
       const bool isPassed = std::all_of(
           words_.begin() + at, words_.begin() + std::min(start, size()),
           [](const Word& word) { return passed.contains(word.key) || passed.contains(word.text); });
-      if (start >= size() || (isText(kind) && !isPassed)) continue;
-      Parts here = kind == u"who"       ? speakers_[size_t(start)]
-                   : kind == u"version" ? versions_[size_t(start)]
-                   : isText(kind)       ? textsAt(kind, start)
-                                        : Parts();
-      if (const ReadQuantity read = quantities().value(kind))
-        if (const auto quantity = read(words_, start))
-          here = {{start + quantity->length, 0, {.number = quantity->value}}};
-      for (Part& part : here) {
-        part.cost += cost;
-        parts.push_back(std::move(part));
-      }
+      if (start >= size() || (found == found_.end() && !isPassed)) continue;
+      for (const Part& part : found == found_.end() ? textsAt(kind, start) : found->second[size_t(start)])
+        parts.push_back({part.end, part.cost + cost, part.value, parts.size()});
     }
   }
   // Of what ends at the same word, the cheapest readings
-  constexpr size_t kKept = 4;
-  std::vector<size_t> order(parts.size());
-  std::iota(order.begin(), order.end(), size_t(0));
-  std::ranges::sort(order, {},
-                    [&](size_t part) { return std::tuple(parts[part].end, parts[part].cost, part); });
+  constexpr size_t kKept = 2;
+  std::ranges::sort(parts, {}, [](const Part& part) { return std::tuple(part.end, part.cost, part.order); });
   Parts kept;
-  for (const size_t part : order)
-    if (kept.size() < kKept || kept[kept.size() - kKept].end != parts[part].end)
-      kept.push_back(std::move(parts[part]));
+  for (Part& part : parts)
+    if (kept.size() < kKept || kept[kept.size() - kKept].end != part.end) kept.push_back(std::move(part));
   return parts_[size_t(at)][slot.key] = std::move(kept);
 }
 
-/// Where some of the names are said, by word: "Ann Lee", "Ann", "speaker three"
-std::vector<Reader::Parts> Reader::placesOf(const QStringList& names) const {
-  std::vector<Parts> places(size_t(size()) + 1);
+/// "Ann Lee", "Ann", "speaker three"
+void Reader::findNames(const QString& kind, const QStringList& names) {
   QStringList firstNames;
   for (const QString& name : names) firstNames << plainText(name).section(u' ', 0, 0);
   for (const QString& name : names) {
@@ -506,18 +484,18 @@ std::vector<Reader::Parts> Reader::placesOf(const QStringList& names) const {
       const bool isWhole = length == wanted.size() && length > 0;
       const bool isFirst = length == 1 && !wanted[0].is("speaker") && firstNames.count(wanted[0].key) == 1;
       if (isQuoted || isWhole || isFirst)
-        places[size_t(at)].push_back(
-            {isQuoted ? at + 1 : at + length, 0, {.text = name, .isQuoted = isQuoted}});
+        found_[kind][size_t(at)].push_back(
+            {at + (isQuoted ? 1 : length), 0, {.text = name, .isQuoted = isQuoted}});
     }
   }
-  return places;
 }
 
 /// Who has a name, and what is no word that is said: "Bob", "the background noise"
 bool Reader::isSomething(int begin, int end) const {
   static const QStringList sounds = {"music", "noise", "pauses", "breaths", "plosives"};
   while (begin < end && isArticle(words_[begin].key)) ++begin;
-  return std::ranges::any_of(speakers_[size_t(begin)], [&](const Part& name) { return name.end == end; }) ||
+  return std::ranges::any_of(found_.at(QStringLiteral("who"))[size_t(begin)],
+                             [&](const Part& name) { return name.end == end; }) ||
          std::ranges::any_of(meanings_[size_t(begin)],
                              [&](const Meaning& one) { return one.end == end && sounds.contains(one.name); });
 }
@@ -532,7 +510,6 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
   }
   if (words_[at].kind == Word::Kind::Quoted)
     return {{at + 1, 0, {.text = words_[at].text, .isQuoted = true}}};
-  if (kind == u"quote") return {};
   // "Goodbye for now" may end before or behind the last word.
   static const QStringList joints = {"with", "at", "so", "to", "by"},
                            vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};

@@ -38,8 +38,6 @@ class Fit {
   Thing thing(const char* slot) const { return (*this)[slot].thing(); }
   /// With this slot filled anew
   Fit with(const QString& slot, const Value& value) const;
-  /// With the slots of another one filled as they are there
-  Fit with(const Fit& other) const;
   bool operator==(const Fit& other) const;
 
  private:
@@ -111,8 +109,8 @@ class Reader {
   /// Whether this word has the meaning.
   bool means(int at, const char* meaning) const;
   /// The speakers and the versions that are named from one word to another
-  QStringList speakersIn(int begin, int end) const { return named(speakers_, begin, end); }
-  QStringList versionsIn(int begin, int end) const { return named(versions_, begin, end); }
+  QStringList speakersIn(int begin, int end) const { return named("who", begin, end); }
+  QStringList versionsIn(int begin, int end) const { return named("version", begin, end); }
   /// What may be told beside a request
   enum class Telling {
     Plain,      ///< It neither asks for anything nor limits a request.
@@ -139,6 +137,7 @@ class Reader {
     int end;
     int cost;
     Value value;
+    size_t order = 0;  ///< Of those that cost the same, the first holds.
   };
   using Parts = std::vector<Part>;
   using Starts = std::vector<std::pair<int, int>>;
@@ -153,8 +152,11 @@ class Reader {
   bool isThing(int at) const;
   /// What this slot may hold from this word on.
   const Parts& partsAt(const Pattern& slot, int at);
-  std::vector<Parts> placesOf(const QStringList& names) const;
-  static QStringList named(const std::vector<Parts>& names, int begin, int end);
+  void findNames(const QString& kind, const QStringList& names);
+  QStringList named(const char* kind, int begin, int end) const;
+  bool isFound(const char* kind, int at) const {
+    return !found_.at(QString::fromLatin1(kind))[size_t(at)].empty();
+  }
   bool isSomething(int begin, int end) const;
   Parts textsAt(const QString& kind, int at) const;
   /// Where a pattern may go on: there, or past words that tell nothing, with what that costs
@@ -166,7 +168,7 @@ class Reader {
   /// Where each meaning stands last, or another one with the same remainder: most patterns can't match.
   std::array<int, 1024> latest_;
   std::vector<bool> isIdle_, isThing_;                    ///< by word
-  std::vector<Parts> speakers_, versions_;                ///< by word
+  std::map<QString, std::vector<Parts>> found_;           ///< names, numbers and quotes, by kind and word
   mutable std::vector<Starts> starts_;                    ///< by word; empty until it is asked for
   std::vector<std::unordered_map<size_t, Parts>> parts_;  ///< by word and kind of slot
   int effort_ = 0;

@@ -177,8 +177,7 @@ struct Aim {
   bool isGuess = false;  ///< Nobody said how much.
 };
 
-/// "To half a second", "by 3 dB", "20 % less", "twice as long", "a bit". Nothing for an amount of other
-/// things
+/// "To half a second", "by 3 dB", "20 % less", "twice as long". Nothing for an amount of something else
 std::optional<Aim> aimOf(const Control& control, int sign, const Fit& fit) {
   using enum Control::Unit;
   constexpr double kMostSeconds = 60;
@@ -194,7 +193,7 @@ std::optional<Aim> aimOf(const Control& control, int sign, const Fit& fit) {
     return Aim{.change = sign * control.step * (unit == u"lot" ? 2 : 1), .isGuess = true};
   if (unit == u"x" && isFactor) return Aim{.set = number};
   if (unit == u"half" || unit == u"x" || (unit == u"%" && control.unit != Percent)) {
-    const double share = unit == u"half" ? 0.5
+    const double share = unit == u"half" ? (sign > 0 && !isSet ? 1.5 : 0.5)
                          : unit == u"x"  ? number
                          : isSet         ? number / 100
                                          : 1 + sign * number / 100;
@@ -244,11 +243,6 @@ Read resized(const Thing& thing, const Deed& deed, const Fit& fit) {
   return does(inPart(step, thing, "within"), thing);
 }
 
-Read asksHowMuch(const Control& control, const QString& called) {
-  return offers(QStringLiteral("To how much? It can be %1.").arg(control.range()), {},
-                QStringLiteral("set %1 to ").arg(called) + kBlank);
-}
-
 /// A level is moved, or set.
 Read levelled(const Thing& thing, const Deed& deed, const Fit& fit) {
   constexpr double kLoudest = -10, kQuietest = -30;  // "Master to -16" means what is heard of it.
@@ -266,8 +260,10 @@ Read levelled(const Thing& thing, const Deed& deed, const Fit& fit) {
     if (level == Level::Master && fit["to"].text.isEmpty() && value < kLoudest && value > kQuietest)
       return does({.tool = "set_master_gain", .arguments = {{"target_lufs", value}}}, thing);
     if (value < control.lowest || value > control.highest)
-      return asksHowMuch(control,
-                         level == Level::Speaker ? thing.speaker : QString::fromLatin1(control.called));
+      return offers(
+          QStringLiteral("To how much? It can be %1.").arg(control.range()), {},
+          QStringLiteral("set %1 to ").arg(level == Level::Speaker ? thing.speaker : control.called) +
+              kBlank);
     step.arguments = {{control.argument, value / control.scale}};
     return does(step, isMuted ? Thing() : thing);  // What can't be heard isn't made louder.
   }
@@ -284,8 +280,12 @@ Read levelled(const Thing& thing, const Deed& deed, const Fit& fit) {
 
 /// How fast somebody speaks, also in the finished file. Afterwards these are other words.
 Read paced(const Thing& thing, const Deed& deed, const Fit& fit) {
-  static const Control pace = {Level::None, "the speed", "change_speed", "speed", Control::Unit::Factor, 0.5,
-                               2,           0.1};
+  static const Control pace = {.tool = "change_speed",
+                               .argument = "speed",
+                               .unit = Control::Unit::Factor,
+                               .lowest = 0.5,
+                               .highest = 2,
+                               .step = 0.1};
   const auto aim = aimOf(pace, deed.sign, fit);
   if (!aim) return std::nullopt;
   double speed = aim->set.value_or(aim->factor + aim->change);

@@ -40,7 +40,8 @@ constexpr Piece kPieces[] = {
 
 /// How people write in a hurry, each followed by what it means
 constexpr char kHurried[] =
-    "u you|ur your|r are|pls please|plz please|thru through|n and|em them|w with|nvm nevermind|ep episode|"
+    "his him 's|u you|ur your|r are|pls please|plz please|thru through|n and|em them|w with|nvm nevermind|ep "
+    "episode|"
     "shd should|shld should|wld would|cld could|abt about|b4 before|spk speaker|spkr speaker|ppl people|"
     "smth something|devs developers|fx effects|bg background|ver version|outta out of|wanna want to|"
     "gonna going to|gimme give me|lemme let me";
