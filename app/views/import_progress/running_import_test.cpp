@@ -27,7 +27,7 @@ TEST_F(RunningCard, NamesEachStepWithItsTimeAndCalmsWhenThatIsOver) {
   EXPECT_EQ(says(), "Step 1 of 4: Waiting");
   enter(RecordingStatus::Transcoding);
   EXPECT_EQ(says(), "Step 2 of 4 · About 5 min left: Converting") << "with all that comes after it";
-  clock.advance(49s);
+  clock.advance(32s);
   EXPECT_EQ(says(), "Step 2 of 4 · About 4 min left: Converting");
   clock.advance(1s);
   EXPECT_EQ(says(), "Step 2 of 4: Still processing");

@@ -42,7 +42,9 @@ std::optional<Duration> TimeLeftBuilder::estimateNow() {
     left = estimator_.update(elapsed, std::clamp((*inputs_.progress - base) / (1 - base), 0.0, 1.0));
   else if (!inputs_.progress && inputs_.expected)
     left = TimeLeftEstimator::against(elapsed, *inputs_.expected);
-  return left ? std::optional(*left + inputs_.later) : std::nullopt;
+  // What comes later tells nothing while a step takes longer than usual.
+  const bool isOver = !inputs_.progress && left == Duration(0);
+  return left && !isOver ? *left + inputs_.later : left;
 }
 
 QString TimeLeftBuilder::timeLeftLabel(std::optional<Duration> left) {

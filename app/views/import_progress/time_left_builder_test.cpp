@@ -39,6 +39,15 @@ TEST_F(TimeLeft, OfOtherStepsCountsDownFromWhatIsUsual) {
   EXPECT_EQ(label(), "");
 }
 
+TEST_F(TimeLeft, OfALongStepIsNotThatOfTheNextOnes) {
+  left.setInputs({.expected = 90s, .startedAt = clock.now(), .later = 40s});
+  EXPECT_EQ(label(), "About 3 min left");
+  clock.advance(89s);
+  EXPECT_EQ(label(), "Less than a minute left");
+  clock.advance(1s);
+  EXPECT_EQ(left.estimate(), 0s);
+}
+
 TEST_F(TimeLeft, IsRoundedUpToMinutes) {
   const std::pair<std::chrono::seconds, const char*> cases[] = {
       {60s, "About 1 min left"}, {3600s, "About 1 hr left"}, {3601s, "About 1 hr 1 min left"}};
