@@ -144,8 +144,8 @@ std::optional<AskUserRequest> ChatContent::unaskedSuggestions() const {
 ThinkingStep ChatContent::shownStep(const std::optional<AskUserRequest>& ask) const {
   const ThinkingStep step = state().thinkingStep;
   const bool waitsForReply = !state().messages.isEmpty() && state().messages.last().isUser();
-  return step == ThinkingStep::Idle && waitsForReply && (state().isProcessing || ask) ? ThinkingStep::Thinking
-                                                                                      : step;
+  const bool isComing = state().isProcessing || (ask && !isInline(ask));  // Else it waits for an answer.
+  return step == ThinkingStep::Idle && waitsForReply && isComing ? ThinkingStep::Thinking : step;
 }
 
 bool ChatContent::showsAsk(const std::optional<AskUserRequest>& ask) const {

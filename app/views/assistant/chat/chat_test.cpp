@@ -176,6 +176,15 @@ TEST_F(ChatContentTest, ShowsEachThingInItsTime) {
   EXPECT_EQ(rows()[1].reveal->shownCharacters(), -1);
 }
 
+TEST_F(ChatContentTest, NobodyThinksWhileTheUserIsAsked) {
+  update([](EditorAssistantState& state) {
+    state.sessionHydrated = true;
+    state.messages = {EditorChatMessage::user("put this back")};
+    state.inlineAsk = AskUserRequest{"1", {AskUserQuestion::choice("q", {"Undo"}, AskUserSurface::Inline)}};
+  });
+  EXPECT_EQ(kinds(), "ua");
+}
+
 TEST_F(ChatContentTest, EditsComeBeforeTheReply) {
   update([](EditorAssistantState& state) {
     state.sessionHydrated = state.isProcessing = true;
