@@ -73,8 +73,9 @@ TEST(Detectors, HearMusicBetweenTwoPausesWhole) {
   };
   const listening::Samples talk =
       decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/demo-instruct.g722"), 1, 15);
-  for (const listening::Samples& piece : {plainChords(11), recordedMusic("macroform-robot_dity", 11),
-                                          recordedMusic("reno_project-system", 11)}) {
+  for (const listening::Samples& piece :
+       {plainChords(11), recordedMusic("macroform-robot_dity", 11), recordedMusic("reno_project-system", 11),
+        recordedMusic("macroform-the_simplicity", 11)}) {
     listening::Samples episode;
     add(episode, talk, 0.8);
     const double start = double(episode.size()) / 2 / kWorkingRate;

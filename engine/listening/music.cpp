@@ -57,8 +57,8 @@ Notes notesOf(const Spectrogram& spectrogram, const Grid& peaks, float lowHertz,
 /// The stretches where the model's output of this name holds: the likeliest path through "yes" and "no" when
 /// each change has a price. `confidence(chances)` tells how sure that is.
 template <class Confidence>
-std::vector<Finding> find(const Sound& sound, Range range, const MusicModel& model,
-                          const MusicModel::Output& output, Confidence confidence, Job& job) {
+std::vector<Finding> find(const Sound& sound, Range range, const MusicModel::Output& output,
+                          Confidence confidence, Job& job) {
   const KeptMemory memory;
   const float price = output.price;
   std::vector<float> chances, leads;  // by how much the best path that ends in "yes" is ahead
@@ -66,7 +66,7 @@ std::vector<Finding> find(const Sound& sound, Range range, const MusicModel& mod
     job.throwIfCancelled();
     const Range window = {at, std::min(at + kWindow, range.end)};
     for (const auto& features : musicFeatures(sound, window)) {
-      std::vector<float> hidden = model.hidden.apply(features);
+      std::vector<float> hidden = output.hidden.apply(features);
       for (float& value : hidden) value = std::tanh(value);
       const float odds = output.weights.apply(hidden)[0];
       chances.push_back(chanceOf(odds));
@@ -92,13 +92,12 @@ std::vector<Finding> find(const Sound& sound, Range range, const MusicModel& mod
 
 MusicModel::MusicModel(const std::filesystem::path& path) {
   constexpr size_t kFeatures = 54, kHidden = 8;
-  const Parameters numbers(path, "orvo-music-parameters-1");
+  const Parameters numbers(path, "orvo-music-parameters-2");
   const auto output = [&](const std::string& name) {
-    return Output{numbers.weights(name, 1, kHidden), numbers.number(name + "_price"),
-                  numbers.number(name + "_lean")};
+    return Output{numbers.weights(name + "_hidden", kHidden, kFeatures), numbers.weights(name, 1, kHidden),
+                  numbers.number(name + "_price"), numbers.number(name + "_lean")};
   };
   shortestSeconds = numbers.number("shortest_seconds");
-  hidden = numbers.weights("hidden", kHidden, kFeatures);
   music = output("music");
   voice = output("voice");
 }
@@ -147,7 +146,7 @@ std::vector<std::vector<float>> musicFeatures(const Sound& sound, Range window) 
 }
 
 std::vector<Finding> findMusic(const Sound& sound, const MusicModel& model, Job& job) {
-  std::vector<Finding> music = find(sound, {0, sound.frames()}, model, model.music, mean, job);
+  std::vector<Finding> music = find(sound, {0, sound.frames()}, model.music, mean, job);
   std::erase_if(music,
                 [&](const Finding& found) { return found.range.frames() < framesOf(model.shortestSeconds); });
   return music;
@@ -157,7 +156,7 @@ std::vector<Range> findVoice(const Sound& sound, Range music, const MusicModel& 
   constexpr float kClear = 0.8f;
   const auto clearest = [](std::span<const float> chances) { return quantileOfCopy(chances, 0.9f); };
   std::vector<Range> ranges;
-  for (const Finding& voice : find(sound, music, model, model.voice, clearest, job))
+  for (const Finding& voice : find(sound, music, model.voice, clearest, job))
     if (voice.confidence >= kClear) ranges.push_back(voice.range.widened(kMusicStep));
   return ranges;
 }

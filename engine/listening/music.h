@@ -9,7 +9,7 @@ namespace engine::listening {
 struct MusicModel {
   /// One thing that the model tells apart.
   struct Output {
-    Weights weights;
+    Weights hidden, weights;
     float price = 0;  ///< of each change between "yes" and "no"
     float lean = 0;   ///< towards "yes"
   };
@@ -18,7 +18,6 @@ struct MusicModel {
   explicit MusicModel(const std::filesystem::path& path);
 
   float shortestSeconds = 0;
-  Weights hidden;
   Output music, voice;
 };
 
