@@ -38,13 +38,14 @@ void DetailsCompositions::follow() {
   if (list != std::exchange(list_, list)) Q_EMIT listChanged();
   if (loads != std::exchange(isLoading_, loads)) Q_EMIT loadingChanged();
   if (playing != std::exchange(playingId_, playing)) Q_EMIT playingChanged();
+  if (state.project.syncStatus == RecordingSyncStatus::Error) next_ = nullptr;  // The page says why.
   if (!loads && next_) std::exchange(next_, nullptr)();
 }
 
 void DetailsCompositions::with(const QString& id, std::function<void()> act) {
-  if (!isOutdated_ || id.isEmpty()) return act();
+  if (!isOutdated_) return act();
   next_ = [=, this] {
-    if (find(id)) act();
+    if (id.isEmpty() || find(id)) act();
   };
 }
 

@@ -47,8 +47,8 @@ class DetailsCompositions : public QObject {
   const QString& playingId() const { return playingId_; }
   int playedSeconds() const { return playedSeconds_; }
 
-  /// Calls `act` for a composition of the list, or for none: at once, unless another computer's edit is just
-  /// arriving. Then when it is here, if it has that composition, too.
+  /// Calls `act` for a composition of the list, or for the active one (no id): at once, unless another
+  /// computer's edit is just arriving. Then when it is here, if it has that composition, too.
   void with(const QString& id, std::function<void()> act);
 
   /// From the start, or stops it.
