@@ -152,7 +152,8 @@ std::vector<RequestRule> cuttingRequests() {
        makeHighlight},
       {"[set] start (everything|it) (in|with) {first:part}|start with {first:part}|start {in:in} "
        "{first:part}|everything should start (in|with) {first:part}|"
-       "[set] end [everything|it] (in|with|after) {last:part}",
+       "[set] end [everything|it] (in|with|after) {last:part}|"
+       "everything should end (in|with|after) {last:part}",
        setEdge},
       {"move {thing} {place}|move {thing} [up|down] [so|that] it (come|is) {place}|"
        "{thing} should (go|come|be|move) {place}|can {thing} (go|come|be) {place} [instead]",

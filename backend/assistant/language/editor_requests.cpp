@@ -122,7 +122,8 @@ std::vector<RequestRule> editorRequests() {
        "{clock}|{play:start} in {clock}",
        goTo},
       {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}]>|<(play|speed) "
-       "{to:speed} [speed] [slower|faster] [set|goto] [everything|it]>|goto {to:speed} speed [in player]",
+       "{to:speed} [speed|as fast] [slower|faster] [set|goto] [everything|it]>|goto {to:speed} speed [in "
+       "player]",
        setSpeed, 1},
 
       {"[no] undo [it|step]|undo {nth} [{count:number}] step|undo {count:number} step|undo {count:factor}",

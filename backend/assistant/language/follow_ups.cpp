@@ -81,6 +81,14 @@ Read further(const Fit& fit, const Context& context) {
   const Value& amount = fit["amount"];
   const bool isNamed = fit.has("amount") && amount.text != u"little" && amount.text != u"lot";
   step.remark.clear();
+  if (step.is("shorten_pauses") && step.arguments.contains("target_duration_ms") && !isNamed &&
+      !fit.has("back")) {
+    const auto length = step.arguments["target_duration_ms"].get<qint64>() / 2;
+    step.arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}};
+    Read reading = does(step, {.kind = Kind::Pauses});
+    reading->clause = context.last;
+    return reading;
+  }
   if (step.level == Level::None && fit.has("amount") && context.last && context.last->fit.has("thing"))
     return changed(context.last->fit.thing("thing"), QStringLiteral("more"),
                    Fit().with(QStringLiteral("by"), amount), context);  // Behind "Bob to 0 dB"
@@ -118,11 +126,15 @@ std::vector<RequestRule> followUps() {
        forMore, 1},
       {"(no|sorry|i meant|not that|not {who}) ({thing}|{name})|only {thing}|{thing} instead [{other:thing}]",
        instead, 2},
-      {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]", corrected, 2},
-      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more [overall]|more "
+      {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
+       "instead",
+       corrected, 2},
+      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more "
+       "[overall]|(more|again|further)|even (more|raise|lower|shorten)|more "
        "[{amount}]|still toomuch (loud|quietish|big)",
        further, 2},
-      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|{back:half} of it|[{amount}] {back}",
+      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|{back:half} of it|not so {back:much}|"
+       "[{amount}] {back}",
        further, 2},
       {"{voice}|[in|with] {who} 's {voice}", spokenToo, 2},
   };

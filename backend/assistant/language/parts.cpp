@@ -123,7 +123,8 @@ PartRules parts() {
       {"{nth} ({length:time}|{unit:minute|second})|{length:time} [in|of] {edge:start|end}", edge},
       {"[everything|bit] [from|between] {from:clock} (until|and) {to:clock}|[everything|bit] (from|"
        "between) {count:number} (until|and) {to:clock}|(second|seconds) {count:number} until "
-       "{seconds:number}|[everything] from {from:clock} onwards|(until|before) {to:moment}",
+       "{seconds:number}|[everything] from {from:clock} onwards|[everything] after {from:clock}|everything "
+       "(until|before) {to:clock}|(until|before) {to:moment}",
        fromTo},
       {"at {clock} [in]|{clock:moment}",
        [](const Fit& fit) { return part(timeFrom(fit.number("clock", 0), fit.number("clock", 0))); }},
@@ -232,7 +233,7 @@ PartRules pauses() {
              return thing(
                  {.kind = Thing::Kind::Pause, .part = place, .side = fit.text("side") == u"before" ? -1 : 1});
            }},
-          any("(pause|pauses|quietish bit) (in|of) {any:edge}")};
+          any("(pause|pauses|quietish bit) (in|of) {any:edge}|{any:edge} (pause|pauses)")};
 }
 
 PartRules controls() {
@@ -244,10 +245,11 @@ PartRules controls() {
                     }};
   };
   return {level("{who} [['s] gain]|gain of {who}", Level::Speaker),
-          {"everyone ['s] [gain]", [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
+          {"everyone ['s] [gain]|gain of (everyone|speakers)",
+           [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
           level("music [gain]", Level::Music),
           level("noise [gain] [(in|under|for) {in:part}|{in:it}|{in:scene}]", Level::Noise),
-          level("master|everything [gain]", Level::Master),
+          level("master|everything [gain]|gain of everything", Level::Master),
           level("player [gain]", Level::Player),
           level("[velmor] exciter", Level::Exciter),
           level("[velmor] sublift", Level::Sublift),

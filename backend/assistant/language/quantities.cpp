@@ -74,7 +74,7 @@ PartTables quantityTables() {
                         {"h|hour|hours", 60 * kMinute}})},
       {"time",
        {PartRule{"{span}|{span:colon}|{long:span} [and] {short:time}|{long:span} {seconds:number}", spanOf}}},
-      {"clock", {PartRule{"{at:time}|{unit:minute|second} {number}", momentOf}}},
+      {"clock", {PartRule{"{at:time}|minute {at:colon}|{unit:minute|second} {number}", momentOf}}},
       {"decibels", counted({{"db|dbs|decibel|decibels", 1}})},
       {"percent", valued({{"{number} (percent|per cent)", 1},
                           {"(a|one) third", 100 / 3.0},

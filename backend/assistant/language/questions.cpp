@@ -104,7 +104,7 @@ std::vector<RequestRule> questions() {
        "(where|howoften) is [word] {text:said} mention|who mention {text:said}|"
        "(where|howoften) did {text:said} mention|is {text:said} (in it|there|in there)",
        findText},
-      {"where [did|is] {who} [talk]", findSpeaker},
+      {"where [did|is] {who} [talk]|did {who} talk|find {who}", findSpeaker},
       {"what [is] [said] [at|in] {part}|what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|"
        "what did {who} say in {edge:start|end}",
        ifFirst(readLines), 1},
@@ -118,7 +118,8 @@ std::vector<RequestRule> questions() {
        "talk [the] (most|least)|<~ (talk|say) (more|most|less|least) [{who}] [{other:who}]>|who talk (more|"
        "most|less|least) [{who} or {other:who}]|<~ (numbers|word count|what speakers named)>",
        measure},
-      {"howloud [is] [{thing}]|what [is] {thing:control} [at|now|set] [to]|<~ howloud [everything]>|is "
+      {"howloud [is] [{thing}]|what is gain of {thing}|what [is] {thing:control} [at|now|set] [to]|<~ "
+       "howloud [everything]>|is "
        "{thing} (raise|lower|loud|quietish) than {other:thing}",
        howLoud},
       {"(howmany|what|find) pauses [is] [there] [over {over:time}]|"

@@ -24,7 +24,7 @@ std::vector<RequestRule> remarks() {
   return {
       {"keep {thing} [alone|in|there|untouched|where it is|as it is|as they are|as he is|as she is|as is]|"
        "keep {thing:edge} [alone|untouched|as it is]|(keeponly|onlyhear) {thing}|(don't|do not) (touch|"
-       "change) {thing}|{thing} should (stay|keep)|not {thing:control}",
+       "change) {thing}|{thing} should (stay|keep)|{thing} (stays|stay)|not {thing:control}",
        keep, 1},
       {"[it|this] [{nth}] step is {why}|[fix|thereis] mistakes|(fix|replace) it [in] [mistakes]|[it] word|"
        "swap [order]|(do|accept) it|textonly|[replace] onlythat|[no] i (don't|do not) like it|(set|replace|"

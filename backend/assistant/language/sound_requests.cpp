@@ -141,7 +141,7 @@ std::vector<RequestRule> soundRequests() {
       {"[even] {way:raise|lower|shorten|lengthen|faster|slower} [{by:amount}]|"
        "{by:amount} {way:raise|lower|shorten|lengthen|faster|slower}",
        change, 1},  // What was spoken of
-      {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} speed|<{to:speed} speed {thing:it}>",
+      {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} (speed|as fast)|<{to:speed} speed {thing:it}>",
        changes("faster", "")},
       {"{way:fix} {thing:matters}", changeMatter},
       {"halve {thing:matters}|[set] {thing:matters} half", changes("reduce", "half")},
@@ -162,7 +162,8 @@ std::vector<RequestRule> soundRequests() {
        "[set|should]>",
        doSwitch},
       {"<{what:spatial} ({spread:percent}|full) [set] [on] [spread|width]>", setSpread},
-      {"[automatically] even {thing:things} [automatically]|(even|fix) [uneven] (gain|word) [in|of] "
+      {"[automatically] even {thing:things} [automatically]|autolevel (everyone|speakers)|(even|fix) "
+       "[uneven] (gain|word) [in|of] "
        "{thing:part}|<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|"
        "<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] [everyone|him|"
        "speaker] is [toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] (loud|quietish) [, (even|"
@@ -175,8 +176,9 @@ std::vector<RequestRule> soundRequests() {
                     ? does({.tool = "correct_loudness", .places = {{"target", Target()}}})
                     : does({.tool = "set_word_volume_correction", .arguments = {{"enabled", true}}});
        }},
-      {"plosives on", calls("set_plosive_repair", {{"enabled", true}})},
-      {"thereis [big] breaths [in it]|<find breaths [is] [where] [{it}]>", calls("detect_breaths")},
+      {"on plosives|plosives on", calls("set_plosive_repair", {{"enabled", true}})},
+      {"goto breaths|thereis [big] breaths [in it]|<find breaths [is] [where] [{it}]>",
+       calls("detect_breaths")},
       {"<breaths [lower|reduce] {level:light|medium|heavy} [set]>|"
        "<breathreduction {level:light|medium|heavy|off} [set]>",
        reduceBreaths},

@@ -121,7 +121,8 @@ std::vector<RequestRule> textRequests() {
        replace},
       {"replace {old:quote}", asks("What shall it say instead?", "replace \"{old}\" with ")},
 
-      {"rename {who} [to|as] {name} [instead]|[rename|replace|set] {who} ['s] name (to|shouldbe) {name}|"
+      {"rename {who} [to|as] {name} [instead]|give {who} name {name}|"
+       "rename [name] [of] {who} to {name}|[rename|replace|set] {who} ['s] name (to|shouldbe) {name}|"
        "{who} -> {name}|{who} (is|shouldbe|should be) called {name}|{changed:replace} [name] [of] {who} to "
        "{name}",
        renameSpeaker},

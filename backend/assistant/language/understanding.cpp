@@ -191,6 +191,7 @@ class Clauses {
   int pastPurpose(int at) const {
     static const QStringList reasons = {"because", "since", "as", "for"};
     if (at >= reader_.size() || !reasons.contains(reader_.words()[at].key)) return at;
+    if (reader_.means(at + 1, "fast")) return at;  // "Twice as fast"
     const int end = reader_.endOfRemark(at + 1);
     return end > at + 1 ? end : at;
   }

@@ -397,6 +397,14 @@ cut the silences, but not at the end		ask
 swap the last two sentences		move_between	length=0
 create a new version		ask	
 delete everyone except Bob		keep_only	
+everything should end after "weigh everything"		delete_between	gone=that is all for today thanks for listening
+delete everything after one minute		delete_between	
+give Speaker 3 the name Tom		rename_speaker	
+make what Bob says louder		set_speaker_gain	
+make Bob twice as fast		ask	
+play twice as fast		set_playback_speed	speed=2
+again	after=turn Bob up by 2 dB	set_speaker_gain	gain_db=2
+a bit more	after=shorten the pauses	shorten_pauses	
 delete Ann's last sentence		delete_sentences	gone=thanks for listening
 delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
 delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
