@@ -192,6 +192,21 @@ TEST_F(PeopleAtHome, WhatWasDeletedIsNoLongerRead) {
   EXPECT_TRUE(isRead("Cleo Berg", false));
 }
 
+TEST_F(PeopleAtHome, AreReadInTheOrderInWhichTheyAreSeen) {
+  const SpokenTexts screenReader;
+  view->click("people");
+  for (const auto& [id, first] :
+       {std::pair("ben", "Ben"), std::pair("cleo", "Cleo"), std::pair("abe", "Abe")}) {
+    addPerson(id, first, "Adams");
+    ASSERT_TRUE(view->waitFor([&] { return view->find("contact " + QString(first) + " Adams"); }));
+  }
+  EXPECT_TRUE(view->waitFor([&] {
+    const QStringList said = HeardTexts(view->window()).said;
+    return said.indexOf("Abe Adams") < said.indexOf("Ben Adams") &&
+           said.indexOf("Ben Adams") < said.indexOf("Cleo Adams");
+  }));
+}
+
 TEST_F(PeopleAtHome, BesideTheTracksNoRecordingIsSelectedUnseen) {
   for (const char* id : {"1", "2", "3"}) add(id, "Talk " + QString(id));
   addTracks("p");

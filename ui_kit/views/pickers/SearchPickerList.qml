@@ -88,6 +88,9 @@ SearchPickerBody {
             highlightMoveDuration: Motion.reduced ? 0 : 200
             highlightMoveVelocity: -1
 
+            HeardRows {
+                view: list
+            }
             OrvoScrollbar {
                 view: list
             }

@@ -94,6 +94,9 @@ Item {
             account: root.account
         }
 
+        HeardRows {
+            view: rows
+        }
         OrvoScrollbar {
             view: rows
         }

@@ -117,6 +117,9 @@ Item {
             }
         }
 
+        HeardRows {
+            view: cards
+        }
         OrvoScrollbar {
             view: cards
         }

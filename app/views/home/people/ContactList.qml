@@ -73,6 +73,9 @@ Item {
             }
         }
 
+        HeardRows {
+            view: cards
+        }
         OrvoScrollbar {
             view: cards
         }

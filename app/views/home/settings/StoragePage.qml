@@ -55,6 +55,9 @@ DetailPaneLayout {
                 overview.heightBefore = overview.height;
             }
         }
+        HeardRows {
+            view: list
+        }
         OrvoScrollbar {
             view: list
         }

@@ -88,6 +88,9 @@ Item {
             }
         }
 
+        HeardRows {
+            view: cards
+        }
         OrvoScrollbar {
             view: cards
         }
