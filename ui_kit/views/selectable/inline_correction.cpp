@@ -44,10 +44,19 @@ Task<> InlineCorrection::countOccurrences() {
   Q_EMIT textChanged();
 }
 
-void InlineCorrection::moveTo(WordRange words) {
+void InlineCorrection::follow(const ShownTranscript& transcript, const ShownTranscript& older,
+                              WordRange words) {
+  for (const int segment : std::exchange(spokenAnew_, {})) {
+    const WordRange before = older.segments()[segment].words;
+    std::optional<int> word;
+    for (int i = before.start; i < before.end && !word; ++i)
+      word = transcript.wordOfUnit(older.word(i).unitId);
+    if (word) spokenAnew_.insert(transcript.segmentOf(*word));
+  }
   if (!isOpen()) return;
   if (words.isEmpty()) return cancel();
   words_ = words;
+  segment_ = transcript.segmentOf(words.start);
 }
 
 void InlineCorrection::setText(const QString& text) {

@@ -44,8 +44,8 @@ class InlineCorrection : public QObject {
   bool begin(const ShownTranscript& transcript, WordRange words, std::optional<QString> typed = {});
   bool isOpen() const { return !words_.isEmpty(); }
   WordRange words() const { return words_; }
-  /// The words have moved, or are gone.
-  void moveTo(WordRange words);
+  /// Other words are there, and these are the ones that are corrected now, or none of them is left.
+  void follow(const ShownTranscript& transcript, const ShownTranscript& older, WordRange words);
 
   const QString& text() const { return text_; }
   void setText(const QString& text);

@@ -180,7 +180,7 @@ void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   hand_.followWord(older);
   selection_.setTranscript(next, differences);
   menus_.setTranscript(next);
-  correction_.moveTo(flow_.field());
+  correction_.follow(next, older, flow_.field());
   if (openEdit_.edit() && next.wordsOf(*openEdit_.edit()).empty()) {
     openEdit_.close();
   } else if (openEdit_.isOpen()) {

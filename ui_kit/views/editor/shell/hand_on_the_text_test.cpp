@@ -812,6 +812,23 @@ TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {
   EXPECT_FALSE(begin(2));
   leave();
   EXPECT_TRUE(begin(0)) << "what is chosen elsewhere changes nothing here";
+  leave();
+
+  // It goes along with its segment, also when that has lost its first word, and ends with it.
+  const auto remove = [&](int word) {
+    transcript.units.remove(word);
+    transcript.publish(makeTranscript(transcript.units));
+  };
+  show("ann: one bob: two three ann: four");
+  EXPECT_FALSE(begin(1));
+  view->click("regenerateAudio");
+  leave();
+  remove(1);
+  remove(0);
+  EXPECT_TRUE(begin(0));
+  leave();
+  remove(0);
+  EXPECT_FALSE(begin(0));
 }
 
 TEST_F(HandOnTheText, AMenuIsForTheWordsAboveWhichItOpened) {
