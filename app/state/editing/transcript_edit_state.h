@@ -17,6 +17,8 @@ inline bool operator==(const TranscriptSnapshot& a, const TranscriptSnapshot& b)
 struct TranscriptEditState {
   /// All words and silences as they are now. Readers redo only `transcript.changeSince(older)`.
   TranscriptSnapshot transcript;
+  /// They came by themselves: nobody has just edited by hand.
+  bool hasArrived = false;
   /// One more with every refresh: who asks the engine itself asks again.
   int dataVersion = 0;
   /// One more when speakers were named, linked or assigned.

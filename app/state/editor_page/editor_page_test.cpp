@@ -48,6 +48,17 @@ TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
   EXPECT_EQ(texts, 2);
 }
 
+TEST_F(ThePage, TellsTheTextWhichEditsNobodyHasJustMade) {
+  QList<bool> arrivals;
+  QObject::connect(&transcript, &TranscriptViewerDelegate::dataChanged,
+                   [&](auto, bool arrives) { arrivals << arrives; });
+  EditScope assistant = me();
+  assistant.compositions = session.queue().captureContext();
+  resultOf(editing->text().deleteAtIndices(assistant, {at("w1")}));
+  resultOf(transcript.deleteAtIndices(UnitRange::at(at("w3")), {}));
+  EXPECT_EQ(arrivals, (QList{true, false}));
+}
+
 TEST_F(ThePage, ShowsTheLaneOfNoiseToWhoeverLookedForSome) {
   int lanes = 0;
   QObject::connect(&timeline, &TimelineDelegate::dataChanged, [&] { ++lanes; });

@@ -44,7 +44,7 @@ void PageTranscript::follow() {
   const TranscriptEditState now = shown_;
   const auto event = now.history.lastUndoRedoEvent;
   if (!(before.transcript == now.transcript) || (event && event != before.history.lastUndoRedoEvent))
-    Q_EMIT dataChanged(event);
+    Q_EMIT dataChanged(event, now.hasArrived);
   if (const auto word = effectiveStateIndex(); word != std::exchange(shownWord_, word))
     Q_EMIT playbackTicked(word);
   if (before.speakerLinksVersion != now.speakerLinksVersion) Q_EMIT speakerLinksChanged();

@@ -57,6 +57,13 @@ std::vector<GroupId> SelectionMenus::pendingGroups() const {
   return groups;
 }
 
+std::function<void()> SelectionMenus::choice(const Entry& entry) {
+  return [this, run = entry.run] {
+    Q_EMIT chosen();
+    run();
+  };
+}
+
 std::function<void()> SelectionMenus::thenHide(std::function<void()> run) {
   return [this, run = std::move(run)] {
     if (selection_.hasSelection()) run();  // An open menu can outlive its words.
@@ -248,7 +255,7 @@ void SelectionMenus::fill(ToolbarItems* toolbar) {
     item->keyBinding = entry.shortcut;
     item->enabled = entry.enabled;
     item->key = QStringLiteral("menu ") + entry.label;
-    connect(item, &PopoverToolbarItem::triggered, this, entry.run, Qt::QueuedConnection);
+    connect(item, &PopoverToolbarItem::triggered, this, choice(entry), Qt::QueuedConnection);
     items << item;
   }
   toolbar->setItems(items);
@@ -258,7 +265,7 @@ void SelectionMenus::showMore(QQuickItem* beside) {
   std::vector<ActionItem> items;
   for (const Entry& entry : entries().more)
     items.push_back(
-        {.icon = entry.icon, .label = entry.label, .onTap = entry.run, .shortcut = entry.shortcut});
+        {.icon = entry.icon, .label = entry.label, .onTap = choice(entry), .shortcut = entry.shortcut});
   setProperty("moreShown", true);
   UIHelpers::showActionMenu({std::move(items)}, beside, [self = QPointer(this)] {
     if (self) self->setProperty("moreShown", false);

@@ -74,6 +74,8 @@ class SelectionMenus : public QObject {
   Q_INVOKABLE void showMore(QQuickItem* beside);
 
  Q_SIGNALS:
+  /// One of its entries was chosen, and runs next.
+  void chosen();
   void shownChanged();
   void moreShownChanged();
   void volumeSpanChanged();
@@ -101,6 +103,7 @@ class SelectionMenus : public QObject {
   Entry exportEntry(const QString& label);
   void addPaste(std::vector<Entry>& entries);
   void addDiscard(std::vector<Entry>& entries);
+  std::function<void()> choice(const Entry& entry);
   std::function<void()> thenHide(std::function<void()> run);
   /// Starts an edit of the selected words; the view around the text tells its result.
   std::function<void()> editThenHide(Edit edit, const char* what);

@@ -10,12 +10,32 @@ namespace {
 constexpr double kDragDistance = 8;
 constexpr double kEdge = 150;
 constexpr qint64 kEdgeWait = 500;
+constexpr Milliseconds kRest{500};
 constexpr double kFastestStep = 12;
 }  // namespace
+
+// On its way
+
+void TextHand::hover() {
+  untilRest_ = clock_.startTimer(kRest, [this] { rest(); });
+  Q_EMIT busyChanged();
+}
+
+void TextHand::rest() {
+  untilRest_.reset();
+  Q_EMIT busyChanged();
+}
+
+void TextHand::endClicks() {
+  clicked_.reset();
+  untilRest_.reset();
+  Q_EMIT clicksEnded();
+}
 
 // Presses
 
 void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers, Milliseconds time) {
+  hover();
   selection_.notifySelectionInteraction();
   modifiers_ = modifiers;
   pressTime_ = time;
@@ -27,6 +47,7 @@ void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers, Millisecond
 
 void TextHand::move(QPointF point, QPointF moved) {
   if (!pressedAt_) return;
+  hover();
   if (drag_ == Drag::None && QLineF({}, moved).length() >= kDragDistance) setDrag(take(moved));
   if (drag_ == Drag::Pause && isBesideItsLine(point)) {
     pause_.cancel();
@@ -74,6 +95,7 @@ TextHand::Drag TextHand::select() {
 }
 
 void TextHand::release() {
+  hover();  // Another click may follow.
   const auto pressed = std::exchange(pressedAt_, std::nullopt);
   const Drag held = drag_;
   setDrag(Drag::None);
@@ -170,6 +192,7 @@ void TextHand::click(QPointF point) {
 }
 
 void TextHand::secondaryPress(QPointF point) {
+  hover();
   selection_.notifySelectionInteraction();
   if (const auto edited = flow_.editedWordAt(point)) {
     const EditId edit = *flow_.transcript().word(*edited).edit;

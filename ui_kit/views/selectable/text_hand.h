@@ -35,6 +35,10 @@ class TextHand : public QObject {
   /// The press went to somebody else.
   void cancel();
   void secondaryPress(QPointF point);
+  /// The pointer moves over the text.
+  void hover();
+  /// It rests, or has left.
+  void rest();
   /// Other words come: the end of a deletion belongs to the older ones. All else goes on.
   void letGoOfDeletion();
   /// They are there. A press stays on its word, and a pause in the hand, or both end with it.
@@ -45,8 +49,11 @@ class TextHand : public QObject {
   bool isClicking() const {
     return isPressed() || (clicked_ && clock_.elapsed() - clickedAt_ <= kClickPause.count());
   }
-  /// After a key no click belongs to the last one: the text moves as the key wants it.
-  void endClicks() { clicked_.reset(); }
+  /// A key or a menu goes on with the words: no click belongs to the last one any more, and the text moves as
+  /// they want it.
+  void endClicks();
+  /// The pointer is on its way to a word, has just been there, or holds one.
+  bool isBusy() const { return isPressed() || untilRest_; }
   Drag drag() const { return drag_; }
   /// The word that all this is about: the pressed one, or the one at the end that is dragged.
   std::optional<int> heldWord() const;
@@ -66,6 +73,8 @@ class TextHand : public QObject {
   void musicRequested(int word);
   /// Something else is in the hand, or nothing.
   void dragChanged();
+  void busyChanged();
+  void clicksEnded();
 
  private:
   static constexpr Milliseconds kClickPause{300};
@@ -82,6 +91,7 @@ class TextHand : public QObject {
   PauseDrag& pause_;
   Clock& clock_;
   TextActions* actions_ = nullptr;
+  Clock::Timer untilRest_;
   std::optional<QPointF> pressedAt_;
   Milliseconds pressTime_{0};
   int pressedWord_ = 0;

@@ -92,6 +92,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
     if (actions_) actions_->changeSpeaker(words, placeOf(words));
   });
   connect(&menus_, &SelectionMenus::pauseAdjustRequested, this, &TranscriptSurface::adjustPause);
+  connect(&menus_, &SelectionMenus::chosen, &hand_, &TextHand::endClicks);
   // What opens must know its place before the next frame.
   connect(&menus_, &SelectionMenus::shownChanged, this, &TranscriptSurface::placed);
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::placed);
@@ -613,7 +614,10 @@ void TranscriptSurface::mouseUngrabEvent() {
   hand_.cancel();
 }
 
-void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->position()); }
+void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) {
+  if (event->position() != event->oldPosF()) hand_.hover();  // Each new picture comes as a move, too.
+  hoverAt(event->position());
+}
 
 void TranscriptSurface::hoverAt(QPointF position) {
   if (hand_.isPressed()) return;
@@ -631,7 +635,8 @@ void TranscriptSurface::hoverAt(QPointF position) {
   rest_ = clock_.startTimer(kRest, [this, point] {
     if (!hand_.isPressed() && trim_.reach(point)) setCursor(Qt::SizeHorCursor);
   });
-  const auto pause = hand_.pauseAt(point);
+  // While one types the text moves, and brings pauses under a pointer that rests.
+  const auto pause = correction_.isOpen() ? std::nullopt : hand_.pauseAt(point);
   if (pause.value_or(-1) != colors_.hoveredPause) {
     colors_.hoveredPause = pause.value_or(-1);
     polish();
@@ -653,6 +658,7 @@ void TranscriptSurface::updateTooltip(std::optional<int> pause) {
 }
 
 void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
+  hand_.rest();
   tooltip_.clear();
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;

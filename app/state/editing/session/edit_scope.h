@@ -17,8 +17,13 @@ class EditScope {
   /// The assistant's turn. Null for the user's.
   std::shared_ptr<CompositionContext> compositions;
 
+  /// It was asked for a while ago, as speech is that had to be made first.
+  bool isLate = false;
+
   /// Then the assistant tells what became of it.
   bool isOfAssistant() const { return assistant || compositions; }
+  /// Its edits come while the user does something else.
+  bool arrives() const { return isLate || isOfAssistant(); }
   /// The recording was closed or loaded anew since.
   bool isOver() const { return !load_ || load_->isOver; }
   /// It runs in a turn of the EditQueue: its edits needn't wait for another one.

@@ -184,6 +184,7 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
   try {
     const BusyMark busy = session_.busy().mark(BusyReason::applyingCorrection);
     co_await speakWords(scope, asked, place, run);
+    scope.isLate = true;
     const EditPlan plan{.name = "replaceAtIndices",
                         .units = findOrThrow(asked, session_, place.units),
                         .feature = QStringLiteral("replace_words"),

@@ -73,8 +73,10 @@ TEST_F(SpokenCorrections, LetOneEditOnAndHitTheWordsThatWereMeant) {
   EXPECT_EQ(resultOf(editing->text().deleteAtIndices(me(), {at("w2")})).result, EditResult::Applied);
   EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
   voice.answer();
+  EXPECT_FALSE(state().hasArrived);
   const Replacement replaced = resultOf(std::move(correction));
   EXPECT_EQ(replaced.result, EditResult::Applied);
+  EXPECT_TRUE(state().hasArrived);
   EXPECT_EQ(state().history.selectedGroupId, replaced.groupId);
   EXPECT_EQ(resultOf(editing->pendingEdits().acceptGroup(me(), *replaced.groupId)), EditResult::Applied);
   EXPECT_EQ(text(), "w0 w2 w3 w4 Hello there w6 w7 w8 w9");

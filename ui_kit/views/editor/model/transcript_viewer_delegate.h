@@ -107,7 +107,8 @@ class TranscriptViewerDelegate : public QObject {
 
  Q_SIGNALS:
   // Told in this order when several come together.
-  void dataChanged(std::optional<UndoRedoEventType> event);
+  /// `arrives`: nobody has just done that by hand.
+  void dataChanged(std::optional<UndoRedoEventType> event, bool arrives = false);
   void seeked(Seconds position, std::optional<qint64> stateIndex);
   /// Another word is heard.
   void playbackTicked(std::optional<qint64> stateIndex);

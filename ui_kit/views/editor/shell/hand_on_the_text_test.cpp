@@ -39,6 +39,12 @@ struct HandOnTheText : ShownEditor {
     });
     return edits;
   }
+  /// An edit of somebody else puts a long word behind the first one.
+  void arrive(quint64 id) {
+    transcript.units.insert(1, {.id = id, .text = "somewhat-longer", .speakerId = "ann"});
+    transcript.publish(makeTranscript(transcript.units), {}, true);
+  }
+  bool isShown(quint64 id) { return surface().transcript().wordOfUnit(UnitId{id}).has_value(); }
   /// Something that was begun before has had its time.
   void letTimersRun(int count = 5) {
     int frames = 0;
@@ -372,19 +378,72 @@ TEST_F(HandOnTheText, NothingMovesTheTextUnderAClick) {
   }
 }
 
-TEST_F(HandOnTheText, WhatArrivesBesideWordsThatAreBeingSelectedWaits) {
+TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {
   open();
+  const struct {
+    const char* what;
+    std::function<void(QPoint)> begin, goOn;
+    QString edit;
+  } cases[] = {{"two words that are being selected",
+                [&](QPoint word) {
+                  view->press(word);
+                  view->hover(word + QPoint(10, 0));
+                },
+                [&](QPoint word) {
+                  view->hover(word + QPoint(40, 0));
+                  view->release(word + QPoint(40, 0));
+                  view->key(Qt::Key_Delete);
+                },
+                "deleteAtIndices 4-5 none"},
+               {"on the way to a word", [&](QPoint word) { view->hover(word + QPoint(10, 0)); },
+                [&](QPoint word) {
+                  view->click(word);
+                  view->key(Qt::Key_Delete);
+                },
+                "deleteAtIndices 4-4 none"},
+               {"within a double click", [&](QPoint word) { view->click(word); },
+                [&](QPoint word) {
+                  clickAgain(word);
+                  view->key(Qt::Key_Delete);
+                },
+                "deleteAtIndices 4-4 none"},
+               {"at the menu of a word",
+                [&](QPoint word) {
+                  view->rightClick(word);
+                  EXPECT_TRUE(view->waitFor([&] { return view->find("menu Delete"); }));
+                  view->hover(view->middle("menu Delete"));
+                },
+                [&](QPoint) { view->click("menu Delete"); }, "deleteAtIndices 4-4 none"}};
+  for (const auto& [what, begin, goOn, edit] : cases) {
+    SCOPED_TRACE(what);
+    show("ann: one two three four five six");
+    const QPoint word = at(3);
+    begin(word);
+    arrive(9000);
+    EXPECT_FALSE(isShown(9000));
+    goOn(word);
+    EXPECT_TRUE(view->waitFor([&] { return !edits().isEmpty(); }));
+    EXPECT_EQ(edits(), QStringList(edit));
+  }
+
+  // Until then the playhead goes to the word that is clicked, and is marked where it is seen.
   show("ann: one two three four five six");
-  const QPoint first = at(3), last = at(4);
-  view->press(first);
-  view->hover(first + QPoint(10, 0));
-  transcript.units.insert(1, {.id = 9000, .text = "somewhat-longer", .speakerId = "ann"});
+  view->hover(at(2));
+  arrive(9000);
+  view->click(at(3));
+  EXPECT_EQ(transcript.log.calls.last(), "goToStateIndex 4 false");
+  EXPECT_EQ(surface().colors().playhead, 3);
+
+  // It comes once the hand rests, and at once with an edit that one makes oneself.
+  view->hover(at(1));
+  arrive(9001);
+  EXPECT_FALSE(isShown(9001));
+  EXPECT_TRUE(view->waitFor([&] { return isShown(9001); }));
+  view->hover(at(0));
+  arrive(9002);
+  transcript.units.removeLast();
   transcript.publish(makeTranscript(transcript.units));
-  view->hover(last);
-  view->release(last);
-  EXPECT_TRUE(surface().transcript().wordOfUnit(UnitId{9000}));
-  view->key(Qt::Key_Delete);
-  EXPECT_EQ(edits(), QStringList("deleteAtIndices 4-5 none"));
+  EXPECT_TRUE(isShown(9002));
 }
 
 TEST_F(HandOnTheText, AnEditThatArrivesTakesNoClickThatWasMeantForTheText) {

@@ -35,7 +35,7 @@ EditorTranscriptViewerArea::~EditorTranscriptViewerArea() {
            keys_, actions_, trims_, corrections_, clipboard_, topics_, pauseSounds_, speakers_, content_})
     part->close();
   content_->disconnect(this);
-  content_->setHeld(false);  // Nobody waits for what is no longer shown.
+  content_->setHand(TranscriptContent::Hand::Away);  // Nobody waits for what is no longer shown.
 }
 
 // Putting together
@@ -124,16 +124,12 @@ void EditorTranscriptViewerArea::makeParts() {
 }
 
 void EditorTranscriptViewerArea::connectDelegate() {
-  const auto showPlayhead = [this] {
-    surface_->setPlayhead(delegate_->effectiveStateIndex(), delegate_->isPlaying(),
-                          !delegate_->selectedGroupId());
-  };
-  connect(delegate_, &TranscriptViewerDelegate::dataChanged, this, [this, showPlayhead](auto event) {
-    if (editorReady_) content_->load(event);
+  connect(delegate_, &TranscriptViewerDelegate::dataChanged, this, [this](auto event, bool arrives) {
+    if (editorReady_) content_->load(event, arrives);
     showPlayhead();
   });
   connect(delegate_, &TranscriptViewerDelegate::seeked, this,
-          [this, showPlayhead](Seconds position, std::optional<qint64> stateIndex) {
+          [this](Seconds position, std::optional<qint64> stateIndex) {
             showPlayhead();
             endCaretElsewhere();
             // The playhead goes to the beginning of a selection; who selects looks at its other end.
@@ -141,16 +137,17 @@ void EditorTranscriptViewerArea::connectDelegate() {
             if (selected && std::abs((position - selected->start).count()) <= 0.05) return;
             const auto caret = surface_->selection().anchor();
             const bool isClicked = !selected && caret && !surface_->placeOf(*caret).isEmpty();
-            isClicked ? follower_->stayAtSeek() : follower_->followSeek(position, stateIndex);
+            isClicked ? follower_->stayAtSeek()
+                      : follower_->followSeek(position, content_->shownIndexOf(stateIndex));
           });
   connect(delegate_, &TranscriptViewerDelegate::playbackTicked, this,
-          [this, showPlayhead](std::optional<qint64> stateIndex) {
+          [this](std::optional<qint64> stateIndex) {
             showPlayhead();
             // While nothing plays, an edit has moved it along with its sound.
             if (delegate_->isPlaying()) endCaretElsewhere();
-            follower_->followPlayback(stateIndex);
+            follower_->followPlayback(content_->shownIndexOf(stateIndex));
           });
-  connect(delegate_, &TranscriptViewerDelegate::isPlayingChanged, this, [this, showPlayhead] {
+  connect(delegate_, &TranscriptViewerDelegate::isPlayingChanged, this, [this] {
     showPlayhead();
     endCaretElsewhere();
   });
@@ -162,7 +159,7 @@ void EditorTranscriptViewerArea::connectDelegate() {
     placeImport();
   });
   connect(delegate_, &TranscriptViewerDelegate::selectedGroupChanged, this,
-          [this, showPlayhead](std::optional<GroupId> group) {
+          [this](std::optional<GroupId> group) {
             showPlayhead();
             showSelectedGroup(group);
           });
@@ -175,8 +172,13 @@ void EditorTranscriptViewerArea::connectDelegate() {
 
 void EditorTranscriptViewerArea::connectSurface() {
   surface_->setActions(actions_.get());
+  connect(&surface_->hand(), &TextHand::busyChanged, this, &EditorTranscriptViewerArea::tellHand);
+  connect(surface_->menus(), &SelectionMenus::shownChanged, this, &EditorTranscriptViewerArea::tellHand);
+  connect(&surface_->hand(), &TextHand::clicksEnded, this, [this] {
+    content_->setHand(TranscriptContent::Hand::Away);  // What follows works on the newest words.
+  });
   connect(&surface_->hand(), &TextHand::dragChanged, this, [this] {
-    content_->setHeld(isSelecting());
+    tellHand();
     showProcessing();
   });
   connect(surface_, &TranscriptSurface::scrolled, this, [this](TranscriptSurface::ScrolledBy by) {
@@ -257,6 +259,7 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
     surface_->setUndone({}, 0);
   }
   surface_->setTranscript(shown);
+  showPlayhead();
   surface_->setProcessing(corrections_->processing());
   speakers_->load(shown);
   topics_->setTranscript(shown);
@@ -272,6 +275,20 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
 
 bool EditorTranscriptViewerArea::isSelecting() const {
   return surface_->hand().drag() == TextHand::Drag::Selection;
+}
+
+void EditorTranscriptViewerArea::tellHand() {
+  using Hand = TranscriptContent::Hand;
+  const TextHand& hand = surface_->hand();
+  // A pause in the hand follows its word, and the end of a deletion belongs to the newest words only.
+  const bool isResizing = hand.drag() == TextHand::Drag::Pause || hand.drag() == TextHand::Drag::DeletionEnd;
+  const bool isOnItsWay = (hand.isBusy() && !isResizing) || surface_->menus()->isShown();
+  content_->setHand(isSelecting() ? Hand::Selecting : isOnItsWay ? Hand::OnItsWay : Hand::Away);
+}
+
+void EditorTranscriptViewerArea::showPlayhead() {
+  surface_->setPlayhead(content_->shownIndexOf(delegate_->effectiveStateIndex()), delegate_->isPlaying(),
+                        !delegate_->selectedGroupId());
 }
 
 void EditorTranscriptViewerArea::showProcessing() {
@@ -366,6 +383,7 @@ void EditorTranscriptViewerArea::showWaitingGroup() {
 }
 
 void EditorTranscriptViewerArea::selectionChanged() {
+  const ShownTranscript& shown = content_->shown();
   const WordRange words = surface_->selection().selection();
   if (!words.isEmpty()) {
     waitingGroup_.reset();
@@ -373,8 +391,10 @@ void EditorTranscriptViewerArea::selectionChanged() {
   }
   selectedTime_.set(actions_->timeOf(words));
   Q_EMIT markChanged();
-  if (const auto states = content_->shown().statesOf(words))
-    launch(finish(delegate_->goToStateIndex(states->first)), "going to the selection");
+  const auto states = shown.statesOf(words);
+  const auto first =
+      states ? delegate_->transcript().indexOf(shown.snapshot()[states->first].id()) : std::nullopt;
+  if (first) launch(finish(delegate_->goToStateIndex(*first)), "going to the selection");
 }
 
 void EditorTranscriptViewerArea::endCaretElsewhere() {

@@ -159,6 +159,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void takeInputs();
   void showContent(std::optional<UndoRedoEventType> event);
   bool isSelecting() const;
+  void tellHand();
+  void showPlayhead();
   /// Marks the words that are being corrected.
   void showProcessing();
   void placeImport();

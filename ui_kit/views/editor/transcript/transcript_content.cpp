@@ -3,25 +3,28 @@
 #include "core/waiting/worker.h"
 #include "ui_kit/views/editor/model/transcript_diff.h"
 
+using namespace std::chrono_literals;
+
 void TranscriptContent::setShowsChanges(bool showsChanges) {
   if (showsChanges == showsChanges_) return;
   showsChanges_ = showsChanges;
   if (!isLoading_) load();
 }
 
-void TranscriptContent::load(std::optional<UndoRedoEventType> event) {
+void TranscriptContent::load(std::optional<UndoRedoEventType> event, bool arrives) {
   if (isClosed()) return;
   const TranscriptSnapshot snapshot = delegate_.transcript();
   if (showsChanges_) {
-    launch(compare(snapshot, event), "comparing a transcript with the unedited one");
+    launch(compare(snapshot, event, arrives), "comparing a transcript with the unedited one");
   } else {
     loads_.invalidate();
     changes_.reset();
-    show(ShownTranscript(snapshot), event);
+    show(ShownTranscript(snapshot), event, arrives);
   }
 }
 
-Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event) {
+Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event,
+                                  bool arrives) {
   auto self = alive(this);
   const auto ticket = loads_.next();
   if (!running_) running_.emplace();
@@ -34,7 +37,7 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
     if (!ticket.isCurrent()) co_return;
     if (!isClosed()) {
       changes_ = changes;
-      show(current.withChanges(changes), event);
+      show(current.withChanges(changes), event, arrives);
       co_return;
     }
   } catch (const std::exception& failure) {
@@ -46,19 +49,31 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
   settle(error);  // After the page has closed only for those who wait.
 }
 
-void TranscriptContent::setHeld(bool isHeld) {
-  isHeld_ = isHeld;
-  if (isHeld_ || !waiting_) return;
-  const Waiting next = *std::exchange(waiting_, std::nullopt);
-  isClosed() ? settle({}) : show(next.transcript, next.event);
+void TranscriptContent::setHand(Hand hand) {
+  hand_ = hand;
+  letIn();
 }
 
-void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoEventType> event) {
-  if (isHeld_) {
+void TranscriptContent::letIn() {
+  if (!waiting_ || hand_ == Hand::Selecting || (hand_ == Hand::OnItsWay && patience_)) return;
+  const Waiting next = *std::exchange(waiting_, std::nullopt);
+  isClosed() ? settle({}) : show(next.transcript, next.event, false);
+}
+
+void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoEventType> event,
+                             bool arrives) {
+  if (arrives && hand_ != Hand::Away) {
+    if (!waiting_)
+      patience_ = clock_.startTimer(3s, [this] {
+        patience_.reset();
+        letIn();
+      });
     waiting_ = {std::move(transcript), event};
     if (!running_) running_.emplace();
     return;
   }
+  waiting_.reset();
+  patience_.reset();
   loaded_ = shown_ = std::move(transcript);
   isLoading_ = false;
   Q_EMIT changed(event);
@@ -76,6 +91,13 @@ void TranscriptContent::settle(QString error) {
 Task<> TranscriptContent::settled() {
   auto self = alive(this);
   while (running_ && !isClosed()) co_await SharedResult<>(*running_);
+}
+
+std::optional<qint64> TranscriptContent::shownIndexOf(std::optional<qint64> stateIndex) const {
+  if (isSettled() || !stateIndex) return stateIndex;
+  const TranscriptSnapshot newest = delegate_.transcript();
+  return *stateIndex < newest.size() ? shown_.snapshot().indexOf(newest[quint32(*stateIndex)].id())
+                                     : std::nullopt;
 }
 
 std::optional<TranscriptRestoreTarget> TranscriptContent::restoreTarget(ChangeId change) const {

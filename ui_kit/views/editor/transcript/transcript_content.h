@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/state/cubit.h"
+#include "core/waiting/clock.h"
 #include "core/waiting/generation.h"
 #include "core/waiting/shared_result.h"
 #include "ui_kit/views/editor/model/shown_transcript.h"
@@ -12,7 +13,8 @@ class TranscriptContent : public CubitBase {
   Q_OBJECT
 
  public:
-  explicit TranscriptContent(TranscriptViewerDelegate& delegate) : delegate_(delegate) {}
+  explicit TranscriptContent(TranscriptViewerDelegate& delegate, Clock& clock = SystemClock::instance())
+      : delegate_(delegate), clock_(clock) {}
 
   const ShownTranscript& shown() const { return shown_; }
   /// The words that are there, without the preview of a drag.
@@ -24,10 +26,15 @@ class TranscriptContent : public CubitBase {
 
   bool showsChanges() const { return showsChanges_; }
   void setShowsChanges(bool showsChanges);
-  /// Shows the editing state's words. The last one of several calls counts.
-  void load(std::optional<UndoRedoEventType> event = {});
-  /// While somebody selects words no other ones are shown: they would move those under the hand.
-  void setHeld(bool isHeld);
+  /// Shows the editing state's words. The last one of several calls counts. `arrives`: nobody has just asked
+  /// for them, so they wait for whoever is at the text.
+  void load(std::optional<UndoRedoEventType> event = {}, bool arrives = false);
+  /// Words that arrive would move others away under a hand. One that is on its way to them, or at their menu,
+  /// keeps what arrives back for 3 s at most, one that selects until it lets go.
+  enum class Hand { Away, OnItsWay, Selecting };
+  void setHand(Hand hand);
+  /// Where a unit of the newest edit stands among those that are shown.
+  std::optional<qint64> shownIndexOf(std::optional<qint64> stateIndex) const;
   /// Whether no newer words are on their way to the screen.
   bool isSettled() const { return !running_; }
   /// Ends when that is so.
@@ -53,16 +60,19 @@ class TranscriptContent : public CubitBase {
     std::optional<UndoRedoEventType> event;
   };
 
-  Task<> compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event);
-  void show(ShownTranscript transcript, std::optional<UndoRedoEventType> event);
+  Task<> compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event, bool arrives);
+  void show(ShownTranscript transcript, std::optional<UndoRedoEventType> event, bool arrives);
+  void letIn();
   /// Nothing newer is on its way now.
   void settle(QString error);
 
   TranscriptViewerDelegate& delegate_;
+  Clock& clock_;
   ShownTranscript loaded_, shown_;
   std::shared_ptr<const TranscriptChanges> changes_;
   std::optional<Waiting> waiting_;
-  bool isHeld_ = false;
+  Clock::Timer patience_;  // With what waits, until it has waited for too long.
+  Hand hand_ = Hand::Away;
   bool isLoading_ = true;
   bool showsChanges_ = false;
   QString error_;

@@ -22,9 +22,9 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   SpeechResult speech;
   std::optional<TimeRange> takeRange;
 
-  void publish(TranscriptSnapshot next, std::optional<UndoRedoEventType> event = {}) {
+  void publish(TranscriptSnapshot next, std::optional<UndoRedoEventType> event = {}, bool arrives = false) {
     shown = std::move(next);
-    Q_EMIT dataChanged(event);
+    Q_EMIT dataChanged(event, arrives);
   }
 
   TranscriptSnapshot transcript() const override { return shown; }

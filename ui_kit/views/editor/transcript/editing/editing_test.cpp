@@ -13,11 +13,14 @@
 #include "ui_kit/views/editor/transcript/testing/editing_delegate.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 struct Editing : testing::Test {
   EditingDelegate delegate;
-  std::shared_ptr<TranscriptContent> content = std::make_shared<TranscriptContent>(delegate);
+  TestClock clock;
+  std::shared_ptr<TranscriptContent> content = std::make_shared<TranscriptContent>(delegate, clock);
   std::shared_ptr<TranscriptSpeakers> speakers = std::make_shared<TranscriptSpeakers>(delegate, "Unknown");
   TextTurn turn{content};
   std::shared_ptr<TranscriptClipboard> clipboard =
@@ -33,7 +36,7 @@ struct Editing : testing::Test {
   Editing() {
     surface.setActions(actions.get());
     QObject::connect(&delegate, &TranscriptViewerDelegate::dataChanged, content.get(),
-                     [this](auto event) { content->load(event); });
+                     [this](auto event, bool arrives) { content->load(event, arrives); });
     const auto show = [this] { surface.setTranscript(content->shown()); };
     QObject::connect(content.get(), &TranscriptContent::changed, show);
     QObject::connect(content.get(), &TranscriptContent::previewed, show);
@@ -119,6 +122,19 @@ TEST_F(Editing, WhoWaitsForTheChangesIsFreeWhenThePageCloses) {
   content->close();
   std::exchange(delegate.log.hold, std::nullopt)->set();
   EXPECT_NO_THROW(resultOf(std::move(settled), 5000));
+}
+
+TEST_F(Editing, AHandThatNeverRestsKeepsNothingAwayForLong) {
+  delegate.show("ann: one two");
+  const auto isKept = [&](Milliseconds time) {
+    clock.advance(time);
+    content->setHand(TranscriptContent::Hand::OnItsWay);
+    return shown() == "ann: one two";
+  };
+  EXPECT_TRUE(isKept(0ms));
+  delegate.publish(makeTranscript(unitsOf("ann: three")), {}, true);
+  EXPECT_TRUE(isKept(2900ms));
+  EXPECT_FALSE(isKept(100ms));
 }
 
 TEST_F(Editing, MusicIsEditedWholeOrNotAtAll) {

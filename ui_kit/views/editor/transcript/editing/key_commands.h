@@ -53,6 +53,7 @@ class KeyCommands : public CubitBase {
   bool handleMenuAction(TranscriptMenuAction action);
   /// A letter was typed: it takes the place of the selected words.
   bool handleTypedText(const QString& text) {
+    surface_.hand().endClicks();
     surface_.openEdit()->close();  // Enter belongs to the letters before it.
     return surface_.beginCorrection(text);
   }

@@ -18,10 +18,12 @@ SelectionActions::SelectionActions(TranscriptViewerDelegate& delegate,
       notices_(std::move(notices)) {}
 
 void SelectionActions::wordTapped(int word) {
-  const qint64 state = word >= 0 && word < shown().wordCount() ? shown().word(word).stateIndex : -1;
-  if (state < 0) return;
-  delegate_.setHighlight(state);
-  launch(finish(delegate_.goToStateIndex(state)), "going to a word");
+  if (word < 0 || word >= shown().wordCount() || shown().word(word).stateIndex < 0) return;
+  // Newer words may wait to be shown.
+  const auto state = delegate_.transcript().indexOf(shown().word(word).unitId.value);
+  if (!state) return;
+  delegate_.setHighlight(*state);
+  launch(finish(delegate_.goToStateIndex(*state)), "going to a word");
 }
 
 // Words
