@@ -584,6 +584,17 @@ TEST_F(HandOnTheText, AClickWithShiftSelectsFromTheWordThatWasClicked) {
   EXPECT_EQ(edits(), QStringList{"deleteAtIndices 1-4 none"});
 }
 
+TEST_F(HandOnTheText, NothingIsSelectedFromAWordThatAnArrivingEditHasTakenOutOfSight) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000) + "-far-7 away");
+  view->click(at(3));
+  transcript.selectGroup(GroupId{7});
+  EXPECT_TRUE(view->waitFor([&] { return surface().contentY() > 0; }));
+  letTimersRun(25);
+  view->click(editor->viewer()->mapToScene({200, 200}).toPoint(), shift);
+  EXPECT_FALSE(selection().hasSelection());
+}
+
 TEST_F(HandOnTheText, TheMenuOfAPassageLeavesThePlayheadWhereItIs) {
   open();
   show("ann: one two three bob: four five");

@@ -313,16 +313,17 @@ void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& d
   undoMark_.start();
 }
 
-void EditorTranscriptViewerArea::reveal(int word, double margin, ScrollOwner by) {
+bool EditorTranscriptViewerArea::reveal(int word, double margin, ScrollOwner by) {
   const double y = surface_->flow().lineTop(word) - view_->top();
   const double lineHeight = surface_->flow().style().lineHeight;
-  if (y >= margin && y + lineHeight <= view_->height() - std::max(margin, bottomPadding_)) return;
+  if (y >= margin && y + lineHeight <= view_->height() - std::max(margin, bottomPadding_)) return false;
   scroll_->reveal(
       [this, unit = content_->shown().word(word).unitId]() -> std::optional<double> {
         const auto now = surface_->transcript().wordOfUnit(unit);
         return now ? std::optional(surface_->flow().lineTop(*now) - view_->height() / 2) : std::nullopt;
       },
       200ms, by);
+  return true;
 }
 
 void EditorTranscriptViewerArea::revealForKeys(int word) {
@@ -374,7 +375,8 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
   if (isHeld) untilLetGo_ = clock_.every(kFrame, [this] { showWaitingGroup(); });
   if (waitingGroup_) return;
   review_->dismiss(true);
-  if (!trims_->isRetargeting()) reveal(edit->words.start);
+  // Who then clicks with Shift doesn't mean all that lies between here and the word from before.
+  if (!trims_->isRetargeting() && reveal(edit->words.start)) surface_->selection().clear();
   if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
 }
 

@@ -176,8 +176,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   /// Shows what was selected while the text was in somebody's hand.
   void showWaitingGroup();
   /// Brings a word's line to the middle, unless it can be seen where it is. Nearer to an edge than `margin` a
-  /// popover would have no room.
-  void reveal(int word, double margin = 64, ScrollOwner by = ScrollOwner::Reveal);
+  /// popover would have no room. Returns whether it had to.
+  bool reveal(int word, double margin = 64, ScrollOwner by = ScrollOwner::Reveal);
   /// Brings the word at which the keys work into sight, also after the wheel.
   void revealForKeys(int word);
 
