@@ -593,6 +593,15 @@ TEST_F(HandOnTheText, NothingIsSelectedFromAWordThatAnArrivingEditHasTakenOutOfS
   letTimersRun(25);
   view->click(editor->viewer()->mapToScene({200, 200}).toPoint(), shift);
   EXPECT_FALSE(selection().hasSelection());
+
+  // Words that are selected already are still meant.
+  show("ann: " + QStringLiteral("some words ").repeated(2000) + "-far-7 away");
+  view->drag(at(3), at(4));
+  letTimersRun(25);
+  transcript.selectGroup(GroupId{7});
+  EXPECT_TRUE(view->waitFor([&] { return surface().contentY() > 0; }));
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(edits(), QStringList("deleteAtIndices 3-4 none"));
 }
 
 TEST_F(HandOnTheText, TheMenuOfAPassageLeavesThePlayheadWhereItIs) {

@@ -375,8 +375,9 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
   if (isHeld) untilLetGo_ = clock_.every(kFrame, [this] { showWaitingGroup(); });
   if (waitingGroup_) return;
   review_->dismiss(true);
+  const bool isElsewhere = !trims_->isRetargeting() && reveal(edit->words.start);
   // Who then clicks with Shift doesn't mean all that lies between here and the word from before.
-  if (!trims_->isRetargeting() && reveal(edit->words.start)) surface_->selection().clear();
+  if (isElsewhere && !surface_->selection().hasSelection()) surface_->selection().clear();
   if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
 }
 
