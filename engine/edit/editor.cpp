@@ -452,6 +452,27 @@ Editor::Committed Editor::put(uint64_t composition, const EditList& list, uint64
                 units.size());
 }
 
+/// What comes back is what was recorded: where it stands elsewhere, that becomes a copy.
+EditList Editor::withCopiesOf(std::span<const uint64_t> unitIds, EditList list) {
+  for (const uint64_t& id : unitIds) {
+    const auto there = list.indexOf(id);
+    if (there && list[*there].group == 0) list = list.splice(*there, *there + 1, unitsFor({&id, 1}, list));
+  }
+  return list;
+}
+
+EditList Editor::withPausesBack(const EditList& list, uint32_t at, std::span<const EditList> edits) {
+  const auto found = pausesAt(at, list, edits);
+  if (!found) return list;
+  const auto& [now, there] = *found;
+  std::vector<uint64_t> ids;
+  there.list.forEach(there.first, there.end,
+                     [&](const Unit& pause, uint32_t, uint64_t) { ids.push_back(pause.id); });
+  const EditList rest = withCopiesOf(ids, list.erase(now.first, now.end));
+  return withParagraphAsIn(there.list, rest, now.first)
+      .insert(now.first, withParagraphsOf(there.list, there.first, unitsFor(ids, rest)));
+}
+
 Editor::Committed Editor::restoreWords(uint64_t composition, std::span<const uint64_t> words, uint64_t first,
                                        uint64_t end) {
   EditList list = begin(composition);
@@ -459,7 +480,10 @@ Editor::Committed Editor::restoreWords(uint64_t composition, std::span<const uin
   const auto behind = uint32_t(std::clamp<uint64_t>(end, at, list.size()));
   if (behind > at) list = withParagraphsHandedOn(list, at, behind - 1).erase(at, behind);
   const std::vector<EditList> edits = otherEdits();
-  const Seam seam = healed({list, at, {words.begin(), words.end()}}, edits);
+  if (words.empty())
+    return commit(composition, StepKind::Delete, withPausesBack(list, at, edits), behind - at);
+  Seam seam = healed({list, at, {words.begin(), words.end()}}, edits);
+  seam.list = withCopiesOf(seam.unitIds, seam.list);
   const EditList units = unitsFor(seam.unitIds, seam.list);
   // Since they were there others may have begun their paragraph, and they may have gone on with another one.
   EditList next;
@@ -470,7 +494,12 @@ Editor::Committed Editor::restoreWords(uint64_t composition, std::span<const uin
     break;
   }
   if (next.isEmpty()) next = withParagraphGivenBack(seam.list, seam.at, units).insert(seam.at, units);
-  return commit(composition, StepKind::Paste, withSidesBack(seam, edits, next), units.size());
+  next = withSidesBack(seam, edits, next);
+  if (seam.isMoved) {
+    next = withPausesBack(next, seam.at + units.size(), edits);
+    next = withPausesBack(next, seam.at, edits);
+  }
+  return commit(composition, StepKind::Paste, next, units.size());
 }
 
 Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {

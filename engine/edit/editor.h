@@ -109,7 +109,7 @@ class Editor {
   /// Puts the recording's own units back in place of the range. Refused while the range has pending edits.
   Committed resetRange(uint64_t composition, Range range, std::span<const uint64_t> unitIds);
   /// Brings words of the recording back in place of the units from `first` up to `end`, with the pauses that
-  /// went along.
+  /// went along. Without words only these units go, with the pauses that they had brought.
   Committed restoreWords(uint64_t composition, std::span<const uint64_t> words, uint64_t first, uint64_t end);
   Committed copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after);
   Committed insertUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t at);
@@ -267,6 +267,8 @@ class Editor {
   };
   NewSilence newSilence(uint64_t after, uint64_t milliseconds);
   std::vector<EditList> otherEdits() const;
+  EditList withCopiesOf(std::span<const uint64_t> unitIds, EditList list);
+  EditList withPausesBack(const EditList& list, uint32_t at, std::span<const EditList> edits);
   EditList withParagraphGivenBack(const EditList& list, uint32_t at, const EditList& units) const;
   EditList unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded = false);
   struct Copy {

@@ -470,14 +470,15 @@ TEST(Editor, EditsInOneCompoundAreOneStep) {
   EXPECT_EQ(textOf(editor), "w2 100 w3 w4 100 w5");
 }
 
-TEST(Editor, RestoredUnitsKeepTheirIdsUnlessTheyAreStillThere) {
+TEST(Editor, RestoredUnitsKeepTheirIdsAndWhatIsStillThereBecomesACopy) {
   Editor editor = makeEditor(4);
   editor.erase(Editor::kRaw, {1, 2});
   const uint64_t ids[] = {2, 3, 1};
   editor.restoreWords(1, ids, 1, 1);
   EXPECT_EQ(textOf(editor), "w0 w1 w2 w0 w3");
+  EXPECT_EQ(editor.list()[0].id, 5u);
   EXPECT_EQ(editor.list()[1].id, 2u);
-  EXPECT_EQ(editor.list()[3].id, 5u);
+  EXPECT_EQ(editor.list()[3].id, 1u);
 }
 
 TEST(Editor, AUnitComesBackAsItWasTakenOut) {

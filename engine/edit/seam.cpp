@@ -64,6 +64,17 @@ bool holds(const EditList& edit, std::span<const uint64_t> words) {
   return found == words.size();
 }
 
+/// Whether the words around a place stood around those that come back there, too.
+bool stoodThere(const Seam& seam, const EditList& edit) {
+  const auto first = edit.indexOf(seam.unitIds.front()), last = edit.indexOf(seam.unitIds.back());
+  uint32_t ahead = seam.at, behind = seam.at;
+  while (ahead > 0 && seam.list[ahead - 1].is(kSilence)) --ahead;
+  while (behind < seam.list.size() && seam.list[behind].is(kSilence)) ++behind;
+  const auto before = ahead > 0 ? edit.indexOf(seam.list[ahead - 1].id) : std::nullopt;
+  const auto after = behind < seam.list.size() ? edit.indexOf(seam.list[behind].id) : std::nullopt;
+  return (!first || !before || *before < *first) && (!last || !after || *last < *after);
+}
+
 /// The steps of healed(). In their examples words are letters and pauses dots; a cut has left "b'" and "b\""
 /// of the beginning and the end of b.
 class Healing {
@@ -229,19 +240,66 @@ class Healing {
 
 Seam healed(Seam words, std::span<const EditList> edits) {
   if (words.unitIds.empty()) return words;
-  const bool isMoved = UnitSearch(words.unitIds).lookIn(words.list);
   // As they stood before the first of them went. Only the recording knows where those were that moved.
   UnitSearch search(words.unitIds);
   const EditList* before = &edits.back();
   for (const EditList& edit : edits)
-    if (search.lookIn(edit) && !isMoved) before = &edit;
+    if (search.lookIn(edit)) before = &edit;
+  words.isMoved = UnitSearch(words.unitIds).lookIn(words.list) || !stoodThere(words, *before);
+  if (words.isMoved) before = &edits.back();
   if (!holds(*before, words.unitIds)) before = &edits.back();
   if (!holds(*before, words.unitIds)) return words;
 
   std::vector<Unit> units;
   for (const uint64_t id : words.unitIds) units.push_back(*search.find(id));
-  Healing(words, *before, edits.back(), std::move(units), isMoved).run();
+  Healing(words, *before, edits.back(), std::move(units), words.isMoved).run();
   return words;
+}
+
+std::optional<std::pair<Pauses, Pauses>> pausesAt(uint32_t at, const EditList& list,
+                                                  std::span<const EditList> edits) {
+  Pauses now = {list, at, at};
+  while (now.first > 0 && list[now.first - 1].is(kSilence)) --now.first;
+  while (now.end < list.size() && list[now.end].is(kSilence)) ++now.end;
+  for (uint32_t i = now.first; i < now.end; ++i)
+    if (list[i].source == 0 || list[i].group != 0)
+      return std::nullopt;  // Somebody put it there, or is about to.
+  const auto between = [&now](const EditList& edit) -> std::optional<Pauses> {
+    Pauses there = {edit};
+    if (now.first > 0) {
+      const auto before = edit.indexOf(now.list[now.first - 1].id);
+      if (!before) return std::nullopt;
+      there.first = *before + 1;
+    }
+    for (there.end = there.first; there.end < edit.size() && edit[there.end].is(kSilence);) ++there.end;
+    const bool isAtEnd = there.end == edit.size();
+    const bool isSame =
+        now.end == now.list.size() ? isAtEnd : !isAtEnd && edit[there.end].id == now.list[now.end].id;
+    return isSame ? std::optional(there) : std::nullopt;
+  };
+  const EditList& recording = edits.back();
+  const auto recorded = between(recording);
+  // Whether they stood where they were recorded, and hadn't been moved there together.
+  const auto isHome = [&](const Pauses& there) {
+    for (uint32_t i = recorded->first; i < recorded->end; ++i) {
+      const auto pause = there.list.indexOf(recording[i].id);
+      if (pause && (*pause < there.first || *pause >= there.end)) return false;
+    }
+    bool isInOrder = true;
+    uint32_t last = 0;
+    there.list.forEach(there.first - std::min(there.first, 3u), there.end + 3,
+                       [&](const Unit& unit, uint32_t, uint64_t) {
+                         const uint32_t place = recording.indexOf(unit.id).value_or(last);
+                         isInOrder &= place >= last;
+                         last = place;
+                       });
+    return isInOrder;
+  };
+  for (const EditList& edit : edits) {
+    const auto there = between(edit);
+    if (there && (!recorded || isHome(*there))) return std::pair(now, *there);
+  }
+  return std::nullopt;
 }
 
 EditList withSidesBack(const Seam& seam, std::span<const EditList> edits, EditList list) {

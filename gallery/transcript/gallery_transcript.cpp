@@ -169,8 +169,7 @@ Task<EditResult> GalleryTranscript::restoreUnits(TranscriptRestoreTarget target)
   const auto at = quint32(target.insertAtStateIndex);
   const UnitRange replaced = target.replaceRange.value_or(UnitRange{at, at});
   return edit([=, words = valuesOf(target.unitIds)](const auto& engine, quint64 composition) {
-    return words.isEmpty() ? engine.deleteRangeAndCommit(replaced.first, replaced.last(), composition)
-                           : engine.restoreWordsAndCommit(words, replaced.first, replaced.end, composition);
+    return engine.restoreWordsAndCommit(words, replaced.first, replaced.end, composition);
   });
 }
 

@@ -171,17 +171,38 @@ TEST_F(ThePage, AddedMusicIsShownHeardAndExportedToItsEnd) {
   EXPECT_GT(std::ranges::max(samples), 5000);
 }
 
-TEST_F(ThePage, WhatCutsTookComesBackInTheViewOfChangesAsItWas) {
-  const auto heard = [&] {
+/// What the view of changes offers to take back.
+struct TheViewOfChanges : ThePage {
+  void SetUp() override {
+    ThePage::SetUp();
+    original = ShownTranscript(resultOf(transcript.getOriginalTranscript()));
+  }
+
+  QByteArray heard() {
     const QString path = folder.path("out.wav");
     resultOf(exportNormalized(session.engine(me()), {.format = ".wav", .bitDepth = 16}, path));
     return readFile(path);
-  };
-  const auto shows = [&](const TranscriptSnapshot& edit) {
-    return state().transcript.changeSince(edit).isEmpty();
-  };
+  }
+  bool shows(const TranscriptSnapshot& edit) { return state().transcript.changeSince(edit).isEmpty(); }
+
+  /// Any of them. False when there is none.
+  bool takeOneBack() {
+    auto changes = TranscriptDiff::build(ShownTranscript(state().transcript), original).targets.values();
+    if (changes.isEmpty()) return false;
+    std::ranges::sort(changes, {}, [](const TranscriptRestoreTarget& change) {
+      return std::pair(change.insertAtStateIndex, change.unitIds);  // A hash has another order each time.
+    });
+    EXPECT_EQ(resultOf(transcript.restoreUnits(changes[random.bounded(changes.size())])),
+              EditResult::Applied);
+    return true;
+  }
+
+  ShownTranscript original;
   // Another one with --gtest_shuffle.
-  QRandomGenerator random(quint32(5 + testing::UnitTest::GetInstance()->random_seed()));
+  QRandomGenerator random{quint32(5 + testing::UnitTest::GetInstance()->random_seed())};
+};
+
+TEST_F(TheViewOfChanges, BringsBackWhatCutsTookAsItWas) {
   resultOf(editing->text().resizeSilence(me(), 3, Milliseconds(50)));
   resultOf(editing->text().addParagraphBreak(me(), at("w7")));
   std::vector<TranscriptSnapshot> edits = {state().transcript};
@@ -199,19 +220,9 @@ TEST_F(ThePage, WhatCutsTookComesBackInTheViewOfChangesAsItWas) {
     if (text() != before) return edits.push_back(state().transcript);
     resultOf(document.undo());  // Nothing shows that only a pause or a part of a word is gone.
   };
-  const ShownTranscript original(resultOf(transcript.getOriginalTranscript()));
-  const auto restoreOne = [&] {
-    const auto changes =
-        TranscriptDiff::build(ShownTranscript(state().transcript), original).targets.values();
-    if (changes.isEmpty()) return false;
-    EXPECT_EQ(resultOf(transcript.restoreUnits(changes[random.bounded(changes.size())])),
-              EditResult::Applied);
-    edits.push_back(state().transcript);
-    return true;
-  };
   for (int round = 0; round < 30; ++round) {
     for (int cuts = random.bounded(1, 4); cuts > 0 && state().transcript.size() > 4; --cuts) cut();
-    while (restoreOne()) continue;
+    while (takeOneBack()) edits.push_back(state().transcript);
     ASSERT_TRUE(shows(edits.front()) && heard() == sound) << round;
   }
   for (size_t i = edits.size() - 1; i-- > 0;) {
@@ -224,6 +235,49 @@ TEST_F(ThePage, WhatCutsTookComesBackInTheViewOfChangesAsItWas) {
     ASSERT_TRUE(shows(edits[i])) << i;
   }
   EXPECT_TRUE(heard() == sound);
+}
+
+TEST_F(TheViewOfChanges, PutsPassagesThatWereMovedBackWithTheirPauses) {
+  // What was moved and is back may be a copy of what was recorded.
+  const auto units = [&] {
+    QString shown;
+    const ShownTranscript now(state().transcript);
+    for (const TranscriptSegment& segment : now.segments()) {
+      shown += QStringLiteral("\n%1:").arg(segment.speakerId);
+      now.forEach(segment.words, [&](const TranscriptWord& word, int) {
+        shown += u' ' + (word.isSilence ? QString::number((word.end - word.start).count()) : word.text);
+      });
+    }
+    return shown;
+  };
+  const QString recorded = units();
+  const QByteArray sound = heard();
+  const auto move = [&] {
+    const QString before = text();
+    // From behind a pause to behind another one.
+    const auto border = [&] {
+      quint32 at = random.bounded(1u, state().transcript.size());
+      while (!state().transcript[at - 1].isSilence()) ++at;
+      return at;
+    };
+    const auto [first, end] = std::minmax({border(), border()});
+    if (first == end) return;
+    resultOf(transcript.copyUnitsForStateRange({first, end}, "passage", {}));
+    resultOf(transcript.deleteAtIndices({first, end}, {}));
+    resultOf(transcript.pasteCopiedUnitsAfter(border() - 1));
+    if (text() != before) return;
+    for (int i = 0; i < 2; ++i) resultOf(document.undo());  // Nothing shows that only a pause was moved.
+  };
+  for (int round = 0; round < 30; ++round) {
+    QString steps;
+    for (int moves = random.bounded(1, 3); moves > 0; --moves) {
+      move();
+      steps += units();
+    }
+    while (takeOneBack()) steps += units();
+    ASSERT_EQ(units(), recorded) << round << steps.toStdString();
+    ASSERT_TRUE(heard() == sound) << round << steps.toStdString();
+  }
 }
 
 TEST_F(ThePage, ThePlayheadStaysOnAWordThatNowBeginsLater) {

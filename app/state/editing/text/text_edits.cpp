@@ -138,21 +138,20 @@ Task<EditResult> TextEdits::restoreUnits(EditScope scope, QList<quint64> words, 
   if (replacing && replacing->isEmpty()) replacing.reset();
   if (words.isEmpty() && !replacing) co_return EditResult::NothingToDo;
   const InsertionPoint place(session_.state().transcript, stateIndex);
-  const auto outcome = co_await edit(
-      scope,
-      {.name = "restoreUnits",
-       .units = replacing ? replacing : place.anchor(),
-       .busy = BusyReason::pasting,
-       .feature = QStringLiteral("restore_words"),
-       .failure = QStringLiteral("Couldn't bring these words back")},
-      [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-        const auto at = quint32(place.indexIn(turn));
-        const UnitRange replaced = replacing ? turn.units : UnitRange{at, at};
-        if (words.isEmpty())
-          co_await engine.deleteRangeAndCommit(replaced.first, replaced.last(), turn.compositionId);
-        else
-          co_await engine.restoreWordsAndCommit(words, replaced.first, replaced.end, turn.compositionId);
-      });
+  const auto outcome = co_await edit(scope,
+                                     {.name = "restoreUnits",
+                                      .units = replacing ? replacing : place.anchor(),
+                                      .busy = BusyReason::pasting,
+                                      .feature = QStringLiteral("restore_words"),
+                                      .failure = QStringLiteral("Couldn't bring these words back")},
+                                     [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
+                                       const auto at = quint32(place.indexIn(turn));
+                                       const UnitRange replaced = replacing ? turn.units : UnitRange{at, at};
+                                       // Without words only what stands there goes, with the pauses that it
+                                       // had brought along.
+                                       co_await engine.restoreWordsAndCommit(
+                                           words, replaced.first, replaced.end, turn.compositionId);
+                                     });
   co_return outcome.result;
 }
 

@@ -309,28 +309,11 @@ class Changes {
     return target;
   }
 
-  /// New words with the pauses beside them that were moved along.
-  UnitRange withTheirPauses(int start, int end) const {
-    const auto placeOf = [&](int word, int otherwise) {
-      const bool isThere = word >= 0 && word < current_.size() && !alignment_.isAdded(word);
-      return isThere ? original_.places[alignment_.matches[word]] : otherwise;
-    };
-    const int ahead = placeOf(start - 1, -1), behind = placeOf(end, originalTranscript_.wordCount());
-    const auto cameAlong = [&](qint64 state) {
-      if (state < 0 || state >= currentTranscript_.wordCount()) return false;
-      const TranscriptWord word = currentTranscript_.word(int(state));
-      const auto place = originalTranscript_.wordOfUnit(word.unitId);
-      return word.isSilence && place && (*place < ahead || *place > behind);
-    };
-    qint64 first = stateOf(start), last = current_.words[end - 1].stateIndex;
-    while (cameAlong(first - 1)) --first;
-    while (cameAlong(last + 1)) ++last;
-    return UnitRange::through(first, last);
-  }
-
   void markAdded(int start, int end, std::optional<ChangeId> replaced) {
     const ChangeId id = replaced ? *replaced : newId(current_.words[start].unitId, true);
-    if (!replaced) changes_.targets[id] = {{}, stateOf(start), withTheirPauses(start, end)};
+    if (!replaced)
+      changes_.targets[id] = {
+          {}, stateOf(start), UnitRange::through(stateOf(start), current_.words[end - 1].stateIndex)};
     for (int i = start; i < end; ++i) {
       const qint64 state = stateOf(i);
       auto& added = changes_.added;

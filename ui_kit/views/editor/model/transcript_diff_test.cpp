@@ -90,14 +90,14 @@ TEST(TranscriptDiff, ShowsWhatWasTakenOutAndAddedAndHowToTakeItBack) {
   }
 }
 
-TEST(TranscriptDiff, PausesGoWithWordsThatWereMoved) {
+TEST(TranscriptDiff, LeavesThePausesOfMovedWordsToTheEngine) {
   const auto pool = unitsOf("a: one 0.2s two 1.2s b: three 0.1s four 0.3s five");
   QStringList restores;
   for (const auto& target :
        TranscriptDiff::build(pick(pool, "5 6 7 8 1 2 3 4 9"), pick(pool, "1 2 3 4 5 6 7 8 9")).targets)
     restores << textOf(target);
   restores.sort();
-  EXPECT_EQ(restores, (QStringList{"put  at 0 for 0-3", "put 5,7 at 8"}));
+  EXPECT_EQ(restores, (QStringList{"put  at 0 for 0-2", "put 5,7 at 8"}));
 }
 
 TEST(TranscriptDiff, WhatWasTakenOutStandsInItsParagraphAndLeavesTheOthersTheirTimes) {
