@@ -139,7 +139,8 @@ std::vector<RequestRule> editorRequests() {
       {"create [create] [empty] version", asks("What shall it be called?", "create a new version called ")},
       {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [named {name}]",
        duplicate},
-      {"rename (version|{version}) (to|as|->) {name}|(rename|give) version [name] {name}|version ['s] "
+      {"rename (version|{version}) (to|as|->) {name}|rename {version} {name:quote} [instead]|(rename|give) "
+       "version [name] {name}|version ['s] "
        "name (is|shouldbe) {name}",
        renameVersion},
       {"rename version", asks("What shall it be called?", "rename this version to ")},

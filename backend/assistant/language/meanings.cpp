@@ -27,7 +27,7 @@ constexpr char kMeanings[] = R"(
 joining: into, like, strength, amount, setting, settings, option, feature, function, mode, effect, window,
   dialog, panel, filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently, right
   now, than now, back, up, over, out, only, again, the level of, overall, than, of, by, for, in, on, at,
-  with, to, from, be, about, it, as
+  with, to, from, be, about, it, as, quality
 iwant: need, i want, i need, i'd like, i'd love, i'd prefer, i would like, we need, we want, we'd like
 dontwant: [i|we] (don't|do not) (want|need), (i|we) can do without, we can lose, (nobody|no one) wants to
   hear
@@ -138,14 +138,15 @@ pause: gap, silence, break, hole, (long|awkward|big) (silence|gap|pause), this p
 pauses: [long|awkward] silence, dead air, empty space, (silent|blank|empty) (part|bit|space|section|gap),
   seconds of nothing, breaks, brakes
 silent: nothing, empty, quiet
-newpause: quiet, [breathing] space, another pause, [short|some|little|more] (silence|pause|gap|break|beat)
+newpause: quiet, [breathing] space, another pause, [short|some|little|more] (silence|pause|gap|break|beat),
+  [small|tiny|brief] (pause|silence|gap|break)
 edges: (beginning|start|front) and [at] (end|finish), end and beginning, (both|each) ends, ends
 start: [very] (beginning|start|top), start only, beginning only, front, opener, opening, head
 end: end only, ending, very end, finish, very last, tail, close
 breaths: [loud|heavy] breathing, breath [sound|noise], breathing (sound|noise), breath, inhales, inhaling,
   gasps
 plosives: plosive [sound], (popping|popped|hard) ps, popping [p] [sound], popping sounds of the p, p sounds,
-  p [pop], ppop, mic pops, pop, ps, p's
+  p [pop], ppop, mic pops, pop, ps, p's, (ps|p's) are popping
 noise: (hiss|hum|buzz|hissing|humming|buzzing|static) [sound] in the background, [background]
   (hiss|hum|buzz|static|fan|fridge), hissing [sound], humming [sound], buzzing [sound|noise],
   (background|room|fan|traffic|ambient|street) noise, noise floor, background sounds, background,
@@ -206,7 +207,9 @@ it: them all, all of (them), it all, that, this, them, these, those, that one, t
 him: his, hers, her, he, she
 this: (marked|selected|highlighted|this|that) (text|bit|section|part|word|words|phrase|passage|segment),
   here, that, in here, [current] selection, highlighted, selected, what (i) [have|'ve]
-  (selected|highlighted), these (words|sentences)
+  (selected|highlighted), these (words|sentences), (text|bit|section|part|words|phrase|passage|what)
+  (i|i've) (marked|selected|highlighted), (text|bit|section|part|words|phrase|passage) i have
+  (marked|selected|highlighted)
 thissentence: (this|that|selected) (sentence|line)
 there: from there, over there, that (place|spot)
 sentence: line, phrase, remark
@@ -305,6 +308,8 @@ howto: how (do|can|would|should) (i|we|you), how to, where can i, is there a way
   me|show me) how to
 slow: slowly
 twice: double, same word, stammers, stutters, repeats, repeating, says again, two times
+capitals: capital letters, all caps, upper case, uppercase, caps
+owntrack: its own (track|layer), a separate (track|layer)
 )";
 
 constexpr char kLimits[] =

@@ -141,10 +141,11 @@ std::vector<RequestRule> soundRequests() {
       {"[even] {way:raise|lower|shorten|lengthen|faster|slower} [{by:amount}]|"
        "{by:amount} {way:raise|lower|shorten|lengthen|faster|slower}",
        change, 1},  // What was spoken of
-      {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} (speed|as fast)|<{to:speed} speed {thing:it}>",
+      {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} (speed|as fast)|[set] speed of {thing:part} "
+       "[to] {to:speed}|<{to:speed} speed {thing:it}>",
        changes("faster", "")},
       {"{way:fix} {thing:matters}", changeMatter},
-      {"halve {thing:matters}|[set] {thing:matters} half", changes("reduce", "half")},
+      {"halve {thing:matters}|half {thing:controls}|[set] {thing:matters} half", changes("reduce", "half")},
       {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|"
        "set {thing:matters} [gain] {to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|"
        "{thing:controls} : {to:amount}",
@@ -162,12 +163,12 @@ std::vector<RequestRule> soundRequests() {
        "[set|should]>",
        doSwitch},
       {"<{what:spatial} ({spread:percent}|full) [set] [on] [spread|width]>", setSpread},
-      {"[automatically] even {thing:things} [automatically]|autolevel (everyone|speakers)|(even|fix) "
-       "[uneven] (gain|word) [in|of] "
-       "{thing:part}|<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|"
-       "<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] [everyone|him|"
-       "speaker] is [toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] (loud|quietish) [, (even|"
-       "fix|set) it [same]]",
+      {"[automatically] even {thing:things} [automatically]|autolevel (everyone|speakers)|(set "
+       "{thing:controls}|{thing:controls} should) (even|same (gain|loud))|(even|fix) [uneven] (gain|word) "
+       "[in|of] {thing:part}|<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] "
+       "[loud]>|<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] "
+       "[everyone|him|speaker] is [toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] "
+       "(loud|quietish) [, (even|fix|set) it [same]]",
        evenOut},
       {"<(fix|even) gain [every] word>|word [is] [toomuch] (quietish|loud|lower|raise) [[and|than] "
        "(others|word) [[is] [toomuch] (quietish|loud)]] [, (even|fix|set) it [more] [even]]",
@@ -185,8 +186,10 @@ std::vector<RequestRule> soundRequests() {
       {"<enhance (everyone|everything|gain|it) [set] [automatically]>|enhance|"
        "<velmor automatically [set|on|accept]>",
        calls("apply_velmor_auto")},
-      {"<separate music [everyone|gain|track] [separate]>", calls("separate_background_music")},
-      {"<separate noise [everyone|gain|track|layer] [separate]>", calls("separate_background_noise")},
+      {"<separate music [everyone|gain|track] [separate]>|set music in owntrack",
+       calls("separate_background_music")},
+      {"<separate noise [everyone|gain|track|layer] [separate]>|set noise in owntrack",
+       calls("separate_background_noise")},
   };
 #undef WAYS
 }

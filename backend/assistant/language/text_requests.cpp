@@ -62,6 +62,14 @@ Read replace(const Fit& fit, const Context& context) {
                      .part = Target{.kind = Target::Kind::Words, .text = changed, .isQuoted = true}});
 }
 
+Read capitalise(const Fit& fit, const Context& context) {
+  const auto part = context.part(fit, "old");
+  if (!part || part->text.isEmpty()) return std::nullopt;
+  const QString text = withoutArticle(part->text),
+                changed = fit.has("letter") ? text.left(1).toUpper() + text.mid(1) : text.toUpper();
+  return replace(fit.with(QStringLiteral("new"), {.text = changed, .isQuoted = true}), context);
+}
+
 Read renameSpeaker(const Fit& fit, const Context& context) {
   const QString who = fit.has("who") ? fit.text("who") : context.speaker, name = fit.text("name");
   const bool isQuoted = fit["name"].isQuoted, isLower = !isQuoted && name[0].isLower();
@@ -107,13 +115,16 @@ Read setSpeaker(const Fit& fit, const Context& context) {
 std::vector<RequestRule> textRequests() {
   return {
       {"replace {old:part} into {new:written} [in {in:part}|{in:it}] [every] [{voice}|{textonly}|and (set|"
-       "let) {who} ['s] [gain] {voice:say} it]|[everything|transcript|it|{who}] say {old:part} but [it] "
+       "let) {who} ['s] [gain] {voice:say} it|in {who} 's {voice:gain}]|[everything|transcript|it|{who}] say "
+       "{old:part} but [it] "
        "shouldbe {new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} "
        "{told:shouldbe} {new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|[it] (say|"
        "shouldbe|it's|its) {new:written} instead {old:part}|[{textonly} ,] (set|insert|i said) {new:quote} "
        "instead {old:part}|not {old:part} but {new:written}|use {new:written} (where|every) [somebody] "
        "(say|mention) {old:part}",
        replace},
+      {"[set] {old:part} in capitals [in transcript]|[set] {old:part} with capital {letter:said}",
+       capitalise},
       {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|"
        "(set|let) {old:part} {voice:say} {new:written}|"
        "(set|let) {who} ['s] [gain] {voice:say} {new:written} (instead|where [it] say) {old:part} "
@@ -130,7 +141,8 @@ std::vector<RequestRule> textRequests() {
       {"rename {who}", asks("What is the right name?", "rename {who} to ")},
       {"{renamed:rename} it to {name}|call it {name} [instead]", nameIt},
 
-      {"{part} is {who} [talk] [instead {other:said}]|{that:it's|that's|shouldbe} {who} [talk]|"
+      {"{part} is {who} ['s|talk] [instead ({not:who}|{other:said}) ['s]]|{that:it's|that's|shouldbe} {who} "
+       "[talk]|"
        "{part} is (said|spoken) by {who}|{part} belongs to {who}|"
        "(set|replace) speaker of {part} to {who}|assign {part} to {who}|"
        "{part} should be assigned to {who}",

@@ -227,7 +227,7 @@ Even out the speakers		set_auto_level	enabled=true
 Bob is too quiet, turn him up 3 dB		get_editor_state+set_speaker_gain	gain_db=1
 set the master to minus two db		set_master_gain	gain_db=-2
 Separate the music, then set it to -12 dB		ask	
-put the background noise on its own layer		ask	
+put the background noise on its own layer		separate_background_noise	
 lower the background noise by 10 dB		set_background_noise_level	gain_db=-10
 mute the noise under the selection	selection	set_background_noise_range	gain_db=-60; target=microphone
 find the breaths		detect_breaths	
@@ -1005,5 +1005,10 @@ make the speaker Q&A louder	after=rename speaker 3 to "Q&A_Bob"	set_speaker_gain
 make bob lowder		set_speaker_gain	gain_db=1
 turn the hiss down by 5 dB		set_background_noise_level	gain_db=-5
 start at 0:10		go_to_words	
+write crumb in capitals		replace_text	replacement_text=CRUMB
+swap "damn" for "real", in Bob's voice		replace_with_voice	replacement_text=real
+The line "Basically the starter does the work" is Ann's, not Bob's.		set_speaker	
+Ann and Bob should be equally loud		set_auto_level	enabled=true
+set the speed of this to 1.2	selection	change_speed	speed=1.2
 start at "My guest is a baker"		ask	
 )";
