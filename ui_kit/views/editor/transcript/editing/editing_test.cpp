@@ -38,8 +38,8 @@ struct Editing : testing::Test {
     QObject::connect(&delegate, &TranscriptViewerDelegate::dataChanged, content.get(),
                      [this](auto event, bool arrives) { content->load(event, arrives); });
     const auto show = [this] { surface.setTranscript(content->shown()); };
-    QObject::connect(content.get(), &TranscriptContent::changed, show);
-    QObject::connect(content.get(), &TranscriptContent::previewed, show);
+    QObject::connect(content.get(), &TranscriptContent::changed, &surface, show);
+    QObject::connect(content.get(), &TranscriptContent::previewed, &surface, show);
     QGuiApplication::clipboard()->clear();
   }
   ~Editing() override { OrvoToast::reset(); }
