@@ -32,9 +32,12 @@ TEST_F(Journey, WithKeysAlone) {
   });
   view->key(Qt::Key_O, Qt::ControlModifier);
   ASSERT_TRUE(says("title", "talk"));
-  // It stands there before the recording can be edited.
-  ASSERT_TRUE(shows("edit") &&
-              view->waitFor([&] { return view->item("edit")->property("usable").toBool(); }, 60'000));
+  // It stands there before the recording can be edited, and is gone for a moment in between.
+  const auto canEdit = [&] {
+    const QQuickItem* const edit = view->item("edit");
+    return edit->isVisible() && edit->property("usable").toBool();
+  };
+  ASSERT_TRUE(shows("edit") && view->waitFor(canEdit, 60'000));
   hears("home");
   view->key(Qt::Key_Tab);  // Into the title, and out of it.
   view->key(Qt::Key_Escape);
