@@ -1005,6 +1005,7 @@ make the speaker Q&A louder	after=rename speaker 3 to "Q&A_Bob"	set_speaker_gain
 make bob lowder		set_speaker_gain	gain_db=1
 turn the hiss down by 5 dB		set_background_noise_level	gain_db=-5
 start at 0:10		go_to_words	
+give this version a new name		ask	
 write crumb in capitals		replace_text	replacement_text=CRUMB
 swap "damn" for "real", in Bob's voice		replace_with_voice	replacement_text=real
 The line "Basically the starter does the work" is Ann's, not Bob's.		set_speaker	
