@@ -138,10 +138,12 @@ struct Journey : ::Journey {
     return *openEditor()->property("parts").value<EditorPageParts*>()->soundTools();
   }
   TranscriptEditCubit& editing() { return *soundTools().breaths()->editing(); }
-  /// From Home into the editor, until the words are there.
+  /// From Home into the editor, until the words and the player are there.
   bool edits() {
     return opensEditor() &&
-           view->waitFor([&] { return surface() && surface()->transcript().wordCount() > 0; }, 60'000);
+           view->waitFor(
+               [&] { return surface() && surface()->transcript().wordCount() > 0 && openEditor()->player(); },
+               60'000);
   }
   TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
   QPoint at(int word) {
