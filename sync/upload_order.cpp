@@ -8,11 +8,13 @@
 
 namespace {
 
-bool waitsForUpload(Reader& reader, const Schema& schema, const QString& file) {
+/// Whether files wait that meet the condition, too.
+template <class... Values>
+bool waitForUpload(Reader& reader, const Schema& schema, const QString& condition, const Values&... values) {
   return std::ranges::any_of(schema, [&](const Table& table) {
     return holdsAttachments(table) && reader.number("SELECT EXISTS (SELECT 1 FROM " + storageName(table) +
-                                                        " WHERE id = ? AND state = ?)",
-                                                    {file, int(AttachmentState::QueuedForUpload)});
+                                                        " WHERE state = ?" + condition + ")",
+                                                    {int(AttachmentState::QueuedForUpload), values...});
   });
 }
 
@@ -40,7 +42,7 @@ QSet<QString> rowsBeforeTheirFiles(Reader& reader, const Schema& schema) {
         "'$.data') WHERE json_extract(data, '$.type') = ? AND " +
         kNamesFile + " AND row IN (SELECT id FROM " + table.name + ") GROUP BY row, key";
     reader.each(sql, {table.name}, [&](const Row& row) {
-      if (!waitsForUpload(reader, schema, row.text(1))) return;
+      if (!waitForUpload(reader, schema, QStringLiteral(" AND id = ?"), row.text(1))) return;
       rows << row.text(0);
       if (isPart)
         rows << reader.text("SELECT recording_id FROM " + table.name + " WHERE id = ?", {row.text(0)});
@@ -56,7 +58,7 @@ qint64 nextToUpload(Reader& reader, const Schema& schema) {
     return reader.number("SELECT coalesce(min(tx_id), 0) FROM ps_crud WHERE tx_id > ?", {number});
   };
   qint64 next = after(0);
-  if (!next) return 0;
+  if (!next || !waitForUpload(reader, schema, {})) return next;
   const QSet<QString> incomplete = rowsBeforeTheirFiles(reader, schema);
   if (incomplete.isEmpty()) return next;
   const auto writes = reader.prepare(

@@ -77,7 +77,8 @@ Read duplicate(const Fit& fit, const Context& context) {
 }
 
 Read renameVersion(const Fit& fit, const Context& context) {
-  if (fit.text("name").endsWith(u"name")) return std::nullopt;  // "Give it a new name"
+  if (!fit["name"].isQuoted && fit.text("name").endsWith(u" name"))
+    return std::nullopt;  // "Give it a new name"
   const Step step = {.tool = "rename_composition", .arguments = {{"name", fit.text("name")}}};
   const QString open = context.recording.openComposition;
   if (!fit.has("version") || fit.text("version") == open) return does(step, {.kind = Kind::Version});

@@ -6,7 +6,7 @@
 namespace {
 
 // Requests as they are offered, each with words and meanings that speak for it, and how much they do: learned
-// from 4,000 requests in as many wordings. WHO, TEXT and VERSION speak for it where one is named.
+// from 5,500 requests in as many wordings. WHO, TEXT and VERSION speak for it where one is named.
 constexpr char kRequests[] = R"(
 Remove filler words: 4 fillers 3 ah um ums verbal 2 and er filler remove sounds uh uhs word words 1 all
   every

@@ -187,7 +187,7 @@ std::optional<Aim> aimOf(const Control& control, int sign, const Fit& fit) {
   const QString& unit = amount.text;
   double number = amount.number;
   if ((unit == u"dB" && !isOfDecibels) || (unit == u"ms" && control.unit != Milliseconds) ||
-      (isSet && !isVague(fit["by"])))
+      (isSet && (!isVague(fit["by"]) || unit == u"little" || unit == u"lot")))
     return std::nullopt;
   if (isVague(amount) && !isSet)
     return Aim{.change = sign * control.step * (unit == u"lot" ? 2 : 1), .isGuess = true};

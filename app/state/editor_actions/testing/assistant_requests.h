@@ -1006,6 +1006,8 @@ make bob lowder		set_speaker_gain	gain_db=1
 turn the hiss down by 5 dB		set_background_noise_level	gain_db=-5
 start at 0:10		go_to_words	
 give this version a new name		ask	
+rename this version to Codename		rename_composition	name=Codename
+make Ann's voice a bit warmer		apply_velmor_auto|set_velmor|ask|decline	
 write crumb in capitals		replace_text	replacement_text=CRUMB
 swap "damn" for "real", in Bob's voice		replace_with_voice	replacement_text=real
 The line "Basically the starter does the work" is Ann's, not Bob's.		set_speaker	
