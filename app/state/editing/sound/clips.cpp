@@ -164,13 +164,15 @@ void Clips::forgetStaged(TranscriptEditState& next, quint64 unitId) {
 
 Task<EditResult> Clips::setChannelGainsForStateIndices(EditScope scope, QString channel, UnitRange units,
                                                        int gainDb) {
-  return change(scope,
-                {.name = "setChannelGainsForStateIndices",
-                 .feature = QStringLiteral("channel_gain"),
-                 .refreshes = false},
-                [=](const OrvoEditorHandle& engine) -> Task<> {
-                  co_await engine.setUnitChannelGain(units.first, units.last(), channel, gainDb);
-                });
+  return changeLevel(
+      scope, isLevel(gainDb, kHighestWordLevel) && !units.isEmpty(),
+      {.name = "setChannelGainsForStateIndices",
+       .feature = QStringLiteral("channel_gain"),
+       .refreshes = false},
+      [=](const OrvoEditorHandle& engine) -> Task<> {
+        co_await engine.setUnitChannelGain(units.first, units.last(), channel, gainDb);
+      },
+      [=](const OrvoEditorHandle& engine) { return engine.clearUnitGainPreview(units.first); });
 }
 
 Task<std::optional<ChannelConfigInfo>> Clips::getChannelGainsForStateIndex(EditScope scope,
@@ -187,9 +189,11 @@ Task<std::optional<ChannelConfigInfo>> Clips::getChannelGainsForStateIndex(EditS
 // Single words.
 
 Task<EditResult> Clips::setUnitGainDb(EditScope scope, quint64 stateIndex, Decibels gain) {
-  return change(
-      scope, {.name = "setUnitGainDb", .feature = QStringLiteral("word_gain")},
-      [=](const OrvoEditorHandle& engine) { return engine.setUnitGainDb(stateIndex, float(gain.value)); });
+  return changeLevel(
+      scope, isLevel(gain.value, kHighestWordLevel),
+      {.name = "setUnitGainDb", .feature = QStringLiteral("word_gain")},
+      [=](const OrvoEditorHandle& engine) { return engine.setUnitGainDb(stateIndex, float(gain.value)); },
+      [=](const OrvoEditorHandle& engine) { return engine.clearUnitGainPreview(stateIndex); });
 }
 void Clips::previewUnitGainLive(const EditScope& scope, quint64 stateIndex, Decibels gain) {
   playLive(scope, [=](const OrvoEditorHandle& engine) {

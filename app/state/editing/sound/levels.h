@@ -17,7 +17,8 @@ using MusicLevels = QList<MusicLevel>;
 
 /// How loud everything is, and where the speakers sit. What is called "live" is heard while a control is
 /// dragged and kept by nobody; the same without it follows when the control is let go. A level is refused
-/// while the editor is busy, and when no fader has it: from -60 to +6 dB, of the master to +24.
+/// while the editor is busy, and when no fader has it: from -60 to +6 dB, of a word to +12, of the master to
+/// +24.
 class Levels : public SoundController {
  public:
   Levels(EditSession& session, Waveforms& waveforms);

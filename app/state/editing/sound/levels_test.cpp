@@ -57,7 +57,9 @@ TEST_F(Gains, AreAllKeptByTheSameRules) {
        [&] { return resultOf(engine.getBackgroundClipGainDb(music)); }},
       {"a range", 6,
        [&](double gain) { return levels().setRangeDb(me(), VolumeLayer::Speech, {1s, 2s}, {gain}); },
-       [&] { return *resultOf(engine.getSpeechRangeDb(1000, 2000)); }}};
+       [&] { return *resultOf(engine.getSpeechRangeDb(1000, 2000)); }},
+      {"a word", 12, [&](double gain) { return editing->clips().setUnitGainDb(me(), at("w3"), {gain}); },
+       [&] { return resultOf(engine.getUnitChannelConfig(at("w3"))).speechGain; }}};
   for (const Row& row : rows) {
     SCOPED_TRACE(row.name);
     for (const double gain : {-60.0, row.highest, -6.0}) {
@@ -70,6 +72,11 @@ TEST_F(Gains, AreAllKeptByTheSameRules) {
     EXPECT_EQ(resultOf(row.set(0)), EditResult::Refused);
     EXPECT_EQ(row.kept(), -6);
   }
+  const auto setChannel = [&](int gain) {
+    return resultOf(editing->clips().setChannelGainsForStateIndices(me(), "speech", {0, 2}, gain));
+  };
+  for (const int gain : {-61, 13}) EXPECT_EQ(setChannel(gain), EditResult::Refused);
+  EXPECT_EQ(setChannel(-3), EditResult::Applied);
 }
 
 TEST_F(Gains, CantBeSetForARecordingThatIsClosed) {
