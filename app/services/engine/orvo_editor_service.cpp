@@ -196,6 +196,7 @@ Task<> OrvoEditorService::disposeLocked() {
   co_await inAnyCase(handle_.stopAudio());
   co_await inAnyCase(handle_.quiesceDetectors(kDetectorPatienceMs));
   co_await inAnyCase(handle_.stopStemWorkerAndClose());
+  co_await vstLock_.run(nothing);  // Its effects may still load.
   handle_ = {};
   held_ = {};
   vstReady_ = false;

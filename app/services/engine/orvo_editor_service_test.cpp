@@ -234,6 +234,25 @@ TEST_F(OrvoEditorServiceTest, AProjectGetsItsEffectsOnceAndOnlyWhenBothAreThere)
   EXPECT_EQ(newCalls(), QStringList("effects 2"));
 }
 
+TEST_F(OrvoEditorServiceTest, AProjectIsOnlyClosedOnceItsEffectsLoadNoMore) {
+  std::optional<Reply<WireList<VstHostInfo>>> loading;
+  engine.on<initVstHostsManaged>(
+      [&](Project&, const Texts&, Reply<WireList<VstHostInfo>> reply) { loading = reply; });
+  QDir().mkpath(folder.path("VST3/Brivel.vst3"));
+  QDir().mkpath(folder.path("VST3/Marlisk.vst3"));
+  const OrvoEditorHandle handle = resultOf(service.loadOrReloadProject(project("a")));
+  const Task<> effects = service.ensureVstInitialized(handle);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return loading.has_value(); }));
+
+  Task<> closing = service.disposeSharedHandle();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return newCalls().contains("close"); }));
+  resultOf(handle.hasUnsavedProjectChanges());  // Answered after the close.
+  EXPECT_FALSE(closing.isReady());
+  (*loading)({});
+  resultOf(std::move(closing));
+  EXPECT_TRUE(effects.isReady());
+}
+
 TEST(ProjectStateFiles, OnlyARequiredOneThatHasNotArrivedStopsALoad) {
   const TemporaryFolder folder;
   const auto localFile = [&](const QString& id) { return folder.path(id); };

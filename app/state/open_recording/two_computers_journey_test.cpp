@@ -1,7 +1,6 @@
 // One recording on two computers of the same account. The second one is a process of its own.
 #include <QDirIterator>
 #include <QProcess>
-#include <list>
 
 #include "app/services/editor/exports/audio_export_service.h"
 #include "app/state/editing/history/compositions.h"
@@ -26,16 +25,10 @@
 
 namespace {
 
-/// As in the program, it lives to the end: the effects may still load when a recording is closed.
-OrvoEditorService& lastingEditor() {
-  static auto& editors = *new std::list<OrvoEditorService>;
-  return editors.emplace_back(startedEngine(), builtAssets());
-}
-
 /// A program in which the recording is open.
 struct Computer {
   Journey& program;
-  OrvoEditorService& editor = lastingEditor();
+  OrvoEditorService editor{startedEngine(), builtAssets()};
   std::shared_ptr<OpenRecording> recording;
   QString projectFile;  ///< As the recording's row names it.
   bool isAnalyzed = false;
