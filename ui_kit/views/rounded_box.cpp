@@ -12,17 +12,15 @@
 namespace {
 
 void blurRows(std::vector<float>& pixels, int width, int height, const std::vector<float>& kernel) {
-  const int reach = int(kernel.size()) / 2;
-  std::vector<float> row(width);
+  const size_t reach = kernel.size() / 2;
+  std::vector<float> row(width + 2 * reach);
   for (int y = 0; y < height; y++) {
     float* line = &pixels[size_t(y) * width];
-    for (int x = 0; x < width; x++) {
-      float sum = 0;
-      for (int k = std::max(-reach, -x); k <= std::min(reach, width - 1 - x); k++)
-        sum += line[x + k] * kernel[k + reach];
-      row[x] = sum;
-    }
-    std::copy(row.begin(), row.end(), line);
+    std::copy(line, line + width, row.begin() + reach);
+    std::fill(line, line + width, 0.f);
+    // Weight by weight: so the compiler adds up several pixels at once.
+    for (size_t k = 0; k < kernel.size(); k++)
+      for (int x = 0; x < width; x++) line[x] += row[x + k] * kernel[k];
   }
 }
 

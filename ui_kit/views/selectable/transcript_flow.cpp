@@ -15,14 +15,49 @@ constexpr size_t kShapesKept = 400;
 constexpr qreal kNarrowestColumn = 160;
 }  // namespace
 
-TranscriptFlow::TranscriptFlow(Style style)
-    : style_(std::move(style)), widths_(WordWidths::shared(style_.font)) {
+TranscriptFlow::TranscriptFlow(Style style) : TranscriptFlow(style, WordWidths::shared(style.font)) {}
+
+TranscriptFlow::TranscriptFlow(Style style, std::shared_ptr<WordWidths> widths)
+    : style_(std::move(style)), widths_(std::move(widths)) {
   spanWidths_.pause = [this](const TranscriptWord& word) { return pauseWidth(word); };
   spanWidths_.note = kNoteBlanks * widths_->blank();
 }
 
+std::shared_ptr<TranscriptFlow> TranscriptFlow::forAnotherThread() const {
+  // Copies of a font share what Qt measures with, and that belongs to one thread. A change makes it another.
+  const auto own = [](QFont font) {
+    const bool isUnderlined = font.underline();
+    font.setUnderline(!isUnderlined);
+    font.setUnderline(isUnderlined);
+    return font;
+  };
+  Style style = style_;
+  style.font = own(style_.font);
+  style.labelFont = own(style_.labelFont);
+  const auto widths = std::make_shared<WordWidths>(style.font);
+  widths->learn(*widths_);
+  return std::shared_ptr<TranscriptFlow>(new TranscriptFlow(style, widths));
+}
+
+void TranscriptFlow::takeOver(TranscriptFlow& prepared) {
+  const bool isSameFont =
+      prepared.style_.font == style_.font && prepared.style_.labelFont == style_.labelFont;
+  if (!isSameFont || transcript_.wordCount() > 0) return;
+  transcript_ = prepared.transcript_;
+  rendered_ = std::move(prepared.rendered_);
+  breaks_ = std::move(prepared.breaks_);
+  widths_->learn(std::move(*prepared.widths_));
+  breakLines();
+  setMarkers(std::exchange(spanWidths_.markers, {}));
+}
+
 ShownTranscript::Differences TranscriptFlow::setTranscript(const ShownTranscript& transcript) {
   auto differences = transcript.differencesFrom(transcript_);
+  if (prepared_) {
+    takeOver(*std::exchange(prepared_, {}));
+    setTranscript(transcript);
+    return differences;
+  }
   std::optional field = field_.words;
   for (const auto& difference : differences)
     if (field) field = difference.moved(*field);

@@ -30,6 +30,10 @@ class TranscriptFlow {
   };
 
   explicit TranscriptFlow(Style style);
+  /// Without a text, but of the same look. Another thread can lay out a long text with it ...
+  std::shared_ptr<TranscriptFlow> forAnotherThread() const;
+  /// ... so that setTranscript() is quick here, when that text is the first one.
+  void setPrepared(std::shared_ptr<TranscriptFlow> flow) { prepared_ = std::move(flow); }
 
   // Changes. Each costs what it changes, and is complete when it returns.
 
@@ -111,6 +115,8 @@ class TranscriptFlow {
   std::shared_ptr<const ShapedLine> shaped(int line);
 
  private:
+  TranscriptFlow(Style style, std::shared_ptr<WordWidths> widths);
+  void takeOver(TranscriptFlow& prepared);
   /// The lines have to be broken afterwards.
   void renderAgain(const ShownTranscript::Differences& differences);
   /// Adds the pauses that look different because of these differences.
@@ -128,6 +134,7 @@ class TranscriptFlow {
   RenderedText::Widths spanWidths_;
   RenderedText::Field field_;
   LineBreaks breaks_;
+  std::shared_ptr<TranscriptFlow> prepared_;
   qreal width_ = 700;
   qreal height_ = 0;
   std::vector<Line> lines_;

@@ -4,6 +4,7 @@
 
 #include <QTextLayout>
 #include <random>
+#include <thread>
 
 #include "ui_kit/views/editor/model/testing/long_transcript.h"
 #include "ui_kit/views/editor/model/testing/words.h"
@@ -23,6 +24,13 @@ std::vector<int> lineStarts(const TranscriptFlow& flow) {
   std::vector<int> starts;
   for (const auto& line : flow.lines()) starts.push_back(line.start);
   return starts;
+}
+
+void expectSame(const TranscriptFlow& flow, const TranscriptFlow& other) {
+  ASSERT_EQ(flow.rendered().text(), other.rendered().text());
+  ASSERT_EQ(flow.rendered().spans(), other.rendered().spans());
+  ASSERT_EQ(lineStarts(flow), lineStarts(other));
+  ASSERT_EQ(flow.height(), other.height());
 }
 
 std::vector<int> startsByTextLayout(const QString& text, qreal width) {
@@ -103,11 +111,22 @@ TEST(TranscriptFlow, AfterAnyChangeItIsTheSameAsOneThatWasMadeAnew) {
     fresh.setWidth(120);
     fresh.setMarkers(markers);
     fresh.setTranscript(transcript);
-    ASSERT_EQ(flow.rendered().text(), fresh.rendered().text()) << step;
-    ASSERT_EQ(flow.rendered().spans(), fresh.rendered().spans()) << step;
-    ASSERT_EQ(lineStarts(flow), lineStarts(fresh)) << step;
-    ASSERT_EQ(flow.height(), fresh.height()) << step;
+    ASSERT_NO_FATAL_FAILURE(expectSame(flow, fresh)) << step;
   }
+}
+
+TEST(TranscriptFlow, ATextThatAnotherThreadLaidOutIsTheSameAlsoAfterAnEdit) {
+  const ShownTranscript before(makeTranscript(longTranscript(40))), now = without(before, 40, 2000);
+  TranscriptFlow flow(style()), other(style());
+  const auto prepared = flow.forAnotherThread();
+  std::thread([&] { prepared->setTranscript(before); }).join();
+  flow.setPrepared(prepared);
+  for (TranscriptFlow* each : {&flow, &other}) {
+    each->setWidth(300);
+    each->setMarkers({{now.word(1000).unitId, 8}});
+    EXPECT_EQ(each->setTranscript(now).size(), 1u);
+  }
+  expectSame(flow, other);
 }
 
 TEST(TranscriptFlow, FindsWordsUnderAPointAndTheGapsBetweenThem) {

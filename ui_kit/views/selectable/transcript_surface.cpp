@@ -7,6 +7,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "core/waiting/worker.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/tokens/text_styles.h"
@@ -191,6 +192,13 @@ void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   trim_.hover({});
   updateEmphasis();
   updateColors();
+}
+
+Task<> TranscriptSurface::prepare(TranscriptSnapshot transcript) {
+  const QPointer self(this);
+  const auto flow = flow_.forAnotherThread();
+  co_await onWorker([flow, transcript] { flow->setTranscript(ShownTranscript(transcript)); });
+  if (self) flow_.setPrepared(flow);
 }
 
 void TranscriptSurface::updateColors() {

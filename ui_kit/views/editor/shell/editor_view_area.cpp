@@ -52,6 +52,7 @@ void EditorViewArea::setViewer(EditorTranscriptViewerArea* viewer) {
   commands_->setViewer(viewer);
   search_->setViewer(viewer);
   if (viewer) {
+    launch(start_->prepare(viewer->prepare()), "laying out a text");
     connect(viewer->text(), &QQuickItem::visibleChanged, this, &EditorViewArea::wantFocus);
     connect(viewer, &EditorTranscriptViewerArea::refused, this, &EditorViewArea::refused);
     connect(viewer, &EditorTranscriptViewerArea::clipExportRequested, host_,

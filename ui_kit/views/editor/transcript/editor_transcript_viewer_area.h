@@ -95,6 +95,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
 
   /// What has the keyboard's focus while one edits.
   QQuickItem* text() const { return surface_; }
+  /// Lays out the text, which comes with `editorReady`. The window needn't wait for it.
+  Task<> prepare() { return surface_->prepare(delegate_->transcript()); }
   bool loading() const { return !content_ || content_->isLoading(); }
   bool empty() const { return !content_ || content_->shown().wordCount() == 0; }
   QString error() const { return content_ ? content_->error() : QString(); }

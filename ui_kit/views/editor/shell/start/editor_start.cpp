@@ -19,14 +19,26 @@ void EditorStart::setWindow(QQuickWindow* window) {
 
 void EditorStart::drawn() {
   if (settled_ || !window_) return;  // It was still on its way.
-  if (!opened_) {
-    framed_ = true;
-    return open();
-  }
+  framed_ = true;
+  opened_ ? advance() : open();
+}
+
+void EditorStart::advance() {
+  if (!framed_ || isPreparing_ || !window_) return;
+  framed_ = false;
   (written_ ? settled_ : written_) = true;
   if (settled_) window_->disconnect(this);
   Q_EMIT changed();
   for (const auto& key : std::exchange(keys_, {})) QCoreApplication::sendEvent(window_, key.get());
+}
+
+Task<> EditorStart::prepare(Task<> text) {
+  const QPointer self(this);
+  isPreparing_ = true;
+  co_await bestEffort(std::move(text), QStringLiteral("A text couldn't be laid out ahead"));
+  if (!self) co_return;
+  isPreparing_ = false;
+  advance();
 }
 
 bool EditorStart::keep(const QKeyEvent& key) {
@@ -43,6 +55,7 @@ void EditorStart::open() {
     return;
   }
   if (!framed_) return;
+  framed_ = false;
   opened_ = true;
   Q_EMIT changed();
 }

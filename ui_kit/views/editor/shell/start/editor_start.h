@@ -28,6 +28,8 @@ class EditorStart : public QObject {
   bool isWritten() const { return written_; }
   bool isSettled() const { return settled_; }
   void setWindow(QQuickWindow* window);
+  /// The text waits for this, and the window for nothing.
+  Task<> prepare(Task<> text);
   /// Whether only frames are still to come before the text. Then it gets this key after them.
   bool keep(const QKeyEvent& key);
 
@@ -36,6 +38,7 @@ class EditorStart : public QObject {
 
  private:
   void drawn();
+  void advance();
   void open();
   Task<> choose(QString composition);
 
@@ -44,5 +47,7 @@ class EditorStart : public QObject {
   QString composition_;
   QPointer<QQuickWindow> window_;
   std::vector<std::unique_ptr<QKeyEvent>> keys_;
-  bool framed_ = false, isChoosing_ = false, opened_ = false, written_ = false, settled_ = false;
+  bool isChoosing_ = false, isPreparing_ = false;
+  bool framed_ = false;  ///< What the last step brought has been on screen.
+  bool opened_ = false, written_ = false, settled_ = false;
 };
