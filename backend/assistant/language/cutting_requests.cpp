@@ -51,7 +51,8 @@ Read keepOnly(const Fit& fit, const Context& context) {
 
 /// A copy, so that the recording itself stays
 Read makeHighlight(const Fit& fit, const Context& context) {
-  const auto part = context.knownPart(fit, "part");
+  const Target turns = {.kind = Target::Kind::Turns, .speaker = fit.text("who"), .isEvery = true};
+  const auto part = fit.has("who") ? turns : context.knownPart(fit, "part");
   if (!part)
     return offers(QStringLiteral("Which part shall it have? Type its words, or select it and ask again."), {},
                   QStringLiteral("make a highlight of ") + kBlank);
@@ -139,33 +140,32 @@ Read insertPause(const Fit& fit, const Context& context) {
 std::vector<RequestRule> cuttingRequests() {
   return {
       {"remove {thing:things} except {spared:hesitations}", removeOtherWords},
-      {"keeponly {thing:things}|keep {thing:things} [and] remove others|"
-       "remove everyone except {thing:things}|only {thing:things} [and|,] (remove others|others should "
-       "go)|keep {thing:things} [and] onlythat|separate {thing:things} only|separate {thing:part}",
+      {"keeponly {thing:things}|keep {thing:things} [and] remove others|remove everyone except "
+       "{thing:things}|only {thing:things} [and|,] (remove others|others should go)|keep {thing:things} "
+       "[and] onlythat|separate {thing:things} only|separate {thing:part}",
        keepOnly},
       {"<{way:remove|raise|lower} {thing:matters} [set] [{by:amount}]> ({except:except} [of]|[but] only) "
-       "{who} ['s]|"
-       "[set] {thing:matters} {except:except} {who} [{by:amount}] {way:raise|lower} [{by:amount}]",
+       "[[one|ones] (of|from|by)] {who} ['s]|[set] {thing:matters} {except:except} {who} [{by:amount}] "
+       "{way:raise|lower} [{by:amount}]",
        changeOwn},
-      {"[create] highlight [(of|from|with) {part}] [named {name}]|"
-       "create [create] version (with|of|from) [only] {part} [named {name}]",
+      {"[create] highlight [(of|from|with) {part}] [named {name}]|(create|duplicate) [create] version "
+       "(with|of|from) [only] ({part}|{who} [in it]) [named {name}]",
        makeHighlight},
       {"[set] start (everything|it) (in|with) {first:part}|start with {first:part}|start {in:in} "
-       "{first:part}|everything should start (in|with) {first:part}|"
-       "[set] end [everything|it] (in|with|after) {last:part}|"
-       "everything should end (in|with|after) {last:part}",
+       "{first:part}|everything should start (in|with) {first:part}|[set] end [everything|it] "
+       "(in|with|after) {last:part}|everything should end (in|with|after) {last:part}",
        setEdge},
-      {"move {thing} {place}|move {thing} [up|down] [so|that] it (come|is) {place}|"
-       "{thing} should (go|come|be|move) {place}|can {thing} (go|come|be) {place} [instead]",
+      {"move {thing} {place}|move {thing} [up|down] [so|that] it (come|is) {place}|{thing} should "
+       "(go|come|be|move) {place}|can {thing} (go|come|be) {place} [instead]",
        moveThere},
       {"swap {thing:part} [(and|with) {other:part}]", swapParts},
 
-      {"<limit (pause|pauses) to {to:time} [every]>|<no (pause|pauses) over {to:time} [should|iwant]>|"
-       "<(pause|pauses) atmost {to:time} [set|should|limit|do] [every]>|"
-       "shorten pauses but (no|not) under {to:time}",
+      {"<limit (pause|pauses) to {to:time} [every]>|<no (pause|pauses) over {to:time} "
+       "[should|iwant]>|<(pause|pauses) atmost {to:time} [set|should|limit|do] [every]>|shorten pauses but "
+       "(no|not) under {to:time}",
        capPauses},
-      {"insert {to:time} {place}|<(newpause|pause) {to:time} {place} [insert|iwant]>|(insert|iwant|create) "
-       "(newpause|pause|pauses) {place}",
+      {"(insert|put) {to:time} [more] {place}|<(newpause|pause) {to:time} {place} "
+       "[insert|iwant]>|(insert|iwant|create) (newpause|pause|pauses) {place}",
        insertPause},
   };
 }

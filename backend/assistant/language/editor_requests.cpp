@@ -48,16 +48,30 @@ Read undo(const Fit& fit, const Context&) {
   return count >= 1 && count <= kMost ? Read(Reading{.takenBack = int(count)}) : std::nullopt;
 }
 
+/// "Put the ad back": what was changed last
+Read restore(const Fit& fit, const Context& context) {
+  const LastTurn& before = context.recording.last;
+  if (!context.isFirst || !before.hasChanged || !before.plan.clause) return std::nullopt;
+  const Thing thing = fit.thing("thing"), last = before.plan.clause->fit.thing("thing");
+  const bool isLast = thing.kind == last.kind && thing.level == last.level &&
+                      (thing.speaker.isEmpty() || thing.speaker == last.speaker);
+  return isLast || (fit.has("part") && last.kind == Kind::Part) ? Read(Reading{.takenBack = 1})
+                                                                : std::nullopt;
+}
+
 /// "Apply the edits", and "discard them" or "yes" where some wait
 Read decide(const Fit& fit, const Context& context) {
   const bool areNamed = fit.has("edits"), isAnswer = fit.has("answer");
   const bool doWait = context.recording.waitingEdits > 0 && !context.recording.last.offersNothing;
   const bool isYes = fit.has("yes") || fit.text("answer") == u"accept" || fit.text("answer") == u"yes";
+  if (const Thing it = context.meant({}); fit.text("yes") == u"keep" && !areNamed && it.kind != Kind::Edits &&
+                                          (context.recording.hasSelection || it.part != Target()))
+    return std::nullopt;  // "Cut the last sentence." "No, keep it."
   const char* const tool = isYes ? "accept_pending" : "reject_pending";
   if (isAnswer && !context.isFirst && !context.steps.last().is(tool))
     return std::nullopt;  // "Remove the ums. No, don't."
   if (!areNamed && !doWait) return isAnswer ? Read(Reading{}) : std::nullopt;
-  Read reading = does({.tool = tool});
+  Read reading = does({.tool = tool}, areNamed ? Thing{.kind = Kind::Edits} : Thing());
   reading->isComplaint = isAnswer;  // "No, throw them away"
   return reading;
 }
@@ -119,41 +133,43 @@ std::vector<RequestRule> editorRequests() {
   return {
       {"play [player|everything]", calls("set_playback", {{"action", "play"}})},
       {"stopplaying [player]|pauses", calls("set_playback", {{"action", "pause"}})},
-      {"[may] {play:play} [it|everything] [in] ({place}|{thing}) [(in|with) {to:speed} speed]|"
-       "goto [in] ({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] "
-       "{clock}|{play:start} in {clock}",
+      {"[may] {play:play} [it|everything] [in] ({place}|{thing}) [(in|with) {to:speed} speed]|goto [in] "
+       "({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}|{play:start} in "
+       "{clock}",
        goTo},
-      {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}]>|<(play|speed) "
-       "{to:speed} [speed|as fast] [slower|faster] [set|goto] [everything|it]>|goto {to:speed} speed [in "
-       "player]",
+      {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}] [only] "
+       "[player]>|<(play|speed) {to:speed} [speed|as fast] [slower|faster] [set|goto] [everything|it]>|goto "
+       "{to:speed} speed [in player]|set player [back] [to] {to:speed} speed",
        setSpeed, 1},
 
       {"[no] undo [it|step]|undo {nth} [{count:number}] step|undo {count:number} step|undo {count:factor}",
        undo},
+      {"undo ({thing}|{part:sentence|bit|word})", restore, 1},
       {"redo [step|last step]", calls("redo")},
-      {"<{yes:accept} ({edits}|{it}|every|everything) [every]>|"
-       "<reject ({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|{yes:keep} {edits}",
+      {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
+       "({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",
        decide},
       {"{answer:accept|yes|reject|nevermind|no}", decide, 2},
       {"startover", startOver},
 
-      {"create [create] [empty] version (named {name}|{name:quote})|create {name} version", createVersion},
+      {"create [create] [empty] version ([.] named {name}|for {name}|{name:quote})|create {name} version",
+       createVersion},
       {"create [create] [empty] version", asks("What shall it be called?", "create a new version called ")},
-      {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [named {name}]",
+      {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [[.] named {name}]",
        duplicate},
-      {"rename (version|{version}) (to|as|->) {name}|rename {version} {name:quote} [instead]|(rename|give) "
-       "version [name] {name}|version ['s] "
-       "name (is|shouldbe) {name}",
+      {"rename (version|{version} [version]) (to|as|->) {name}|rename {version} {name:quote} "
+       "[instead]|(rename|give) version [name] {name}|version ['s] name (is|shouldbe) {name}",
        renameVersion},
       {"rename version", asks("What shall it be called?", "rename this version to ")},
       {"rename {version}", asks("What shall it be called?", "rename {version} to ")},
       {"listversions", calls("list_compositions")},
 
-      {"<export [everything|it|version] [{format:mp3|wav}] [file] [{rate:number} kbps] "
-       "[{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export {part} [as "
+      {"[may] <export [everything|it|version|transcript|gain|subtitles] [{format:mp3|wav}] [file] "
+       "[{rate:number} kbps] [{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export {part} [as "
        "{format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] [{rate:number} "
-       "[kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>",
+       "[kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<subtitles [get|create|export] "
+       "[everything|it|version]>",
        openExport},
-      {"<feedback [give|get] [everything|it|edits]>", calls("ask_for_feedback")},
+      {"<feedback [give|get] [everything|it|edits]>|thereis feedback", calls("ask_for_feedback")},
   };
 }

@@ -117,12 +117,12 @@ Read spokenToo(const Fit& fit, const Context& context) {
 
 std::vector<RequestRule> followUps() {
   return {
-      {"[and] {thing:things} too|(same|redo) (for|with|to|on) {thing:things}|(and|also) {thing:things}|"
-       "do [same] (for|with|to) {thing:things}|(what|how) about {thing:things}",
+      {"[and] {thing:things} too|(same|redo) (for|with|to|on) {thing:things}|(and|also) {thing:things}|do "
+       "[same] (for|with|to) {thing:things}|(what|how) about {thing:things}",
        forMore, 2},
       {"{thing:things}", alone, 3},
-      {"{thing:controls} by {by:amount}|{old:part} intothat {new:written}|"
-       "{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}",
+      {"{thing:controls} by {by:amount}|{old:part} intothat "
+       "{new:written}|{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}",
        forMore, 1},
       {"(no|sorry|i meant|not that|not {who}) ({thing}|{name})|only {thing}|{thing} instead [{other:thing}]",
        instead, 2},
@@ -130,11 +130,11 @@ std::vector<RequestRule> followUps() {
        "instead",
        corrected, 2},
       {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more "
-       "[overall]|(more|again|further)|even (more|raise|lower|shorten)|more "
-       "[{amount}]|still toomuch (loud|quietish|big)",
+       "[overall]|(more|again|further)|even (more|raise|lower|shorten)|more [{amount}]|still toomuch "
+       "(loud|quietish|big)",
        further, 2},
-      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|{back:half} of it|not so {back:much}|"
-       "[{amount}] {back}",
+      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|[only] {back:half} of it|not (so|that) "
+       "{back:much|fast|slow|loud}|[{amount}] {back}",
        further, 2},
       {"{voice}|[in|with] {who} 's {voice}", spokenToo, 2},
   };

@@ -161,14 +161,18 @@ Reader::Reader(const QString& request, const KnownRecording& recording)
     QString phrase;
     for (int end = at + 1; end <= size() && end - at <= kLongestPhrase; ++end) {
       const Word& word = words_[end - 1];
-      if (end == at + 1 && (word.text == u"," || word.text == u":"))
+      if (end == at + 1 && (word.text == u"," || word.text == u":" || word.text == u"."))
         meanings_[size_t(at)].push_back({word.text, end});
       if (word.kind != Word::Kind::Plain) break;
       if (end > at + 1 && isArticle(word.key)) continue;
       phrase += phrase.isEmpty() ? word.key : u' ' + word.key;
       if (end == at + 1) meanings_[size_t(at)].push_back({phrase, end});
+      // "The um and the uh" are no sighs.
+      const int before = at > 0 && isArticle(words_[at - 1].key) ? at - 2 : at - 1;
+      const bool isNamed = before > 0 && words_[before].is("and") && isAny(word, {"um", "uh"});
       for (const QString& name : meaningsOf(phrase))
-        if (name != phrase || end > at + 1) meanings_[size_t(at)].push_back({name, end});
+        if ((name != phrase || end > at + 1) && !(isNamed && name == kCourtesy))
+          meanings_[size_t(at)].push_back({name, end});
     }
   }
   for (int at = 0; at < size(); ++at) joinParticle(at);
@@ -211,7 +215,9 @@ void Reader::joinParticle(int at) {
   for (int next = at + 1; next < size() && next - at < kFarthest; ++next) {
     if (words_[next].kind == Word::Kind::Break) return;
     const bool isLast = next + 1 == size() || words_[next + 1].kind == Word::Kind::Break;
-    if (!particles.contains(words_[next].key) || (words_[next].is("on") && !isLast)) continue;
+    const bool isPlace =  // "Put Bob back to 0 dB"
+        (words_[next].is("on") && !isLast) || (words_[next].is("back") && means(next + 1, "to"));
+    if (!particles.contains(words_[next].key) || isPlace) continue;
     const QStringList names = meaningsOf(words_[at].key + u' ' + words_[next].key);
     if (names.isEmpty()) continue;
     if (next == at + 1) return;  // They stand together.
@@ -526,7 +532,7 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
         (isName && word.initial().isLower() && end > at && isSmall(word.key));
     const bool isJoined =  // "Tom and turn him up", but "Rock and Roll"
         word.is("and") && kind != u"said" && end + 1 < size() && !words_[end + 1].initial().isUpper();
-    if (word.kind != Word::Kind::Plain || isLimiting(word.key) || isOther || isJoined) break;
+    if (word.kind != Word::Kind::Plain || endsText(word.key) || isOther || isJoined) break;
     isTelling |= !isSmall(word.key);
     cost += isArticle(word.key)                  ? 0
             : isName && word.initial().isUpper() ? 1

@@ -23,7 +23,7 @@ constexpr char kMeanings[] = R"(
   (recording|episode|show|podcast|transcript|version), (in|of|from) (the) (copy|duplicate), between
   sentences, (from|out of) (here|there), not (more|less), i didn't want that, that's not what i
   (wanted|meant), that was wrong, next please, very, [that] is said, one more, (i|we) want that, would you,
-  could we
+  could we, that was the wrong one, wrong one, at present, in all, [for] a moment
 joining: into, like, strength, amount, setting, settings, option, feature, function, mode, effect, window,
   dialog, panel, filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently, right
   now, than now, back, up, over, out, only, again, the level of, overall, than, of, by, for, in, on, at,
@@ -35,7 +35,7 @@ remove: rm, delete, cut, get rid of, drop, erase, lose, eliminate, kill, scrap, 
   exclude, extract, purge, axe, trash, censor, [get|take] (it|them) out, do away with,
   (chop|chuck|clean|clear|clip|cut|edit|filter|get|kick|leave|snip|strip|take|throw|toss|trim|weed|wipe|bleep)
   (out|off|away), (clean|tidy) up, strip, wipe, chop, chuck, snip, toss, scrub [out], del, shave [off],
-  (cut|clear) away, snip [off], removal, nobody (needs|wants), do without, edit out
+  (cut|clear) away, snip [off], removal, nobody (needs|wants), do without, edit out, strike [out]
 gone: removed, deleted, cut [out], taken out, out, dropped, erased, thrown out, away
 go: [be|get] (removed|deleted|cut [out]|taken out|dropped), be gone, go away, disappear, vanish
 should: (must|should) be, must, can, (has|have|needs|need|ought) to [be]
@@ -53,11 +53,11 @@ shorten: more short, close [up], tighten [up], shrink, condense, compress, reduc
   trim [down|off], squeeze, cap, limit, speed up, clip, [make] (shorter|tighter)
 lengthen: stretch, extend, prolong, [make] longer
 raise: more loud, turn (up|louder), [make] louder, (bring|crank|pump|push|bump) up, boost, up, higher,
-  crank, amplify, bump, rise, more (strong|high|volume), max out
+  crank, amplify, bump, rise, more (strong|high|volume), max out, (go|come) up
 reduce: decrease, less, fewer, cut down
 lower: more quiet, less (loud|noticeable), [make|get] quieter, softer, (turn|bring|tone|dial|pull|take)
   down, down, (dial|pull) back, attenuate, soften, more (low|soft|subtle), less
-  (strong|prominent|audible|noisy), fainter, decrease, low
+  (strong|prominent|audible|noisy), fainter, decrease, low, (go|come) down
 faster: speed up, quicker, accelerate, make faster, more (quick|quickly|fast), quicken, (more|up the) tempo,
   time compress
 slower: slow [down], make slower, more (slow|slowly), decelerate, in slow motion
@@ -132,7 +132,7 @@ profanity: (swear|curse|cuss|bad|offensive|rude|dirty|naughty) (word|language), 
   expletives
 repeats: words [that are] said two times, doubles, (repeated|doubled|double|duplicate|duplicated) word,
   [word] repetition, stutter, stuttering, stammer, stammering, speech (mistake|error), false starts,
-  stumbles, words [that are] (said|repeated) [twice] [in a row], two words in a row
+  stumbles, words [that are] (said|repeated) [twice] [in a row], two words in a row, words twice [in a row]
 pause: gap, silence, break, hole, (long|awkward|big) (silence|gap|pause), this pause, breather, moment of
   silence, beat, brake, air
 pauses: [long|awkward] silence, dead air, empty space, (silent|blank|empty) (part|bit|space|section|gap),
@@ -140,29 +140,32 @@ pauses: [long|awkward] silence, dead air, empty space, (silent|blank|empty) (par
 silent: nothing, empty, quiet
 newpause: quiet, [breathing] space, another pause, [short|some|little|more] (silence|pause|gap|break|beat),
   [small|tiny|brief] (pause|silence|gap|break)
-edges: (beginning|start|front) and [at] (end|finish), end and beginning, (both|each) ends, ends
-start: [very] (beginning|start|top), start only, beginning only, front, opener, opening, head
+edges: (beginning|start|front) and [at] (end|finish), end and beginning, (both|each) ends, ends, top and
+  tail
+start: [very] (beginning|start|top), start only, beginning only, front, head
 end: end only, ending, very end, finish, very last, tail, close
 breaths: [loud|heavy] breathing, breath [sound|noise], breathing (sound|noise), breath, inhales, inhaling,
   gasps
 plosives: plosive [sound], (popping|popped|hard) ps, popping [p] [sound], popping sounds of the p, p sounds,
-  p [pop], ppop, mic pops, pop, ps, p's, (ps|p's) are popping
+  p [pop], ppop, mic pops, pop, ps, p's, (ps|p's) are popping, [letter] p pops [in the (microphone|mic)],
+  (the) popping p sounds, p sounds [are] popping, (ps|p's) [are] popping, popping p sounds
 noise: (hiss|hum|buzz|hissing|humming|buzzing|static) [sound] in the background, [background]
   (hiss|hum|buzz|static|fan|fridge), hissing [sound], humming [sound], buzzing [sound|noise],
   (background|room|fan|traffic|ambient|street) noise, noise floor, background sounds, background,
-  (noise|hum|hiss) in the background, hiss, hum, buzz, static, fridge, traffic, room sound
+  (noise|hum|hiss) in the background, hiss, hum, buzz, static, fridge, traffic, room sound, noise under the
+  (voices|speech|talking|voice)
 music: tune, song, background music, soundtrack, music in the background, backing track, music bed,
-  background track, bgm
+  background track, bgm, music under the (voices|speech|talking|voice)
 master: [whole] mix, master (gain|volume|level|fader), (overall|total|main) (volume|level|loudness|gain),
   output level
 everything: (whole|entire|full|this) (thing|recording|episode|show|podcast|file), recording, episode,
   podcast, show, speech, all of it, programme
 player: [playback|listening|preview|monitor|headphone|my] (volume), volume of the player, player [volume],
-  player's volume, monitors, headphones, (playback|monitor) level, volume in my headphones
+  player's volume, monitors, headphones, (playback|monitor) level, volume in my headphones, the player
 exciter: treble, high end, highs
 sublift: bass, low end, sub lift, lows
-dravelor: master dravelor, compressor
-levelling: word (levelling|leveling), leveling
+dravelor: master dravelor, compressor, compression
+levelling: word (levelling|leveling), leveling, levelling of [the] words
 everyone: persons, (both|two) persons, everybody, (all|both|each|every) (speakers|voices|speaker), voices,
   (both|two|all) of us, two (speakers|voices|people), people, volumes, (speaker|voice) (levels|volumes),
   (levels|volume) between [the] speakers, levels of the speakers
@@ -170,7 +173,7 @@ speakers: speaker levels, volumes of the speakers
 gain: talking, talk, speech, speaking, level, volume [level], loudness, audio [level], voice, sound, mic
   [level], track
 velmor: voice (enhancement|effects), enhancement, effects, effect, audio effects, fx
-spatial: (spatial|3 d|surround) (audio|sound), stereo [spread], 3 d
+spatial: (spatial|3 d|surround) (audio|sound), stereo [spread], 3 d, stereo
 autolevel: [automatic] speaker (balancing|balance|levelling|leveling), loudness balancing, balancing of the
   speakers, auto [speaker] (level|levelling|leveling), automatic [speaker] (level|levelling|leveling),
   levelling of the speakers
@@ -197,9 +200,13 @@ shouldbe: should [really] (be|say|read) [written|spelled|spelt], should have bee
 voice: [and] [with] [the] (voice|sound) too, (with|in|also) the voice, [also] in speech [too], with the
   sound, with voice, in (his|her|their) [own] voice, with his voice, and (speak|say) it, in the
   (audio|sound) [too|as well], out loud, (with|in) [the] ai voice, audio (too|as well), in the speaker's
-  voice, in the same voice, in the voice of the speaker, and regenerate the audio
+  voice, in the same voice, in the voice of the speaker, and regenerate the audio, and have it (spoken|said)
+  [that way] [too], (in|with) (his|her|their) own voice, and the voice, in the text and the voice, i want to
+  hear it [too]
 revoice: overdub, re voice, dub, respeak, generate
-textonly: [only|just] in [the] (text|transcript), text only, in the text only, only in the transcript
+textonly: [only|just] in [the] (text|transcript), text only, in the text only, only in the transcript,
+  [only|just|change] [in] the text [only], (only|just) the transcript, (don't|do not) touch the
+  (sound|audio), leave the (sound|audio) [alone|as it is], [only|just] in [the] (text|transcript) [only]
 transcript: [whole] text, sentences, lines, whole transcript, all (sentences|lines), every sentence
 mistakes: spelling [mistake], [spelling|transcription] (mistake|typo|error) [in the transcript],
   misspelling, transcript
@@ -216,7 +223,7 @@ sentence: line, phrase, remark
 sentences: lines, phrases
 turns: contributions, sentences
 bit: stretch, part, section, passage, segment, piece, story, moment, stuff, thing, joke, anecdote, comment,
-  mention
+  mention, place, spot
 word: words, phrase, expression, term
 question: questions
 answer: reply, response
@@ -246,9 +253,9 @@ undo: have (it|that|that sentence) back, go back, like it was before, have it ba
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
   undo, ctrl y, undid, reverse the undo
-accept: apply, approve, confirm, take, commit, implement, carry out, go with
+accept: apply, approve, confirm, take, commit, implement, carry out, go with, agree with, i agree with
 reject: forget [about], discard, decline, throw (away|out), dismiss, [i] don't want, drop, scrap, don't
-  apply, get rid of, remove, delete, cancel
+  apply, get rid of, remove, delete, cancel, (don't|do not) keep, bin
 edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit, proposal,
   proposed (cut|change), [what|everything] you (proposed|suggested)
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
@@ -264,15 +271,16 @@ startover: start (over|from scratch|again) [from scratch], begin (again|from scr
 version: (that|this|current|open) (one) version, [that|this|current|open] (version|composition)
 original: (original|raw|unedited) (recording|version|composition|one)
 create: new, make, add, start, begin, set up, i need, i want
-named: called, with the name, titled, (and) (call|name|title) it, (call|name) it, as
+named: called, with the name, titled, (and) (call|name|title) it, (call|name) it, as, name
 duplicate: branch [off], split off, fork, clone, dupe, copy [of], backup, back up, first copy,
-  (make|save|create|keep) a (copy|backup|duplicate) [of|first], duplicate of
+  (make|save|create|keep) a (copy|backup|duplicate) [of|first], duplicate of, (make|save|create) me a
+  (copy|backup|duplicate) [of]
 rename: name, change the name of, retitle, relabel, label, call
 listversions: which versions are existing, what are [all] versions [i have], (what|which)
   (versions|compositions) (are there|do i have|do we have), (how many) versions (are there|do i have|have i
   got), (what|which) version (is this|is open|am i (in|looking at)|do i have open), what is this version
   called, what's this version called, (list|show) [me] [all] [my|the] (versions|compositions), where are my
-  [old] versions
+  [old] versions, (what|which) version am i (editing|working on|on)
 export: save [as], download, render, bounce, mix down
 get: [get|give|send] me, i need, need, write, produce, make, create, send, convert, prepare, turn, [i] want,
   have, can i have, i'd like
@@ -280,10 +288,13 @@ mp3: mp3 (file|format), mp3s
 wav: wav (file|format), wave [file]
 file: files, audio file, format
 apple: apple podcasts, apple podcast, itunes
-feedback: comment, (tell|contact|write to) [the] (developers|support), bug, problem
+feedback: comment, (tell|contact|write to) [the] (developers|support), bug, problem, rate [the]
+  (assistant|you), rate, stars, (suggestion|idea|message|bug report) for the (developers|makers|team), bug
+  report, suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars
 find: list, show [me] [where], where (is|are), mark, detect, scan for, search [for], look (for|up), locate,
   find (me|all|every|where), (show me|find) [all] places with, which sentences mention
-where: when, at what (point|time), in which (part|sentence), at which point, where exactly, at which minute
+where: when, at what (point|time), in which (part|sentence), at which point, where exactly, at which minute,
+  (at) what time
 howoften: how (often|many times)
 did: do, does, have, has, is, are, was, were
 is: are, was, were, 's, sounds, sound, seems
@@ -310,18 +321,24 @@ slow: slowly
 twice: double, same word, stammers, stutters, repeats, repeating, says again, two times
 capitals: capital letters, all caps, upper case, uppercase, caps
 owntrack: its own (track|layer), a separate (track|layer)
+subtitles: subtitle, captions, srt [file], vtt, subtitle file
+spelled: is (spelled|written|spelt)
+wide: wider
 )";
 
+/// They may limit a request, as "only" and "if".
 constexpr char kLimits[] =
-    " once case soon nobody not don't doesn't didn't isn't aren't wasn't won't can't shouldn't never no nor "
-    "or "
-    "but except unless if only "
-    "when whenever while without until instead unlike every all sometimes somewhere something anything "
-    "someone "
-    "maybe perhaps probably because since although though whether than which who whose why how that's it's "
-    "where "
-    "please what's nothing otherwise excluding apart tomorrow yesterday later yet already anyway both either "
-    "neither there's ";
+    " once case soon not don't doesn't didn't isn't aren't wasn't won't shouldn't never no nor or "
+    "but "
+    "except unless if only when whenever while without until instead unlike every sometimes anything maybe "
+    "perhaps probably although though whether than why how that's it's where please what's otherwise "
+    "excluding apart anyway either neither ";
+
+/// They end an unquoted text, too, but limit nothing.
+constexpr char kTelling[] =
+    " can't nobody someone something all because since who whose there's later tomorrow yesterday already "
+    "yet both "
+    "which somewhere nothing ";
 
 constexpr char kSmall[] =
     " a an and are as at be been but by do does did for from get gets got had has have he her him his how i "
@@ -410,6 +427,11 @@ QStringList meaningsOf(const QString& phrase) {
 bool isLimiting(const QString& word) {
   static const QSet<QString> words = wordsIn(kLimits);
   return words.contains(word);
+}
+
+bool endsText(const QString& word) {
+  static const QSet<QString> words = wordsIn(kTelling);
+  return words.contains(word) || isLimiting(word);
 }
 
 bool isSmall(const QString& word) {

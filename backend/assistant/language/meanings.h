@@ -15,7 +15,9 @@ inline constexpr int kLongestPhrase = 6;
 
 /// "The". Phrases are the same with and without it.
 bool isArticle(const QString& word);
-/// Words that limit or deny what is asked for. They are never part of a text without quotation marks.
+/// Words that limit or deny what is asked for
 bool isLimiting(const QString& word);
+/// Those, and others that are never part of a text without quotation marks
+bool endsText(const QString& word);
 /// Words that stand beside everything, and tell nothing alone
 bool isSmall(const QString& word);

@@ -194,15 +194,18 @@ const QList<KnownRequest>& knownRequests() {
   return requests;
 }
 
-/// What is quoted, else what only the recording can explain
+/// What is quoted, else the last words in a row that only the recording can explain
 QStringList textsIn(const Reader& reader, const QStringList& names) {
   QStringList quoted, others;
+  bool isInRow = false;
   const QStringList known = plainText(names.join(u' ')).split(u' ');
   for (const Word& word : reader.words()) {
     if (word.kind == Word::Kind::Quoted) quoted << word.text;
-    if (word.kind == Word::Kind::Plain && word.key[0].isLetter() && !isSmall(word.key) &&
-        meaningsOf(word.key).isEmpty() && !known.contains(withoutPossessive(word.key)))
-      others << withoutPossessive(word.text);
+    const bool isOther = word.kind == Word::Kind::Plain && word.key[0].isLetter() && !isSmall(word.key) &&
+                         meaningsOf(word.key).isEmpty() && !known.contains(withoutPossessive(word.key));
+    if (isOther && !isInRow) others.clear();
+    if (isOther) others << withoutPossessive(word.text);
+    isInRow = isOther;
   }
   return !quoted.isEmpty() || others.isEmpty() || others.size() > 3 ? quoted : QStringList(others.join(u' '));
 }

@@ -114,6 +114,14 @@ PartRule any(const char* pattern) {
   return {pattern, [](const Fit& fit) { return Read(fit["any"]); }};
 }
 
+/// What may follow a thing directly: "the noise between 0:40 and 0:50", "the ums where Bob talks of bread"
+PartRules scenes() {
+  return {{"(from|between) ({from:clock}|{count:number}) (until|and) {to:clock}", fromTo},
+          stretch("(from|between) {from:part} (until|and) {to:part}", false),
+          {"(where|while) ({who}|somebody) (mention|talk|say) [about] {about:topic}", sentences},
+          {"while {who} (talk|say)", turns}};
+}
+
 PartRules parts() {
   return {
       any("{any:it}"),
@@ -121,8 +129,8 @@ PartRules parts() {
       {"everything", [](const Fit&) { return part({.kind = Kind::Everything}); }},
 
       {"{nth} ({length:time}|{unit:minute|second})|{length:time} [in|of] {edge:start|end}", edge},
-      {"[everything|bit] [from|between] {from:clock} (until|and) {to:clock}|[everything|bit] (from|"
-       "between) {count:number} (until|and) {to:clock}|(second|seconds) {count:number} until "
+      {"[everything|bit] {scene}", [](const Fit& fit) { return Read(fit["scene"]); }, 1},
+      {"[everything|bit] {from:clock} (until|and) {to:clock}|(second|seconds) {count:number} until "
        "{seconds:number}|[everything] from {from:clock} onwards|[everything] after {from:clock}|everything "
        "(until|before) {to:clock}|(until|before) {to:moment}",
        fromTo},
@@ -136,31 +144,28 @@ PartRules parts() {
       {"[{who} ['s]] {nth} [{count:number}] ({question:question}|{answer:answer}|sentence|sentences) "
        "[(of|from|by) {who:who}] [in {in:part}]",
        sentences},
-      {"[{who} ['s]] ({question:question}|{answer:answer}|{bit:bit}|sentence) "
-       "(about|with|for|where|on|that [mention]|containing|in which|of) [({who:who}|somebody) "
-       "[mention|talk] [about]] {about:topic} [in it]",
+      {"[{who} ['s]] ({question:question}|{answer:answer}|{bit:bit}|sentence) (about|with|for|where|on|that "
+       "[mention]|containing|in which|of) [({who:who}|somebody) [mention|talk] [about]] {about:topic} [in "
+       "it]",
        sentences},
-      {"{scene}", [](const Fit& fit) { return Read(fit["scene"]); }, 1},
       {"[{who} ['s]] {about:topic} ({bit:bit}|sentence)", sentences, 1},
       {"[{who} ['s]] [{every:every}] {question:question}|{who} ['s] {answer:answer}", sentences, 1},
-      {"{bit:ad} [for|about|from|with {about:said}]|{sponsor:name} {bit:ad}", ad},
+      {"{bit:ad} [for|about|from|with {about:said}] [in it]|{sponsor:name} {bit:ad}", ad},
       {"(sentence|one) {side:before|after} {place:part}|{length:time} {side:before|after} {place:part}",
        beside},
-      {"(everything|what|every|words) [that] {who} (say|mention|talk) [in {in:part}]|"
-       "[every] [of] {who} ['s] (bit|word|sentence|sentences|turns|speech|side)",
+      {"(everything|what|every|words) [that] {who} (say|mention|talk) [in {in:part}]|[every] [of] {who} ['s] "
+       "(bit|word|sentence|sentences|turns|speech|side)|(bit|words|sentences|turns) (of|from|by) {who}",
        turns},
 
-      stretch(
-          "[everything|bit|sentences] from {from:part} until {to:part}|[everything] from {from:part} onwards|"
-          "everything until {to:part}",
-          false),
-      stretch("[everything|bit|what [is]] between {from:part} and {to:part}|"
-              "(everything|others|every|what [is|follows]) after {from:part}|"
-              "(everything|others|every|what [is|comes]) before {to:part}",
+      stretch("[everything|bit|sentences] from {from:part} until {to:part}|[everything] from {from:part} "
+              "onwards|everything until {to:part}",
+              false),
+      stretch("[everything|bit|what [is]] between {from:part} and {to:part}|(everything|others|every|what "
+              "[is|follows]) after {from:part}|(everything|others|every|what [is|comes]) before {to:part}",
               true),
 
-      {"{every:every} ({who}|somebody) (say|mention) {text:said}|"
-       "[{every:every}] [{who} 's] [{nth}] [{word:word|sentence|bit}] {text:said} [{every:every}] "
+      {"{every:every} ({who}|somebody) (say|mention) {text:said}|{text:said} only {nth} "
+       "[one|time]|[{every:every}] [{who} 's] [{nth}] [{word:word|sentence|bit}] {text:said} [{every:every}] "
        "[{side:before|after} {in:part}]|{nth} [{count:number}] {word:word} [(of|in) {in:part}]",
        words},
       {"[{nth}] [{word:word}] {text:said} in {in:part}", words, 1},
@@ -185,7 +190,7 @@ PartRules kinds() {
           {"(a|an) {text:um|uh|ah|er|erm|hmm} [{side:before|after} {in:part}]", words},  // One of them
           {"{hesitations}", [](const Fit& fit) { return Read(fit["hesitations"]); }},
           is("profanity", Thing::Kind::Profanity),
-          {"repeats|[twice] [word] {quote}",  // The double "I", "and and"
+          {"repeats [like {example:quote}]|[twice] [word] {quote}",  // The double "I", "and and"
            [](const Fit& fit) -> Read {
              const QStringList words = plainText(fit.text("quote")).split(u' ');
              if (!fit.has("quote")) return thing({.kind = Thing::Kind::Repeats});
@@ -206,11 +211,16 @@ PartRules kindThings() {
        [](const Fit& fit) { return thing({.kind = Thing::Kind::Pauses, .over = fit.number("over", 0)}); }},
       {"[every] [{who} ['s]] {what:kind} [over {over:time}] [(of|from|by) {who:who}|{who:who} (say|make)] "
        "[(in|of) {in:part}|{in:it}|{in:scene}]",
-       [](const Fit& fit) {
+       [](const Fit& fit) -> Read {
+         constexpr qint64 kLongPause = 10'000;
          Thing what = fit.thing("what");
          if (fit.has("who")) what.speaker = fit.text("who");
          if (fit.has("in") && partIn(fit, "in").kind != Kind::Everything) what.part = partIn(fit, "in");
          if (fit.has("over")) what.over = fit.number("over", 0);
+         const bool isLength =  // "Pauses between 2 and 3 seconds": how long they are, or where?
+             what.kind == Thing::Kind::Pauses && what.part && what.part->kind == Kind::Time &&
+             what.part->endMs < kLongPause && what.part->startMs > 0;
+         if (isLength) return std::nullopt;
          return thing(what);
        }}};
 }
@@ -225,8 +235,8 @@ PartRules edges() {
 
 /// One pause, or the silence at the ends
 PartRules pauses() {
-  return {{"[big] (pause|pauses) {side:before|after} {place:part}|"
-           "[big] (pause|pauses) {side:between} {place:part} and {next:part}",
+  return {{"[big] (pause|pauses) {side:before|after} {place:part}|[big] (pause|pauses) {side:between} "
+           "{place:part} and {next:part}",
            [](const Fit& fit) {
              Target place = partIn(fit, "place");
              if (fit.has("next")) place = nextTo(place, partIn(fit, "next"));
@@ -248,7 +258,7 @@ PartRules controls() {
           {"everyone ['s] [gain]|gain of (everyone|speakers)",
            [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
           level("music [gain]", Level::Music),
-          level("noise [gain] [(in|under|for) {in:part}|{in:it}|{in:scene}]", Level::Noise),
+          level("noise [gain] [only] [(in|under|for) {in:part}|{in:it}|{in:scene}]", Level::Noise),
           level("master|everything [gain]|gain of everything", Level::Master),
           level("player [gain]", Level::Player),
           level("[velmor] exciter", Level::Exciter),
@@ -286,7 +296,13 @@ PartRules listOf(const std::string& kind) {
   return {{one, [](const Fit& fit) { return Read(fit["one"]); }},
           {one + " (and|, and) " + next + "|" + one + " , " + other + " (and|, and) " + next,
            [](const Fit& fit) {
-             const QList<Thing> things = fit["one"].things + fit["other"].things + fit["next"].things;
+             QList<Thing> things = fit["one"].things + fit["other"].things + fit["next"].things;
+             if (const auto last = things.last().part; last && last->isQuoted && !last->near.isEmpty())
+               for (Thing& thing : things)  // "Delete “uh” and “so” from what Bob says"
+                 if (thing.part && thing.part->isQuoted && thing.part->near.isEmpty()) {
+                   thing.part->near = last->near;
+                   thing.part->beside = last->beside;
+                 }
              return areApart(things) ? Read(Value{.things = things}) : std::nullopt;
            },
            1}};
@@ -319,8 +335,8 @@ PartRules places() {
         }};
   };
   return {at("[to|in] start [, before {part}]|first|[to] before ({part} [start]|{nth} [one])", -1),
-          at("[to|in] end [, after {part}]|last|[to] after ({part}|{nth} [one])|at {clock}|"
-             "between {part} and (what follows|next sentence)|between {part} and {next:part}",
+          at("[to|in] end [, after {part}]|last|[to] after ({part}|{nth} [one])|at {clock}|between {part} "
+             "and (what follows|next sentence)|between {part} and {next:part}",
              1)};
 }
 
@@ -335,7 +351,7 @@ const PartTables& partTables() {
         {"moment", {any("{any:colon}")}},  // What can't be a length
         {"it", {it}},
         {"hesitations", hesitations()},
-        {"scene", {PartRule{"where ({who}|somebody) (mention|talk|say) [about] {about:topic}", sentences}}},
+        {"scene", scenes()},
         {"kind", kinds()},
         {"kindthing", kindThings()},
         {"edge", edges()},

@@ -98,39 +98,38 @@ ReadRequest ifFirst(const ReadRequest& read) {
 
 std::vector<RequestRule> questions() {
   return {
-      {"(find|thereis|where|did somebody) {thing:kindthing} [in it]|howmany {thing:kindthing} is there|"
-       "find [every] [mention] [of] {text:said}|find [where] {who} mention {text:said}|"
-       "(where|howoften|did) [did] (somebody|{who}) mention {text:said}|"
-       "(where|howoften) is [word] {text:said} mention|who mention {text:said}|"
-       "(where|howoften) did {text:said} mention|is {text:said} (in it|there|in there)",
+      {"(find|thereis|where|did somebody) {thing:kindthing} [in it]|howmany {thing:kindthing} is there|find "
+       "[every] [mention] [of] {text:said}|find [where] {who} mention {text:said}|(where|howoften|did) [did] "
+       "(somebody|{who}) mention {text:said}|(where|howoften) is [word] {text:said} mention|who mention "
+       "{text:said}|(where|howoften) did {text:said} mention|is {text:said} (in it|there|in there)",
        findText},
       {"where [did|is] {who} [talk]|did {who} talk|find {who}", findSpeaker},
-      {"what [is] [said] [at|in] {part}|what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|"
-       "what did {who} say in {edge:start|end}",
+      {"what [is] [said] [at|in] {part}|what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|what "
+       "did {who} say in {edge:start|end}",
        ifFirst(readLines), 1},
-      {"read [{part}]|read what {who} say about {part}|read what {who} say in {edge:start|end}|"
-       "<~ (read|find|goto) transcript>|where did {part} (start|begin)|"
-       "who (say|mention|talk|is) {part:it}|what is everything about",
+      {"read [{part}]|read what {who} say about {part}|read what {who} say in {edge:start|end}|<~ "
+       "(read|find|goto) transcript>|where did {part} (start|begin)|who (say|mention|talk|is) {part:it}|what "
+       "is everything about",
        readLines, 1},
-      {"howlong [is] [{thing}]|howlong did {thing} (last|take)|howlong did ({who}|every|somebody|everyone) "
-       "[person|speaker] talk|<~ howlong [everything]>|<~ howmany (words|word|speakers|everyone|sentence|"
-       "sentences) [{who}] [talk|say|mention]>|<~ howlong {who}>|<~ who (is|talk) [most]>|what speaker "
-       "talk [the] (most|least)|<~ (talk|say) (more|most|less|least) [{who}] [{other:who}]>|who talk (more|"
-       "most|less|least) [{who} or {other:who}]|<~ (numbers|word count|what speakers named)>",
+      {"howlong [is] [{thing}|version]|howlong did {thing} (last|take)|howlong did "
+       "({who}|every|somebody|everyone) [person|speaker] talk|<~ howlong [everything]>|<~ howmany "
+       "(words|word|speakers|everyone|sentence|sentences) [{who}] [talk|say|mention]>|<~ (howlong|howmany) "
+       "[did] {who} [talk]>|<~ who (is|talk) [most]>|what speaker talk [the] (most|least)|<~ (talk|say) "
+       "(more|most|less|least) [{who}] [{other:who}]>|who talk (more|most|less|least) [{who} or "
+       "{other:who}]|<~ (numbers|word count|what speakers)>",
        measure},
-      {"howloud [is] [{thing}]|what is gain of {thing}|what [is] {thing:control} [at|now|set] [to]|<~ "
-       "howloud [everything]>|is "
-       "{thing} (raise|lower|loud|quietish) than {other:thing}",
+      {"howloud [is] [{thing}]|<~ (who|what) is (raise|lower|loud|quietish) [{who}] [or {other:who}]>|what "
+       "is gain of {thing}|what [is] {thing:control} [at|now|set] [to]|<~ howloud [everything]>|is {thing} "
+       "(raise|lower|loud|quietish) than {other:thing}",
        howLoud},
-      {"(howmany|what|find) pauses [is] [there] [over {over:time}]|"
-       "<~ (howlong|howmany|much) {saved:save|shorter|time} [if] [without|shorten|remove|{half:halve}] "
-       "[no|every] (pause|pauses) [over {over:time}] [is|become] [atmost|under|to] [{to:time}] [by "
-       "{by:percent}]>",
+      {"(howmany|what|find) pauses [is] [there] [over {over:time}]|<~ (howlong|howmany|much) "
+       "{saved:save|shorter|time} [if] [without|shorten|remove|{half:halve}] [no|every] (pause|pauses) [over "
+       "{over:time}] [is|become] [atmost|under|to] [{to:time}] [by {by:percent}]>",
        savedTime, 1},
       {"<~ (what|which) {who} [say|mention|talk]>", ifFirst(readLines), 3},
       {"(what|which|who|where) [did|is] [{who}] {text:content}", ifFirst(findText), 4},
-      {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|"
-       "<~ [howmany] edits (waiting|pending)>",
+      {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ [howmany] "
+       "edits (waiting|pending)>",
        calls("get_editor_state")},
 
       {"what did you [just] (do|change)|what have you done",
@@ -139,9 +138,8 @@ std::vector<RequestRule> questions() {
          return reply.isEmpty() ? std::nullopt : Read(Reading{.refusal = reply});
        }},
       {"whatcanyoudo", says(kHelp)},
-      {"issaved",
-       says("Every edit is kept by itself, so there is nothing to save. It is there again when you open "
-            "the recording. For a file to share, say \"Export as MP3\".")},
+      {"issaved", says("Every edit is kept by itself, so there is nothing to save. It is there again when "
+                       "you open the recording. For a file to share, say \"Export as MP3\".")},
       {"(translate|summarize|summarise|transcribe) [everything|it|this] [to|into] [{language:name}]",
        says("I can't do that. I can edit this recording, and open its export.")},
   };

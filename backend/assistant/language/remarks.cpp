@@ -22,13 +22,14 @@ Read explain(const Fit&, const Context&) { return Reading{}; }
 
 std::vector<RequestRule> remarks() {
   return {
-      {"keep {thing} [alone|in|there|untouched|where it is|as it is|as they are|as he is|as she is|as is]|"
-       "keep {thing:edge} [alone|untouched|as it is]|(keeponly|onlyhear) {thing}|(don't|do not) (touch|"
-       "change) {thing}|{thing} should (stay|keep)|{thing} (stays|stay)|not {thing:control}",
+      {"keep {thing} [alone|in|there|untouched|where it is|as it is|as they are|as he is|as she is|as "
+       "is]|keep {thing:edge} [alone|untouched|as it is]|(keeponly|onlyhear) {thing}|(don't|do not) "
+       "(touch|change) {thing} [yet]|{thing} should (stay|keep)|{thing} (stays|stay)|not {thing:control}",
        keep, 1},
-      {"[it|this] [{nth}] step is {why}|[fix|thereis] mistakes|(fix|replace) it [in] [mistakes]|[it] word|"
-       "swap [order]|(do|accept) it|textonly|[replace] onlythat|[no] i (don't|do not) like it|(set|replace|"
-       "rename) [speaker] name|remove others [speakers|everyone]",
+      {"[it|this] [{nth}] step is {why}|[fix|thereis] mistakes|(fix|replace) (it|transcript) [in] "
+       "[mistakes]|[it] word|swap [order]|(do|accept) it|textonly|[replace] onlythat|[no] i (don't|do not) "
+       "like it|(set|replace|rename) [speaker] name|keep others|(fix|set|replace) speaker [there]|remove "
+       "others [speakers|everyone]",
        explain, 3},
   };
 }
@@ -36,9 +37,9 @@ std::vector<RequestRule> remarks() {
 std::vector<RequestRule> topics() {
   return {
       {"take {thing}|(toomuch|lot) [of] {thing}|[why] thereis [toomuch|lot] [of] {thing} [{why}]|{thing}|(i "
-       "don't like|i hate|hear) {thing}|[why] "
-       "{thing} (is|did|isn't|aren't|shouldn't|bothers) [not] {why}|{who} (say|make) {thing} [once|often|"
-       "every|{why}]|<[in|at] {thing:edge} (is|did|thereis) [toomuch] (pauses|silent) [{time}] [in]>",
+       "[don't] like|i hate|hear) {thing}|[why] {thing} (is|did|isn't|aren't|shouldn't|bothers) [not] "
+       "{why}|{who} (say|make) {thing} [once|often|every|{why}]|<[in|at] {thing:edge} (is|did|thereis) "
+       "[toomuch] (pauses|silent) [{time}] [in]>",
        tell, 3},
   };
 }

@@ -265,7 +265,7 @@ Read levelled(const Thing& thing, const Deed& deed, const Fit& fit) {
           QStringLiteral("set %1 to ").arg(level == Level::Speaker ? thing.speaker : control.called) +
               kBlank);
     step.arguments = {{control.argument, value / control.scale}};
-    return does(step, isMuted ? Thing() : thing);  // What can't be heard isn't made louder.
+    return does(step, thing);
   }
   if (thing.part) {  // It has no level of its own there yet.
     step.arguments = {{control.argument, aim->change}};
@@ -372,8 +372,10 @@ Read changed(const Thing& given, const QString& way, const Fit& fit, const Conte
                    : std::nullopt;
       return isGone || deed.isOf(Deed::Size::Loudness) ? levelled(thing, deed, fit) : std::nullopt;
     default:
-      return (isGone || deed.size == Deed::Size::Any) && deed.sign < 0 && !hasAmount ? removed(thing)
-                                                                                     : std::nullopt;
+      return (isGone || deed.size == Deed::Size::Any || thing.kind == Kind::Plosives) && deed.sign < 0 &&
+                     !hasAmount
+                 ? removed(thing)
+                 : std::nullopt;
   }
 }
 

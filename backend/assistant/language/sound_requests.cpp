@@ -52,7 +52,9 @@ Read complain(const Fit& fit, const Context& context) {
     return std::nullopt;  // That is no complaint.
   Read reading = changedEach(fit["thing"].things, way,
                              fit.with(QStringLiteral("by"), {.text = QStringLiteral("little")}), context);
-  if (reading) reading->isComplaint = true;
+  if (!reading) return reading;
+  reading->isComplaint = true;
+  if (fit["thing"].things.size() == 1) reading->about = context.meant(fit.thing("thing"));
   return reading;
 }
 
@@ -127,64 +129,67 @@ std::vector<RequestRule> soundRequests() {
   return {
       {"{thing:matters} to {by:amount} {way:reduce|more}", change},  // "Bob at 2 dB less"
       // Whatever is done to things: "turn Bob up by 3 dB", "pauses down to a second", "no ums"
-      {"<{way:remove|" WAYS "|more|mute|off|gone|no|dontwant} {thing:matters} [{by:amount}] "
-       "[to {to:amount}] [set|iwant] [gain] [more] [atmost] [too]>|{thing:controls} {way:plus} "
-       "{by:amount}|<{way:insert|give|needs} {thing:controls} "
-       "{by:amount} [more]>",
+      {"<{way:remove|" WAYS
+       "|more|mute|off|gone|no|dontwant} {thing:matters} [{by:amount}] [to {to:amount}] [set|iwant|give] "
+       "[gain|everyone] [more] [atmost] [too]>|{thing:controls} {way:plus} "
+       "{by:amount}|<{way:insert|give|needs} {thing:controls} {by:amount} [more]>",
        changeMatter},
-      {"{way:remove|dontwant|" WAYS "} {thing:things} [{by:amount}] [to {to:amount}] [only]|"
-       "[set] {thing:things} [should] [{by:amount}] {way:" WAYS
-       "}|can {thing:things} be [{by:amount}] {way:" WAYS "}|{thing:things} should go|"
-       "iwant {thing:things} gone|gone with {thing:things}|shorten {thing:edge} [to {to:amount}]|"
-       "<{way:faster|slower} {by:percent} [talk]> in {thing:part}",
+      {"{way:remove|dontwant|" WAYS "} {thing:things} [[by] {by:amount}] [to {to:amount}] [only]|[set] "
+       "{thing:things} [should] [{by:amount}] {way:" WAYS
+       "} [{by:amount}]|can {thing:things} be [{by:amount}] {way:" WAYS
+       "}|{thing:things} should go|iwant {thing:things} gone|gone with {thing:things}|shorten {thing:edge} "
+       "[to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in {thing:part}",
        change},
-      {"[even] {way:raise|lower|shorten|lengthen|faster|slower} [{by:amount}]|"
-       "{by:amount} {way:raise|lower|shorten|lengthen|faster|slower}",
+      {"[even] {way:raise|lower|shorten|lengthen|faster|slower} [{by:amount}]|{by:amount} "
+       "{way:raise|lower|shorten|lengthen|faster|slower}",
        change, 1},  // What was spoken of
       {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} (speed|as fast)|[set] speed of {thing:part} "
        "[to] {to:speed}|<{to:speed} speed {thing:it}>",
        changes("faster", "")},
       {"{way:fix} {thing:matters}", changeMatter},
       {"halve {thing:matters}|half {thing:controls}|[set] {thing:matters} half", changes("reduce", "half")},
-      {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|"
-       "set {thing:matters} [gain] {to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|"
-       "{thing:controls} : {to:amount}",
+      {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|set {thing:matters} "
+       "[gain] {to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|{thing:controls} : "
+       "{to:amount}",
        set},
       {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},
-      {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|"
-       "{thing:things} is {fault:hardtohear}|{fault:hardlyhear} {thing:controls}|"
-       "[it] [is] toomuch {fault:loud|quietish} in {thing:control}",
+      {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|{thing:things} is "
+       "{fault:hardtohear}|{fault:hardlyhear} {thing:controls}|[it] [is] toomuch {fault:loud|quietish} in "
+       "{thing:control}",
        complain},
-      {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|"
-       "<~ {verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|"
-       "<lufsloud {verb:normalise|bring} [everything|master|{it}] [gain] [to]>",
+      {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|<~ "
+       "{verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|<lufsloud "
+       "{verb:normalise|bring} [everything|master|{it}] [gain] [to]>",
        setLoudness},
       {"<{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction} {on:on|off} "
        "[set|should]>",
        doSwitch},
-      {"<{what:spatial} ({spread:percent}|full) [set] [on] [spread|width]>", setSpread},
-      {"[automatically] even {thing:things} [automatically]|autolevel (everyone|speakers)|(set "
-       "{thing:controls}|{thing:controls} should) (even|same (gain|loud))|(even|fix) [uneven] (gain|word) "
-       "[in|of] {thing:part}|<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] "
-       "[loud]>|<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] "
-       "[everyone|him|speaker] is [toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] "
-       "(loud|quietish) [, (even|fix|set) it [same]]",
+      {"<{what:spatial} ({spread:percent}|full|wide) [set] [on] [spread|width]>", setSpread},
+      {"[automatically] even [[gain] between] {thing:things} [automatically]|autolevel "
+       "(everyone|speakers)|(set {thing:controls}|{thing:controls} should) (even|same "
+       "(gain|loud))|(even|fix) [uneven] (gain|word) [[of] word] [in|of] {thing:part} [only]|<even "
+       "(everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|<same (gain|loud) "
+       "(everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] [everyone|him|speaker|gain] is "
+       "[toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] (loud|quietish) [[.] (even|fix|set) it "
+       "[same|even]]|{thing:things} (isn't|aren't|is not) (even|same) [loud] [.] (even|fix) it",
        evenOut},
-      {"<(fix|even) gain [every] word>|word [is] [toomuch] (quietish|loud|lower|raise) [[and|than] "
-       "(others|word) [[is] [toomuch] (quietish|loud)]] [, (even|fix|set) it [more] [even]]",
+      {"<(fix|even) gain [every] word>|<(raise|lower) (quietish|loud) word [set] [every]>|word [is] "
+       "[toomuch|lot] (quietish|loud|lower|raise) [[and|than] (others|word) [[is] [toomuch] "
+       "(quietish|loud)]] [[.] (even|fix|set) it [more] [even]]",
        [](const Fit&, const Context& context) {
          return context.recording.hasSelection
                     ? does({.tool = "correct_loudness", .places = {{"target", Target()}}})
                     : does({.tool = "set_word_volume_correction", .arguments = {{"enabled", true}}});
        }},
       {"on plosives|plosives on", calls("set_plosive_repair", {{"enabled", true}})},
-      {"goto breaths|thereis [big] breaths [in it]|<find breaths [is] [where] [{it}]>",
-       calls("detect_breaths")},
-      {"<breaths [lower|reduce] {level:light|medium|heavy} [set]>|"
-       "<breathreduction {level:light|medium|heavy|off} [set]>",
+      {"goto breaths|howmany breaths [is] [there]|thereis [big] breaths [in it]|<find breaths [is] [where] "
+       "[{it}]>",
+       [](const Fit&, const Context&) { return does({.tool = "detect_breaths"}, {.kind = Kind::Breaths}); }},
+      {"<breaths [lower|reduce] {level:light|medium|heavy} [set]>|<breathreduction "
+       "{level:light|medium|heavy|off} [set]>",
        reduceBreaths},
-      {"<enhance (everyone|everything|gain|it) [set] [automatically]>|enhance|"
-       "<velmor automatically [set|on|accept]>",
+      {"<enhance (everyone|everything|gain|it) [set] [automatically]>|enhance|<velmor automatically "
+       "[set|on|accept]>",
        calls("apply_velmor_auto")},
       {"<separate music [everyone|gain|track] [separate]>|set music in owntrack",
        calls("separate_background_music")},

@@ -114,38 +114,37 @@ Read setSpeaker(const Fit& fit, const Context& context) {
 
 std::vector<RequestRule> textRequests() {
   return {
-      {"replace {old:part} into {new:written} [in {in:part}|{in:it}] [every] [{voice}|{textonly}|and (set|"
-       "let) {who} ['s] [gain] {voice:say} it|in {who} 's {voice:gain}]|[everything|transcript|it|{who}] say "
-       "{old:part} but [it] "
-       "shouldbe {new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} "
-       "{told:shouldbe} {new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|[it] (say|"
-       "shouldbe|it's|its) {new:written} instead {old:part}|[{textonly} ,] (set|insert|i said) {new:quote} "
-       "instead {old:part}|not {old:part} but {new:written}|use {new:written} (where|every) [somebody] "
-       "(say|mention) {old:part}",
+      {"[in {in:part} [,]] replace {old:part} into {new:written} [[but] [only] in {in:part}|{in:it}] [every] "
+       "[{voice}|{textonly}|and (set|let) {who} ['s] [gain] {voice:say} it|in {who} 's {voice:gain}|in "
+       "{voice:gain} of {who}]|[everything|transcript|it|{who}] say {old:part} (but|.) [it] shouldbe "
+       "{new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} {told:shouldbe} "
+       "{new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|([it] "
+       "(say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] {textonly}]|[{textonly} ,] "
+       "(set|insert|i said) {new:quote} instead {old:part}|not {old:part} but {new:written}|use "
+       "{new:written} (where|every) [somebody] (say|mention) {old:part}",
        replace},
-      {"[set] {old:part} in capitals [in transcript]|[set] {old:part} with capital {letter:said}",
+      {"[set] {old:part} in capitals [in transcript]|[textonly] [set] {old:part} with capital {letter:said}",
        capitalise},
-      {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|"
-       "(set|let) {old:part} {voice:say} {new:written}|"
-       "(set|let) {who} ['s] [gain] {voice:say} {new:written} (instead|where [it] say) {old:part} "
+      {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|(set|let) {old:part} {voice:say} "
+       "{new:written}|(set|let) {who} ['s] [gain] {voice:say} {new:written} (instead|where [it] say) "
+       "{old:part} [{voice}]|{who} should {voice:say} {new:written} instead {old:part} "
        "[{voice}]|{voice:revoice} {new:quote} [in {who} 's voice] instead {old:part}",
        replace},
       {"replace {old:quote}", asks("What shall it say instead?", "replace \"{old}\" with ")},
 
-      {"rename {who} [to|as] {name} [instead]|give {who} name {name}|"
-       "rename [name] [of] {who} to {name}|[rename|replace|set] {who} ['s] name (to|shouldbe) {name}|"
-       "{who} -> {name}|{who} (is|shouldbe|should be) called {name}|{changed:replace} [name] [of] {who} to "
-       "{name}",
+      {"rename {who} [to|as] {name} [instead]|give {who} name {name}|rename [name] [of] {who} to "
+       "{name}|[rename|replace|set] {who} ['s] name (to|shouldbe) {name}|{who} -> {name}|{who} "
+       "(is|shouldbe|should be) called {name}|{who} [name] spelled {name}|{changed:replace} [name] [of] "
+       "{who} to {name}",
        renameSpeaker},
       {"{who} {told:is} {name}|{who} 's name {changed:is} {name}", renameSpeaker, 1},
       {"rename {who}", asks("What is the right name?", "rename {who} to ")},
       {"{renamed:rename} it to {name}|call it {name} [instead]", nameIt},
 
       {"{part} is {who} ['s|talk] [instead ({not:who}|{other:said}) ['s]]|{that:it's|that's|shouldbe} {who} "
-       "[talk]|"
-       "{part} is (said|spoken) by {who}|{part} belongs to {who}|"
-       "(set|replace) speaker of {part} to {who}|assign {part} to {who}|"
-       "{part} should be assigned to {who}",
+       "[talk]|{part} is (said|spoken) by {who} [instead [by] {not:who}]|it is {who} [who] (say|talk) "
+       "{part}|{who} say {part} [,] not {not:who}|{part} belongs to {who}|(set|replace) speaker of {part} to "
+       "{who}|set speaker to {who} {part:it}|assign {part} to {who}|{part} should be assigned to {who}",
        setSpeaker},
   };
 }

@@ -47,6 +47,8 @@ bool mayTouch(const Thing& changed, const Thing& kept) {
   const bool isLevel = changed.kind == Thing::Kind::Level || changed.kind == Thing::Kind::Speakers;
   const bool areAll = changed.kind == Thing::Kind::Speakers || changed.level == Level::Master;
   if (changed == Thing() || (areAll && kept.level == Level::Speaker)) return true;
+  if (!changed.words.isEmpty() && kept.part && kept.part->isQuoted)
+    return changed.words.contains(plainText(kept.part->text));
   if (kept.side * changed.side < 0 ||
       (kept.words.size() * changed.words.size() > 0 &&
        std::ranges::none_of(kept.words, [&](const QString& word) { return changed.words.contains(word); })))
@@ -84,7 +86,10 @@ bool contradict(const QList<Step>& steps) {
   for (qsizetype i = 1; i < steps.size(); ++i)
     for (qsizetype j = 0; j < i; ++j) {
       const Step &one = steps[j], &other = steps[i];
-      const bool isLevel = one.is(other.tool) && one.speaker == other.speaker && one.is("set_speaker_gain");
+      const QLatin1StringView tool(one.tool);
+      const bool isLevel =
+          one.is(other.tool) && one.speaker == other.speaker &&
+          (tool.endsWith(QLatin1StringView("_gain")) || tool.endsWith(QLatin1StringView("_level")));
       const Json changed = one.arguments.value("replacement_text", Json());
       if ((isLevel && one.level != other.level) ||
           (changed.is_string() && changed == other.arguments.value("target_text", Json())))
@@ -124,26 +129,25 @@ class Clauses {
     if (const auto known = sequences_.find(at); known != sequences_.end()) return known->second;
     if (at >= reader_.size()) return sequences_[at];
     constexpr size_t kKept = 8;
-    constexpr int kClause = 2, kUnseparated = 3, kRemark = 5, kAnyRemark = 15, kSure = 0, kTopic = 4,
-                  kPurpose = 6;
+    constexpr int kClause = 2, kUnseparated = 3, kRemark = 5, kAnyRemark = 15, kSure = 0, kTopic = 4;
     Sequences sequences;
     const auto keep = [&](const Sequence& one) {  // Of those that cost the same, the first row holds.
       sequences.insert(std::ranges::upper_bound(sequences, one.cost, {}, &Sequence::cost), one);
     };
     const auto add = [&](auto& add, int end, int cost, const RequestRule* rule, const Fit& fit,
                          bool mayHavePurpose) -> void {
-      if (const int behind = pastPurpose(end); behind > end && mayHavePurpose)
-        add(add, behind, cost + kPurpose * (behind - end), rule, fit, false);
+      const bool isTopic = rule >= &table().rules[table().firstTopic] && rule <= &table().rules.back();
+      if (const auto [behind, own] = pastPurpose(end); behind > end && mayHavePurpose && !isTopic)
+        add(add, behind, cost + own, rule, fit, false);
       end = reader_.pastCourtesies(end);
       const int next = pastSeparators(end);
       const bool isAsked = end < reader_.size() && reader_.words()[end].text == u"?";
       if (reader_.words()[at].is("when") && !isAsked && next < reader_.size()) return;  // A condition
       const auto clause = std::make_shared<const Clause>(Clause{rule, fit, isAsked});
-      const bool isTopic = rule >= &table().rules[table().firstTopic] && rule <= &table().rules.back();
       if (next >= reader_.size() && !isTopic) keep({cost + kClause, cost, clause});
       if (next >= reader_.size() || next <= at) return;
       // Where nothing separates them, both must be made of known words alone.
-      const bool isSeparate = next > end;
+      const bool isSeparate = next > end || (cost <= kSure && isTelling(next));
       if (!isSeparate && cost > (isTopic ? kTopic : kSure)) return;  // "Too many gaps make them shorter"
       for (const Sequence& rest : from(next))
         if (isSeparate || rest.ownCost <= kSure)
@@ -157,8 +161,9 @@ class Clauses {
           add(add, found.end, found.cost + known.rules[row].cost, &known.rules[row], found.fit, true);
     int begin = at;
     while (begin > 0 && reader_.means(begin - 1, "-")) --begin;
-    const bool isBegun = (begin == 0 || reader_.words()[begin - 1].kind == Word::Kind::Break) &&
-                         (reader_.words()[at].is("it") || !reader_.means(at, "joining"));
+    const bool isBegun =
+        (begin == 0 || reader_.words()[begin - 1].kind == Word::Kind::Break || isTelling(at)) &&
+        (reader_.words()[at].is("it") || !reader_.means(at, "joining"));
     if (const int end = isBegun ? reader_.endOfRemark(at) : at; end > at + 1) {
       // "It should be -14 LUFS, what do we have?" only wants to know.
       const bool isAsking = isAny(reader_.words()[at], {"what", "how"}) && end < reader_.size() &&
@@ -187,13 +192,32 @@ class Clauses {
     return Fit().with(QStringLiteral("who"), {.text = speakers.size() == 1 ? speakers[0] : QString()});
   }
 
-  /// "... for a jingle", "... because it's late"
-  int pastPurpose(int at) const {
-    static const QStringList reasons = {"because", "since", "as", "for"};
-    if (at >= reader_.size() || !reasons.contains(reader_.words()[at].key)) return at;
-    if (reader_.means(at + 1, "fast")) return at;  // "Twice as fast"
-    const int end = reader_.endOfRemark(at + 1);
-    return end > at + 1 ? end : at;
+  /// "... for a jingle", "... so that I can try it", "... before I go on", and what they cost: "for" may
+  /// belong to what stands before it.
+  std::pair<int, int> pastPurpose(int from) const {
+    constexpr int kSurely = 1, kMaybe = 6;
+    static const QStringList sure = {"because", "since", "so"}, maybe = {"as", "for"};
+    for (int last = reader_.pastCourtesies(from), at = from; at <= last && at < reader_.size(); ++at) {
+      const Word& word = reader_.words()[at];
+      const bool isBefore =
+          word.is("before") && at + 1 < reader_.size() && isAny(reader_.words()[at + 1], {"i", "we"});
+      const bool isMaybe = at == from && maybe.contains(word.key);
+      if (!isBefore && !isMaybe && !sure.contains(word.key)) continue;
+      if (reader_.means(at + 1, "fast")) break;  // "Twice as fast"
+      const int end = reader_.endOfRemark(at + 1);
+      if (end <= at + 1) break;
+      return {end, (end - at) * (isMaybe ? kMaybe : kSurely)};
+    }
+    return {from, 0};
+  }
+
+  /// In a hurry nobody writes a comma: "turn it up i can't hear them". But "the pauses i like" are some of
+  /// them.
+  bool isTelling(int at) const {
+    return at > 0 && isAny(reader_.words()[at], {"i", "i'm", "we", "we're", "my"}) &&
+           isAny(reader_.words()[at - 1],
+                 {"up", "down", "out", "off", "away", "it", "him", "her", "them", "louder", "quieter",
+                  "faster", "slower", "speed", "now", "please"});
   }
 
   /// Past punctuation and "and", "then"
@@ -246,7 +270,7 @@ class Clauses {
       if (before.isTopic && (one->isTopic || !isSame)) return std::nullopt;
       for (Step& step : one->steps) nameSpeaker(step, context.speaker);
       if (one->kept) kept << *one->kept;
-      if (!one->steps.isEmpty()) changed << one->about;
+      if (!std::ranges::all_of(one->steps, isHarmless)) changed << one->about;
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
       if (isCloser(*one, before)) all.steps.removeLast();

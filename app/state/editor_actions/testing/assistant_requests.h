@@ -108,7 +108,7 @@ go to the first "today" and cut it		go_to_words+delete_between	gone=today
 those "you know"s drive me crazy, out with them		delete_phrases	gone=you know you know
 I'd prefer the phrase "you know" not to appear at all.		ask	
 There is an "um" in the first ten seconds that I could do without.		ask	
-strike "uh" and "basically" from what Bob says		ask	
+strike "uh" and "basically" from what Bob says		delete_between+delete_between	gone=uh...basically
 hesitations first then squeeze the gaps		ask	
 remove all instances of um in Ann's part		delete_phrases	gone=um
 remove the following words: um, uh, basically		ask	
@@ -347,7 +347,7 @@ replace Lisbon by Porto since he lives there now		replace_text	target_text=Lisbo
 Delet the frist sentence		delete_sentences	gone=welcome to kitchen radio
 shorten the gap after "you wait" to 300 milliseconds		resize_pause	length=-1.2
 take 5 seconds off the end		delete_between	length=-5
-shorten the pauses between 0:20 and 0:25		decline	
+shorten the pauses between 0:20 and 0:25		shorten_pauses	
 duplicate the draft and call it Sermon Short		duplicate_composition	name=Sermon Short
 I'd like the episode to end after "That is all for today"		ask	
 delete the ums but leave the you knows, that's how he talks		ask	
@@ -390,7 +390,7 @@ rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_phrases	gone=you know uh you know
 get rid of the ums in the first 10 seconds		delete_phrases	gone=um
-take out the ums but leave the "you know"s		ask	
+take out the ums but leave the "you know"s		delete_fillers	gone=um
 remove "you know", but only the first one		ask	
 shorten the pauses except the one after "long winter"		ask	
 cut the silences, but not at the end		ask	
@@ -432,7 +432,7 @@ can Bob say 2018 instead of 2019? In his own voice, not just the text		ask
 replace "damn" with "hard" and have it sound like Bob		ask	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
 I want to hear "bread" instead of "loaf"		ask	
-change winter to summer, the audio is already right		ask	
+change winter to summer, the audio is already right		replace_text	replacement_text=summer
 make Carl say hello instead of thanks		ask
 call Ann Host and Bob Guest		ask	
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
@@ -520,7 +520,7 @@ there's a hiss on Ann's mic		ask
 the noise here is terrible	selection	ask	
 it crackles when Bob says "scale", remove it		ask	
 the P in "Flower Power" pops really badly, can you repair it		ask	
-turn the noise down only while speaker 3 is talking		ask	
+turn the noise down only while speaker 3 is talking		set_background_noise_range	target=microphone
 noise of breathing is too strong. please weaker		ask	
 take the breaths out but only speaker 3's		treat_breaths	action=remove; target=microphone
 exciter 0.4 sublift 0.2		decline	
@@ -727,7 +727,7 @@ no, the original	after=open the teaser	switch_composition	commit_id=0
 and back again	after=open the teaser	ask	
 ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
-nah throw those away	after=delete the last sentence	ask	
+nah throw those away	after=delete the last sentence	reject_pending	
 my producer wants the sentence back in	after=delete the last sentence	ask	
 from the top please, I want to listen to it once		ask	
 add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
@@ -805,7 +805,7 @@ delete the first no the second sentence		ask
 rename speaker three to marco no marcus		ask	
 Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		ask	
 Bob's uhs drive me nuts. Please take them out.		delete_phrases	gone=uh
-can you make the whole thing louder i'm a bit deaf and so are my listeners		ask	
+can you make the whole thing louder i'm a bit deaf and so are my listeners		set_master_gain	
 I listened to it on the train and the pauses are way too long so shorten them		ask	
 cut the ad, the contract's over		delete_sentences	gone=before we go on...at checkout
 that's fine like this, thank you	pending	ask	
@@ -873,7 +873,7 @@ take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	ask
 no, only the last one	after=delete "you know" everywhere	ask	
 nah, the old name was better	after=rename this version to Final	ask	
 why only there? the whole episode needs it	after=repair the plosives in the first sentence	ask	
-I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	ask	
+I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	undo	
 and that mic thing right behind it, too	after=cut the ad for Flower Power	ask	
 speaker 3 is Jonas our sound guy, and turn him down 5		ask	
 could you clean out the ums, uhs and similar sounds please		decline	
@@ -898,7 +898,7 @@ certain words jump out at you, smooth them over		ask
 Bob trails off at the ends of his sentences		ask	
 Whenever one of us repeats a word, once is enough		ask	
 is there any swearing? if so, cut it		ask	
-add two more seconds after "damn brick" so that the joke lands		ask	
+add two more seconds after "damn brick" so that the joke lands		insert_pause	duration_ms=2000
 give us a little breather before Ann asks for the best tip		ask	
 Bob rushes through "twice a day", slow him down a little there		ask	
 Ann rushes through "Thanks for listening", could she say it a bit slower?		ask	
