@@ -161,11 +161,11 @@ std::vector<RequestRule> cuttingRequests() {
       {"swap {thing:part} [(and|with) {other:part}]", swapParts},
 
       {"<limit (pause|pauses) to {to:time} [every]>|<no (pause|pauses) over {to:time} "
-       "[should|iwant]>|<(pause|pauses) atmost {to:time} [set|should|limit|do] [every]>|shorten pauses but "
-       "(no|not) under {to:time}",
+       "[should|iwant]>|nothing over {to:time}|<(pause|pauses) atmost {to:time} [set|should|limit|do] "
+       "[every]>|shorten pauses but (no|not) under {to:time}",
        capPauses},
       {"(insert|put) {to:time} [more] {place}|<(newpause|pause) {to:time} {place} "
-       "[insert|iwant]>|(insert|iwant|create) (newpause|pause|pauses) {place}",
+       "[insert|iwant|give]>|(insert|iwant|create) (newpause|pause|pauses) {place}",
        insertPause},
   };
 }

@@ -150,7 +150,7 @@ std::vector<RequestRule> editorRequests() {
        "({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",
        decide},
       {"{answer:accept|yes|reject|nevermind|no}", decide, 2},
-      {"startover", startOver},
+      {"startover|<~ bymistake (remove|gone)>", startOver},
 
       {"create [create] [empty] version ([.] named {name}|for {name}|{name:quote})|create {name} version",
        createVersion},
@@ -167,9 +167,9 @@ std::vector<RequestRule> editorRequests() {
       {"[may] <export [everything|it|version|transcript|gain|subtitles] [{format:mp3|wav}] [file] "
        "[{rate:number} kbps] [{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export {part} [as "
        "{format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] [{rate:number} "
-       "[kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<subtitles [get|create|export] "
-       "[everything|it|version]>",
+       "[kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<transcript file [get|iwant]>|<subtitles "
+       "[get|create|export] [everything|it|version]>",
        openExport},
-      {"<feedback [give|get] [everything|it|edits]>|thereis feedback", calls("ask_for_feedback")},
+      {"<feedback [give|get] [everything|it|edits] [assistant]>|thereis feedback", calls("ask_for_feedback")},
   };
 }

@@ -228,10 +228,10 @@ void Reader::joinParticle(int at) {
   }
 }
 
-QSet<QString> Reader::meanings() const {
+QSet<QString> Reader::meanings(int from) const {
   QSet<QString> all;
-  for (const std::vector<Meaning>& at : meanings_)
-    for (const Meaning& one : at) all << one.name;
+  for (int at = from; at < size(); ++at)
+    for (const Meaning& one : meanings_[size_t(at)]) all << one.name;
   return all;
 }
 

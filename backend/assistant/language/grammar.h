@@ -104,8 +104,8 @@ class Reader {
 
   int size() const { return int(words_.size()); }
   const Words& words() const { return words_; }
-  /// All that is meant somewhere
-  QSet<QString> meanings() const;
+  /// All that is meant from this word on
+  QSet<QString> meanings(int from) const;
   /// Whether this word has the meaning.
   bool means(int at, const char* meaning) const;
   /// The speakers and the versions that are named from one word to another

@@ -23,7 +23,7 @@ constexpr char kMeanings[] = R"(
   (recording|episode|show|podcast|transcript|version), (in|of|from) (the) (copy|duplicate), between
   sentences, (from|out of) (here|there), not (more|less), i didn't want that, that's not what i
   (wanted|meant), that was wrong, next please, very, [that] is said, one more, (i|we) want that, would you,
-  could we, that was the wrong one, wrong one, at present, in all, [for] a moment
+  could we, that was the wrong one, wrong one, at present, in all, [for] a moment, i should like to
 joining: into, like, strength, amount, setting, settings, option, feature, function, mode, effect, window,
   dialog, panel, filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently, right
   now, than now, back, up, over, out, only, again, the level of, overall, than, of, by, for, in, on, at,
@@ -54,7 +54,7 @@ shorten: more short, close [up], tighten [up], shrink, condense, compress, reduc
 lengthen: stretch, extend, prolong, [make] longer
 raise: more loud, turn (up|louder), [make] louder, (bring|crank|pump|push|bump) up, boost, up, higher,
   crank, amplify, bump, rise, more (strong|high|volume), max out, (go|come) up
-reduce: decrease, less, fewer, cut down
+reduce: decrease, less, fewer, cut down, tame
 lower: more quiet, less (loud|noticeable), [make|get] quieter, softer, (turn|bring|tone|dial|pull|take)
   down, down, (dial|pull) back, attenuate, soften, more (low|soft|subtle), less
   (strong|prominent|audible|noisy), fainter, decrease, low, (go|come) down
@@ -71,7 +71,7 @@ even: auto level, even out, level [out], equalise, equalize, equal out, match [u
   out, align, equal, same level, equally loud
 set: write, increase, decrease, extend, reset, [i] want, [i] need, we need, i'd like, i would like, put,
   make, bring, get, change, adjust, turn, have, take, move, switch, let
-give: send, leave, report, write, submit
+give: send, report, write, submit
 enhance: brighter, clearer, crisper, warmer, richer, improve, polish, sweeten, auto enhance, make
   (nicer|better|clearer), sound (better|nicer|clearer), sound [more] professional, upgrade, more
   professional, more quality, pro, like on the radio, sound pro
@@ -141,7 +141,7 @@ silent: nothing, empty, quiet
 newpause: quiet, [breathing] space, another pause, [short|some|little|more] (silence|pause|gap|break|beat),
   [small|tiny|brief] (pause|silence|gap|break)
 edges: (beginning|start|front) and [at] (end|finish), end and beginning, (both|each) ends, ends, top and
-  tail
+  tail, head and tail
 start: [very] (beginning|start|top), start only, beginning only, front, head
 end: end only, ending, very end, finish, very last, tail, close
 breaths: [loud|heavy] breathing, breath [sound|noise], breathing (sound|noise), breath, inhales, inhaling,
@@ -159,7 +159,7 @@ music: tune, song, background music, soundtrack, music in the background, backin
 master: [whole] mix, master (gain|volume|level|fader), (overall|total|main) (volume|level|loudness|gain),
   output level
 everything: (whole|entire|full|this) (thing|recording|episode|show|podcast|file), recording, episode,
-  podcast, show, speech, all of it, programme
+  podcast, show, speech, all of it, programme, talking
 player: [playback|listening|preview|monitor|headphone|my] (volume), volume of the player, player [volume],
   player's volume, monitors, headphones, (playback|monitor) level, volume in my headphones, the player
 exciter: treble, high end, highs
@@ -216,7 +216,7 @@ this: (marked|selected|highlighted|this|that) (text|bit|section|part|word|words|
   here, that, in here, [current] selection, highlighted, selected, what (i) [have|'ve]
   (selected|highlighted), these (words|sentences), (text|bit|section|part|words|phrase|passage|what)
   (i|i've) (marked|selected|highlighted), (text|bit|section|part|words|phrase|passage) i have
-  (marked|selected|highlighted)
+  (marked|selected|highlighted), (selected|marked|highlighted) (portion|piece)
 thissentence: (this|that|selected) (sentence|line)
 there: from there, over there, that (place|spot)
 sentence: line, phrase, remark
@@ -224,7 +224,7 @@ sentences: lines, phrases
 turns: contributions, sentences
 bit: stretch, part, section, passage, segment, piece, story, moment, stuff, thing, joke, anecdote, comment,
   mention, place, spot
-word: words, phrase, expression, term
+word: words, phrase, expression, term, (individual|single) words
 question: questions
 answer: reply, response
 ad: advert, advertisement, sponsor [message|part|bit|segment|section|spot|read|break], sponsorship,
@@ -249,7 +249,7 @@ goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to,
 undo: have (it|that|that sentence) back, go back, like it was before, have it back, [back] to
   (where|how|what) it was, as it was before, (put|set|change) it back, bring that back, reverse, take back,
   revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore, do back,
-  scrap that, (take|put) back
+  scrap that, (take|put) back, go back to (where|how|what) it was
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
   undo, ctrl y, undid, reverse the undo
@@ -271,7 +271,7 @@ startover: start (over|from scratch|again) [from scratch], begin (again|from scr
 version: (that|this|current|open) (one) version, [that|this|current|open] (version|composition)
 original: (original|raw|unedited) (recording|version|composition|one)
 create: new, make, add, start, begin, set up, i need, i want
-named: called, with the name, titled, (and) (call|name|title) it, (call|name) it, as, name
+named: called, with the name, titled, (and) (call|name|title) it, (call|name) it, as, name, by name
 duplicate: branch [off], split off, fork, clone, dupe, copy [of], backup, back up, first copy,
   (make|save|create|keep) a (copy|backup|duplicate) [of|first], duplicate of, (make|save|create) me a
   (copy|backup|duplicate) [of]
@@ -286,11 +286,12 @@ get: [get|give|send] me, i need, need, write, produce, make, create, send, conve
   have, can i have, i'd like
 mp3: mp3 (file|format), mp3s
 wav: wav (file|format), wave [file]
-file: files, audio file, format
+file: files, audio file, format, text file
 apple: apple podcasts, apple podcast, itunes
 feedback: comment, (tell|contact|write to) [the] (developers|support), bug, problem, rate [the]
   (assistant|you), rate, stars, (suggestion|idea|message|bug report) for the (developers|makers|team), bug
-  report, suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars
+  report, suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars,
+  (tell|contact|write to) [the] (makers|developers) [something], leave feedback
 find: list, show [me] [where], where (is|are), mark, detect, scan for, search [for], look (for|up), locate,
   find (me|all|every|where), (show me|find) [all] places with, which sentences mention
 where: when, at what (point|time), in which (part|sentence), at which point, where exactly, at which minute,
@@ -298,12 +299,12 @@ where: when, at what (point|time), in which (part|sentence), at which point, whe
 howoften: how (often|many times)
 did: do, does, have, has, is, are, was, were
 is: are, was, were, 's, sounds, sound, seems
-what: what's, which, what are
+what: what's, which, what are, what all
 read: list, [give me|show me] [the] text of, show me the transcript of, read (out|me|aloud|back), tell me
 howmany: how many, count, number of, quantity of, nr of, how much
 howlong: how (long|much time|many minutes|many seconds), [what is|what's] [the] [total] (length|duration)
   [of], running time, [what is|what's] [the] [total] (running time|runtime|length|duration), how much
-  (time|minutes)
+  (time|minutes), [total] duration is how much
 howloud: is it loud enough, [what's|what is] true peak, [what's|what is] [current] loudness [in lufs] [of],
   lufs [value], integrated loudness, true peak, peak [level], what lufs, how (loud|many lufs), [what's|what
   is|measure|check] [the] loudness [of], (what|how many) (level|db) is
@@ -314,7 +315,7 @@ whatcanyoudo: what (can|do|else can) (you do|i ask [you]|i say|you help me with)
 issaved: (is|are|has|have|will) (my) (work|edits|changes) [been|be] (saved|safe), (is|was|has)
   (this|it|everything) [been] saved, did (you) save it, do i (need|have) to save [this|my work], how do i
   save [this|my work], will i lose my (work|changes|edits), (does) (it|this) save automatically, where
-  (is|'s) the save button
+  (is|'s) the save button, where are my (changes|edits)
 howto: how (do|can|would|should) (i|we|you), how to, where can i, is there a way to, [can you] (explain|tell
   me|show me) how to
 slow: slowly
@@ -324,6 +325,8 @@ owntrack: its own (track|layer), a separate (track|layer)
 subtitles: subtitle, captions, srt [file], vtt, subtitle file
 spelled: is (spelled|written|spelt)
 wide: wider
+bymistake: by (mistake|accident), accidentally
+thankyou: thanks [a lot], many thanks, thank you [so much|very much], thx, cheers
 )";
 
 /// They may limit a request, as "only" and "if".

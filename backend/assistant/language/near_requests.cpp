@@ -220,17 +220,18 @@ QString timeIn(Reader& reader) {
 
 /// Known requests, filled in, the nearest first
 QStringList nearestTo(Reader& reader, const KnownRecording& recording, bool isHow) {
-  constexpr int kLeast = 3;
+  constexpr int kLeast = 3, kHowTo = 3;  // "How do I ..."
   const QString speaker = reader.speakersIn(0, reader.size()).value(0),
                 version = reader.versionsIn(0, reader.size()).value(0);
   const QStringList texts = textsIn(reader, recording.speakers);
-  QSet<QString> said = reader.meanings();
-  if (!speaker.isEmpty()) said << QStringLiteral("WHO");
+  QSet<QString> said = reader.meanings(isHow ? kHowTo : 0);
+  if (!speaker.isEmpty() || (isHow && said.contains(QStringLiteral("speaker"))))
+    said << QStringLiteral("WHO");
   if (!version.isEmpty()) said << QStringLiteral("VERSION");
   if (!texts.isEmpty()) said << QStringLiteral("TEXT");
   const std::pair<const char*, QString> values[] = {
       {"{who}", speaker.isEmpty() && isHow ? recording.speakers.value(0) : speaker},
-      {"{text}", texts.value(0)},
+      {"{text}", texts.isEmpty() && isHow ? QStringLiteral("um") : texts.value(0)},
       {"{next}", texts.value(1)},
       {"{version}", version},
       {"{time}", timeIn(reader)}};

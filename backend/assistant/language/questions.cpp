@@ -39,6 +39,12 @@ Read readLines(const Fit& fit, const Context& context) {
                               .speaker = fit.text("who"),
                               .occurrence = fit.text("edge") == u"start" ? 1 : -1}}}});
   if (!fit.has("part") && !fit.has("who")) return does({.tool = "read_transcript"});
+  if (fit.has("nth"))
+    return does({.tool = "transcript_lines",
+                 .places = {{"target",
+                             {.kind = Target::Kind::Sentences,
+                              .speaker = fit.text("who"),
+                              .occurrence = int(fit.number("nth", 1))}}}});
   Target target = context.meant(fit.thing("part")).part.value_or(Target{.kind = Target::Kind::Everything});
   if (fit.has("who") && !fit.has("part")) target = {.kind = Target::Kind::Turns, .isEvery = true};
   if (fit.has("who")) target.speaker = fit.text("who");
@@ -105,7 +111,7 @@ std::vector<RequestRule> questions() {
        findText},
       {"where [did|is] {who} [talk]|did {who} talk|find {who}", findSpeaker},
       {"what [is] [said] [at|in] {part}|what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|what "
-       "did {who} say in {edge:start|end}",
+       "did {who} say in {edge:start|end}|what [is] {nth} [bit|sentence|word] [that] {who} say",
        ifFirst(readLines), 1},
       {"read [{part}]|read what {who} say about {part}|read what {who} say in {edge:start|end}|<~ "
        "(read|find|goto) transcript>|where did {part} (start|begin)|who (say|mention|talk|is) {part:it}|what "
@@ -138,6 +144,13 @@ std::vector<RequestRule> questions() {
          return reply.isEmpty() ? std::nullopt : Read(Reading{.refusal = reply});
        }},
       {"whatcanyoudo", says(kHelp)},
+      {"what [is] composition", says("A composition is a version of the recording, with edits of its own. "
+                                     "\"Original\" stays as it was recorded.")},
+      {"what [is] velmor", says("VELMOR makes voices fuller and clearer. Say \"Enhance the voices\" to turn "
+                                "it on, and \"VELMOR off\" to turn it off.")},
+      {"what [is] lufs", says("LUFS tell how loud a recording is to the ear. Podcasts usually have -16 LUFS. "
+                              "\"How loud is it?\" measures yours.")},
+      {"thankyou", says("You're welcome."), 5},
       {"issaved", says("Every edit is kept by itself, so there is nothing to save. It is there again when "
                        "you open the recording. For a file to share, say \"Export as MP3\".")},
       {"(translate|summarize|summarise|transcribe) [everything|it|this] [to|into] [{language:name}]",

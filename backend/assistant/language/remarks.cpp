@@ -26,7 +26,7 @@ std::vector<RequestRule> remarks() {
        "is]|keep {thing:edge} [alone|untouched|as it is]|(keeponly|onlyhear) {thing}|(don't|do not) "
        "(touch|change) {thing} [yet]|{thing} should (stay|keep)|{thing} (stays|stay)|not {thing:control}",
        keep, 1},
-      {"[it|this] [{nth}] step is {why}|[fix|thereis] mistakes|(fix|replace) (it|transcript) [in] "
+      {"[it|this] [{nth}] step is {why}|[fix|thereis] mistakes|(fix|replace) [it|transcript] [in] "
        "[mistakes]|[it] word|swap [order]|(do|accept) it|textonly|[replace] onlythat|[no] i (don't|do not) "
        "like it|(set|replace|rename) [speaker] name|keep others|(fix|set|replace) speaker [there]|remove "
        "others [speakers|everyone]",

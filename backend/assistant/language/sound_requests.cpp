@@ -6,7 +6,12 @@ namespace {
 using Kind = Thing::Kind;
 
 Read change(const Fit& fit, const Context& context) {
-  const QList<Thing> things = fit.has("thing") ? fit["thing"].things : QList<Thing>{{}};
+  QList<Thing> things = fit.has("thing") ? fit["thing"].things : QList<Thing>{{}};
+  if (fit.has("where"))  // "The noise down 6 dB between 0:10 and 0:20"
+    for (Thing& thing : things) {
+      if (thing.level != Level::Noise) return std::nullopt;
+      thing.part = context.meant(fit.thing("where")).part;
+    }
   return changedEach(things, fit.text("way"), fit, context);
 }
 
@@ -129,9 +134,9 @@ std::vector<RequestRule> soundRequests() {
   return {
       {"{thing:matters} to {by:amount} {way:reduce|more}", change},  // "Bob at 2 dB less"
       // Whatever is done to things: "turn Bob up by 3 dB", "pauses down to a second", "no ums"
-      {"<{way:remove|" WAYS
-       "|more|mute|off|gone|no|dontwant} {thing:matters} [{by:amount}] [to {to:amount}] [set|iwant|give] "
-       "[gain|everyone] [more] [atmost] [too]>|{thing:controls} {way:plus} "
+      {"<{way:remove|" WAYS "|more|mute|off|gone|no|dontwant} {thing:matters} [{by:amount}] [to {to:amount}] "
+       "[set|iwant|give|insert] [gain|everyone] [more] [atmost] [too] "
+       "[({where:scene}|(in|under) {where:part})]>|{thing:controls} {way:plus} "
        "{by:amount}|<{way:insert|give|needs} {thing:controls} {by:amount} [more]>",
        changeMatter},
       {"{way:remove|dontwant|" WAYS "} {thing:things} [[by] {by:amount}] [to {to:amount}] [only]|[set] "
@@ -140,7 +145,7 @@ std::vector<RequestRule> soundRequests() {
        "}|{thing:things} should go|iwant {thing:things} gone|gone with {thing:things}|shorten {thing:edge} "
        "[to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in {thing:part}",
        change},
-      {"[even] {way:raise|lower|shorten|lengthen|faster|slower} [{by:amount}]|{by:amount} "
+      {"[even] {way:raise|lower|reduce|shorten|lengthen|faster|slower} [{by:amount}]|{by:amount} "
        "{way:raise|lower|shorten|lengthen|faster|slower}",
        change, 1},  // What was spoken of
       {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} (speed|as fast)|[set] speed of {thing:part} "
@@ -174,7 +179,7 @@ std::vector<RequestRule> soundRequests() {
        "[same|even]]|{thing:things} (isn't|aren't|is not) (even|same) [loud] [.] (even|fix) it",
        evenOut},
       {"<(fix|even) gain [every] word>|<(raise|lower) (quietish|loud) word [set] [every]>|word [is] "
-       "[toomuch|lot] (quietish|loud|lower|raise) [[and|than] (others|word) [[is] [toomuch] "
+       "[toomuch|lot] (quietish|loud|lower|raise) [[and|than] [others|word] [[is] [toomuch] "
        "(quietish|loud)]] [[.] (even|fix|set) it [more] [even]]",
        [](const Fit&, const Context& context) {
          return context.recording.hasSelection

@@ -115,12 +115,12 @@ Read setSpeaker(const Fit& fit, const Context& context) {
 std::vector<RequestRule> textRequests() {
   return {
       {"[in {in:part} [,]] replace {old:part} into {new:written} [[but] [only] in {in:part}|{in:it}] [every] "
-       "[{voice}|{textonly}|and (set|let) {who} ['s] [gain] {voice:say} it|in {who} 's {voice:gain}|in "
+       "[{voice}|{textonly}|and (set|let) {who} ['s] [gain] {voice:say} it [too]|in {who} 's {voice:gain}|in "
        "{voice:gain} of {who}]|[everything|transcript|it|{who}] say {old:part} (but|.) [it] shouldbe "
        "{new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} {told:shouldbe} "
        "{new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|([it] "
-       "(say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] {textonly}]|[{textonly} ,] "
-       "(set|insert|i said) {new:quote} instead {old:part}|not {old:part} but {new:written}|use "
+       "(say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] {textonly}]|[{textonly}] "
+       "[,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but {new:written}|use "
        "{new:written} (where|every) [somebody] (say|mention) {old:part}",
        replace},
       {"[set] {old:part} in capitals [in transcript]|[textonly] [set] {old:part} with capital {letter:said}",

@@ -383,7 +383,7 @@ delete everything before this	selection	delete_between	gone=welcome...checkout
 cut 3 seconds from each end		decline	
 master 1 dB quieter, leave bob and ann where they are		set_master_gain	gain_db=-1
 cut the cough at 0:20		decline	says=isn't said
-tighten up the gaps, nothing longer than a second		ask	
+tighten up the gaps, nothing longer than a second		shorten_pauses	target_duration_ms=1000
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
 halve the pause before "The first loaf"		resize_pause	length=-1.5
 rename draft -> rough cut		rename_composition	name=rough cut
