@@ -52,6 +52,15 @@ struct LongEpisodes : in_the_window::Journey {
     run("INSERT INTO orvos(id, owner_id, recording_id, audio_key, audio_ext, created_at) "
         "VALUES (?1, ?2, ?1, ?1, 'wav', ?3)");
     resultOf(PodcastFilesRepository(session->db(), user).setEnabled(id, true));
+    // Its sound is here, but nobody knows of it: the page would offer to cancel its download, not to edit.
+    const auto known = [id](Transaction& transaction) {
+      transaction.run(
+          "UPDATE podcast_attachments SET state = 3, has_synced = 1, local_uri = filename, "
+          "timestamp = timestamp + 1 WHERE id = ?",
+          {id});
+      return transaction.number("SELECT count(*) FROM podcast_attachments WHERE id = ?", {id}) > 0;
+    };
+    until([&] { return resultOf(session->db()->write(known)); }, "the sound isn't wanted");
   }
 
   /// Answers at once, without a pause between two looks.
