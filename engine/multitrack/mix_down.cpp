@@ -13,18 +13,18 @@ constexpr int64_t kRunUp = 8 * kWorkingRate;  ///< after that, nobody hears that
 constexpr int64_t kDelay = 4;                 ///< of the compressor
 constexpr char kCancelled[] = "The mix was cancelled";
 
-/// Reads a mix through its compressor. Whole blocks, but for the last ones.
+/// Reads a mix through its compressor, if it has one. Whole blocks, but for the last ones.
 class MixReader {
  public:
   MixReader(const MixSound& sound, std::shared_ptr<const EffectModules> effects)
-      : sound_(sound), effects_(std::move(effects)) {}
+      : sound_(sound), effects_(std::move(effects)), delay_(sound.mix().compressor.isEnabled ? kDelay : 0) {}
 
   const float* read(int64_t from, size_t frames) {
-    if (from != next_) chain_ = EffectChain(sound_, from + kDelay, kRunUp, effects_);
+    if (from != next_) chain_ = EffectChain(sound_, from + delay_, kRunUp, effects_);
     next_ = from + int64_t(frames);
     const size_t blocks = (frames + kBlock - 1) / kBlock;
     samples_.resize(blocks * kBlock * kWorkingChannels);
-    sound_.read(from + kDelay, blocks * kBlock, samples_.data());
+    sound_.read(from + delay_, blocks * kBlock, samples_.data());
     for (size_t i = 0; i < blocks; ++i)
       chain_.process(sound_.mix(), &samples_[i * kBlock * kWorkingChannels]);
     return samples_.data();
@@ -33,6 +33,7 @@ class MixReader {
  private:
   const MixSound& sound_;
   const std::shared_ptr<const EffectModules> effects_;
+  const int64_t delay_;
   EffectChain chain_;
   int64_t next_ = -1;
   std::vector<float> samples_;

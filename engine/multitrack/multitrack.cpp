@@ -17,6 +17,10 @@ namespace {
 constexpr uint64_t kSameLength = kWorkingRate / 10;
 constexpr char kWithoutCompressor[] = "The compressor is not set up";
 
+/// The compressor makes one sound of several voices. A track that is alone is that already, such as the sound
+/// of a recording: what nobody changed comes out as it went in.
+bool isCompressed(const TrackList& tracks) { return tracks->size() > 1; }
+
 [[noreturn]] void failWithoutAudio(const Track& track) {
   throw EngineError("The audio of “" + track.name.toStdString() + "” is not there yet");
 }
@@ -133,7 +137,7 @@ std::shared_ptr<const MixSound> Multitrack::heardMix() const {
     parts.back().track.offset = 0;
     frames = track.frames;
   }
-  return std::make_shared<const MixSound>(std::move(parts), frames, !playedTrack_);
+  return std::make_shared<const MixSound>(std::move(parts), frames, !playedTrack_ && isCompressed(tracks));
 }
 
 void Multitrack::play(double position, const std::optional<QString>& id) {
@@ -188,7 +192,7 @@ void Multitrack::render(const std::filesystem::path& output, Job& job) {
   const auto effects = effects_->modules();
   if (!effects) throw EngineError(kWithoutCompressor);
   if (framesOf(tracks) == 0) throw EngineError("There is nothing to mix");
-  mixDown(MixSound(std::move(parts), framesOf(tracks)), effects, output, job);
+  mixDown(MixSound(std::move(parts), framesOf(tracks), isCompressed(tracks)), effects, output, job);
 }
 
 void Multitrack::cancelRender() {

@@ -324,8 +324,6 @@ TEST_F(MultitrackEngine, PlaysTheMixASoloOrATrackAlone) {
   resultOf(session.pause());
   EXPECT_FALSE(resultOf(session.isPlaying()));
   attach(session, a, source(a, tone(30, 0.01)));
-  attach(session, b, source(b, tone(5, 0.4)));
-  resultOf(session.editTrack(b, 10, true, none_, {}));
   EXPECT_THROW(resultOf(session.play(0, {})), EngineException) << "without its compressor";
   resultOf(session.configureDravelor(builtFile("VST3/Marlisk.vst3")));
 
@@ -338,6 +336,9 @@ TEST_F(MultitrackEngine, PlaysTheMixASoloOrATrackAlone) {
   resultOf(session.play(11, {}));
   EXPECT_TRUE(resultOf(session.isPlaying()));
   EXPECT_GE(resultOf(session.position()), 11);
+  EXPECT_TRUE(isHeard(0.0099f, 0.0101f)) << "there is nothing to blend it with";
+  attach(session, b, source(b, tone(5, 0.4)));
+  resultOf(session.editTrack(b, 10, true, none_, {}));
   EXPECT_TRUE(isHeard(0.0124f, 0.0128f)) << "the first track, a little louder through the compressor";
   resultOf(session.setSoloTrack(b));
   EXPECT_TRUE(isHeard(0.2f, 1)) << "though it is muted";
@@ -413,6 +414,27 @@ TEST_F(MultitrackEngine, TheMixHasEachTrackAtItsPlaceAndVolume) {
   resultOf(session.cancelRender());
   EXPECT_THROW(resultOf(std::move(cancelled)), EngineException);
   EXPECT_EQ(bytesOf(mix), before);
+}
+
+TEST_F(MultitrackEngine, TheSoundOfARecordingComesOutAsItWentIn) {
+  const QString recorded = QStringLiteral("recorded"), updated = QStringLiteral("updated");
+  const QString mix = folder_.path(QStringLiteral("mix.wav"));
+  const MultitrackSession session = newSession();
+  Samples loud = recordedSpeech();
+  for (float& sample : loud) sample *= 8;
+  attach(session, recorded, source(recorded, loud));
+  resultOf(session.lockTiming());
+  resultOf(session.configureDravelor(builtFile("VST3/Marlisk.vst3")));
+  resultOf(session.render(mix));
+  attach(newSession(), updated, mix);
+  EXPECT_TRUE(bytesOf(workingCopy(updated)) == bytesOf(workingCopy(recorded)));
+
+  resultOf(session.editTrack(recorded, 0, false, none_, 0.5f));
+  resultOf(session.render(mix));
+  EXPECT_FALSE(bytesOf(mix) == bytesOf(workingCopy(recorded)));
+  resultOf(session.resetAdjustments());
+  resultOf(session.render(mix));
+  EXPECT_TRUE(bytesOf(mix) == bytesOf(workingCopy(recorded)));
 }
 
 TEST_F(MultitrackEngine, ReverbIsReducedOnceAndAgainAfterACancellation) {
