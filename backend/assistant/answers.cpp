@@ -99,9 +99,12 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
   const QString said = plainText(text);
   if (said.isEmpty() || declines(text) || (meansAll(text) && !question.takesText)) return std::nullopt;
   QList<int> named;
-  for (int i = 0; i < int(question.options.size()); ++i)
-    if (said.size() > 1 && (u' ' + plainText(question.options[i]) + u' ').contains(u' ' + said + u' '))
-      named << i;
+  for (int i = 0; i < int(question.options.size()); ++i) {
+    const QString label = plainText(question.options[i]) + u' ';
+    // "Delete everything" is more than "Delete everything Tom says".
+    const bool isMore = said.contains(u' ') && label.startsWith(said + u' ');
+    if (said.size() > 1 && !isMore && (u' ' + label).contains(u' ' + said + u' ')) named << i;
+  }
   if (named.size() == 1) return Answer{named.first(), {}};
   static const QRegularExpression kManner(
       QStringLiteral("^\\s*([Cc]all (him|her|it|them|that|this)|([Hh]is|[Hh]er|[Ii]ts|[Tt]he) name is)\\s+"));

@@ -175,6 +175,7 @@ TEST(Answers, ChooseWhatIsMeantInTheEnd) {
   for (const auto& [said, option] : cases)
     EXPECT_EQ(answerIn(said, which).value_or(Answer()).option, option) << said;
   EXPECT_FALSE(answerIn("I don't know", name));
+  EXPECT_FALSE(answerIn("delete everything", {"Did you mean …?", {"Delete everything Tom says"}, false}));
   EXPECT_EQ(answerIn("call him Tom", name).value_or(Answer()).text, "Tom");
 }
 

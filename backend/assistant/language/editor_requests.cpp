@@ -149,10 +149,10 @@ std::vector<RequestRule> editorRequests() {
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
        "({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",
        decide},
-      {"{answer:accept|yes|reject|nevermind|no}", decide, 2},
+      {"{answer:accept|yes|reject|nevermind|no}|no {answer:reject}", decide, 2},
       {"startover|<~ bymistake (remove|gone)>", startOver},
 
-      {"create [create] [empty] version ([.] named {name}|for {name}|{name:quote})|create {name} version",
+      {"create [create] [empty] version ([.] named {name}|(for|:) {name}|{name:quote})|create {name} version",
        createVersion},
       {"create [create] [empty] version", asks("What shall it be called?", "create a new version called ")},
       {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [[.] named {name}]",
@@ -167,8 +167,8 @@ std::vector<RequestRule> editorRequests() {
       {"[may] <export [everything|it|version|transcript|gain|subtitles] [{format:mp3|wav}] [file] "
        "[{rate:number} kbps] [{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export {part} [as "
        "{format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] [{rate:number} "
-       "[kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<transcript file [get|iwant]>|<subtitles "
-       "[get|create|export] [everything|it|version]>",
+       "[kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<(transcript|words) [in] file "
+       "[get|iwant]>|<subtitles [get|create|export] [in] [file] [everything|it|version]>",
        openExport},
       {"<feedback [give|get] [everything|it|edits] [assistant]>|thereis feedback", calls("ask_for_feedback")},
   };

@@ -23,7 +23,8 @@ constexpr char kMeanings[] = R"(
   (recording|episode|show|podcast|transcript|version), (in|of|from) (the) (copy|duplicate), between
   sentences, (from|out of) (here|there), not (more|less), i didn't want that, that's not what i
   (wanted|meant), that was wrong, next please, very, [that] is said, one more, (i|we) want that, would you,
-  could we, that was the wrong one, wrong one, at present, in all, [for] a moment, i should like to
+  could we, that was the wrong one, wrong one, at present, in all, [for] a moment, i should like to, the way
+  it was [before]
 joining: into, like, strength, amount, setting, settings, option, feature, function, mode, effect, window,
   dialog, panel, filter, fixer, tool, sound, page, button, screen, menu, control, slider, currently, right
   now, than now, back, up, over, out, only, again, the level of, overall, than, of, by, for, in, on, at,
@@ -74,7 +75,8 @@ set: write, increase, decrease, extend, reset, [i] want, [i] need, we need, i'd 
 give: send, report, write, submit
 enhance: brighter, clearer, crisper, warmer, richer, improve, polish, sweeten, auto enhance, make
   (nicer|better|clearer), sound (better|nicer|clearer), sound [more] professional, upgrade, more
-  professional, more quality, pro, like on the radio, sound pro
+  professional, more quality, pro, like on the radio, sound pro, more
+  (warm|bright|clear|crisp|rich|professional)
 separate: isolate, split [off|out], extract, put on its own (track|layer)
 on: active, running, enabled, enable, (switch|turn|put) on, activate, use, start
 off: (switched|turn|switch) off, (turn|switch) of, stop, disabled, disable, deactivate, no, remove
@@ -148,12 +150,13 @@ breaths: [loud|heavy] breathing, breath [sound|noise], breathing (sound|noise), 
   gasps
 plosives: plosive [sound], (popping|popped|hard) ps, popping [p] [sound], popping sounds of the p, p sounds,
   p [pop], ppop, mic pops, pop, ps, p's, (ps|p's) are popping, [letter] p pops [in the (microphone|mic)],
-  (the) popping p sounds, p sounds [are] popping, (ps|p's) [are] popping, popping p sounds
+  (the) popping p sounds, p sounds [are] popping, (ps|p's) [are] popping, popping p sounds, pops on the p's,
+  pops on the ps
 noise: (hiss|hum|buzz|hissing|humming|buzzing|static) [sound] in the background, [background]
   (hiss|hum|buzz|static|fan|fridge), hissing [sound], humming [sound], buzzing [sound|noise],
   (background|room|fan|traffic|ambient|street) noise, noise floor, background sounds, background,
   (noise|hum|hiss) in the background, hiss, hum, buzz, static, fridge, traffic, room sound, noise under the
-  (voices|speech|talking|voice)
+  (voices|speech|talking|voice), noise of the (fridge|fan|traffic|street|computer|room|air conditioner)
 music: tune, song, background music, soundtrack, music in the background, backing track, music bed,
   background track, bgm, music under the (voices|speech|talking|voice)
 master: [whole] mix, master (gain|volume|level|fader), (overall|total|main) (volume|level|loudness|gain),
@@ -252,17 +255,17 @@ undo: have (it|that|that sentence) back, go back, like it was before, have it ba
   scrap that, (take|put) back, go back to (where|how|what) it was
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
-  undo, ctrl y, undid, reverse the undo
+  undo, ctrl y, undid, reverse the undo, reapply (what|the change) i [just] undid
 accept: apply, approve, confirm, take, commit, implement, carry out, go with, agree with, i agree with
 reject: forget [about], discard, decline, throw (away|out), dismiss, [i] don't want, drop, scrap, don't
-  apply, get rid of, remove, delete, cancel, (don't|do not) keep, bin
+  apply, get rid of, remove, delete, cancel, (don't|do not) keep, bin, leave it as it was
 edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit, proposal,
   proposed (cut|change), [what|everything] you (proposed|suggested)
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   move, (change|edit) i made, time
 yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all
   (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, go for it,
-  that works, look (good|fine|great)
+  that works, look (good|fine|great), (yes|yeah|yep|ok) please do (it|that)
 no: nope, nah, rather not, better not
 nevermind: (no|nah|nope) [please] (leave|forget|drop) it, never mind, (forget|cancel) [about] (it|that),
   cancel, leave it, no (thanks|thank you), don't bother, scratch that, drop it, [i] changed my mind
@@ -291,7 +294,8 @@ apple: apple podcasts, apple podcast, itunes
 feedback: comment, (tell|contact|write to) [the] (developers|support), bug, problem, rate [the]
   (assistant|you), rate, stars, (suggestion|idea|message|bug report) for the (developers|makers|team), bug
   report, suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars,
-  (tell|contact|write to) [the] (makers|developers) [something], leave feedback
+  (tell|contact|write to) [the] (makers|developers) [something], leave feedback, report a problem [to the
+  developers], (problem|bug) to report
 find: list, show [me] [where], where (is|are), mark, detect, scan for, search [for], look (for|up), locate,
   find (me|all|every|where), (show me|find) [all] places with, which sentences mention
 where: when, at what (point|time), in which (part|sentence), at which point, where exactly, at which minute,
@@ -322,9 +326,9 @@ slow: slowly
 twice: double, same word, stammers, stutters, repeats, repeating, says again, two times
 capitals: capital letters, all caps, upper case, uppercase, caps
 owntrack: its own (track|layer), a separate (track|layer)
-subtitles: subtitle, captions, srt [file], vtt, subtitle file
+subtitles: subtitle, captions, srt [file], vtt, subtitle file, subtitles file
 spelled: is (spelled|written|spelt)
-wide: wider
+wide: wider, more wide
 bymistake: by (mistake|accident), accidentally
 thankyou: thanks [a lot], many thanks, thank you [so much|very much], thx, cheers
 )";

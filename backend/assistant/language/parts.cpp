@@ -254,7 +254,7 @@ PartRules controls() {
                       return thing(what);
                     }};
   };
-  return {level("{who} [['s] gain]|gain of {who}", Level::Speaker),
+  return {level("{who} [['s] gain|talk]|gain of {who}", Level::Speaker),
           {"everyone ['s] [gain]|gain of (everyone|speakers)",
            [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
           level("music [gain]", Level::Music),

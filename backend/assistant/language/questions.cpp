@@ -73,7 +73,14 @@ Read howLoud(const Fit& fit, const Context& context) {
   const Thing thing = context.meant(fit.thing("thing"));
   Step step = {.tool = "get_editor_state", .level = thing.level};
   if (thing.level == Level::Speaker) step.speaker = thing.speaker;
-  if (thing.kind == Kind::Level && thing.level != Level::Master) return does(step, thing);
+  if (thing.kind == Kind::Level && thing.level != Level::Master) {
+    Read reading = does(step, thing);
+    if (const Thing other = fit.thing("other"); other.level == thing.level) {  // "Is Ann louder than Bob?"
+      step.speaker = other.speaker;
+      reading->steps << step;
+    }
+    return reading;
+  }
   step = {.tool = "measure_loudness"};
   if (const auto part = context.knownPart(fit, "thing")) step.places = {{"target", *part}};
   return does(step, {.kind = Kind::Level, .level = Level::Master});

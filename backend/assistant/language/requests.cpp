@@ -191,7 +191,8 @@ std::optional<Aim> aimOf(const Control& control, int sign, const Fit& fit) {
     return std::nullopt;
   if (isVague(amount) && !isSet)
     return Aim{.change = sign * control.step * (unit == u"lot" ? 2 : 1), .isGuess = true};
-  if (unit == u"x" && isFactor) return Aim{.set = number};
+  const bool isSpeed = isFactor && (unit == u"x" || (unit.isEmpty() && number >= control.lowest));
+  if (isSpeed) return Aim{.set = number};  // "Slower, 0.75"
   if (unit == u"half" || unit == u"x" || (unit == u"%" && control.unit != Percent)) {
     const double share = unit == u"half" ? (sign > 0 && !isSet ? 1.5 : 0.5)
                          : unit == u"x"  ? number
@@ -338,6 +339,7 @@ Read changedPart(const Thing& thing, const Deed& deed, const Fit& fit) {
 
 Read changed(const Thing& given, const QString& way, const Fit& fit, const Context& context) {
   const Thing thing = context.meant(given);
+  const Target kAll = {.kind = Target::Kind::Everything};
   const Deed deed = deedOf(way);
   const bool hasAmount = fit.has("by") || fit.has("to"), isGone = deed.size == Deed::Size::All,
              isOfSpeaker = thing.kind == Kind::Level && thing.level == Level::Speaker;
@@ -350,6 +352,7 @@ Read changed(const Thing& given, const QString& way, const Fit& fit, const Conte
           QStringLiteral("In the recording, or only while you listen?"),
           {{QStringLiteral("In the recording"), QStringLiteral("make %1 10% %2").arg(thing.speaker, way)},
            {QStringLiteral("While I listen"), QStringLiteral("play ") + way}});
+    if (thing.kind == Kind::Speakers) return paced({.kind = Kind::Part, .part = kAll}, deed, fit);
     return thing.kind == Kind::Part || isOfSpeaker ? paced(thing, deed, fit) : std::nullopt;
   }
   switch (thing.kind) {

@@ -24,7 +24,7 @@ Read changeMatter(const Fit& fit, const Context& context) {
   for (const Thing& thing : fit["thing"].things) {
     const bool isIt = thing.kind == Kind::It, isAny = isIt || thing.level == Level::Speaker;
     if ((isAny && (isRemoved || way == u"fix")) || (isIt && way == u"reduce") ||
-        (isRemoved && way != u"remove" && thing.kind == Kind::Version))
+        (isRemoved && ((way != u"remove" && thing.kind == Kind::Version) || thing.level == Level::Master)))
       return std::nullopt;
   }
   return change(fit, context);
@@ -159,8 +159,8 @@ std::vector<RequestRule> soundRequests() {
        set},
       {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},
       {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|{thing:things} is "
-       "{fault:hardtohear}|{fault:hardlyhear} {thing:controls}|[it] [is] toomuch {fault:loud|quietish} in "
-       "{thing:control}",
+       "{fault:hardtohear}|{fault:hardlyhear} {thing:controls} [good]|[it] [is] toomuch "
+       "{fault:loud|quietish} in {thing:control}",
        complain},
       {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|<~ "
        "{verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|<lufsloud "
@@ -171,16 +171,17 @@ std::vector<RequestRule> soundRequests() {
        doSwitch},
       {"<{what:spatial} ({spread:percent}|full|wide) [set] [on] [spread|width]>", setSpread},
       {"[automatically] even [[gain] between] {thing:things} [automatically]|autolevel "
-       "(everyone|speakers)|(set {thing:controls}|{thing:controls} should) (even|same "
-       "(gain|loud))|(even|fix) [uneven] (gain|word) [[of] word] [in|of] {thing:part} [only]|<even "
-       "(everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] [loud]>|<same (gain|loud) "
-       "(everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] [everyone|him|speaker|gain] is "
-       "[toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] (loud|quietish) [[.] (even|fix|set) it "
-       "[same|even]]|{thing:things} (isn't|aren't|is not) (even|same) [loud] [.] (even|fix) it",
+       "(everyone|speakers)|(set {thing:controls}|{thing:controls} should) (even|same (gain|loud))|set word "
+       "in {thing:part} (even|same) [gain|loud]|(even|fix) [uneven] (gain|word) [[of] word] [in|of] "
+       "{thing:part} [only]|<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] "
+       "[loud]>|<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] "
+       "[everyone|him|speaker|gain] is [toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] "
+       "(loud|quietish) [[.] (even|fix|set) it [same|even]]|{thing:things} (isn't|aren't|is not) (even|same) "
+       "[loud] [.] (even|fix) it",
        evenOut},
       {"<(fix|even) gain [every] word>|<(raise|lower) (quietish|loud) word [set] [every]>|word [is] "
        "[toomuch|lot] (quietish|loud|lower|raise) [[and|than] [others|word] [[is] [toomuch] "
-       "(quietish|loud)]] [[.] (even|fix|set) it [more] [even]]",
+       "(quietish|loud)]] [[.] (even|fix|set) (it|[every] word) [more] [even]]",
        [](const Fit&, const Context& context) {
          return context.recording.hasSelection
                     ? does({.tool = "correct_loudness", .places = {{"target", Target()}}})

@@ -51,6 +51,7 @@ Read replace(const Fit& fit, const Context& context) {
     return does(step, thing);
   }
   step.arguments["target_text"] = old.text;
+  if (fit.has("nth")) old.occurrence = int(fit.number("nth", 1));
   if (old.occurrence != 0) step.arguments.update({{"occurrence", old.occurrence}, {"replace_all", false}});
   if (fit.has("in")) old.near = {fit.thing("in").part.value_or(Target())};
   if (fit.has("who")) old.speaker = fit.text("who");
@@ -114,9 +115,10 @@ Read setSpeaker(const Fit& fit, const Context& context) {
 
 std::vector<RequestRule> textRequests() {
   return {
-      {"[in {in:part} [,]] replace {old:part} into {new:written} [[but] [only] in {in:part}|{in:it}] [every] "
-       "[{voice}|{textonly}|and (set|let) {who} ['s] [gain] {voice:say} it [too]|in {who} 's {voice:gain}|in "
-       "{voice:gain} of {who}]|[everything|transcript|it|{who}] say {old:part} (but|.) [it] shouldbe "
+      {"[in {in:part} [,]|{textonly}] replace {old:part} into {new:written} [[but] only {nth} [one|time]] "
+       "[[but] [only] in {in:part}|{in:it}] [every] [{voice}|{textonly}|and (set|let) {who} ['s] [gain] "
+       "{voice:say} it [too]|(in|with) {who} 's {voice:gain}|(in|with) {voice:gain} of {who} "
+       "[too]]|[everything|transcript|it|{who}] say {old:part} [but|.] [it] shouldbe "
        "{new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} {told:shouldbe} "
        "{new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|([it] "
        "(say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] {textonly}]|[{textonly}] "

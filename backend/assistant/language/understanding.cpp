@@ -217,7 +217,7 @@ class Clauses {
     return at > 0 && isAny(reader_.words()[at], {"i", "i'm", "we", "we're", "my"}) &&
            isAny(reader_.words()[at - 1],
                  {"up", "down", "out", "off", "away", "it", "him", "her", "them", "louder", "quieter",
-                  "faster", "slower", "speed", "now", "please"});
+                  "faster", "slower", "speed", "now", "please", "bit"});
   }
 
   /// Past punctuation and "and", "then"
