@@ -128,37 +128,6 @@ EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, I
   });
 }
 
-/// Where units stood as one, right before what is at a place now.
-std::optional<uint32_t> placeOf(const Seam& seam, const EditList& edit) {
-  const auto size = uint32_t(seam.unitIds.size());
-  const auto first = size > 0 ? edit.indexOf(seam.unitIds.front()) : std::nullopt;
-  const bool isAtEnd = seam.at == seam.list.size();
-  if (!first || edit.size() - *first < size + (isAtEnd ? 0 : 1)) return std::nullopt;
-  for (uint32_t i = 0; i < size; ++i)
-    if (edit[*first + i].id != seam.unitIds[i]) return std::nullopt;
-  return isAtEnd || edit[*first + size].id == seam.list[seam.at].id ? first : std::nullopt;
-}
-
-/// What stands at a place, a pause and the word behind it, with the paragraphs that it has in another edit.
-EditList withParagraphAsIn(const EditList& edit, EditList list, uint32_t at) {
-  for (bool isBefore = true; isBefore && at < list.size(); ++at) {
-    isBefore = list[at].is(kSilence);
-    if (const auto there = edit.indexOf(list[at].id))
-      list = withParagraphStart(list, at, edit[*there].is(kParagraphStart));
-  }
-  return list;
-}
-
-/// The list with the paragraphs that another one has from an index on.
-EditList withParagraphsOf(const EditList& edit, uint32_t first, const EditList& list) {
-  return list.changeRange(0, list.size(), [&](Unit& unit) {
-    const bool isStart = edit[first++].is(kParagraphStart);
-    if (unit.is(kParagraphStart) == isStart) return EditList::Change::Keep;
-    unit.set(kParagraphStart, isStart);
-    return EditList::Change::Replace;
-  });
-}
-
 EditList withParagraphsHandedOn(const EditList& list, uint32_t first, uint32_t last) {
   return withParagraphsHandedOn(
       list,
@@ -294,33 +263,21 @@ Editor::NewSilence Editor::newSilence(uint64_t after, uint64_t milliseconds) {
                      {.frames = silenceFrames(milliseconds), .speaker = speaker, .flags = kSilence})};
 }
 
-/// What the edit was and what else was made of it, the latest first, and at last the recording.
-std::vector<EditList> Editor::otherEdits() const {
-  std::vector<EditList> edits;
+Edits Editor::allEdits() const {
+  Edits edits = {{list()}, history().undoSteps().size()};
   for (const auto* const steps : {&history().undoSteps(), &history().redoSteps()})
-    for (const History::Step& step : *steps | std::views::reverse) edits.push_back(step.other.list);
-  for (const Composition& composition : state_.compositions) edits.push_back(composition.list);
-  edits.push_back(state_.original);
+    for (const History::Step& step : *steps | std::views::reverse) edits.lists.push_back(step.other.list);
+  for (const Composition& composition : state_.compositions) edits.lists.push_back(composition.list);
+  edits.lists.push_back(state_.original);
   return edits;
-}
-
-/// Before units come back to a place: what stands there now gets the marks that it had beside them.
-EditList Editor::withParagraphGivenBack(const EditList& list, uint32_t at, const EditList& units) const {
-  const auto heir = paragraphAt(list, at), opening = paragraphAt(units, 0);
-  if (!heir || !opening) return list;
-  for (const EditList& edit : otherEdits())
-    if (edit.indexOf(units[*opening].id)) return withParagraphAsIn(edit, list, at);
-  return list;
 }
 
 /// The units to put into an edit whose other units are `rest`. A unit that is still there is copied; one that
 /// was taken out comes back as it was then, or as it was recorded.
 EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded) {
   UnitSearch latest(unitIds);
-  if (!asRecorded) {
-    latest.lookIn(list());
-    for (const EditList& edit : otherEdits()) latest.lookIn(edit);
-  }
+  if (!asRecorded)
+    for (const EditList& edit : allEdits().lists) latest.lookIn(edit);
   UnitSearch taken(unitIds);
   taken.lookIn(rest);
 
@@ -448,58 +405,22 @@ Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::spa
 Editor::Committed Editor::put(uint64_t composition, const EditList& list, uint64_t at,
                               const EditList& units) {
   const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
-  return commit(composition, StepKind::Paste, withParagraphGivenBack(list, index, units).insert(index, units),
-                units.size());
-}
-
-/// What comes back is what was recorded: where it stands elsewhere, that becomes a copy.
-EditList Editor::withCopiesOf(std::span<const uint64_t> unitIds, EditList list) {
-  for (const uint64_t& id : unitIds) {
-    const auto there = list.indexOf(id);
-    if (there && list[*there].group == 0) list = list.splice(*there, *there + 1, unitsFor({&id, 1}, list));
-  }
-  return list;
-}
-
-EditList Editor::withPausesBack(const EditList& list, uint32_t at, std::span<const EditList> edits) {
-  const auto found = pausesAt(at, list, edits);
-  if (!found) return list;
-  const auto& [now, there] = *found;
-  std::vector<uint64_t> ids;
-  there.list.forEach(there.first, there.end,
-                     [&](const Unit& pause, uint32_t, uint64_t) { ids.push_back(pause.id); });
-  const EditList rest = withCopiesOf(ids, list.erase(now.first, now.end));
-  return withParagraphAsIn(there.list, rest, now.first)
-      .insert(now.first, withParagraphsOf(there.list, there.first, unitsFor(ids, rest)));
+  EditList next = list.insert(index, units);
+  if (paragraphAt(units, 0) && paragraphAt(list, index))
+    next = withParagraphsBack(next, index + units.size(), allEdits());
+  return commit(composition, StepKind::Paste, next, units.size());
 }
 
 Editor::Committed Editor::restoreWords(uint64_t composition, std::span<const uint64_t> words, uint64_t first,
                                        uint64_t end) {
-  EditList list = begin(composition);
-  const auto at = uint32_t(std::min<uint64_t>(first, list.size()));
-  const auto behind = uint32_t(std::clamp<uint64_t>(end, at, list.size()));
-  if (behind > at) list = withParagraphsHandedOn(list, at, behind - 1).erase(at, behind);
-  const std::vector<EditList> edits = otherEdits();
-  if (words.empty())
-    return commit(composition, StepKind::Delete, withPausesBack(list, at, edits), behind - at);
-  Seam seam = healed({list, at, {words.begin(), words.end()}}, edits);
-  seam.list = withCopiesOf(seam.unitIds, seam.list);
-  const EditList units = unitsFor(seam.unitIds, seam.list);
-  // Since they were there others may have begun their paragraph, and they may have gone on with another one.
-  EditList next;
-  for (const EditList& edit : edits) {
-    const auto place = placeOf(seam, edit);
-    if (!place) continue;
-    next = withParagraphAsIn(edit, seam.list, seam.at).insert(seam.at, withParagraphsOf(edit, *place, units));
-    break;
-  }
-  if (next.isEmpty()) next = withParagraphGivenBack(seam.list, seam.at, units).insert(seam.at, units);
-  next = withSidesBack(seam, edits, next);
-  if (seam.isMoved) {
-    next = withPausesBack(next, seam.at + units.size(), edits);
-    next = withPausesBack(next, seam.at, edits);
-  }
-  return commit(composition, StepKind::Paste, next, units.size());
+  EditList next = begin(composition);
+  const auto at = uint32_t(std::min<uint64_t>(first, next.size()));
+  const auto behind = uint32_t(std::clamp<uint64_t>(end, at, next.size()));
+  if (behind > at) next = withParagraphsHandedOn(next, at, behind - 1).erase(at, behind);
+  next = healed(next, at, words, allEdits(),
+                [this](std::span<const uint64_t> ids, const EditList& rest) { return unitsFor(ids, rest); });
+  return words.empty() ? commit(composition, StepKind::Delete, next, behind - at)
+                       : commit(composition, StepKind::Paste, next, words.size());
 }
 
 Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64_t> unitIds, uint64_t after) {

@@ -17,6 +17,8 @@
 
 namespace engine {
 
+struct Edits;
+
 /// A saved version of the edit.
 struct Composition {
   uint32_t id = 0;
@@ -266,10 +268,7 @@ class Editor {
     Unit unit;
   };
   NewSilence newSilence(uint64_t after, uint64_t milliseconds);
-  std::vector<EditList> otherEdits() const;
-  EditList withCopiesOf(std::span<const uint64_t> unitIds, EditList list);
-  EditList withPausesBack(const EditList& list, uint32_t at, std::span<const EditList> edits);
-  EditList withParagraphGivenBack(const EditList& list, uint32_t at, const EditList& units) const;
+  Edits allEdits() const;
   EditList unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded = false);
   struct Copy {
     Unit original, copy;

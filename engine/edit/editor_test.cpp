@@ -649,6 +649,53 @@ TEST(Editor, PausesThatWentAlongComeBackWithTheirWords) {
   }
 }
 
+TEST(Editor, WordsComeBackInAnyOrderAsTheyStoodBesideEachOther) {
+  Editor editor = makeEditor(10);
+  for (const uint32_t start : {4, 6}) editor.setParagraphStart(Editor::kRaw, start, true);
+  const std::vector<Unit> whole = unitsOf(editor.list());
+  editor.erase(1, {4, 4});  // w4: the pause behind it begins the paragraph, and w5 none.
+  editor.erase(1, {5, 6});
+  const std::vector<uint64_t> first = {5}, second = {7, 8};
+  editor.restoreWords(1, first, 4, 4);
+  editor.restoreWords(1, second, 6, 6);
+  EXPECT_TRUE(unitsOf(editor.list()) == whole);
+}
+
+TEST(Editor, WhatWasSetSinceWordsWentStaysWhenTheyComeBack) {
+  for (const bool isProposed : {false, true}) {
+    Editor editor = makeEditor(10);
+    const std::vector<uint64_t> words = {4, 5};  // w3 and w4
+    editor.erase(Editor::kRaw, {3, 4});
+    if (isProposed) {
+      editor.proposeSilenceSize(3, 50);
+      editor.settleAll(1, true);
+    } else {
+      editor.resizeSilence(1, 3, 50);
+    }
+    editor.setParagraphStart(1, 4, true);
+    editor.restoreWords(1, words, 3, 3);
+    EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 50 w5 w6 w7 w8 w9 100");
+    EXPECT_TRUE(editor.list()[6].is(kParagraphStart));
+  }
+}
+
+TEST(Editor, APauseIsBackInItsPlaceOnceItsWordsAre) {
+  Editor editor = makeEditor(10);
+  editor.createComposition({});
+  const auto move = [&](uint32_t from, uint32_t to) {
+    const uint64_t word = editor.list()[from].id;
+    editor.erase(1, {from, from});
+    editor.copyUnits(1, {&word, 1}, to - 1);
+  };
+  move(7, 5);  // w6 before the pause behind w4
+  move(4, 6);  // w4 behind it
+  ASSERT_EQ(textOf(editor), "w0 w1 w2 w3 w6 100 w4 w5 w7 w8 w9 100");
+  const uint64_t moved = editor.list()[4].id;
+  editor.restoreWords(1, {&moved, 1}, 8, 8);
+  editor.restoreWords(1, {}, 4, 5);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6 w7 w8 w9 100");
+}
+
 TEST(Editor, WhatIsLeftOfACopyStaysWhenItsOriginalComesBack) {
   Editor editor = makeEditor(4);
   const uint64_t original = editor.list()[1].id;

@@ -1,7 +1,8 @@
 #include "engine/edit/seam.h"
 
 #include <algorithm>
-#include <unordered_set>
+#include <optional>
+#include <vector>
 
 #include "engine/edit/unit_search.h"
 
@@ -9,318 +10,425 @@ namespace engine {
 
 namespace {
 
-enum class Side { Begin, End };
+/// The pauses between two words, or beside one at the edit's beginning or end.
+struct Gap {
+  uint32_t first = 0, end = 0;
+};
 
-/// Whether a pause is only what a cut left of a word, or of another pause.
-bool isRestOf(const Unit& pause, const Unit& whole) {
+Gap gapAt(const EditList& list, uint32_t at) {
+  Gap gap = {at, at};
+  while (gap.first > 0 && list[gap.first - 1].is(kSilence)) --gap.first;
+  while (gap.end < list.size() && list[gap.end].is(kSilence)) ++gap.end;
+  return gap;
+}
+
+/// Whether a pause is only what a cut left of a word.
+bool isRestOf(const Unit& pause, const Unit& word) {
   const uint64_t end = uint64_t(pause.start) + pause.sourceFrames();
   return pause.is(kSilence) && pause.source != 0 &&
-         std::ranges::any_of(whole.sounds(), [&](const Unit& sound) {
+         std::ranges::any_of(word.sounds(), [&](const Unit& sound) {
            return sound.source == pause.source && sound.pace() == pause.pace() &&
                   sound.start <= pause.start && end <= uint64_t(sound.start) + sound.sourceFrames();
          });
 }
-bool isRestOf(const Unit& pause, const std::vector<Unit>& words) {
-  return std::ranges::any_of(words, [&](const Unit& word) { return isRestOf(pause, word); });
+
+/// Whether one is the other, perhaps with another length.
+bool isSamePause(const Unit& a, const Unit& b) {
+  return a.is(kSilence) && b.is(kSilence) && a.source != 0 && a.source == b.source && a.start == b.start &&
+         a.text == b.text;
 }
 
-bool isOneRecording(const Unit& unit) {
-  return unit.source != 0 && unit.isOneStretch() && unit.recordedFrames() == unit.frames;
+/// Whether a pause stands beside neither of the sounds that it was recorded between.
+bool isAstray(const EditList& list, uint32_t at) {
+  const Unit& pause = list[at];
+  const auto adjoin = [](const Unit& a, const Unit& b) {
+    const Unit &last = a.sounds().back(), &first = b.sounds().front();
+    return soundNumber(last.source) == soundNumber(first.source) && last.soundEnd() == first.soundStart();
+  };
+  return pause.is(kSilence) && pause.source != 0 && (at == 0 || !adjoin(list[at - 1], pause)) &&
+         (at + 1 == list.size() || !adjoin(pause, list[at + 1]));
 }
 
-/// With a pause as long as it was before a cut went through it.
-EditList withWhole(const Unit& was, const EditList& list, uint32_t index) {
-  Unit pause = list[index];
-  pause.start = was.start;
-  pause.frames = was.frames;
-  pause.text = was.text;
-  return list.splice(index, index + 1, EditList::of({&pause, 1}));
+constexpr auto kSoundFlags = uint16_t(kPace | kHasPieces | kHoldsPause);
+
+bool soundAlike(const Unit& a, const Unit& b) {
+  return a.source == b.source && a.start == b.start && a.frames == b.frames &&
+         (a.flags & kSoundFlags) == (b.flags & kSoundFlags) && (!a.is(kSilence) || a.text == b.text);
 }
 
-EditList withSideOf(const Unit& was, Side side, const EditList& list, uint32_t index) {
-  Unit unit = list[index];
-  if (unit.id == was.id && was.lacksMiddle() && unit.text < was.text && isRestOf(unit, was))
-    return withWhole(was, list, index);
-  if (unit.id != was.id || unit.source != was.source || unit.pace() != was.pace() || !isOneRecording(unit) ||
-      !isOneRecording(was))
-    return list;
-  const int64_t lostAhead = int64_t(unit.start) - was.start;
-  const int64_t lost = side == Side::Begin ? lostAhead : int64_t(was.frames) - unit.frames - lostAhead;
-  if (lost <= 0) return list;
-  if (side == Side::Begin) unit.start = was.start;
-  unit.frames += uint32_t(lost);
-  if (unit.is(kSilence)) unit.text = unit.frames;
-  return list.splice(index, index + 1, EditList::of({&unit, 1}));
+void takeSound(Unit& unit, const Unit& from) {
+  unit.source = from.source;
+  unit.start = from.start;
+  unit.frames = from.frames;
+  if (unit.is(kSilence)) unit.text = from.text;
+  unit.flags = uint16_t((unit.flags & ~kSoundFlags) | (from.flags & kSoundFlags));
 }
 
-/// Whether an edit has all these words, in their order.
-bool holds(const EditList& edit, std::span<const uint64_t> words) {
-  const auto first = edit.indexOf(words.front()), last = edit.indexOf(words.back());
-  if (!first || !last) return false;
-  size_t found = 0;
-  edit.forEach(*first, *last + 1, [&](const Unit& unit, uint32_t, uint64_t) {
-    found += found < words.size() && unit.id == words[found] ? 1 : 0;
+enum class Side { Begin, End };
+
+/// What a word lost on one side; another cut may have taken some of the other.
+void takeSide(Unit& word, const Unit& was, Side side) {
+  if (word.source != was.source || word.pace() != was.pace() || word.is(kHasPieces) || was.is(kHasPieces))
+    return;
+  const int64_t lostAhead = int64_t(word.start) - was.start;
+  const int64_t lost = side == Side::Begin ? lostAhead : int64_t(was.frames) - word.frames - lostAhead;
+  if (lost <= 0) return;
+  if (side == Side::Begin) word.start = was.start;
+  word.frames += uint32_t(lost);
+}
+
+/// Whether two edits are the same but for one unit.
+bool differOnlyAt(uint32_t at, const EditList& a, const EditList& b) {
+  if (a.size() != b.size() || a.entries().size() != b.entries().size()) return false;
+  return std::ranges::equal(a.entries(), b.entries(), [at](const auto& one, const auto& other) {
+    if (one.leaf == other.leaf) return true;
+    uint32_t index = one.firstIndex;
+    return std::ranges::equal(one.leaf->units, other.leaf->units, [&](const Unit& before, const Unit& after) {
+      return index++ == at || before == after;
+    });
   });
-  return found == words.size();
 }
 
-/// Whether the words around a place stood around those that come back there, too.
-bool stoodThere(const Seam& seam, const EditList& edit) {
-  const auto first = edit.indexOf(seam.unitIds.front()), last = edit.indexOf(seam.unitIds.back());
-  uint32_t ahead = seam.at, behind = seam.at;
-  while (ahead > 0 && seam.list[ahead - 1].is(kSilence)) --ahead;
-  while (behind < seam.list.size() && seam.list[behind].is(kSilence)) ++behind;
-  const auto before = ahead > 0 ? edit.indexOf(seam.list[ahead - 1].id) : std::nullopt;
-  const auto after = behind < seam.list.size() ? edit.indexOf(seam.list[behind].id) : std::nullopt;
-  return (!first || !before || *before < *first) && (!last || !after || *last < *after);
-}
-
-/// The steps of healed(). In their examples words are letters and pauses dots; a cut has left "b'" and "b\""
-/// of the beginning and the end of b.
+/// The steps of healed(). In their examples words are letters and pauses dots; a cut has left "b'" of b.
 class Healing {
  public:
-  /// `before`: where all the words stood.
-  Healing(Seam& seam, const EditList& before, const EditList& recording, std::vector<Unit> words,
-          bool isMoved)
-      : seam_(seam),
-        before_(before),
-        recording_(recording),
-        words_(std::move(words)),
-        isMoved_(isMoved),
-        first_(*before.indexOf(seam.unitIds.front())),
-        end_(*before.indexOf(seam.unitIds.back()) + 1) {
-    for (const Unit& word : words_) wordIds_.insert(word.id);
+  Healing(const EditList& list, const Edits& edits, const UnitsFor& unitsFor)
+      : list_(list),
+        edits_(edits.lists),
+        steps_(edits.steps),
+        recording_(edits_.back()),
+        unitsFor_(unitsFor),
+        near_(edits_.size()) {}
+
+  EditList run(uint32_t at, std::span<const uint64_t> words) {
+    const Gap gap = gapAt(list_, at);
+    list_.forEach(gap.first, gap.end,
+                  [this](const Unit& pause, uint32_t, uint64_t) { pauses_.push_back(pause); });
+    uint32_t end = at;
+    size_t since = 0;
+    if (!words.empty()) {
+      UnitSearch search(words);
+      while (since + 1 < edits_.size() && !search.lookIn(edits_[since])) ++since;
+      end = putBack(words, at, since);
+    }
+    std::vector<uint64_t> row = {wordBefore(at)};
+    for (uint32_t i = at; i < end; ++i)
+      if (!list_[i].is(kSilence)) row.push_back(list_[i].id);
+    row.push_back(wordBehind(end));
+    for (size_t i = 1; i < row.size(); ++i) heal(placeBehind(row[i - 1]), since);
+    // Those beside them may have been moved, and are where they were only now.
+    for (uint64_t word = row.back(); word != 0 && heal(placeBehind(word));)
+      word = wordBehind(placeBehind(word));
+    for (uint64_t word = row.front(); word != 0 && heal(*list_.indexOf(word));)
+      word = wordBefore(*list_.indexOf(word));
+    // "a . . b c" is "a . b . c".
+    for (size_t i = 0; i < strays_.size(); ++i)
+      if (const auto home = homeOf(strays_[i])) heal(*home);
+    return list_;
   }
 
-  void run() {
-    findPauses();
-    mendPauses();
-    dropRests();
-    findOthers();
-    passRestsOfOthers();
-    findLostPauses();
-    takeLostPauses();
+  EditList withParagraphs(uint32_t at) {
+    const Gap gap = gapAt(list_, at);
+    if (const auto then = lastSo(list_, gap)) mendSides({then->edit}, gap);
+    return list_;
   }
 
  private:
-  /// Only what stands in the pauses around the place can be left of a cut.
-  void findPauses() {
-    low_ = high_ = seam_.at;
-    while (low_ > 0 && list()[low_ - 1].is(kSilence)) --low_;
-    while (high_ < list().size() && list()[high_].is(kSilence)) ++high_;
+  /// How two neighbours last stood.
+  struct Then {
+    const EditList* edit = nullptr;
+    const EditList* next = nullptr;  ///< what parted them; null: others stood between them, which are missing
+    Gap gap = {};
+  };
+
+  // Words.
+
+  /// Puts them and the pauses between them where `at` is, or beside it: "a d" and b, c are "a b . c d".
+  /// Answers where they end. Edits later than that at `since` have none of them.
+  uint32_t putBack(std::span<const uint64_t> ids, uint32_t& at, size_t since) {
+    const EditList words = unitsFor_(ids, {});
+    dropRests(words, at);
+    passRestsOfOthers(words[0], at);
+    std::vector<uint64_t> back;
+    for (uint32_t i = 0; i < words.size(); ++i) {
+      const auto then = i > 0 ? lastSo(words, {i, i}, since) : std::nullopt;
+      if (then && then->next != nullptr) std::ranges::copy(pausesOf(*then), back_inserter(back));
+      back.push_back(words[i].id);
+    }
+    return bring(back, at);
   }
 
-  /// Those that stood beside the words are whole again: "a .' c" and b of "a . b c" are "a . b c".
-  void mendPauses() {
-    uint32_t first = first_, end = end_;
-    while (first > 0 && before_[first - 1].is(kSilence)) --first;
-    while (end < before_.size() && before_[end].is(kSilence)) ++end;
-    before_.forEach(first, end, [this](const Unit& unit, uint32_t, uint64_t) {
-      if (unit.is(kSilence)) pauses_.push_back(unit);
-      if (wordIds_.contains(unit.id)) groups_.insert(unit.group);
-    });
-    for (uint32_t i = high_; i-- > low_;) {
-      const Unit unit = list()[i];
-      const auto whole = std::ranges::find_if(
-          pauses_, [&](const Unit& pause) { return unit.text < pause.text && isRestOf(unit, pause); });
-      if (whole == pauses_.end()) continue;
-      if (unit.id == whole->id) {
-        seam_.list = withWhole(*whole, list(), i);
-      } else if (!before_.indexOf(unit.id)) {
-        seam_.list = list().erase(i, i + 1);
-        --high_;
-        if (i < seam_.at) --seam_.at;
+  /// "a b' c" and b are "a b c".
+  void dropRests(const EditList& words, uint32_t& at) {
+    const Gap gap = gapAt(list_, at);
+    for (uint32_t i = gap.end; i-- > gap.first;) {
+      bool isRest = false;
+      words.forEach(0, words.size(),
+                    [&](const Unit& word, uint32_t, uint64_t) { isRest |= isRestOf(list_[i], word); });
+      if (!isRest) continue;
+      list_ = list_.erase(i, i + 1);
+      if (i < at) --at;
+    }
+  }
+
+  /// What a cut left of other words stays on its side: "a b' d' e" and c are "a b' c d' e".
+  void passRestsOfOthers(const Unit& word, uint32_t& at) const {
+    const auto isBehind = [&](const Unit& pause) { return pause.start >= word.start; };
+    const auto isOfSound = [&](uint32_t i) {
+      return i < list_.size() && list_[i].is(kSilence) && list_[i].source == word.source &&
+             word.source != 0 && !word.is(kHasPieces);
+    };
+    while (at > 0 && isOfSound(at - 1) && isBehind(list_[at - 1])) --at;
+    while (isOfSound(at) && !isBehind(list_[at])) ++at;
+  }
+
+  /// Puts units of other edits at a place, and answers where they end. Where one stands elsewhere, that
+  /// becomes a copy, but a pause is taken from where it is astray: "a c . d" and b are "a b c . d" when it
+  /// stood behind b.
+  uint32_t bring(std::span<const uint64_t> ids, uint32_t& at) {
+    std::vector<uint64_t> elsewhere;
+    for (const uint64_t id : ids) {
+      const auto there = list_.indexOf(id);
+      if (!there || list_[*there].group != 0) continue;
+      if (!isAstray(list_, *there)) {
+        elsewhere.push_back(id);
+        continue;
       }
+      list_ = list_.erase(*there, *there + 1);
+      if (*there < at) --at;
     }
-  }
-
-  /// What the cut left of words that come back goes: "a b' c" and b are "a b c".
-  void dropRests() {
-    for (uint32_t i = high_; i-- > low_;) {
-      if (!isRestOf(list()[i], words_)) continue;
-      seam_.list = list().erase(i, i + 1);
-      seam_.at = i;  // Another one's may stand beside it.
+    const EditList copies = unitsFor_(elsewhere, list_);
+    for (uint32_t i = 0; i < copies.size(); ++i) {
+      const uint32_t there = *list_.indexOf(elsewhere[i]);
+      list_ = list_.splice(there, there + 1, copies.slice(i, i + 1));
     }
+    const EditList units = unitsFor_(ids, list_);
+    list_ = list_.insert(at, units);
+    return at + units.size();
   }
 
-  /// Words that went with these and come back by themselves keep their rests, each on its side: of "a b c d"
-  /// a cut left "a b' c\" d", and c comes back alone.
-  void findOthers() {
-    if (!isNewPause(int64_t(seam_.at) - 1) && !isNewPause(seam_.at)) return;
-    for (uint32_t i = first_; i > 0 && isLost(before_[i - 1]); --i)
-      if (!before_[i - 1].is(kSilence)) earlier_.push_back(before_[i - 1]);
-    for (uint32_t i = end_; i < before_.size() && isLost(before_[i]); ++i)
-      if (!before_[i].is(kSilence)) later_.push_back(before_[i]);
+  // Gaps.
+
+  /// Makes a gap, and the sides of the words around it, what they were. False when they are.
+  bool heal(uint32_t at, size_t since = 0) {
+    const EditList before = list_;
+    const Gap gap = gapAt(list_, at);
+    const auto then = lastSo(list_, gap, since);
+    if (!then) return false;
+    if (then->next != nullptr && !hasNewPause(gap)) exchangePauses(gap, pausesOf(*then));
+    mendSides(*then, gapAt(list_, gap.first));
+    return !before.isSame(list_);
   }
 
-  /// In "a b' c" what comes back before b stands before b'.
-  void passRestsOfOthers() {
-    const auto standsBehind = [this](const Unit& pause) {
-      const auto there = before_.indexOf(pause.id);
-      return there ? *there >= end_ : isRestOf(pause, later_);
-    };
-    while (seam_.at > low_ && standsBehind(list()[seam_.at - 1])) --seam_.at;
-  }
-
-  /// The pauses between and beside the words that are gone. Who moves a passage takes its pauses along: of
-  /// "a . b . c" only "b ." stands elsewhere.
-  void findLostPauses() {
-    for (const Unit& pause : pauses_)
-      if (!isWholeAgain(pause)) lostPauses_.insert(pause.id);
-    std::vector<uint32_t> run;
-    bool isBesideMoved = false;
-    const auto endRun = [&](bool isMoved) {
-      if (!isBesideMoved && !isMoved)
-        for (const uint32_t pause : run) lostPauses_.erase(pause);
-      run.clear();
-      isBesideMoved = isMoved;
-    };
-    list().forEach(0, list().size(), [&](const Unit& unit, uint32_t, uint64_t) {
-      if (!unit.is(kSilence)) return endRun(isMoved_ && wordIds_.contains(unit.id));
-      if (lostPauses_.contains(unit.id)) run.push_back(unit.id);
-    });
-    endRun(false);
-  }
-
-  /// They come back with the words: "a d" and b of "a . b . d" are "a . b . d". Where another pause has come
-  /// since, it may be one of those beside them with another length: then these stay out.
-  void takeLostPauses() {
-    const bool isBesideEarlier = seam_.at > 0 && isRestOf(list()[seam_.at - 1], earlier_);
-    const bool isBesideLater = seam_.at < list().size() && isRestOf(list()[seam_.at], later_);
-    const bool hasNewPause =
-        (!isBesideEarlier && isNewPause(int64_t(seam_.at) - 1)) || (!isBesideLater && isNewPause(seam_.at));
-    if (!hasNewPause) {
-      while (first_ > 0 && lostPauses_.contains(before_[first_ - 1].id)) --first_;
-      while (end_ < before_.size() && lostPauses_.contains(before_[end_].id)) ++end_;
-    }
-    seam_.unitIds.clear();
-    before_.forEach(first_, end_, [this](const Unit& unit, uint32_t, uint64_t) {
-      if (wordIds_.contains(unit.id) || (lostPauses_.contains(unit.id) && !isOfOtherEdit(unit)))
-        seam_.unitIds.push_back(unit.id);
-    });
-  }
-
-  const EditList& list() const { return seam_.list; }
-  bool isLost(const Unit& unit) const { return !list().indexOf(unit.id); }
-  /// Whether a pause is what a cut left of something that has come back beside the place since.
-  bool isWholeAgain(const Unit& pause) const {
-    if (recording_.indexOf(pause.id)) return false;
-    const auto isThere = [&](uint32_t i) { return isRestOf(pause, list()[i]); };
-    for (uint32_t i = seam_.at; i > 0 && !before_.indexOf(list()[i - 1].id); --i)
-      if (isThere(i - 1)) return true;
-    for (uint32_t i = seam_.at; i < list().size() && !before_.indexOf(list()[i].id); ++i)
-      if (isThere(i)) return true;
+  /// Those that somebody has put there, or is about to, tell how long it shall be.
+  bool hasNewPause(const Gap& gap) const {
+    for (uint32_t i = gap.first; i < gap.end; ++i)
+      if (list_[i].source == 0 || list_[i].group != 0) return true;
     return false;
   }
-  /// Whether a pause stands there that came later.
-  bool isNewPause(int64_t index) const {
-    if (index < 0 || index >= list().size()) return false;
-    const Unit& unit = list()[uint32_t(index)];
-    return unit.is(kSilence) && !before_.indexOf(unit.id) && !recording_.indexOf(unit.id);
-  }
-  /// Whether another edit than that of the words was about to take a pause out, such as one that gives it
-  /// another length.
-  bool isOfOtherEdit(const Unit& pause) const {
-    return pause.is(kPendingDelete) && !groups_.contains(pause.group);
+
+  /// "a c" and b, which went with its pause, are "a b . c".
+  void exchangePauses(const Gap& gap, const std::vector<uint64_t>& wanted) {
+    for (uint32_t i = gap.end; i-- > gap.first;) {
+      const uint64_t id = list_[i].id;
+      if (std::ranges::find(wanted, id) != wanted.end()) continue;
+      if (std::ranges::find(strays_, id) == strays_.end()) strays_.push_back(id);
+      list_ = list_.erase(i, i + 1);
+    }
+    uint32_t at = gap.first;
+    for (const uint64_t& id : wanted) {
+      if (at == list_.size() || list_[at].id != id) bring({&id, 1}, at);
+      ++at;
+    }
   }
 
-  Seam& seam_;
-  const EditList &before_, &recording_;
-  const std::vector<Unit> words_;  ///< that come back
-  const bool isMoved_;             ///< some are heard elsewhere
-  uint32_t first_, end_;           ///< what comes back, in `before_`
-  uint32_t low_ = 0, high_ = 0;
-  std::vector<Unit> pauses_;  ///< that stood between and beside the words
-  std::vector<Unit> earlier_, later_;
-  std::unordered_set<uint32_t> wordIds_, lostPauses_;
-  std::unordered_set<uint32_t> groups_;  ///< in which the words were about to go
+  /// The pauses that stood there, without those that another edit was about to take.
+  std::vector<uint64_t> pausesOf(const Then& then) const {
+    const EditList& edit = *then.edit;
+    const auto isOfGroup = [&](uint32_t word, uint32_t group) {
+      return word < edit.size() && edit[word].group == group;
+    };
+    std::vector<uint64_t> pauses;
+    edit.forEach(then.gap.first, then.gap.end, [&](const Unit& pause, uint32_t, uint64_t) {
+      if (!pause.is(kPendingDelete) || isOfGroup(then.gap.first - 1, pause.group) ||
+          isOfGroup(then.gap.end, pause.group))
+        pauses.push_back(presentFormOf(pause));
+    });
+    return pauses;
+  }
+
+  /// One that has got another length since may have become another unit.
+  uint64_t presentFormOf(const Unit& pause) const {
+    const auto now =
+        std::ranges::find_if(pauses_, [&](const Unit& present) { return isSamePause(present, pause); });
+    return now == pauses_.end() ? pause.id : now->id;
+  }
+
+  /// "a' . b" is "a . b", and begins the paragraphs that it did.
+  void mendSides(const Then& then, const Gap& gap) {
+    for (uint32_t i = gap.first - std::min(gap.first, 1u); i <= gap.end && i < list_.size(); ++i) {
+      Unit unit = list_[i];
+      auto there = placeIn(*then.edit, unit.id);
+      if (there && then.next != nullptr)
+        mendSound(unit, then, *there, i < gap.first ? Side::End : Side::Begin);
+      for (uint32_t k = then.gap.first; !there && k < then.gap.end; ++k)
+        if (isSamePause((*then.edit)[k], unit)) there = k;
+      if (there && i >= gap.first) mendParagraph(unit, then, *there);
+      if (unit != list_[i]) list_ = list_.splice(i, i + 1, EditList::of({&unit, 1}));
+    }
+  }
+
+  /// Whether the steps since are known. They are forgotten when the project is closed.
+  bool isOfHistory(const Then& then) const { return size_t(then.edit - edits_.data()) <= steps_; }
+
+  void mendParagraph(Unit& unit, const Then& then, uint32_t there) const {
+    const auto isStart = [](const Unit& one) { return one.is(kParagraphStart); };
+    const bool wasStart = isStart((*then.edit)[there]);
+    if (isStart(unit) == wasStart || isSetSince(unit.id, *then.edit, isStart)) return;
+    if (!wasStart && (then.next == nullptr || !isOfHistory(then))) {
+      // It does so while what began its paragraph is gone.
+      while (there > 0 && !isStart((*then.edit)[there])) --there;
+      const uint64_t opening = (*then.edit)[there].id;
+      if (!list_.indexOf(opening) || (!isOfHistory(then) && edits_.front().indexOf(opening))) return;
+    }
+    unit.set(kParagraphStart, wasStart);
+  }
+
+  void mendSound(Unit& unit, const Then& then, uint32_t there, Side side) const {
+    const Unit& was = (*then.edit)[there];
+    if (soundAlike(unit, was)) return;
+    const auto lengthOf = [](const Unit& pause) { return pause.frames; };
+    if (unit.is(kSilence) &&
+        (isOfHistory(then) ? isSetSince(unit.id, *then.edit, lengthOf) : unit.text == was.text))
+      return;
+    const auto after = placeIn(*then.next, unit.id);
+    if (unit.is(kSilence) || (after && soundAlike(unit, (*then.next)[*after])))
+      takeSound(unit, was);
+    else
+      takeSide(unit, was, side);
+  }
+
+  /// Whether a step since an edit changed nothing but this of a unit.
+  template <class Value>
+  bool isSetSince(uint64_t id, const EditList& then, Value valueOf) const {
+    for (const EditList* edit = &then; edit != edits_.data(); --edit) {
+      const EditList& next = *(edit - 1);
+      const auto there = placeIn(*edit, id);
+      if (there && *there < next.size() && valueOf((*edit)[*there]) != valueOf(next[*there]) &&
+          differOnlyAt(*there, *edit, next))
+        return true;
+    }
+    return false;
+  }
+
+  // How it was.
+
+  /// Not where one had been moved beside the other.
+  std::optional<Then> lastSo(const EditList& list, const Gap& gap, size_t since = 0) const {
+    const auto recorded = sameGap(list, gap, recording_);
+    for (const EditList& edit : edits_.subspan(since)) {
+      const auto there = gapBehind(list, gap, edit);
+      if (!there) continue;
+      if (idAt(edit, there->end) != idAt(list, gap.end)) {
+        if (stoodBetween(edit, there->end, list, gap)) return Then{&edit};
+        continue;
+      }
+      const Then then = {&edit, &edit - (&edit == edits_.data() ? 0 : 1), *there};
+      if (!recorded || isHome(then, *recorded)) return then;
+    }
+    return std::nullopt;
+  }
+
+  /// Whether the pauses were there, too, or gone for good, and the words around in their order.
+  bool isHome(const Then& then, const Gap& recorded) const {
+    const auto& [edit, next, there] = then;
+    for (uint32_t i = recorded.first; i < recorded.end; ++i) {
+      const auto pause = placeIn(*edit, recording_[i].id);
+      const bool isThere = pause && *pause >= there.first && *pause < there.end;
+      if (!isThere && (pause || placeIn(*next, recording_[i].id))) return false;
+    }
+    bool isInOrder = true;
+    uint32_t last = 0;
+    edit->forEach(there.first - std::min(there.first, 3u), there.end + 3,
+                  [&](const Unit& unit, uint32_t, uint64_t) {
+                    const uint32_t place = placeIn(recording_, unit.id).value_or(last);
+                    isInOrder &= place >= last;
+                    last = place;
+                  });
+    return isInOrder;
+  }
+
+  /// Whether a word of an edit was recorded between those around a gap, and these were both there with it.
+  bool stoodBetween(const EditList& edit, uint32_t word, const EditList& list, const Gap& gap) const {
+    const auto placeOf = [this](const EditList& in, uint32_t index) {
+      return index < in.size() ? placeIn(recording_, in[index].id) : std::optional(recording_.size());
+    };
+    if (gap.end < list.size() && !placeIn(edit, list[gap.end].id)) return false;
+    const auto first = gap.first > 0 ? placeOf(list, gap.first - 1) : std::nullopt;
+    const auto place = placeOf(edit, word), last = placeOf(list, gap.end);
+    return place && last && (!first || *first < *place) && *place < *last;
+  }
+
+  /// Where a pause belongs, if the words stand there that it was recorded between.
+  std::optional<uint32_t> homeOf(uint64_t pause) const {
+    const auto recorded = list_.indexOf(pause) ? std::nullopt : placeIn(recording_, pause);
+    const auto home = recorded ? sameGap(recording_, gapAt(recording_, *recorded), list_) : std::nullopt;
+    return home ? std::optional(home->first) : std::nullopt;
+  }
+
+  /// The gap between the same words in another edit, if they stand beside each other there.
+  std::optional<Gap> sameGap(const EditList& list, const Gap& gap, const EditList& edit) const {
+    const auto there = gapBehind(list, gap, edit);
+    return there && idAt(edit, there->end) == idAt(list, gap.end) ? there : std::nullopt;
+  }
+  std::optional<Gap> gapBehind(const EditList& list, const Gap& gap, const EditList& edit) const {
+    if (gap.first == 0) return Gap{0, gapAt(edit, 0).end};
+    const auto word = placeIn(edit, list[gap.first - 1].id);
+    return word ? std::optional(Gap{*word + 1, gapAt(edit, *word + 1).end}) : std::nullopt;
+  }
+  static uint64_t idAt(const EditList& list, uint32_t index) {
+    return index < list.size() ? list[index].id : 0;
+  }
+
+  /// Fast for one beside that which was looked for last.
+  std::optional<uint32_t> placeIn(const EditList& edit, uint64_t id) const {
+    if (&edit == &list_) return list_.indexOf(id);
+    uint32_t& near = near_[size_t(&edit - edits_.data())];
+    for (uint32_t i = near - std::min(near, 4u); i < std::min(near + 4, edit.size()); ++i)
+      if (edit[i].id == id) return near = i;
+    const auto place = edit.indexOf(id);
+    near = place.value_or(near);
+    return place;
+  }
+
+  // Words by their ids, which outlast a step. 0: none.
+
+  uint64_t wordBefore(uint32_t at) const {
+    const uint32_t first = gapAt(list_, at).first;
+    return first > 0 ? list_[first - 1].id : 0;
+  }
+  uint64_t wordBehind(uint32_t at) const { return idAt(list_, gapAt(list_, at).end); }
+  uint32_t placeBehind(uint64_t word) const { return word == 0 ? 0 : *list_.indexOf(word) + 1; }
+
+  EditList list_;
+  std::vector<Unit> pauses_;      ///< that stood at the place
+  std::vector<uint64_t> strays_;  ///< that went from where they didn't belong
+  const std::span<const EditList> edits_;
+  const size_t steps_;
+  const EditList& recording_;
+  const UnitsFor unitsFor_;
+  mutable std::vector<uint32_t> near_;  ///< of each edit: where a unit was found last
 };
 
 }  // namespace
 
-Seam healed(Seam words, std::span<const EditList> edits) {
-  if (words.unitIds.empty()) return words;
-  // As they stood before the first of them went. Only the recording knows where those were that moved.
-  UnitSearch search(words.unitIds);
-  const EditList* before = &edits.back();
-  for (const EditList& edit : edits)
-    if (search.lookIn(edit)) before = &edit;
-  words.isMoved = UnitSearch(words.unitIds).lookIn(words.list) || !stoodThere(words, *before);
-  if (words.isMoved) before = &edits.back();
-  if (!holds(*before, words.unitIds)) before = &edits.back();
-  if (!holds(*before, words.unitIds)) return words;
-
-  std::vector<Unit> units;
-  for (const uint64_t id : words.unitIds) units.push_back(*search.find(id));
-  Healing(words, *before, edits.back(), std::move(units), words.isMoved).run();
-  return words;
+EditList healed(const EditList& list, uint32_t at, std::span<const uint64_t> words, const Edits& edits,
+                const UnitsFor& unitsFor) {
+  return Healing(list, edits, unitsFor).run(at, words);
 }
 
-std::optional<std::pair<Pauses, Pauses>> pausesAt(uint32_t at, const EditList& list,
-                                                  std::span<const EditList> edits) {
-  Pauses now = {list, at, at};
-  while (now.first > 0 && list[now.first - 1].is(kSilence)) --now.first;
-  while (now.end < list.size() && list[now.end].is(kSilence)) ++now.end;
-  for (uint32_t i = now.first; i < now.end; ++i)
-    if (list[i].source == 0 || list[i].group != 0)
-      return std::nullopt;  // Somebody put it there, or is about to.
-  const auto between = [&now](const EditList& edit) -> std::optional<Pauses> {
-    Pauses there = {edit};
-    if (now.first > 0) {
-      const auto before = edit.indexOf(now.list[now.first - 1].id);
-      if (!before) return std::nullopt;
-      there.first = *before + 1;
-    }
-    for (there.end = there.first; there.end < edit.size() && edit[there.end].is(kSilence);) ++there.end;
-    const bool isAtEnd = there.end == edit.size();
-    const bool isSame =
-        now.end == now.list.size() ? isAtEnd : !isAtEnd && edit[there.end].id == now.list[now.end].id;
-    return isSame ? std::optional(there) : std::nullopt;
-  };
-  const EditList& recording = edits.back();
-  const auto recorded = between(recording);
-  // Whether they stood where they were recorded, and hadn't been moved there together.
-  const auto isHome = [&](const Pauses& there) {
-    for (uint32_t i = recorded->first; i < recorded->end; ++i) {
-      const auto pause = there.list.indexOf(recording[i].id);
-      if (pause && (*pause < there.first || *pause >= there.end)) return false;
-    }
-    bool isInOrder = true;
-    uint32_t last = 0;
-    there.list.forEach(there.first - std::min(there.first, 3u), there.end + 3,
-                       [&](const Unit& unit, uint32_t, uint64_t) {
-                         const uint32_t place = recording.indexOf(unit.id).value_or(last);
-                         isInOrder &= place >= last;
-                         last = place;
-                       });
-    return isInOrder;
-  };
-  for (const EditList& edit : edits) {
-    const auto there = between(edit);
-    if (there && (!recorded || isHome(*there))) return std::pair(now, *there);
-  }
-  return std::nullopt;
-}
-
-EditList withSidesBack(const Seam& seam, std::span<const EditList> edits, EditList list) {
-  const auto end = uint32_t(seam.at + seam.unitIds.size());
-  const EditList* before = nullptr;  // in which the last two stood beside each other
-  uint32_t there = 0;                // and where the second did
-  for (uint32_t i = std::max(seam.at, 1u); i <= end && i < list.size(); ++i) {
-    const uint64_t first = list[i - 1].id, second = list[i].id;
-    if (before == nullptr || there + 1 >= before->size() || (*before)[there + 1].id != second) {
-      const auto stoodSo = [&](const EditList& edit) {
-        there = edit.indexOf(first).value_or(edit.size());
-        return there + 1 < edit.size() && edit[there + 1].id == second;
-      };
-      const auto found = std::ranges::find_if(edits, stoodSo);
-      before = found == edits.end() ? nullptr : &*found;
-      if (before == nullptr) continue;
-    }
-    list = withSideOf((*before)[there], Side::End, list, i - 1);
-    list = withSideOf((*before)[++there], Side::Begin, list, i);
-  }
-  return list;
+EditList withParagraphsBack(const EditList& list, uint32_t at, const Edits& edits) {
+  return Healing(list, edits, {}).withParagraphs(at);
 }
 
 }  // namespace engine

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -8,33 +8,24 @@
 
 namespace engine {
 
-/// The place at which words come back that were taken out.
-struct Seam {
-  EditList list;
-  uint32_t at = 0;
-  std::vector<uint64_t> unitIds;
-  bool isMoved = false;  ///< they stood elsewhere since they were recorded
+/// Gives units by their ids as they were last, for an edit whose other units are `rest`.
+using UnitsFor = std::function<EditList(std::span<const uint64_t> unitIds, const EditList& rest)>;
+
+/// What an edit is, what it was before, the latest first, what else was made of the recording, and at last
+/// that.
+struct Edits {
+  std::vector<EditList> lists;
+  size_t steps = 0;  ///< so many of them are one step older than the one before
 };
 
-/// Says what comes back with words of the recording: the pauses between and beside them that went along. What
-/// a cut left of the words goes. `edits`: what the edit was before, the latest first, and at last the
-/// recording.
-Seam healed(Seam words, std::span<const EditList> edits);
+/// The list with words back at a place that were taken out. Without words only what stood there is gone.
+///
+/// What stands beside each other again is as it was when it last stood so: the pauses between two words, the
+/// side that one lost to a cut there, and the paragraph that begins there. What somebody has set since stays.
+EditList healed(const EditList& list, uint32_t at, std::span<const uint64_t> words, const Edits& edits,
+                const UnitsFor& unitsFor);
 
-/// The list once they are back: what stands beside each other again gets back the side that it lost to a cut
-/// there. "a' b c" are "a b c".
-EditList withSidesBack(const Seam& seam, std::span<const EditList> edits, EditList list);
-
-/// Those between two words.
-struct Pauses {
-  EditList list;
-  uint32_t first = 0, end = 0;
-};
-
-/// The pauses at a place, and those that were there when the words around it last stood beside each other. A
-/// passage that was moved may have taken some along, or left its own. None when they never stood so, or when
-/// somebody has added one there.
-std::optional<std::pair<Pauses, Pauses>> pausesAt(uint32_t at, const EditList& list,
-                                                  std::span<const EditList> edits);
+/// The list with the paragraphs that begin behind units which have come to a place.
+EditList withParagraphsBack(const EditList& list, uint32_t at, const Edits& edits);
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include "app/services/editor/exports/audio_export_service.h"
 #include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/sound/clips.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_compositions.h"
@@ -205,6 +206,8 @@ struct TheViewOfChanges : ThePage {
 TEST_F(TheViewOfChanges, BringsBackWhatCutsTookAsItWas) {
   resultOf(editing->text().resizeSilence(me(), 3, Milliseconds(50)));
   resultOf(editing->text().addParagraphBreak(me(), at("w7")));
+  resultOf(editing->text().assignSpeakerAtIndices(me(), {at("w8")}, "aaaa"));
+  resultOf(editing->clips().setUnitGainDb(me(), at("w2"), {-6}));
   std::vector<TranscriptSnapshot> edits = {state().transcript};
   const QByteArray sound = heard();
 
