@@ -15,7 +15,7 @@ Rectangle {
         anchors.verticalCenter: parent.verticalCenter
         variant: ButtonVariant.Ghost
         size: ButtonSize.Large
-        foregroundColor: Theme.onError
+        onDark: true
     }
 
     implicitWidth: 560

@@ -9,6 +9,7 @@
 #include "packages/file_picker/file_picker.h"
 #include "testing/print_text.h"
 #include "testing/shoot_both.h"
+#include "ui_kit/views/buttons/button_look.h"
 
 namespace {
 
@@ -263,4 +264,19 @@ TEST(DeletedItemBanner, ADoubleClickRecoversOneThing) {
     DeletedItemBanner { property int recoveries; message: "Deleted"; onRecovered: recoveries++ })");
   view.doubleClick("recover");
   EXPECT_EQ(view.root()->property("recoveries"), 1);
+}
+
+TEST(DeletedItemBanner, ItsButtonsStayLightUnderThePointerInBothThemes) {
+  ViewDriver view(R"(
+    import Orvo.PeopleViews
+    DeletedItemBanner { message: "Deleted" })");
+  const auto color = [&](const char* button) {
+    return view.item(button)->property("look").value<ButtonLook>().foreground;
+  };
+  for (const bool dark : {false, true}) {
+    Theme::instance().setDark(dark);
+    view.hover("remove");
+    EXPECT_TRUE(view.waitFor([&] { return color("remove") != color("recover"); }));
+    for (const char* button : {"remove", "recover"}) EXPECT_GT(color(button).lightness(), 200) << dark;
+  }
 }
