@@ -26,6 +26,15 @@ Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) con
   co_return co_await ContactRepository(database).getContactForEmbedding(speakerId, *user);
 }
 
+Task<std::optional<Contact>> AssistantSpeakers::personOf(QStringList speakerIds) const {
+  const auto contact = co_await contactOf(speakerIds.value(0));
+  if (!contact || contact->isDeleted()) co_return std::nullopt;
+  const ContactRepository contacts(account_.session->state().db);
+  const auto voices = co_await contacts.voicesOf(contact->id, contact->ownerId);
+  if (voices != QSet(speakerIds.begin(), speakerIds.end())) co_return std::nullopt;
+  co_return contact;
+}
+
 Task<AssistantSpeakers::Names> AssistantSpeakers::speakerDisplayNames(QStringList speakerIds) {
   const auto self = core_.alive();
   Names names;
@@ -56,12 +65,18 @@ Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QS
     co_return SpeakerRelink{
         .error =
             QStringLiteral("More than one contact is called %1. Choose a unique contact name.").arg(wanted)};
+  const QString firstName = wanted.section(u' ', 0, 0), lastName = wanted.section(u' ', 1);
   std::optional<Contact> contact;
-  if (known.isEmpty())
-    contact = co_await account_.contacts->createContact(
-        {.firstName = wanted.section(u' ', 0, 0), .lastName = wanted.section(u' ', 1)});
-  else
+  if (!known.isEmpty()) {
     contact = known.first();
+  } else if (const auto person = co_await personOf(speakerIds)) {
+    if (!co_await account_.contacts->updateContact(person->id,
+                                                   {.firstName = firstName, .lastName = lastName}))
+      throw std::runtime_error("Failed to rename contact");
+    co_return SpeakerRelink{.contactName = wanted};
+  } else {
+    contact = co_await account_.contacts->createContact({.firstName = firstName, .lastName = lastName});
+  }
   if (!contact) throw std::runtime_error("Failed to create contact");
   for (const QString& id : speakerIds) co_await account_.contacts->linkVoice(id, contact->id);
   co_return SpeakerRelink{.contactName = contact->displayName()};

@@ -40,6 +40,24 @@ TEST_F(SpeakersForTheAssistant, AreNamedAfterTheirContacts) {
   EXPECT_EQ(resultOf(speakers.linkedSpeakerDisplayNames({kAnn, kBen})).values(), QStringList("Ben"));
 }
 
+TEST_F(SpeakersForTheAssistant, AreTheSamePeopleUnderAnotherName) {
+  const auto person = [&] {
+    return session.text("SELECT group_concat(id || color || job_title) FROM contacts");
+  };
+  const auto ben =
+      resultOf(contacts->createContact({.firstName = "Ben", .jobTitle = "Host", .lastName = "Lee"}));
+  resultOf(contacts->linkVoice(kBen, ben->id));
+  const QString before = person();
+  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kBen}, "Benjamin")).contactName, "Benjamin");
+  EXPECT_EQ(names(), "Speaker 2, Benjamin, host");
+  EXPECT_EQ(person(), before);
+
+  // Who is also heard with another voice keeps the name there.
+  resultOf(contacts->linkVoice(kAnn, ben->id));
+  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kAnn}, "Ann")).contactName, "Ann");
+  EXPECT_EQ(names(), "Ann, Benjamin, host");
+}
+
 TEST_F(SpeakersForTheAssistant, StayAsTheyAreWhenTwoPeopleHaveTheName) {
   for (const char* name : {"Ben", "ben"}) resultOf(contacts->createContact({.firstName = name}));
   const SpeakerRelink refused = resultOf(speakers.relinkSpeakers({kBen}, "BEN"));
