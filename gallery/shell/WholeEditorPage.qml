@@ -35,7 +35,7 @@ Item {
         pendingEdits: PendingEditsBar {
             total: 3
             currentIndex: 0
-            visible: root.proposesEdits
+            wanted: root.proposesEdits
         }
         tabs: EditorTabs {
             initialTabId: "assistant"

@@ -44,6 +44,7 @@ EditorView {
     pendingEdits: PendingEditsHost {
         edits: root.parts.pendingEdits
         assistant: root.parts.assistant
+        surface: root.viewer?.surface ?? null
     }
     spared: (root.rail as EditorRightTabs)?.breathScanCancel ?? null
     tabs: EditorRightTabs {

@@ -12,6 +12,7 @@
 #include "ui_kit/views/buttons/press_area.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/scrolling/scroll_thumb_area.h"
+#include "ui_kit/window/reading_time.h"
 #include "ui_kit/window/window_services.h"
 
 namespace {
@@ -81,7 +82,8 @@ void ModalHost::closeAll(QQuickWindow* window) {
 
 bool ModalHost::isRead(QQuickWindow* window) {
   const OverlayLayer& open = *WindowServices::of(window).overlay;
-  return std::ranges::all_of(open.findChildren<OverlaySurface*>({}, Qt::FindDirectChildrenOnly),
+  return ReadingTime::isAllRead() &&
+         std::ranges::all_of(open.findChildren<OverlaySurface*>({}, Qt::FindDirectChildrenOnly),
                              [](const OverlaySurface* surface) {
                                const auto* modal = qobject_cast<const ModalHost*>(surface);
                                return modal ? modal->isRead_ : surface->isEnabled();

@@ -10,8 +10,8 @@ void MultiSegmentSelectionController::setTranscript(const ShownTranscript& trans
     // A difference may reach over words that have stayed.
     return now ? now : transcript.find(words, older);
   };
-  for (auto* origin : {&anchor_, &left_})
-    if (*origin) *origin = follow(**origin);
+  for (auto* begin : {&anchor_, &origin_})
+    if (*begin) *begin = follow(**begin);
   if (selection_.isEmpty()) return;
   const auto selection = follow(selection_);
   if (!selection) return clear();  // An edit of the selected words ends the caret, too.
@@ -31,6 +31,7 @@ void MultiSegmentSelectionController::set(WordRange selection) {
 }
 
 void MultiSegmentSelectionController::setAnchor(std::optional<WordRange> anchor) {
+  origin_ = anchor;
   if (anchor != std::exchange(anchor_, anchor)) Q_EMIT anchorChanged();
 }
 
@@ -58,9 +59,9 @@ void MultiSegmentSelectionController::select(WordRange words) {
 }
 
 bool MultiSegmentSelectionController::extendSelectionTo(WordRange word) {
-  if (!origin()) return false;
+  if (!origin_) return false;
   ++interactionCount_;
-  anchor_ = origin();
+  anchor_ = origin_;
   notifyDragUpdate(word);
   Q_EMIT selectionChanged();
   return true;
@@ -69,7 +70,7 @@ bool MultiSegmentSelectionController::extendSelectionTo(WordRange word) {
 bool MultiSegmentSelectionController::selectAll(WordRange words, WordRange anchor) {
   if (words.isEmpty()) return false;
   ++interactionCount_;
-  anchor_ = anchor;
+  anchor_ = origin_ = anchor;
   isCrossSegment_ = true;
   set(words);
   Q_EMIT selectionChanged();
@@ -79,7 +80,7 @@ bool MultiSegmentSelectionController::selectAll(WordRange words, WordRange ancho
 void MultiSegmentSelectionController::selectForMenu(WordRange word) {
   ++interactionCount_;
   isCrossSegment_ = false;
-  anchor_ = word;
+  anchor_ = origin_ = word;
   set(word);
 }
 
@@ -88,13 +89,12 @@ void MultiSegmentSelectionController::clear() {
   const bool wasSelected = hasSelection();
   isCrossSegment_ = false;
   set({});
-  left_.reset();
   setAnchor({});
   if (wasSelected) Q_EMIT selectionChanged();
 }
 
 void MultiSegmentSelectionController::endCaret() {
-  const auto left = anchor_;
+  const auto origin = anchor_;
   clear();
-  left_ = left;
+  origin_ = origin;
 }

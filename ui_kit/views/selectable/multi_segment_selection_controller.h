@@ -22,7 +22,7 @@ class MultiSegmentSelectionController : public QObject {
   bool hasSelection() const { return !selection_.isEmpty(); }
   std::optional<WordRange> anchor() const { return anchor_; }
   /// From where a click extends: the anchor, or the one that was there before the keys went elsewhere.
-  std::optional<WordRange> origin() const { return anchor_ ? anchor_ : left_; }
+  std::optional<WordRange> origin() const { return origin_; }
   /// Whether the selection was made across segments, or as a whole.
   bool isCrossSegment() const { return isCrossSegment_; }
   /// The one segment in which the selection lies. Nothing when there are several.
@@ -52,6 +52,8 @@ class MultiSegmentSelectionController : public QObject {
   void clear();
   /// The keys work elsewhere now. The next click can still extend from where they were.
   void endCaret();
+  /// The text went elsewhere by itself: the keys still work here, but no click there means all between.
+  void endOrigin() { origin_.reset(); }
 
  Q_SIGNALS:
   /// The selection looks different: at each step of a drag.
@@ -67,7 +69,7 @@ class MultiSegmentSelectionController : public QObject {
 
   ShownTranscript transcript_;
   WordRange selection_;
-  std::optional<WordRange> anchor_, left_;
+  std::optional<WordRange> anchor_, origin_;
   bool isCrossSegment_ = false;
   int interactionCount_ = 0;
 };

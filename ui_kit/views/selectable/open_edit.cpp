@@ -7,8 +7,11 @@
 
 namespace {
 constexpr Seconds kLongestTake{60};
-constexpr Milliseconds kReadingTime{500};
 }  // namespace
+
+OpenEdit::OpenEdit(Clock& clock) : clock_(clock), reading_(clock) {
+  connect(&reading_, &ReadingTime::changed, this, &OpenEdit::readChanged);
+}
 
 std::optional<GroupId> OpenEdit::group() const {
   const auto* group = edit_ ? std::get_if<GroupId>(&*edit_) : nullptr;
@@ -25,12 +28,8 @@ void OpenEdit::open(EditId edit, QString insertedText, bool byItself) {
   stopPlaying();
   edit_ = edit;
   insertedText_ = std::move(insertedText);
-  const auto read = [this] {
-    reading_.reset();
-    Q_EMIT readChanged();
-  };
-  reading_ = byItself ? clock_.startTimer(kReadingTime, read) : Clock::Timer();
-  Q_EMIT readChanged();
+  byItself_ = byItself;
+  byItself ? reading_.begin() : reading_.end();
   Q_EMIT changed();
 }
 

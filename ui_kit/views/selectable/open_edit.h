@@ -9,6 +9,7 @@
 #include "core/waiting/generation.h"
 #include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"
 #include "ui_kit/views/editor/model/text_actions.h"
+#include "ui_kit/window/reading_time.h"
 
 /// The edit whose popover is open: what can be done with it, and its takes of synthesised speech.
 class OpenEdit : public QObject {
@@ -27,7 +28,7 @@ class OpenEdit : public QObject {
   Q_PROPERTY(TranscriptMenuStrings strings READ strings NOTIFY changed)
 
  public:
-  explicit OpenEdit(Clock& clock) : clock_(clock) {}
+  explicit OpenEdit(Clock& clock);
   ~OpenEdit() override { stopPlaying(); }
 
   void setActions(TextActions* actions) { actions_ = actions; }
@@ -37,7 +38,8 @@ class OpenEdit : public QObject {
   void open(EditId edit, QString insertedText, bool byItself = false);
   Q_INVOKABLE void close();
   bool isOpen() const { return edit_.has_value(); }
-  bool isRead() const { return !reading_; }
+  bool isOpenByHand() const { return isOpen() && !byItself_; }
+  bool isRead() const { return reading_.isOver(); }
   const std::optional<EditId>& edit() const { return edit_; }
   bool isAppliedChange() const { return edit_ && std::holds_alternative<ChangeId>(*edit_); }
   /// The takes may have changed.
@@ -77,8 +79,10 @@ class OpenEdit : public QObject {
   TextActions* actions_ = nullptr;
   TranscriptMenuStrings strings_;
   std::optional<EditId> edit_;
+  bool byItself_ = false;
   QString insertedText_;
   int playingTake_ = 0;
   Generation plays_;
-  Clock::Timer autoStop_, reading_;
+  Clock::Timer autoStop_;
+  ReadingTime reading_;
 };

@@ -70,6 +70,8 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   });
   connect(&selection_, &MultiSegmentSelectionController::anchorChanged, this,
           [this] { TranscriptAccessible::tellSelection(*this); });
+  connect(&hand_, &TextHand::busyChanged, this, &TranscriptSurface::aimedAtChanged);
+  connect(&hand_, &TextHand::clicksEnded, this, &TranscriptSurface::aimedAtChanged);
   connect(&hand_, &TextHand::menuRequested, &menus_, &SelectionMenus::open);
   connect(&hand_, &TextHand::editRequested, this, [this](EditId edit) { showEdit(edit); });
   connect(&hand_, &TextHand::musicRequested, this, [this](int word) {
@@ -665,8 +667,14 @@ void TranscriptSurface::updateTooltip(std::optional<int> pause) {
              .wait = kPauseTooltipWait});
 }
 
-void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
+void TranscriptSurface::leave() {
+  correction_.cancel();
+  selection_.clear();
   hand_.rest();
+}
+
+void TranscriptSurface::hoverLeaveEvent(QHoverEvent* event) {
+  if (!contains(event->position())) hand_.rest();  // Else it crosses what stands over the text.
   tooltip_.clear();
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;

@@ -54,6 +54,9 @@ class TranscriptSurface : public ComposingItem {
   Q_PROPERTY(double fieldWidth READ fieldWidth WRITE setFieldWidth NOTIFY placed)
   Q_PROPERTY(QRectF trimStart READ trimStart NOTIFY placed)
   Q_PROPERTY(QRectF trimEnd READ trimEnd NOTIFY placed)
+  /// A hand is on its way to a word, has just been there, or holds one: the text stays where it is, and
+  /// nothing comes up over it.
+  Q_PROPERTY(bool aimedAt READ isAimedAt NOTIFY aimedAtChanged)
 
  public:
   enum class ScrolledBy { User, View };
@@ -109,6 +112,9 @@ class TranscriptSurface : public ComposingItem {
   InlineCorrection* correction() { return &correction_; }
   OpenEdit* openEdit() { return &openEdit_; }
   TextHand& hand() { return hand_; }
+  bool isAimedAt() const { return hand_.isBusy(); }
+  /// For what stands over the text and is used: what was marked or corrected below it is left.
+  Q_INVOKABLE void leave();
 
   /// Where keys begin: at the caret, or without one at the word under the playhead.
   std::optional<WordRange> caretOrPlayhead() const;
@@ -148,6 +154,7 @@ class TranscriptSurface : public ComposingItem {
   void paddingChanged();
   void styleChanged();
   void componentsChanged();
+  void aimedAtChanged();
   /// Everything stands where it will be in the next picture.
   void placed();
   /// The pointer is at a pause, whose name it will show.

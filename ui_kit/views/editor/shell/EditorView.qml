@@ -194,16 +194,6 @@ EditorViewArea {
                 active: values.settled && root.pendingEdits !== null
                 view: root.pendingEdits
             }
-            // Above the bar's buttons, which keep their presses to themselves.
-            Item {
-                anchors.fill: pending
-
-                // Whoever goes through the edits leaves what they correct.
-                data: PointHandler {
-                    onActiveChanged: if (active)
-                        root.viewer.surface.correction.cancel()
-                }
-            }
             TimelineHandle {
                 y: parent.height - height
                 width: parent.width

@@ -2,6 +2,7 @@
 // and nothing else.
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QSignalSpy>
 
 #include "testing/spoken_texts.h"
 #include "ui_kit/theme/motion.h"
@@ -50,6 +51,13 @@ struct HandOnTheText : ShownEditor {
     int frames = 0;
     const auto timer = SystemClock::instance().every(Milliseconds(16), [&] { frames++; });
     EXPECT_TRUE(view->waitFor([&] { return frames > count; }));
+  }
+  /// A hand moves about there, for longer than one rests.
+  void moveAbout(QPoint place) {
+    int steps = 0;
+    const auto timer =
+        SystemClock::instance().every(Milliseconds(16), [&] { view->hover(place + QPoint(++steps % 2, 0)); });
+    EXPECT_TRUE(view->waitFor([&] { return steps > 40; }));
   }
   /// So soon after the last click that both are one double click.
   void clickAgain(QPoint place) {
@@ -446,18 +454,166 @@ TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {
   EXPECT_TRUE(isShown(9002));
 }
 
+TEST_F(HandOnTheText, TheBarOfProposedEditsTakesNoPressThatWasMeantForTheText) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000));
+  QQmlComponent page(view->window().engine());
+  page.setData(R"(import QtQuick
+                  import Orvo.EditorShell
+                  QtObject {
+                    id: page
+                    property var surface
+                    property Component bar: PendingEditsBar {
+                      objectName: "bar"
+                      total: 3
+                      currentIndex: 0
+                      surface: page.surface
+                    }
+                  })",
+               {});
+  const std::unique_ptr<QObject> made(page.create());
+  made->setProperty("surface", QVariant::fromValue(&surface()));
+  const auto isUp = [&] { return view->find("bar") && view->item("bar")->isVisible(); };
+  std::unique_ptr<QSignalSpy> applied;
+  const auto settle = [&] {
+    editor->setProperty("pendingEdits", QVariant::fromValue<QQmlComponent*>(nullptr));
+    EXPECT_TRUE(view->waitFor([&] { return !view->find("bar"); }));
+  };
+  const auto propose = [&] {
+    editor->setProperty("pendingEdits", made->property("bar"));
+    ASSERT_TRUE(view->waitFor([&] { return view->find("bar"); }));
+    applied = std::make_unique<QSignalSpy>(view->item("bar"), SIGNAL(applyAll()));
+  };
+  const auto pressAndDelete = [&](QPoint place) {
+    view->press(place);
+    view->release(place);
+    view->key(Qt::Key_Delete);
+  };
+  propose();
+  ASSERT_TRUE(view->waitFor(isUp));
+  view->window().grabWindow();  // It has its place with the first picture.
+  const QPoint button = view->middle("pending-edits-apply-all");
+  settle();
+
+  // It came up while the hand was elsewhere: nobody can have read it.
+  view->click(at(3));
+  view->hover("openSearch");
+  propose();
+  EXPECT_TRUE(isUp());
+  pressAndDelete(button);
+  pressAndDelete(button);
+  EXPECT_EQ(applied->count(), 0);
+  EXPECT_EQ(edits(), QStringList());
+  settle();
+
+  // Whoever is on the way to a word there gets that word.
+  for (const int x : {0, 1}) view->hover(button + QPoint(x, -40));
+  propose();
+  moveAbout(button + QPoint(0, -40));
+  EXPECT_FALSE(isUp());
+  pressAndDelete(button);
+  EXPECT_EQ(applied->count(), 0);
+  EXPECT_EQ(edits().size(), 1);
+  // Then it comes, and stays.
+  ASSERT_TRUE(view->waitFor(isUp));
+  view->hover(at(1));
+  EXPECT_TRUE(isUp());
+  view->click(button);
+  EXPECT_EQ(applied->count(), 1);
+}
+
+TEST_F(HandOnTheText, TheTextStaysWhereItIsUnderAHandThatIsOnItsWay) {
+  for (const bool plays : {true, false})
+    for (const bool isUnderway : {false, true}) {
+      transcript.selected.reset();
+      open();
+      SCOPED_TRACE(plays ? "the playhead is followed" : "an edit arrives");
+      SCOPED_TRACE(isUnderway ? "already under way" : "");
+      show("ann: " + QStringLiteral("some words ").repeated(2000) + "-far-7 away");
+      const QPoint place = at(30);
+      view->hover("openSearch");
+      letTimersRun(20);  // No click may follow any more that belongs to the last one.
+      transcript.seek(0);
+      if (plays) transcript.play();
+      const auto scroll = [&] {
+        plays ? transcript.playOn(*transcript.stateIndex + 1200) : transcript.selectGroup(GroupId{7});
+      };
+      if (isUnderway) {
+        scroll();
+        ASSERT_TRUE(view->waitFor([&] { return surface().contentY() > 0; }));
+      }
+      for (const int x : {0, 1}) view->hover(place + QPoint(x, 0));
+      const double before = surface().contentY();
+      if (!isUnderway) scroll();
+      moveAbout(place);
+      EXPECT_EQ(surface().contentY(), before);
+      // Once it rests, the text goes on.
+      EXPECT_TRUE(view->waitFor([&] {
+        if (plays) transcript.playOn(*transcript.stateIndex + 1);
+        const QPointF there = editor->viewer()->mapFromScene(at(plays ? int(*transcript.stateIndex) : 4000));
+        return surface().contentY() > before && editor->viewer()->contains(there);
+      }));
+      transcript.pause();
+    }
+}
+
+TEST_F(HandOnTheText, AHandThatCrossesAPopoverIsStillOnItsWay) {
+  open();
+  show("ann: one -a-7 two three four five six");
+  view->click(at(1));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+  view->window().grabWindow();
+  view->hover(at(3));
+  view->hover("applyEdit");
+  arrive(9000);
+  EXPECT_FALSE(isShown(9000));
+  EXPECT_TRUE(view->waitFor([&] { return isShown(9000); }));
+  view->hover(at(3));
+  view->hover("openSearch");  // It has left.
+  arrive(9001);
+  EXPECT_TRUE(isShown(9001));
+}
+
+TEST_F(HandOnTheText, AnEditThatOneHasOpenedStaysOpenWhenAnotherArrives) {
+  open();
+  show("ann: one -a-7 two " + QStringLiteral("some words ").repeated(2000) + "-far-8 away");
+  view->click(at(1));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+  transcript.selectGroup(GroupId{8});
+  letTimersRun(50);  // Longer than a hand rests.
+  EXPECT_EQ(surface().contentY(), 0);
+  view->click("applyEdit");
+  EXPECT_EQ(edits(), QStringList{"acceptGroup 7"});
+  EXPECT_TRUE(view->waitFor([&] { return surface().contentY() > 0; }));
+}
+
+TEST_F(HandOnTheText, AWordThatWasClickedIsStillDeletedWhenAnEditTakesTheTextElsewhere) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(2000) + "-far-7 away");
+  view->click(at(3));
+  transcript.selectGroup(GroupId{7});
+  ASSERT_TRUE(view->waitFor([&] { return surface().contentY() > 1000; }));
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(edits(), QStringList{"deleteAtIndices 3-3 none"});
+  EXPECT_TRUE(view->waitFor([&] { return surface().contentY() < 100; })) << "nothing is deleted out of sight";
+}
+
 TEST_F(HandOnTheText, AnEditThatArrivesTakesNoClickThatWasMeantForTheText) {
   open();
   show("ann: " + QStringLiteral("some words ").repeated(30) + "-new-7 " +
        QStringLiteral("some words ").repeated(30));
   transcript.selectGroup(GroupId{7});
   ASSERT_TRUE(view->waitFor([&] { return view->find("discardEdit"); }));
-  const QPoint place = view->middle("discardEdit");
+  view->window().grabWindow();  // It has its place with the first picture.
+  const OverlaySurface& popover = *OverlaySurface::around(view->item("discardEdit"));
+  int word = 0;
+  while (word < 60 && !popover.holds(popover.mapFromScene(at(word)))) word++;
+  ASSERT_LT(word, 60) << "no word lies behind it";
+  const QPoint place = at(word);
   view->press(place);
   view->release(place);
   view->key(Qt::Key_Delete);
-  EXPECT_EQ(edits().size(), 1);
-  EXPECT_TRUE(edits().value(0).startsWith("deleteAtIndices")) << edits().join(", ").toStdString();
+  EXPECT_EQ(edits(), QStringList(QStringLiteral("deleteAtIndices %1-%1 none").arg(word)));
 }
 
 TEST_F(HandOnTheText, WhatArrivesMovesNothingThatIsHeld) {

@@ -90,9 +90,11 @@ void EditorTranscriptViewerArea::makeParts() {
   connect(keys_.get(), &KeyCommands::wentTo, this, &EditorTranscriptViewerArea::revealForKeys);
   connect(follower_.get(), &PlayheadFollower::directionChanged, this,
           &EditorTranscriptViewerArea::playheadDirectionChanged);
-  connect(scroll_.get(), &ScrollOwnership::movingChanged, this, [this] {
+  const auto draw = [this] {
     if (window()) window()->update();
-  });
+  };
+  connect(scroll_.get(), &ScrollOwnership::movingChanged, this, draw);
+  connect(surface_, &TranscriptSurface::aimedAtChanged, this, draw);  // What waited goes on.
   connect(scroll_.get(), &ScrollOwnership::ownerChanged, this, [this] {
     // Whoever goes to another place leaves what they correct, as with the wheel.
     if (scroll_->owner() == ScrollOwner::TopicJump) surface_->correction()->cancel();
@@ -369,20 +371,28 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
     return;
   }
   const auto edit = TranscriptUtils::editFor(content_->shown(), *group);
-  const bool isHeld = view_->holder() != ScrollOwner::None;
-  if (isHeld && surface_->selection().hasSelection()) return;  // Whoever has selected words works there.
-  if (isHeld || !edit) waitingGroup_ = group;
-  if (isHeld) untilLetGo_ = clock_.every(kFrame, [this] { showWaitingGroup(); });
+  // Whoever has selected words works there.
+  if (view_->holder() != ScrollOwner::None && surface_->selection().hasSelection()) return;
+  const bool isOwn = trims_->isRetargeting(), waits = !isOwn && isInUse();
+  if (waits || !edit) waitingGroup_ = group;
+  if (waits) untilLetGo_ = clock_.every(kFrame, [this] { showWaitingGroup(); });
   if (waitingGroup_) return;
   review_->dismiss(true);
-  const bool isElsewhere = !trims_->isRetargeting() && reveal(edit->words.start);
-  // Who then clicks with Shift doesn't mean all that lies between here and the word from before.
-  if (isElsewhere && !surface_->selection().hasSelection()) surface_->selection().clear();
+  if (!isOwn && reveal(edit->words.start)) surface_->selection().endOrigin();
   if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
 }
 
+bool EditorTranscriptViewerArea::isInUse() const {
+  return view_->holder() != ScrollOwner::None || view_->isAimedAt() || surface_->openEdit()->isOpenByHand();
+}
+
 void EditorTranscriptViewerArea::showWaitingGroup() {
-  if (view_->holder() == ScrollOwner::None) showSelectedGroup(waitingGroup_);
+  if (waitingGroup_ && surface_->openEdit()->edit() == EditId(*waitingGroup_)) {  // Its words were clicked.
+    waitingGroup_.reset();
+    untilLetGo_.reset();
+  } else if (!isInUse()) {
+    showSelectedGroup(waitingGroup_);
+  }
 }
 
 void EditorTranscriptViewerArea::selectionChanged() {

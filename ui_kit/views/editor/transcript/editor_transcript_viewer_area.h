@@ -170,6 +170,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void showSearch(bool scrolls);
   void find();
   void showSelectedGroup(std::optional<GroupId> group);
+  /// Somebody is at work in the text, on the way to it, or at an edit that they have opened.
+  bool isInUse() const;
   void selectionChanged();
   /// Keys work where the playhead is seen, or nowhere: a caret that it has left ends.
   void endCaretElsewhere();

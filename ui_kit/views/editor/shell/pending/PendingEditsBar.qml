@@ -1,8 +1,10 @@
 import QtQuick
 import Orvo.EditorModel
 import Orvo.Kit
+import Orvo.Selectable
 
-/// Steps through the edits that are proposed, and takes or discards all of them. Shown only while there are some.
+/// Steps through the edits that are proposed, and takes or discards all of them. It comes up by itself, so it waits for
+/// a hand that is on its way to the text below it, and takes no press before it could be read.
 PopoverToolbar {
     id: root
 
@@ -10,12 +12,25 @@ PopoverToolbar {
     /// Counted from 0.
     required property int currentIndex
     property pendingEditsBarStrings strings
+    /// There is something to decide now.
+    property bool wanted: true
+    /// Over which it stands.
+    property TranscriptSurface surface
 
     signal previous
     signal next
     signal discardAll
     signal applyAll
 
+    function comeUp() {
+        root.visible = root.wanted && (root.visible || !root.surface?.aimedAt);
+    }
+
+    visible: false
+    onWantedChanged: root.comeUp()
+    onVisibleChanged: if (root.visible)
+        reading.begin()
+    Component.onCompleted: root.comeUp()
     leading: Row {
         spacing: 4
 
@@ -59,4 +74,28 @@ PopoverToolbar {
             onTriggered: root.applyAll()
         }
     ]
+
+    ReadingTime {
+        id: reading
+    }
+    Connections {
+        function onAimedAtChanged() {
+            root.comeUp();
+        }
+
+        target: root.surface
+    }
+    PointerShield {
+        visible: !reading.over
+        onPressed: reading.begin()
+    }
+    // Above the bar's buttons, which keep their presses to themselves.
+    Item {
+        anchors.fill: parent
+
+        PointHandler {
+            onActiveChanged: if (active)
+                root.surface?.leave()
+        }
+    }
 }

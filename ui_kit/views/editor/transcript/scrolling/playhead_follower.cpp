@@ -76,7 +76,12 @@ void PlayheadFollower::transcriptShown() {
 void PlayheadFollower::followPlayback(std::optional<qint64> stateIndex) {
   const auto word = stateIndex ? transcript().wordOfState(*stateIndex) : std::nullopt;
   // An edit elsewhere may move the playhead, too: who works there stays there.
-  if (word && delegate_.isPlaying() && sync_.followsPlayback()) chase(*word);
+  if (word && delegate_.isPlaying() && sync_.followsPlayback()) {
+    if (!view_.isAimedAt())
+      chase(*word);
+    else if (scroll_.owner() == ScrollOwner::PlaybackChase)
+      scroll_.cancel();  // The next word that is heard asks again.
+  }
   updateDirection();
 }
 

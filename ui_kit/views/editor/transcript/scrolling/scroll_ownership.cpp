@@ -63,10 +63,7 @@ bool ScrollOwnership::start(ScrollOwner owner, Target target, Milliseconds durat
   if (!acquire(owner)) return false;
   const qint64 now = clock_.elapsed();
   setWay({std::move(target), view_.top(), now, now, duration});
-  if (Motion::instance().reduced()) {
-    if (const auto top = way_.target()) view_.showTop(inside(*top));
-    finish();
-  }
+  if (Motion::instance().reduced()) advance();
   return true;
 }
 
@@ -98,8 +95,13 @@ void ScrollOwnership::advance() {
   if (!isMoving()) return;
   const bool isLeft = owner_ == ScrollOwner::PlaybackChase && sync_.isPlaybackFollowPaused();
   if (!wanted || isLeft || owner_ < view_.holder()) return finish();
-  const double to = inside(*wanted);
   const qint64 now = clock_.elapsed();
+  if (owner_ < ScrollOwner::Keys && view_.isAimedAt()) {
+    way_.from = view_.top();
+    way_.since = now;
+    return;
+  }
+  const double to = inside(*wanted);
   const std::optional<double> next = nextTop(to, now);
   way_.lastStep = now;
   view_.showTop(next.value_or(to));
@@ -107,6 +109,7 @@ void ScrollOwnership::advance() {
 }
 
 std::optional<double> ScrollOwnership::nextTop(double target, qint64 now) const {
+  if (Motion::instance().reduced()) return std::nullopt;
   const double at = view_.top(), left = target - at;
   if (owner_ == ScrollOwner::PlaybackChase)
     return std::abs(left) < 1 ? std::nullopt : std::optional(at + chasedPerFrame * left);

@@ -24,6 +24,8 @@ class ScrolledView {
   /// Who has it in hand: nobody weaker moves it meanwhile. User while a button is down, Keys while somebody
   /// types in it.
   virtual ScrollOwner holder() const = 0;
+  /// A hand is on its way to something in it. What the program moves on its own waits until that rests.
+  virtual bool isAimedAt() const = 0;
 };
 
 /// Decides who may scroll the transcript, and carries it out. The stronger one stops the weaker; while the

@@ -25,6 +25,7 @@ class SurfaceScroll : public ScrolledView {
         surface_.hand().isClicking() || surface_.correction()->isOpen() || surface_.menus()->isShown();
     return isUsed ? ScrollOwner::Keys : ScrollOwner::None;
   }
+  bool isAimedAt() const override { return surface_.isAimedAt(); }
 
  private:
   TranscriptSurface& surface_;

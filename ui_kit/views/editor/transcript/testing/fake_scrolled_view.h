@@ -7,6 +7,7 @@ class FakeScrolledView : public ScrolledView {
  public:
   double at = 0, last = 10'000, high = 600;
   ScrollOwner held = ScrollOwner::None;
+  bool aimedAt = false;
 
   double top() const override { return at; }
   double firstTop() const override { return 0; }
@@ -14,4 +15,5 @@ class FakeScrolledView : public ScrolledView {
   double height() const override { return high; }
   void showTop(double top) override { at = top; }
   ScrollOwner holder() const override { return held; }
+  bool isAimedAt() const override { return aimedAt; }
 };
