@@ -2,6 +2,8 @@
 
 #include <QRegularExpression>
 
+#include "app/repositories/people/recording_contact_repository.h"
+
 namespace {
 
 /// An id of a voice says nothing to a person; what else stands for a speaker is a name.
@@ -33,6 +35,19 @@ Task<std::optional<Contact>> AssistantSpeakers::personOf(QStringList speakerIds)
   const auto voices = co_await contacts.voicesOf(contact->id, contact->ownerId);
   if (voices != QSet(speakerIds.begin(), speakerIds.end())) co_return std::nullopt;
   co_return contact;
+}
+
+/// With the part that it had: who hosts a recording still does so under the new name.
+Task<> AssistantSpeakers::giveVoice(QString speakerId, Contact contact) const {
+  const auto former = co_await contactOf(speakerId);
+  co_await account_.contacts->linkVoice(speakerId, contact.id);
+  if (!former) co_return;
+  const RecordingContactRepository hosts(account_.session->state().db);
+  for (const QString& recording : co_await hosts.hostedUnheard(former->id, speakerId)) {
+    if (!co_await hosts.isHost(contact.id, recording))
+      co_await hosts.addHost(contact.id, contact.ownerId, recording);
+    co_await hosts.removeHost(former->id, recording);
+  }
 }
 
 Task<AssistantSpeakers::Names> AssistantSpeakers::speakerDisplayNames(QStringList speakerIds) {
@@ -78,7 +93,7 @@ Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QS
     contact = co_await account_.contacts->createContact({.firstName = firstName, .lastName = lastName});
   }
   if (!contact) throw std::runtime_error("Failed to create contact");
-  for (const QString& id : speakerIds) co_await account_.contacts->linkVoice(id, contact->id);
+  for (const QString& id : speakerIds) co_await giveVoice(id, *contact);
   co_return SpeakerRelink{.contactName = contact->displayName()};
 }
 

@@ -26,7 +26,8 @@ class AssistantSpeakers : public QObject {
   using Names = QMap<QString, QString>;
   Task<Names> speakerDisplayNames(QStringList speakerIds);
   Task<Names> linkedSpeakerDisplayNames(QStringList speakerIds);
-  /// Gives speakers a name. Whoever has no other voice is still the same person, only called otherwise.
+  /// Gives speakers a name. Whoever has no other voice is still the same person, only called otherwise. Hosts
+  /// stay hosts.
   Task<SpeakerRelink> relinkSpeakers(QStringList speakerIds, QString name);
   Task<int> unlinkSpeakers(QStringList speakerIds);
 
@@ -38,6 +39,7 @@ class AssistantSpeakers : public QObject {
   Task<std::optional<Contact>> contactOf(QString speakerId) const;
   /// Somebody who has these voices and no others.
   Task<std::optional<Contact>> personOf(QStringList speakerIds) const;
+  Task<> giveVoice(QString speakerId, Contact contact) const;
   Task<> showContactOf(QString speakerId);
 
   AssistantCore& core_;

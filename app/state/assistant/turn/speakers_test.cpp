@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/repositories/people/recording_contact_repository.h"
 #include "app/state/assistant/turn/assistant_speakers.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
@@ -56,6 +57,27 @@ TEST_F(SpeakersForTheAssistant, AreTheSamePeopleUnderAnotherName) {
   resultOf(contacts->linkVoice(kAnn, ben->id));
   EXPECT_EQ(resultOf(speakers.relinkSpeakers({kAnn}, "Ann")).contactName, "Ann");
   EXPECT_EQ(names(), "Ann, Benjamin, host");
+}
+
+TEST_F(SpeakersForTheAssistant, HostUnderTheNewNameWhatTheyHosted) {
+  const auto ben = resultOf(contacts->createContact({.firstName = "Ben"}));
+  for (const QString& voice : {kAnn, kBen}) resultOf(contacts->linkVoice(voice, ben->id));
+  // Both voices are heard in the second recording, and none of them in the last one.
+  for (const auto& [id, text] : {std::pair("1", '[' + kBen + "]: one"),
+                                 {"2", '[' + kBen + "]: one [" + kAnn + "]: two"},
+                                 {"3", QStringLiteral("[host]: one")}}) {
+    session.run("INSERT INTO recordings(id, owner_id, transcript_text) VALUES (?, 'ann', ?)", {id, text});
+    resultOf(RecordingContactRepository(session.cubit->db()).addHost(ben->id, "ann", id));
+  }
+  const auto hosts = [&] {
+    return session.text(
+        "SELECT group_concat(recording_id || first_name, ' ') FROM (SELECT * FROM recording_contacts JOIN "
+        "contacts ON contacts.id = contact_id ORDER BY recording_id)");
+  };
+  resultOf(speakers.relinkSpeakers({kBen}, "Benjamin"));
+  EXPECT_EQ(hosts(), "1Benjamin 2Ben 3Ben");
+  resultOf(speakers.relinkSpeakers({kBen}, "Ben"));
+  EXPECT_EQ(hosts(), "1Ben 2Ben 3Ben");
 }
 
 TEST_F(SpeakersForTheAssistant, StayAsTheyAreWhenTwoPeopleHaveTheName) {
