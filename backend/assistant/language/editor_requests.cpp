@@ -108,6 +108,7 @@ Read openExport(const Fit& fit, const Context& context) {
   if (fit.has("preset"))
     step.arguments["preset"] = fit.text("preset") == u"apple" ? "Apple Podcasts" : "Spotify";
   if (fit.has("rate")) step.arguments["bitrate_kbps"] = int(fit.number("rate", 0));
+  if (fit.has("khz")) step.arguments["sample_rate_hz"] = int(1000 * fit.number("khz", 0));
   if (fit.has("loudness"))
     step.arguments["loudness"] = QStringLiteral("%1 LUFS").arg(-std::abs(fit.number("loudness", 0)));
   if (!fit.has("part")) return does(step);
@@ -145,7 +146,7 @@ std::vector<RequestRule> editorRequests() {
       {"[no] undo [it|step]|undo {nth} [{count:number}] step|undo {count:number} step|undo {count:factor}",
        undo},
       {"undo ({thing}|{part:sentence|bit|word})", restore, 1},
-      {"redo [step|last step]", calls("redo")},
+      {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
        "({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",
        decide},
@@ -165,10 +166,10 @@ std::vector<RequestRule> editorRequests() {
       {"listversions", calls("list_compositions")},
 
       {"[may] <export [everything|it|version|transcript|gain|subtitles] [{format:mp3|wav}] [file] "
-       "[{rate:number} kbps] [{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export {part} [as "
-       "{format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] [{rate:number} "
-       "[kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<(transcript|words) [in] file "
-       "[get|iwant]>|<subtitles [get|create|export] [in] [file] [everything|it|version]>",
+       "[{rate:number} kbps] [{khz:number} khz] [{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export "
+       "{part} [as {format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] "
+       "[{rate:number} [kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<(transcript|words) [in] "
+       "file [get|iwant]>|<subtitles [get|create|export] [in] [file] [everything|it|version]>",
        openExport},
       {"<feedback [give|get] [everything|it|edits] [assistant]>|thereis feedback", calls("ask_for_feedback")},
   };

@@ -529,7 +529,7 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
         (kind == u"said" && word.is("what") && means(end + 1, "come")) ||  // "What comes before"
         (kind == u"topic" && joints.contains(word.key)) ||
         (kind == u"content" && (isThing_[size_t(end)] || means(end, "speaker"))) ||
-        (isName && word.initial().isLower() && end > at && isSmall(word.key));
+        (isName && word.initial().isLower() && end > at && isSmall(word.key) && !word.is("one"));
     const bool isJoined =  // "Tom and turn him up", but "Rock and Roll"
         word.is("and") && kind != u"said" && end + 1 < size() && !words_[end + 1].initial().isUpper();
     if (word.kind != Word::Kind::Plain || endsText(word.key) || isOther || isJoined) break;

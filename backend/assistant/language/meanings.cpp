@@ -36,7 +36,7 @@ remove: rm, delete, cut, get rid of, drop, erase, lose, eliminate, kill, scrap, 
   exclude, extract, purge, axe, trash, censor, [get|take] (it|them) out, do away with,
   (chop|chuck|clean|clear|clip|cut|edit|filter|get|kick|leave|snip|strip|take|throw|toss|trim|weed|wipe|bleep)
   (out|off|away), (clean|tidy) up, strip, wipe, chop, chuck, snip, toss, scrub [out], del, shave [off],
-  (cut|clear) away, snip [off], removal, nobody (needs|wants), do without, edit out, strike [out]
+  (cut|clear) away, snip [off], removal, nobody (needs|wants), do without, edit out, strike [out], suppress
 gone: removed, deleted, cut [out], taken out, out, dropped, erased, thrown out, away
 go: [be|get] (removed|deleted|cut [out]|taken out|dropped), be gone, go away, disappear, vanish
 should: (must|should) be, must, can, (has|have|needs|need|ought) to [be]
@@ -164,7 +164,8 @@ master: [whole] mix, master (gain|volume|level|fader), (overall|total|main) (vol
 everything: (whole|entire|full|this) (thing|recording|episode|show|podcast|file), recording, episode,
   podcast, show, speech, all of it, programme, talking
 player: [playback|listening|preview|monitor|headphone|my] (volume), volume of the player, player [volume],
-  player's volume, monitors, headphones, (playback|monitor) level, volume in my headphones, the player
+  player's volume, monitors, headphones, (playback|monitor) level, volume in my headphones, the player,
+  while i listen
 exciter: treble, high end, highs
 sublift: bass, low end, sub lift, lows
 dravelor: master dravelor, compressor, compression
@@ -192,7 +193,7 @@ automatically: automatic, auto
 light: lightly, gentle, gently, subtle, subtly, mild
 medium: moderate, moderately, normal
 heavy: strong, strongly, high, maximum, aggressive, full
-say: read, be
+say: read, be, ask, asks
 talk: [is] (speaking|talking), speak, say something
 mention: (explain|explains|tell|tells|describes) [how|why|what] [to], [is] (say|talk about|speak
   about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked about, spoken, used
@@ -233,7 +234,8 @@ answer: reply, response
 ad: advert, advertisement, sponsor [message|part|bit|segment|section|spot|read|break], sponsorship,
   commercial, ad (read|break|section|part|bit|spot|segment), promo
 every: everywhere, throughout, each, every (single|time), all [over|occurrences of|instances of|of the],
-  (every|each) (occurrence|instance) of, wherever, in the whole recording, all the way through, any of
+  (every|each) (occurrence|instance) of, wherever, in the whole recording, all the way through, any of,
+  wherever (they|it) (occur|occurs|appear|appears)
 overall: in total, altogether, everywhere
 somebody: anyone, anybody, someone, i, we, they, you, he, she, people, it
 thereis: (is|are) there, there is, there's, there are, (i|you) [can] (hear), i notice
@@ -258,9 +260,9 @@ redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] 
   undo, ctrl y, undid, reverse the undo, reapply (what|the change) i [just] undid
 accept: apply, approve, confirm, take, commit, implement, carry out, go with, agree with, i agree with
 reject: forget [about], discard, decline, throw (away|out), dismiss, [i] don't want, drop, scrap, don't
-  apply, get rid of, remove, delete, cancel, (don't|do not) keep, bin, leave it as it was
+  apply, get rid of, remove, delete, cancel, (don't|do not) keep, bin, leave it as it was, refuse
 edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit, proposal,
-  proposed (cut|change), [what|everything] you (proposed|suggested)
+  proposed (cut|change), [what|everything] you (proposed|suggested), modifications
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   move, (change|edit) i made, time
 yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all
@@ -274,7 +276,8 @@ startover: start (over|from scratch|again) [from scratch], begin (again|from scr
 version: (that|this|current|open) (one) version, [that|this|current|open] (version|composition)
 original: (original|raw|unedited) (recording|version|composition|one)
 create: new, make, add, start, begin, set up, i need, i want
-named: called, with the name, titled, (and) (call|name|title) it, (call|name) it, as, name, by name
+named: called, with the name, titled, (and) (call|name|title) it, (call|name) it, as, name, by name, and
+  (call|name) the copy
 duplicate: branch [off], split off, fork, clone, dupe, copy [of], backup, back up, first copy,
   (make|save|create|keep) a (copy|backup|duplicate) [of|first], duplicate of, (make|save|create) me a
   (copy|backup|duplicate) [of]
@@ -295,7 +298,7 @@ feedback: comment, (tell|contact|write to) [the] (developers|support), bug, prob
   (assistant|you), rate, stars, (suggestion|idea|message|bug report) for the (developers|makers|team), bug
   report, suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars,
   (tell|contact|write to) [the] (makers|developers) [something], leave feedback, report a problem [to the
-  developers], (problem|bug) to report
+  developers], (problem|bug) to report, leave some feedback
 find: list, show [me] [where], where (is|are), mark, detect, scan for, search [for], look (for|up), locate,
   find (me|all|every|where), (show me|find) [all] places with, which sentences mention
 where: when, at what (point|time), in which (part|sentence), at which point, where exactly, at which minute,
@@ -331,11 +334,12 @@ spelled: is (spelled|written|spelt)
 wide: wider, more wide
 bymistake: by (mistake|accident), accidentally
 thankyou: thanks [a lot], many thanks, thank you [so much|very much], thx, cheers
+khz: kilohertz
 )";
 
 /// They may limit a request, as "only" and "if".
 constexpr char kLimits[] =
-    " once case soon not don't doesn't didn't isn't aren't wasn't won't shouldn't never no nor or "
+    " told once case soon not don't doesn't didn't isn't aren't wasn't won't shouldn't never no nor or "
     "but "
     "except unless if only when whenever while without until instead unlike every sometimes anything maybe "
     "perhaps probably although though whether than why how that's it's where please what's otherwise "

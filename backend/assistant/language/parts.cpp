@@ -149,7 +149,9 @@ PartRules parts() {
        "it]",
        sentences},
       {"[{who} ['s]] {about:topic} ({bit:bit}|sentence)", sentences, 1},
-      {"[{who} ['s]] [{every:every}] {question:question}|{who} ['s] {answer:answer}", sentences, 1},
+      {"[{who} ['s]] [{every:every}] {question:question}|{question:question} [that] {who} say|{who} ['s] "
+       "{answer:answer}",
+       sentences, 1},
       {"{bit:ad} [for|about|from|with {about:said}] [in it]|{sponsor:name} {bit:ad}", ad},
       {"(sentence|one) {side:before|after} {place:part}|{length:time} {side:before|after} {place:part}",
        beside},
@@ -254,11 +256,12 @@ PartRules controls() {
                       return thing(what);
                     }};
   };
-  return {level("{who} [['s] gain|talk]|gain of {who}", Level::Speaker),
+  return {level("{who} [['s] gain]|gain of {who}", Level::Speaker),
           {"everyone ['s] [gain]|gain of (everyone|speakers)",
            [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
           level("music [gain]", Level::Music),
-          level("noise [gain] [only] [(in|under|for) {in:part}|{in:it}|{in:scene}]", Level::Noise),
+          level("noise [gain] [only] [(in|under) everyone|(in|under|for) {in:part}|{in:it}|{in:scene}]",
+                Level::Noise),
           level("master|everything [gain]|gain of everything", Level::Master),
           level("player [gain]", Level::Player),
           level("[velmor] exciter", Level::Exciter),

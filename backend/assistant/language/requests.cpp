@@ -339,7 +339,6 @@ Read changedPart(const Thing& thing, const Deed& deed, const Fit& fit) {
 
 Read changed(const Thing& given, const QString& way, const Fit& fit, const Context& context) {
   const Thing thing = context.meant(given);
-  const Target kAll = {.kind = Target::Kind::Everything};
   const Deed deed = deedOf(way);
   const bool hasAmount = fit.has("by") || fit.has("to"), isGone = deed.size == Deed::Size::All,
              isOfSpeaker = thing.kind == Kind::Level && thing.level == Level::Speaker;
@@ -352,7 +351,8 @@ Read changed(const Thing& given, const QString& way, const Fit& fit, const Conte
           QStringLiteral("In the recording, or only while you listen?"),
           {{QStringLiteral("In the recording"), QStringLiteral("make %1 10% %2").arg(thing.speaker, way)},
            {QStringLiteral("While I listen"), QStringLiteral("play ") + way}});
-    if (thing.kind == Kind::Speakers) return paced({.kind = Kind::Part, .part = kAll}, deed, fit);
+    if (thing.kind == Kind::Speakers)
+      return paced({.kind = Kind::Part, .part = Target{.kind = Target::Kind::Everything}}, deed, fit);
     return thing.kind == Kind::Part || isOfSpeaker ? paced(thing, deed, fit) : std::nullopt;
   }
   switch (thing.kind) {

@@ -132,6 +132,11 @@ Read evenOut(const Fit& fit, const Context& context) {
 std::vector<RequestRule> soundRequests() {
 #define WAYS "raise|lower|reduce|shorten|lengthen|faster|slower"
   return {
+      {"(set|let) {thing:controls} talk [{by:amount}] {way:faster|slower} [{by:amount}]",
+       [](const Fit& fit, const Context& context) {  // In the recording, and not only for who listens
+         const Value by = fit.has("by") ? fit["by"] : Value{.text = QStringLiteral("little")};
+         return change(fit.with(QStringLiteral("by"), by), context);
+       }},
       {"{thing:matters} to {by:amount} {way:reduce|more}", change},  // "Bob at 2 dB less"
       // Whatever is done to things: "turn Bob up by 3 dB", "pauses down to a second", "no ums"
       {"<{way:remove|" WAYS "|more|mute|off|gone|no|dontwant} {thing:matters} [{by:amount}] [to {to:amount}] "
@@ -142,8 +147,9 @@ std::vector<RequestRule> soundRequests() {
       {"{way:remove|dontwant|" WAYS "} {thing:things} [[by] {by:amount}] [to {to:amount}] [only]|[set] "
        "{thing:things} [should] [{by:amount}] {way:" WAYS
        "} [{by:amount}]|can {thing:things} be [{by:amount}] {way:" WAYS
-       "}|{thing:things} should go|iwant {thing:things} gone|gone with {thing:things}|shorten {thing:edge} "
-       "[to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in {thing:part}",
+       "}|{thing:things} should go|set {thing:things} go|iwant {thing:things} gone|gone with "
+       "{thing:things}|shorten {thing:edge} [to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in "
+       "{thing:part}",
        change},
       {"[even] {way:raise|lower|reduce|shorten|lengthen|faster|slower} [{by:amount}]|{by:amount} "
        "{way:raise|lower|shorten|lengthen|faster|slower}",
@@ -188,8 +194,8 @@ std::vector<RequestRule> soundRequests() {
                     : does({.tool = "set_word_volume_correction", .arguments = {{"enabled", true}}});
        }},
       {"on plosives|plosives on", calls("set_plosive_repair", {{"enabled", true}})},
-      {"goto breaths|howmany breaths [is] [there]|thereis [big] breaths [in it]|<find breaths [is] [where] "
-       "[{it}]>",
+      {"goto breaths|howmany breaths [is] [there|in there]|thereis [big] breaths [in it]|<find breaths [is] "
+       "[where] [{it}]>",
        [](const Fit&, const Context&) { return does({.tool = "detect_breaths"}, {.kind = Kind::Breaths}); }},
       {"<breaths [lower|reduce] {level:light|medium|heavy} [set]>|<breathreduction "
        "{level:light|medium|heavy|off} [set]>",

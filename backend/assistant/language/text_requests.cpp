@@ -117,7 +117,7 @@ std::vector<RequestRule> textRequests() {
   return {
       {"[in {in:part} [,]|{textonly}] replace {old:part} into {new:written} [[but] only {nth} [one|time]] "
        "[[but] [only] in {in:part}|{in:it}] [every] [{voice}|{textonly}|and (set|let) {who} ['s] [gain] "
-       "{voice:say} it [too]|(in|with) {who} 's {voice:gain}|(in|with) {voice:gain} of {who} "
+       "{voice:say} it [too]|(in|with) {who} 's [own] {voice:gain}|(in|with) {voice:gain} of {who} "
        "[too]]|[everything|transcript|it|{who}] say {old:part} [but|.] [it] shouldbe "
        "{new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} {told:shouldbe} "
        "{new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|([it] "
@@ -145,8 +145,9 @@ std::vector<RequestRule> textRequests() {
 
       {"{part} is {who} ['s|talk] [instead ({not:who}|{other:said}) ['s]]|{that:it's|that's|shouldbe} {who} "
        "[talk]|{part} is (said|spoken) by {who} [instead [by] {not:who}]|it is {who} [who] (say|talk) "
-       "{part}|{who} say {part} [,] not {not:who}|{part} belongs to {who}|(set|replace) speaker of {part} to "
-       "{who}|set speaker to {who} {part:it}|assign {part} to {who}|{part} should be assigned to {who}",
+       "{part}|{who} (say|said) {part:it} [[,] instead {not:who}]|{who} (say|said) {part} [,] instead "
+       "{not:who}|{part} belongs to {who}|(set|replace) speaker of {part} to {who}|set speaker to {who} "
+       "{part:it}|assign {part} to {who}|{part} should be assigned to {who}",
        setSpeaker},
   };
 }
