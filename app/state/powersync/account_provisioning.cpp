@@ -24,17 +24,20 @@ void reportOncePerInstallation(Preferences& preferences) {
 }  // namespace
 
 Task<ProvisioningOutcome> provisionAccountIfNeeded(std::shared_ptr<ApiClient> api, AuthSession& session,
-                                                   Preferences& preferences, Clock& clock) {
+                                                   Preferences& preferences, Clock& clock,
+                                                   Cancellation cancellation) {
   StoredSession stored(preferences);
   const auto userId = stored.userId();
   if (userId && stored.isProvisioned(*userId)) co_return ProvisioningOutcome::Done;
   try {
     const UserProfile profile = (co_await session.credentials()).userProfile;
-    co_await waitAtMost(
-        api->provisionAccount(profile.name().value_or(QString()), profile.email().value_or(QString())),
-        kLimit, clock);
+    co_await waitAtMost(api->provisionAccount(profile.name().value_or(QString()),
+                                              profile.email().value_or(QString()), cancellation),
+                        kLimit, clock);
     stored.setProvisioned(userId.value_or(profile.sub()));
     co_return ProvisioningOutcome::Done;
+  } catch (const Cancelled&) {
+    throw;
   } catch (const std::exception& error) {
     AppLogger::error("Account provisioning failed", error);
     if (!isUnavailable(error)) co_return ProvisioningOutcome::Retryable;

@@ -11,5 +11,7 @@ enum class ProvisioningOutcome {
 };
 
 /// Has the back end set the signed-in user's account up, unless it has done so before. A failure is logged.
+/// Throws Cancelled.
 Task<ProvisioningOutcome> provisionAccountIfNeeded(std::shared_ptr<ApiClient> api, AuthSession& session,
-                                                   Preferences& preferences, Clock& clock);
+                                                   Preferences& preferences, Clock& clock,
+                                                   Cancellation cancellation);

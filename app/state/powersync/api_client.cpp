@@ -45,9 +45,9 @@ Task<> ApiClient::remove(RowWrite row, Cancellation cancellation) {
   if (answer.status != 404) refuseFailure(answer, "Delete");
 }
 
-Task<> ApiClient::provisionAccount(QString displayName, QString email) {
+Task<> ApiClient::provisionAccount(QString displayName, QString email, Cancellation cancellation) {
   const ProvisionAccount profile{displayName, email};
-  refuseFailure(co_await send("POST", "/api/provision-account/", toJsonText(profile.toJson()), {}),
+  refuseFailure(co_await send("POST", "/api/provision-account/", toJsonText(profile.toJson()), cancellation),
                 "provisionAccount");
 }
 

@@ -33,7 +33,7 @@ class ApiClient {
 
   // ---- The account
 
-  Task<> provisionAccount(QString displayName, QString email);
+  Task<> provisionAccount(QString displayName, QString email, Cancellation cancellation = {});
   Task<> deleteAccount();
 
  private:

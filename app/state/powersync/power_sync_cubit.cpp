@@ -355,7 +355,8 @@ Task<> PowerSyncCubit::tryToConnect(Cancellation attempt) {
     attempt.throwIfCancelled();
   }
   const ProvisioningOutcome provisioning = co_await waitUnlessCancelled(
-      provisionAccountIfNeeded(api_, services_.session, services_.preferences, services_.clock), attempt);
+      provisionAccountIfNeeded(api_, services_.session, services_.preferences, services_.clock, attempt),
+      attempt);
   attempt.throwIfCancelled();
   if (provisioning == ProvisioningOutcome::Retryable && !db()->status().state().hasSynced) {
     update([](PowerSyncState& next) {
