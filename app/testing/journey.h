@@ -63,6 +63,7 @@ struct Journey : testing::Test {
   }
   void TearDown() override {
     if (session) endProgram();
+    resultOf(auth.clearCredentials());  // Behind whatever still asks for them.
     AppConfig::useBackend({});
   }
 

@@ -176,6 +176,7 @@ TEST_F(ThePage, AddedMusicIsShownHeardAndExportedToItsEnd) {
 struct TheViewOfChanges : ThePage {
   void SetUp() override {
     ThePage::SetUp();
+    if (IsSkipped()) return;
     original = ShownTranscript(resultOf(transcript.getOriginalTranscript()));
   }
 

@@ -86,6 +86,8 @@ TEST_F(SignInPage, IsUsedWithKeysAlone) {
   view.key(Qt::Key_Escape);
   view.key(Qt::Key_Return);
   EXPECT_TRUE(login->isSigningIn());
+  browser->cancel();
+  EXPECT_TRUE(view.waitFor([&] { return !login->isSigningIn(); }));
 }
 
 TEST(LostUpload, IsGivenUpOnlyWhenTheUserSaysSo) {
