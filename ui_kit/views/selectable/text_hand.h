@@ -35,9 +35,9 @@ class TextHand : public QObject {
   /// The press went to somebody else.
   void cancel();
   void secondaryPress(QPointF point);
-  /// The pointer moves over the text.
+  /// The pointer moves.
   void hover();
-  /// It rests, or has left.
+  /// It rests.
   void rest();
   /// Other words come: the end of a deletion belongs to the older ones. All else goes on.
   void letGoOfDeletion();

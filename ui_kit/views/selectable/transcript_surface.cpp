@@ -356,6 +356,7 @@ void TranscriptSurface::geometryChange(const QRectF& now, const QRectF& before) 
 void TranscriptSurface::itemChange(ItemChange change, const ItemChangeData& value) {
   ComposingItem::itemChange(change, value);
   if (change == ItemDevicePixelRatioHasChanged || change == ItemSceneChange) polish();
+  if (change == ItemSceneChange && value.window) value.window->installEventFilter(this);
 }
 
 void TranscriptSurface::updatePolish() {
@@ -624,10 +625,7 @@ void TranscriptSurface::mouseUngrabEvent() {
   hand_.cancel();
 }
 
-void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) {
-  if (event->position() != event->oldPosF()) hand_.hover();  // Each new picture comes as a move, too.
-  hoverAt(event->position());
-}
+void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->position()); }
 
 void TranscriptSurface::hoverAt(QPointF position) {
   if (hand_.isPressed()) return;
@@ -673,8 +671,14 @@ void TranscriptSurface::leave() {
   hand_.rest();
 }
 
-void TranscriptSurface::hoverLeaveEvent(QHoverEvent* event) {
-  if (!contains(event->position())) hand_.rest();  // Else it crosses what stands over the text.
+bool TranscriptSurface::eventFilter(QObject*, QEvent* event) {
+  if (event->type() != QEvent::MouseMove) return false;
+  const QPointF at = static_cast<QMouseEvent*>(event)->scenePosition();
+  if (std::exchange(handAt_, at) != at) hand_.hover();
+  return false;
+}
+
+void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
   tooltip_.clear();
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;

@@ -54,8 +54,8 @@ class TranscriptSurface : public ComposingItem {
   Q_PROPERTY(double fieldWidth READ fieldWidth WRITE setFieldWidth NOTIFY placed)
   Q_PROPERTY(QRectF trimStart READ trimStart NOTIFY placed)
   Q_PROPERTY(QRectF trimEnd READ trimEnd NOTIFY placed)
-  /// A hand is on its way to a word, has just been there, or holds one: the text stays where it is, and
-  /// nothing comes up over it.
+  /// A hand moves in the window, so it may be on its way to a word, or holds one: the text stays where it is,
+  /// and nothing comes up over it.
   Q_PROPERTY(bool aimedAt READ isAimedAt NOTIFY aimedAtChanged)
 
  public:
@@ -176,6 +176,7 @@ class TranscriptSurface : public ComposingItem {
   void mouseUngrabEvent() override;
   void hoverMoveEvent(QHoverEvent* event) override;
   void hoverLeaveEvent(QHoverEvent* event) override;
+  bool eventFilter(QObject* window, QEvent* event) override;
   void inputMethodEvent(QInputMethodEvent* event) override;
   QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
 
@@ -252,6 +253,7 @@ class TranscriptSurface : public ComposingItem {
   std::optional<TextEdit> hoveredEdit_;
   QString tooltip_;
   QPointF pointerAt_, pressedAt_;
+  QPointF handAt_;  ///< In the window.
   std::optional<QPointF> carriedAt_;
   Clock::Timer dragScroll_;
   Clock::Timer rest_;

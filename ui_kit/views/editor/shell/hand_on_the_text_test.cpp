@@ -52,6 +52,9 @@ struct HandOnTheText : ShownEditor {
     const auto timer = SystemClock::instance().every(Milliseconds(16), [&] { frames++; });
     EXPECT_TRUE(view->waitFor([&] { return frames > count; }));
   }
+  void rest() {
+    EXPECT_TRUE(view->waitFor([&] { return !surface().isAimedAt(); }));
+  }
   /// A hand moves about there, for longer than one rests.
   void moveAbout(QPoint place) {
     int steps = 0;
@@ -497,7 +500,7 @@ TEST_F(HandOnTheText, TheBarOfProposedEditsTakesNoPressThatWasMeantForTheText) {
 
   // It came up while the hand was elsewhere: nobody can have read it.
   view->click(at(3));
-  view->hover("openSearch");
+  rest();
   propose();
   EXPECT_TRUE(isUp());
   pressAndDelete(button);
@@ -532,7 +535,7 @@ TEST_F(HandOnTheText, TheTextStaysWhereItIsUnderAHandThatIsOnItsWay) {
       show("ann: " + QStringLiteral("some words ").repeated(2000) + "-far-7 away");
       const QPoint place = at(30);
       view->hover("openSearch");
-      letTimersRun(20);  // No click may follow any more that belongs to the last one.
+      rest();
       transcript.seek(0);
       if (plays) transcript.play();
       const auto scroll = [&] {
@@ -557,7 +560,7 @@ TEST_F(HandOnTheText, TheTextStaysWhereItIsUnderAHandThatIsOnItsWay) {
     }
 }
 
-TEST_F(HandOnTheText, AHandThatCrossesAPopoverIsStillOnItsWay) {
+TEST_F(HandOnTheText, AHandIsOnItsWayWhereverItMoves) {
   open();
   show("ann: one -a-7 two three four five six");
   view->click(at(1));
@@ -568,10 +571,10 @@ TEST_F(HandOnTheText, AHandThatCrossesAPopoverIsStillOnItsWay) {
   arrive(9000);
   EXPECT_FALSE(isShown(9000));
   EXPECT_TRUE(view->waitFor([&] { return isShown(9000); }));
-  view->hover(at(3));
-  view->hover("openSearch");  // It has left.
+  // It comes from another place.
+  view->hover("openSearch");
   arrive(9001);
-  EXPECT_TRUE(isShown(9001));
+  EXPECT_FALSE(isShown(9001));
 }
 
 TEST_F(HandOnTheText, AnEditThatOneHasOpenedStaysOpenWhenAnotherArrives) {

@@ -378,7 +378,10 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
   if (waits) untilLetGo_ = clock_.every(kFrame, [this] { showWaitingGroup(); });
   if (waitingGroup_) return;
   review_->dismiss(true);
-  if (!isOwn && reveal(edit->words.start)) surface_->selection().endOrigin();
+  if (!isOwn && reveal(edit->words.start)) {
+    if (scroll_->owner() == ScrollOwner::Reveal) scroll_->giveWay();
+    surface_->selection().endOrigin();
+  }
   if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
 }
 

@@ -16,6 +16,7 @@ PopoverToolbar {
     property bool wanted: true
     /// Over which it stands.
     property TranscriptSurface surface
+    readonly property bool aimedAt: root.surface?.aimedAt ?? false
 
     signal previous
     signal next
@@ -23,11 +24,17 @@ PopoverToolbar {
     signal applyAll
 
     function comeUp() {
-        root.visible = root.wanted && (root.visible || !root.surface?.aimedAt);
+        root.visible = root.wanted && (root.visible || !root.aimedAt);
     }
 
     visible: false
     onWantedChanged: root.comeUp()
+    onAimedAtChanged: {
+        root.comeUp();
+        // Who sets out before it could be read means what was there before.
+        if (root.aimedAt && !reading.over)
+            reading.begin();
+    }
     onVisibleChanged: if (root.visible)
         reading.begin()
     Component.onCompleted: root.comeUp()
@@ -77,13 +84,6 @@ PopoverToolbar {
 
     ReadingTime {
         id: reading
-    }
-    Connections {
-        function onAimedAtChanged() {
-            root.comeUp();
-        }
-
-        target: root.surface
     }
     PointerShield {
         visible: !reading.over

@@ -76,20 +76,16 @@ void PlayheadFollower::transcriptShown() {
 void PlayheadFollower::followPlayback(std::optional<qint64> stateIndex) {
   const auto word = stateIndex ? transcript().wordOfState(*stateIndex) : std::nullopt;
   // An edit elsewhere may move the playhead, too: who works there stays there.
-  if (word && delegate_.isPlaying() && sync_.followsPlayback()) {
-    if (!view_.isAimedAt())
-      chase(*word);
-    else if (scroll_.owner() == ScrollOwner::PlaybackChase)
-      scroll_.cancel();  // The next word that is heard asks again.
-  }
+  if (word && delegate_.isPlaying() && sync_.followsPlayback() && !view_.isAimedAt() && chase(*word))
+    scroll_.giveWay();
   updateDirection();
 }
 
-void PlayheadFollower::chase(int word) {
+bool PlayheadFollower::chase(int word) {
   const auto top = topFor(placeOf(word));
-  if (!top) return;
+  if (!top) return false;
   const double above = placeOf(word) - *top;
-  scroll_.chase([this, above, unit = transcript().word(word).unitId]() -> std::optional<double> {
+  return scroll_.chase([this, above, unit = transcript().word(word).unitId]() -> std::optional<double> {
     const auto now = transcript().wordOfUnit(unit);
     return now ? std::optional(placeOf(*now) - above) : std::nullopt;
   });

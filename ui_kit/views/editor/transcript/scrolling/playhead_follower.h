@@ -52,7 +52,8 @@ class PlayheadFollower : public QObject {
   std::optional<int> playheadWord() const;
   Direction playheadDirection() const;
   void updateDirection();
-  void chase(int word);
+  /// Brings it into sight. False: it is there, or nobody may scroll now.
+  bool chase(int word);
   void followTimeline();
   /// Where a word's line begins, or the imported sound that it belongs to.
   double placeOf(int word) const;

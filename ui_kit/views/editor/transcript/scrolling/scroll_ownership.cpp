@@ -63,7 +63,10 @@ bool ScrollOwnership::start(ScrollOwner owner, Target target, Milliseconds durat
   if (!acquire(owner)) return false;
   const qint64 now = clock_.elapsed();
   setWay({std::move(target), view_.top(), now, now, duration});
-  if (Motion::instance().reduced()) advance();
+  if (Motion::instance().reduced()) {
+    if (const auto top = way_.target()) view_.showTop(inside(*top));
+    finish();
+  }
   return true;
 }
 
@@ -96,7 +99,8 @@ void ScrollOwnership::advance() {
   const bool isLeft = owner_ == ScrollOwner::PlaybackChase && sync_.isPlaybackFollowPaused();
   if (!wanted || isLeft || owner_ < view_.holder()) return finish();
   const qint64 now = clock_.elapsed();
-  if (owner_ < ScrollOwner::Keys && view_.isAimedAt()) {
+  if (way_.givesWay && view_.isAimedAt()) {
+    if (owner_ == ScrollOwner::PlaybackChase) return finish();  // The next word that is heard asks again.
     way_.from = view_.top();
     way_.since = now;
     return;
@@ -109,7 +113,6 @@ void ScrollOwnership::advance() {
 }
 
 std::optional<double> ScrollOwnership::nextTop(double target, qint64 now) const {
-  if (Motion::instance().reduced()) return std::nullopt;
   const double at = view_.top(), left = target - at;
   if (owner_ == ScrollOwner::PlaybackChase)
     return std::abs(left) < 1 ? std::nullopt : std::optional(at + chasedPerFrame * left);

@@ -24,7 +24,7 @@ class ScrolledView {
   /// Who has it in hand: nobody weaker moves it meanwhile. User while a button is down, Keys while somebody
   /// types in it.
   virtual ScrollOwner holder() const = 0;
-  /// A hand is on its way to something in it. What the program moves on its own waits until that rests.
+  /// A hand may be on its way to something in it.
   virtual bool isAimedAt() const = 0;
 };
 
@@ -55,6 +55,8 @@ class ScrollOwnership : public QObject {
   bool chase(Target target);
   /// Is there at once.
   bool place(double top);
+  /// Nobody has asked for what moves now: it waits for a hand that is on its way.
+  void giveWay() { way_.givesWay = true; }
   /// Stops what the program does.
   void cancel();
 
@@ -73,6 +75,7 @@ class ScrollOwnership : public QObject {
     qint64 since = 0;
     qint64 lastStep = 0;
     Milliseconds duration{0};
+    bool givesWay = false;
   };
 
   bool acquire(ScrollOwner owner);
