@@ -11,32 +11,24 @@ constexpr float kLabelPadding = 8;
 constexpr float kLabelRule = 16;
 constexpr int kNoteBlanks = 6;
 constexpr size_t kShapesKept = 400;
+constexpr int kFirstPart = 2000, kLargestPart = 30'000;  ///< words
 /// Below this most words would have to be cut, one by one. A view has no width before it has its place.
 constexpr qreal kNarrowestColumn = 160;
 }  // namespace
 
-TranscriptFlow::TranscriptFlow(Style style) : TranscriptFlow(style, WordWidths::shared(style.font)) {}
-
-TranscriptFlow::TranscriptFlow(Style style, std::shared_ptr<WordWidths> widths)
-    : style_(std::move(style)), widths_(std::move(widths)) {
+TranscriptFlow::TranscriptFlow(Style style)
+    : style_(std::move(style)), widths_(WordWidths::shared(style_.font)) {
   spanWidths_.pause = [this](const TranscriptWord& word) { return pauseWidth(word); };
   spanWidths_.note = kNoteBlanks * widths_->blank();
 }
 
-std::shared_ptr<TranscriptFlow> TranscriptFlow::forAnotherThread() const {
-  // Copies of a font share what Qt measures with, and that belongs to one thread. A change makes it another.
-  const auto own = [](QFont font) {
-    const bool isUnderlined = font.underline();
-    font.setUnderline(!isUnderlined);
-    font.setUnderline(isUnderlined);
-    return font;
-  };
-  Style style = style_;
-  style.font = own(style_.font);
-  style.labelFont = own(style_.labelFont);
-  const auto widths = std::make_shared<WordWidths>(style.font);
-  widths->learn(*widths_);
-  return std::shared_ptr<TranscriptFlow>(new TranscriptFlow(style, widths));
+bool TranscriptFlow::prepareMore(const ShownTranscript& transcript) {
+  transcript_ = transcript;
+  const int from = rendered_.wordCount(), all = transcript.wordCount();
+  // The first words are new to the font; most of those behind them have come before.
+  const int part = std::clamp(from, kFirstPart, kLargestPart);
+  if (from < all) renderAgain({{from, from, std::min(all, from + part)}});
+  return rendered_.wordCount() < all;
 }
 
 void TranscriptFlow::takeOver(TranscriptFlow& prepared) {
@@ -46,7 +38,6 @@ void TranscriptFlow::takeOver(TranscriptFlow& prepared) {
   transcript_ = prepared.transcript_;
   rendered_ = std::move(prepared.rendered_);
   breaks_ = std::move(prepared.breaks_);
-  widths_->learn(std::move(*prepared.widths_));
   breakLines();
   setMarkers(std::exchange(spanWidths_.markers, {}));
 }

@@ -30,9 +30,9 @@ class TranscriptFlow {
   };
 
   explicit TranscriptFlow(Style style);
-  /// Without a text, but of the same look. Another thread can lay out a long text with it ...
-  std::shared_ptr<TranscriptFlow> forAnotherThread() const;
-  /// ... so that setTranscript() is quick here, when that text is the first one.
+  /// Lays out some more of a long text, for a few milliseconds. False: all of it is done. ...
+  bool prepareMore(const ShownTranscript& transcript);
+  /// ... Then another flow that gets this text as its first one needn't do it again.
   void setPrepared(std::shared_ptr<TranscriptFlow> flow) { prepared_ = std::move(flow); }
 
   // Changes. Each costs what it changes, and is complete when it returns.
@@ -115,7 +115,6 @@ class TranscriptFlow {
   std::shared_ptr<const ShapedLine> shaped(int line);
 
  private:
-  TranscriptFlow(Style style, std::shared_ptr<WordWidths> widths);
   void takeOver(TranscriptFlow& prepared);
   /// The lines have to be broken afterwards.
   void renderAgain(const ShownTranscript::Differences& differences);

@@ -4,7 +4,6 @@
 
 #include <QTextLayout>
 #include <random>
-#include <thread>
 
 #include "ui_kit/views/editor/model/testing/long_transcript.h"
 #include "ui_kit/views/editor/model/testing/words.h"
@@ -115,11 +114,12 @@ TEST(TranscriptFlow, AfterAnyChangeItIsTheSameAsOneThatWasMadeAnew) {
   }
 }
 
-TEST(TranscriptFlow, ATextThatAnotherThreadLaidOutIsTheSameAlsoAfterAnEdit) {
+TEST(TranscriptFlow, ATextThatWasLaidOutInPartsIsTheSameAlsoAfterAnEdit) {
   const ShownTranscript before(makeTranscript(longTranscript(40))), now = without(before, 40, 2000);
   TranscriptFlow flow(style()), other(style());
-  const auto prepared = flow.forAnotherThread();
-  std::thread([&] { prepared->setTranscript(before); }).join();
+  const auto prepared = std::make_shared<TranscriptFlow>(style());
+  while (prepared->prepareMore(before)) {
+  }
   flow.setPrepared(prepared);
   for (TranscriptFlow* each : {&flow, &other}) {
     each->setWidth(300);

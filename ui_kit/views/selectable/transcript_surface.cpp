@@ -7,7 +7,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "core/waiting/worker.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/tokens/text_styles.h"
@@ -198,9 +197,13 @@ void TranscriptSurface::setTranscript(const ShownTranscript& next) {
 
 Task<> TranscriptSurface::prepare(TranscriptSnapshot transcript) {
   const QPointer self(this);
-  const auto flow = flow_.forAnotherThread();
-  co_await onWorker([flow, transcript] { flow->setTranscript(ShownTranscript(transcript)); });
-  if (self) flow_.setPrepared(flow);
+  const auto flow = std::make_shared<TranscriptFlow>(flow_.style());
+  const ShownTranscript shown(std::move(transcript));
+  do {
+    co_await nextTurn();
+    if (!self) co_return;
+  } while (flow->prepareMore(shown));
+  flow_.setPrepared(flow);
 }
 
 void TranscriptSurface::updateColors() {

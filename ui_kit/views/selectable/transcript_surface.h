@@ -73,7 +73,7 @@ class TranscriptSurface : public ComposingItem {
   const ShownTranscript& transcript() const { return flow_.transcript(); }
   /// The top line stays where it is. What is selected or being corrected stays with its words.
   void setTranscript(const ShownTranscript& transcript);
-  /// Lays out in another thread what will be set first. It may be long.
+  /// Lays out what will be set first. The window goes on meanwhile, however long the text is.
   Task<> prepare(TranscriptSnapshot transcript);
   /// The word under the playhead, where keys begin. It is marked unless something else stands out.
   void setPlayhead(std::optional<qint64> stateIndex, bool isPlaying, bool isMarked = true);

@@ -21,8 +21,6 @@ class WordWidths {
   using Parts = QVarLengthArray<Part, 1>;
 
   explicit WordWidths(const QFont& font);
-  /// Takes over what others have measured in the same font.
-  void learn(WordWidths others) { parts_.merge(others.parts_); }
   /// Those of the font that was asked for last stay: the next text has mostly the same words.
   static std::shared_ptr<WordWidths> shared(const QFont& font);
 
