@@ -15,7 +15,7 @@ Rectangle {
         anchors.verticalCenter: parent.verticalCenter
         variant: ButtonVariant.Ghost
         size: ButtonSize.Large
-        onDark: true
+        darkGround: true
     }
 
     implicitWidth: 560

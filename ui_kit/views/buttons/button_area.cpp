@@ -71,8 +71,8 @@ void ButtonArea::updateStyle() {
 
 void ButtonArea::updateLook() {
   if (!isComponentComplete()) return;
-  const ButtonLook next = onDark_ ? buttonLook(*this, pointerState(), AppColorsExt::forBrightness(true))
-                                  : buttonLook(*this, pointerState(), Theme::instance().roles());
+  const ButtonLook next = darkGround_ ? buttonLook(*this, pointerState(), AppColorsExt::forBrightness(true))
+                                      : buttonLook(*this, pointerState(), Theme::instance().roles());
   if (next == look_) return;
   look_ = next;
   if (labelItem_) labelItem_->setProperty("color", look_.foreground);

@@ -30,7 +30,7 @@ class ButtonArea : public PressArea, protected ButtonStyle {
   /// What the hover colour of a ghost with an icon only starts from.
   Q_PROPERTY(QColor ghostHoverBase MEMBER ghostHoverBase NOTIFY styleChanged)
   /// It stands on a dark ground in both themes, and has the colours of the dark one.
-  Q_PROPERTY(bool onDark MEMBER onDark_ NOTIFY styleChanged)
+  Q_PROPERTY(bool darkGround MEMBER darkGround_ NOTIFY styleChanged)
   Q_PROPERTY(bool noShadow MEMBER noShadow NOTIFY styleChanged)
   /// A small icon and even padding.
   Q_PROPERTY(bool compact MEMBER compact NOTIFY styleChanged)
@@ -92,7 +92,7 @@ class ButtonArea : public PressArea, protected ButtonStyle {
   QString label_, icon_;
   ButtonLook look_;
   ButtonShape shape_;
-  bool animateIconChanges_ = false, onDark_ = false;
+  bool animateIconChanges_ = false, darkGround_ = false;
   QPointer<QQuickItem> labelItem_, trailing_;
   OrvoIcon* iconItem_ = nullptr;
   QQuickItem* extras_ = nullptr;
