@@ -70,7 +70,9 @@ Read decide(const Fit& fit, const Context& context) {
   const char* const tool = isYes ? "accept_pending" : "reject_pending";
   if (isAnswer && !context.isFirst && !context.steps.last().is(tool))
     return std::nullopt;  // "Remove the ums. No, don't."
-  if (!areNamed && !doWait) return isAnswer ? Read(Reading{}) : std::nullopt;
+  const LastTurn& before = context.recording.last;
+  const bool isAboutOther = isAnswer && !before.reply.isEmpty() && !before.hasChanged;  // Behind a question
+  if (!areNamed && (!doWait || isAboutOther)) return isAnswer ? Read(Reading{}) : std::nullopt;
   Read reading = does({.tool = tool}, areNamed ? Thing{.kind = Kind::Edits} : Thing());
   reading->isComplaint = isAnswer;  // "No, throw them away"
   return reading;
@@ -111,7 +113,10 @@ Read openExport(const Fit& fit, const Context& context) {
   if (fit.has("khz")) step.arguments["sample_rate_hz"] = int(1000 * fit.number("khz", 0));
   if (fit.has("loudness"))
     step.arguments["loudness"] = QStringLiteral("%1 LUFS").arg(-std::abs(fit.number("loudness", 0)));
+  if (fit.has("it") && context.recording.hasSelection) step.arguments["selection"] = true;
   if (!fit.has("part")) return does(step);
+  const bool isAll = fit.thing("part").kind == Kind::It && !context.recording.hasSelection;
+  if (isAll) return does(step);  // "Cut the last sentence. Export it."
   const auto part = context.knownPart(fit, "part");
   if (part && *part != Target())
     step.places = {{"target", *part}};
@@ -165,7 +170,7 @@ std::vector<RequestRule> editorRequests() {
       {"rename {version}", asks("What shall it be called?", "rename {version} to ")},
       {"listversions", calls("list_compositions")},
 
-      {"[may] <export [everything|it|version|transcript|gain|subtitles] [{format:mp3|wav}] [file] "
+      {"[may] <export [everything|{it}|version|transcript|gain|subtitles] [{format:mp3|wav}] [file] "
        "[{rate:number} kbps] [{khz:number} khz] [{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export "
        "{part} [as {format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] "
        "[{rate:number} [kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<(transcript|words) [in] "

@@ -31,6 +31,15 @@ Read anew(const Fit& fit, const Context& context, bool isInstead) {
     if (!next.has(slot)) return std::nullopt;
     next = next.with(QString::fromLatin1(slot), fit[slot]);
   }
+  if (fit.has("nth")) {  // "Only the first", of what is said several times
+    const char* const slot = next.has("old") ? "old" : "thing";
+    Value said = next[slot];
+    if (said.things.size() != 1 || !said.things[0].part || said.things[0].part->text.isEmpty())
+      return std::nullopt;
+    said.things[0].part->occurrence = int(fit.number("nth", 1));
+    said.things[0].part->isEvery = false;
+    next = next.with(QString::fromLatin1(slot), said);
+  }
   if (fit.has("thing")) {
     Value said = fit["thing"];
     const Thing thing = context.meant(said.thing()), before = next.thing("thing");
@@ -124,17 +133,18 @@ std::vector<RequestRule> followUps() {
       {"{thing:controls} by {by:amount}|{old:part} intothat "
        "{new:written}|{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}",
        forMore, 1},
-      {"(no|sorry|i meant|not that|not {who}) ({thing}|{name})|only {thing}|{thing} instead [{other:thing}]",
+      {"(no|sorry|i meant|not that|not {who}) ({thing}|{name})|only ({thing}|{nth} [one])|{thing} instead "
+       "[{other:thing}]",
        instead, 2},
       {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
-       "instead",
+       "(instead|is enough)",
        corrected, 2},
       {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more "
-       "[overall]|(more|again|further)|even (more|raise|lower|shorten)|more [{amount}]|still toomuch "
-       "(loud|quietish|big)",
+       "[overall]|(more|again|further)|[set it] even (more|raise|lower|shorten)|more [{amount}]|still "
+       "toomuch (loud|quietish|big)",
        further, 2},
-      {"[it's|that's] {back:toomuch}|[{amount}] {back:less} [than it]|[only] {back:half} of it|not (so|that) "
-       "{back:much|fast|slow|loud}|[{amount}] {back}",
+      {"[it's|that's] {back:toomuch} [for {who}]|[{amount}] {back:less} [than it]|[only] {back:half} of "
+       "it|not (so|that) {back:much|fast|slow|loud}|[{amount}] {back}",
        further, 2},
       {"{voice}|[in|with] {who} 's {voice}", spokenToo, 2},
   };

@@ -506,6 +506,12 @@ bool Reader::isSomething(int begin, int end) const {
                              [&](const Meaning& one) { return one.end == end && sounds.contains(one.name); });
 }
 
+/// "Full talk", but not "Final please"
+bool Reader::endsName(int at) const {
+  const bool isLast = at + 1 == size() || words_[at + 1].kind == Word::Kind::Break;
+  return isLast && !means(at, "-") && !means(at, "too") && !means(at, "instead");
+}
+
 /// Texts that nobody knows before: what is said, or shall stand there
 Reader::Parts Reader::textsAt(const QString& kind, int at) const {
   constexpr int kText = 1, kWord = 2, kKnownWord = 5, kLongest = 14, kLongestContent = 6;
@@ -529,7 +535,7 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
         (kind == u"said" && word.is("what") && means(end + 1, "come")) ||  // "What comes before"
         (kind == u"topic" && joints.contains(word.key)) ||
         (kind == u"content" && (isThing_[size_t(end)] || means(end, "speaker"))) ||
-        (isName && word.initial().isLower() && end > at && isSmall(word.key) && !word.is("one"));
+        (isName && word.initial().isLower() && end > at && isSmall(word.key) && !endsName(end));
     const bool isJoined =  // "Tom and turn him up", but "Rock and Roll"
         word.is("and") && kind != u"said" && end + 1 < size() && !words_[end + 1].initial().isUpper();
     if (word.kind != Word::Kind::Plain || endsText(word.key) || isOther || isJoined) break;

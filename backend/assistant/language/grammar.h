@@ -159,6 +159,7 @@ class Reader {
   }
   bool isSomething(int begin, int end) const;
   Parts textsAt(const QString& kind, int at) const;
+  bool endsName(int at) const;
   /// Where a pattern may go on: there, or past words that tell nothing, with what that costs
   const Starts& startsAt(int at) const;
 

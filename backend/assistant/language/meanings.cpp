@@ -35,8 +35,8 @@ dontwant: [i|we] (don't|do not) (want|need), (i|we) can do without, we can lose,
 remove: rm, delete, cut, get rid of, drop, erase, lose, eliminate, kill, scrap, ditch, bin, zap, omit, dump,
   exclude, extract, purge, axe, trash, censor, [get|take] (it|them) out, do away with,
   (chop|chuck|clean|clear|clip|cut|edit|filter|get|kick|leave|snip|strip|take|throw|toss|trim|weed|wipe|bleep)
-  (out|off|away), (clean|tidy) up, strip, wipe, chop, chuck, snip, toss, scrub [out], del, shave [off],
-  (cut|clear) away, snip [off], removal, nobody (needs|wants), do without, edit out, strike [out], suppress
+  (out|off|away), strip, wipe, chop, chuck, snip, toss, scrub [out], del, shave [off], (cut|clear) away,
+  snip [off], removal, nobody (needs|wants), do without, edit out, strike [out], suppress
 gone: removed, deleted, cut [out], taken out, out, dropped, erased, thrown out, away
 go: [be|get] (removed|deleted|cut [out]|taken out|dropped), be gone, go away, disappear, vanish
 should: (must|should) be, must, can, (has|have|needs|need|ought) to [be]
@@ -48,7 +48,7 @@ onlyhear: i only want to hear
 onlythat: nothing else, nobody else
 others: rest, remainder, everything else, all else, all others
 fix: clean [up], repair, correct, smooth [out], sort out, treat, deal with, do something about, get under
-  control, calm down
+  control, calm down, tidy up
 halve: halved, cut in half, half
 shorten: more short, close [up], tighten [up], shrink, condense, compress, reduce the length of, cut [down],
   trim [down|off], squeeze, cap, limit, speed up, clip, [make] (shorter|tighter)
@@ -335,6 +335,7 @@ wide: wider, more wide
 bymistake: by (mistake|accident), accidentally
 thankyou: thanks [a lot], many thanks, thank you [so much|very much], thx, cheers
 khz: kilohertz
+unmute: bring the sound back for, turn the sound back on for
 )";
 
 /// They may limit a request, as "only" and "if".

@@ -230,7 +230,8 @@ QStringList nearestTo(Reader& reader, const KnownRecording& recording, bool isHo
   if (!version.isEmpty()) said << QStringLiteral("VERSION");
   if (!texts.isEmpty()) said << QStringLiteral("TEXT");
   const std::pair<const char*, QString> values[] = {
-      {"{who}", speaker.isEmpty() && isHow ? recording.speakers.value(0) : speaker},
+      {"{who}",
+       speaker.isEmpty() && said.contains(QStringLiteral("WHO")) ? recording.speakers.value(0) : speaker},
       {"{text}", texts.isEmpty() && isHow ? QStringLiteral("um") : texts.value(0)},
       {"{next}", texts.value(1)},
       {"{version}", version},

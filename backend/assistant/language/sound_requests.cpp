@@ -22,7 +22,8 @@ Read changeMatter(const Fit& fit, const Context& context) {
   const bool isGone = removing.contains(way), isRemoved = isGone && !fit.has("by") && !fit.has("to");
   if (isGone && fit["by"].text == u"little") return std::nullopt;
   for (const Thing& thing : fit["thing"].things) {
-    const bool isIt = thing.kind == Kind::It, isAny = isIt || thing.level == Level::Speaker;
+    const bool isIt = thing.kind == Kind::It, isAny = isIt || thing.level == Level::Speaker ||
+                                                      (way == u"fix" && thing.level == Level::Master);
     if ((isAny && (isRemoved || way == u"fix")) || (isIt && way == u"reduce") ||
         (isRemoved && ((way != u"remove" && thing.kind == Kind::Version) || thing.level == Level::Master)))
       return std::nullopt;
@@ -157,6 +158,10 @@ std::vector<RequestRule> soundRequests() {
       {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} (speed|as fast)|[set] speed of {thing:part} "
        "[to] {to:speed}|<{to:speed} speed {thing:it}>",
        changes("faster", "")},
+      {"unmute {thing:controls}",
+       [](const Fit& fit, const Context& context) {
+         return set(fit.with(QStringLiteral("to"), {.text = QStringLiteral("dB")}), context);
+       }},
       {"{way:fix} {thing:matters}", changeMatter},
       {"halve {thing:matters}|half {thing:controls}|[set] {thing:matters} half", changes("reduce", "half")},
       {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|set {thing:matters} "

@@ -242,6 +242,7 @@ class Clauses {
     Reading before;
     QList<Thing> kept, changed;
     bool isItOpen = false;   ///< Something was told of, and nobody knows whether "it" is that.
+    bool isDenied = false;   ///< "No", said of edits that wait
     bool hasLimits = false;  ///< Something was told that may be a condition.
     for (const Sequence* now = &sequence; now != nullptr; now = now->rest.get()) {
       const Clause& clause = *now->clause;
@@ -271,6 +272,10 @@ class Clauses {
       for (Step& step : one->steps) nameSpeaker(step, context.speaker);
       if (one->kept) kept << *one->kept;
       if (!std::ranges::all_of(one->steps, isHarmless)) changed << one->about;
+      const bool isDenial = one->isComplaint && one->steps.size() == 1 && one->steps[0].is("reject_pending");
+      // "No, back to normal speed" discards nothing else.
+      if (isDenied && !one->steps.isEmpty() && !isDenial) return std::nullopt;
+      isDenied |= isDenial;
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
       if (isCloser(*one, before)) all.steps.removeLast();

@@ -122,7 +122,7 @@ Everything up to the sponsor: no ums, please		ask
 There's one "I" too many before "started baking"		ask	
 Dedupe "I I" and "and and"		ask	
 de-um the interview and sort out the stutters too		ask	
-clean up Bob's language		decline	
+clean up Bob's language		ask	
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		ask	
 make Bob louder but not over 0 dB		ask	
