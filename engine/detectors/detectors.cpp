@@ -119,8 +119,7 @@ std::vector<Range> musicAloneIn(const listening::Sound& recording, Range music,
   for (const Range& part : betweenPauses(
            recording, {std::max<int64_t>(around.start, 0), std::min(around.end, recording.frames())})) {
     const int64_t known = std::min(part.end, music.end) - std::max(part.start, music.start);
-    if (4 * known >= part.frames() &&
-        listening::findVoice(Excerpt(recording, part), part, model, job).empty())
+    if (known > 0 && listening::findVoice(Excerpt(recording, part), part, model, job).empty())
       alone.push_back(part);
   }
   std::ranges::sort(alone, {}, &Range::start);

@@ -53,15 +53,17 @@ TEST(Detectors, LeaveTheFirstWordAfterAnIntroAlone) {
   EXPECT_GE(found, 3);
 }
 
-/// Chords of a few even tones: nobody could tell by them whether somebody sings.
-listening::Samples plainChords(double seconds) {
+/// Chords of a few even tones, which die away when they are plucked: nobody could tell by them whether
+/// somebody sings.
+listening::Samples plainChords(double seconds, double fade = 0) {
   listening::Samples samples(size_t(listening::framesOf(seconds)) * 2);
   for (size_t i = 0; i < samples.size(); ++i) {
     const double time = double(i / 2) / kWorkingRate;
     const double root = int(time / 2) % 2 == 0 ? 220 : 293.66;
+    const double level = 0.03 * std::exp(-fade * std::fmod(time, 0.5));
     for (const double tone : {1.0, 1.25992, 1.49831})
       for (int overtone = 1; overtone <= 6; ++overtone)
-        samples[i] += float(0.03 / overtone * std::sin(2 * M_PI * root * tone * overtone * time));
+        samples[i] += float(level / overtone * std::sin(2 * M_PI * root * tone * overtone * time));
   }
   return samples;
 }
@@ -74,18 +76,19 @@ TEST(Detectors, HearMusicBetweenTwoPausesWhole) {
   const listening::Samples talk =
       decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/demo-instruct.g722"), 1, 15);
   for (const listening::Samples& piece :
-       {plainChords(11), recordedMusic("macroform-robot_dity", 11), recordedMusic("reno_project-system", 11),
-        recordedMusic("macroform-the_simplicity", 11)}) {
+       {plainChords(11), plainChords(5, 4), recordedMusic("macroform-robot_dity", 11),
+        recordedMusic("reno_project-system", 11), recordedMusic("macroform-the_simplicity", 11)}) {
     listening::Samples episode;
     add(episode, talk, 0.8);
     const double start = double(episode.size()) / 2 / kWorkingRate;
     add(episode, piece, 0.8);
+    const double end = double(episode.size()) / 2 / kWorkingRate;
     add(episode, talk, 0);
     Job job;
     const Detected detected = detect(listening::HeldSound(episode), kModel, {}, job);
     ASSERT_EQ(detected.musicAlone.size(), 1u);
     EXPECT_NEAR(secondsOf(uint64_t(detected.musicAlone[0].start)), start - 0.4, 0.41);
-    EXPECT_NEAR(secondsOf(uint64_t(detected.musicAlone[0].end)), start + 11.4, 0.41);
+    EXPECT_NEAR(secondsOf(uint64_t(detected.musicAlone[0].end)), end - 0.4, 0.41);
   }
 }
 

@@ -1,7 +1,10 @@
-// Fits the numbers by which the engine tells a voice from music. tools/fit_voice fetches what this listens
-// to.
+// Fits the numbers by which the engine hears music, and a voice in it. tools/fit_music fetches what this
+// listens to.
+#include <complex>
 #include <iostream>
+#include <numbers>
 #include <random>
+#include <regex>
 #include <sstream>
 
 #include "engine/listening/measures.h"
@@ -40,8 +43,59 @@ float loudnessOf(std::span<const float> samples) {
   return decibelsOf(float(sum / double(samples.size())));
 }
 
+/// A lone instrument that is plucked, struck, bowed or blown: recorded pieces hardly ever have one.
+HeldSound instrument(Random& random) {
+  constexpr int kPartials = 8, kScale[] = {0, 2, 4, 5, 7, 9, 11};
+  constexpr int64_t kBlock = framesOf(0.01);
+  const bool rings = random.below(3) > 0;
+  const double lowest = random.between(80, 500), beat = random.between(0.2, 0.7),
+               dull = random.between(0.8, 3);
+  const double fade = rings ? random.between(1, 8) : 0, attack = rings ? 0.003 : random.between(0.02, 0.3);
+  const double vibrato = rings ? 0 : random.between(0, 0.006),
+               stretch = random.below(4) ? 0 : random.between(0, 0.4);
+  const int notes = random.below(2) ? 3 : 1;
+  Samples samples(size_t(kScene) * 2);
+  const auto play = [&](double hertz, double start, double seconds) {
+    for (int k = 1; k <= kPartials; ++k) {
+      std::complex<float> wave = std::polar(float(std::pow(k, -dull)), float(random.between(0, 6)));
+      size_t i = size_t(framesOf(start)) * 2;
+      for (double time = 0; time < seconds + 0.5 && std::norm(wave) > 1e-7f; time += 0.01) {
+        const double partial = hertz * (k + stretch * (k - 1)) * (1 + vibrato * std::sin(33 * time));
+        const std::complex<float> turn =
+            std::polar(float(std::exp(-(time < seconds ? fade * k : 30) / kWorkingRate)),
+                       float(2 * std::numbers::pi * partial / kWorkingRate));
+        const float level = float(std::min(1.0, (time + 0.005) / attack));
+        for (int64_t frame = 0; frame < kBlock && i < samples.size(); ++frame, i += 2) {
+          wave *= turn;
+          samples[i] += level * wave.real();
+          samples[i + 1] = samples[i];
+        }
+      }
+    }
+  };
+  int degree = 7;
+  for (double at = 0, seconds; at < secondsOf(uint64_t(kScene)); at += seconds) {
+    seconds = beat * double(1 + random.below(3));
+    degree = std::clamp(degree + int(random.below(5)) - 2, 4, 14);
+    for (int note = degree; note > degree - 2 * notes; note -= 2)
+      play(lowest * std::exp2(note / 7 + kScale[note % 7] / 12.0), at, seconds);
+  }
+  return HeldSound(std::move(samples));
+}
+
+/// Somebody else, who speaks as much faster.
+void changeVoice(Samples& speech, double speed) {
+  const Samples source = speech;
+  for (size_t i = 0; i < speech.size(); ++i) {
+    const double frame = double(i / 2) * speed;
+    const size_t at = size_t(frame) * 2 + i % 2;
+    speech[i] = std::lerp(source[at % source.size()], source[(at + 2) % source.size()],
+                          float(frame - std::floor(frame)));
+  }
+}
+
 /// Stretches from anywhere in a sound, with silence between them.
-Samples track(const RecordedSound& sound, double longestStretch, double longestSilence, Random& random) {
+Samples track(const Sound& sound, double longestStretch, double longestSilence, Random& random) {
   Samples samples(size_t(kScene) * 2);
   int64_t at = framesOf(random.between(0, longestSilence));
   while (at < kScene) {
@@ -55,41 +109,57 @@ Samples track(const RecordedSound& sound, double longestStretch, double longestS
 
 struct Step {
   std::vector<float> features;
-  bool isVoice;
+  float voice, music;  ///< each against its loudness
 };
+constexpr float kThere = -20, kUnclear = -30, kNotThere = -45;
 
 /// Somebody speaks and music plays, each now and then, in a room with some hiss.
-std::vector<Step> listenTo(const RecordedSound& speaker, const RecordedSound& piece, Random random) {
-  constexpr float kVoice = -20, kNoVoice = -45;  // against its loudness; what lies between says nothing
-  const Samples speech = track(speaker, 16, 16, random), music = track(piece, 50, 10, random);
-  const float loudness = loudnessOf(speech);
-  const float gain = std::sqrt(powerOf(loudness - loudnessOf(music) - float(random.between(-4, 18))));
-  const float hiss = std::sqrt(powerOf(loudness - float(random.between(25, 60))));
-  std::normal_distribution<float> noise;
+std::vector<Step> listenTo(const Sound& speaker, const Sound& piece, Random random) {
+  const KeptMemory memory;
+  Samples speech = track(speaker, 16, 16, random);
+  changeVoice(speech, random.between(0.75, 1.3));
+  const bool isInCrowd = random.below(4) == 0;  // which is no music, but who could say whether one speaks?
+  if (isInCrowd) {
+    const float level = std::sqrt(powerOf(-float(random.between(5, 35))));
+    for (int i = 0; i < 6; ++i) {
+      Samples other = track(speaker, 50, 1, random);
+      changeVoice(other, random.between(0.75, 1.3));
+      for (size_t k = 0; k < speech.size(); ++k) speech[k] += level * other[k];
+    }
+  }
+  const Samples music = track(piece, random.between(4, 50), 12, random);
+  const float loudness = loudnessOf(speech), musicLoudness = loudnessOf(music);
+  const float gain = std::sqrt(powerOf(loudness - musicLoudness - float(random.between(-4, 18))));
+  const float hiss = std::sqrt(3 * powerOf(loudness - float(random.between(25, 60))));
   Samples scene = speech;
-  for (size_t i = 0; i < scene.size(); ++i) scene[i] += gain * music[i] + hiss * noise(random);
+  for (size_t i = 0; i < scene.size(); ++i) scene[i] += gain * music[i] + hiss * float(random.between(-1, 1));
   std::vector<std::vector<float>> features = musicFeatures(HeldSound(std::move(scene)), {0, kScene});
   std::vector<Step> steps;
   for (size_t i = 0; i < features.size(); ++i) {
-    const float voice = loudnessOf(std::span(speech).subspan(i * kStepSamples, kStepSamples)) - loudness;
-    if (voice > kVoice || voice < kNoVoice) steps.push_back({std::move(features[i]), voice > kVoice});
+    const auto levelOf = [&](const Samples& samples) {
+      return loudnessOf(std::span(samples).subspan(i * kStepSamples, kStepSamples));
+    };
+    steps.push_back({std::move(features[i]), isInCrowd ? kUnclear : levelOf(speech) - loudness,
+                     levelOf(music) - musicLoudness});
   }
   return steps;
 }
 
-/// Weights that learn from mistakes, each at its own pace (Adam).
+/// Weights that learn from mistakes, each at its own pace (Adam). Those that forget more keep less of what
+/// only these sounds have in common.
 class Learner {
  public:
   Learner(size_t count, float spread, Random& random)
       : weights(count), slopes(count), means_(count), squares_(count) {
     for (float& weight : weights) weight = float(random.between(-1, 1)) * spread;
   }
-  void learn(int round, float pace) {
+  void learn(int round, float pace, float forgetting) {
     const float young = 1 - std::pow(0.9f, float(round)), old = 1 - std::pow(0.999f, float(round));
     for (size_t i = 0; i < weights.size(); ++i) {
       means_[i] += 0.1f * (slopes[i] - means_[i]);
       squares_[i] += 0.001f * (slopes[i] * slopes[i] - squares_[i]);
-      weights[i] -= pace * means_[i] / young / (std::sqrt(squares_[i] / old) + 1e-8f);
+      weights[i] -=
+          pace * (means_[i] / young / (std::sqrt(squares_[i] / old) + 1e-8f) + forgetting * weights[i]);
       slopes[i] = 0;
     }
   }
@@ -100,9 +170,14 @@ class Learner {
   std::vector<float> means_, squares_;
 };
 
-/// The lines of the model's file: rows of weights, each followed by a constant.
-std::string fit(const std::vector<Step>& steps, Random random) {
+/// The lines of an output in the model's file: rows of weights, each followed by a constant.
+std::string fit(const std::string& name, const std::vector<Step>& scenes, float Step::* level,
+                float forgetting) {
+  Random random(1);
   constexpr int kRounds = 6000, kSteps = 2048;
+  std::vector<Step> steps;
+  std::ranges::copy_if(scenes, std::back_inserter(steps),
+                       [&](const Step& step) { return step.*level > kThere || step.*level < kNotThere; });
   const size_t count = steps[0].features.size();
   std::vector<float> means(count), spreads(count);
   for (const Step& step : steps)
@@ -126,7 +201,7 @@ std::string fit(const std::vector<Step>& steps, Random random) {
         units[h] = std::tanh(sum);
         odds += output.weights[h] * units[h];
       }
-      const float mistake = (chanceOf(odds) - float(step.isVoice)) / kSteps;
+      const float mistake = (chanceOf(odds) - float(step.*level > kThere)) / kSteps;
       for (size_t h = 0; h <= kHidden; ++h) output.slopes[h] += mistake * units[h];
       for (size_t h = 0; h < kHidden; ++h) {
         const float slope = mistake * output.weights[h] * (1 - units[h] * units[h]);
@@ -134,15 +209,15 @@ std::string fit(const std::vector<Step>& steps, Random random) {
       }
     }
     const float pace = 0.003f * std::min(1.0f, 2.05f - 2 * float(round) / kRounds);
-    hidden.learn(round, pace);
-    output.learn(round, pace);
+    hidden.learn(round, pace, forgetting);
+    output.learn(round, pace, forgetting);
   }
 
   std::ostringstream lines;
   lines.precision(3);
   lines << std::fixed;
   for (size_t h = 0; h < kHidden; ++h) {
-    lines << "voice_hidden";
+    lines << name << "_hidden";
     float constant = hidden.weights[h * row + count];
     for (size_t k = 0; k < count; ++k) {
       const float weight = hidden.weights[h * row + k] / spreads[k];
@@ -151,7 +226,7 @@ std::string fit(const std::vector<Step>& steps, Random random) {
     }
     lines << ' ' << constant << '\n';
   }
-  lines << "voice";
+  lines << name;
   for (const float weight : output.weights) lines << ' ' << weight;
   lines << '\n';
   return lines.str();
@@ -161,14 +236,16 @@ std::string fit(const std::vector<Step>& steps, Random random) {
 
 int main(int count, char** arguments) {
   if (count != 3)
-    return std::cerr << "fit_voice FOLDER MODEL: the folder has sounds in speech and music\n", 2;
+    return std::cerr << "fit_music FOLDER MODEL: the folder has sounds in speech and music\n", 2;
   const std::filesystem::path folder = arguments[1], model = arguments[2];
   const Sounds speakers = soundsIn(folder / "speech"), pieces = soundsIn(folder / "music");
-  std::vector<std::vector<Step>> scenes(10 * pieces.size());
+  std::vector<std::vector<Step>> scenes(15 * pieces.size());
   inParallel(int(std::thread::hardware_concurrency()), scenes.size(), [&] {
     return [&](size_t i) {
       Random random(uint32_t(i + 1));
-      scenes[i] = listenTo(speakers[random.below(speakers.size())], pieces[i % pieces.size()], random);
+      const Sound& speaker = speakers[random.below(speakers.size())];
+      scenes[i] = i % 3 ? listenTo(speaker, pieces[i % pieces.size()], random)
+                        : listenTo(speaker, instrument(random), random);
     };
   });
   std::vector<Step> steps;
@@ -177,6 +254,7 @@ int main(int count, char** arguments) {
   std::istringstream old(readFile(model));
   std::string lines;
   for (std::string line; std::getline(old, line);)
-    if (!line.starts_with("voice ") && !line.starts_with("voice_hidden ")) lines += line + '\n';
-  replaceFile(model, lines + fit(steps, Random(1)));
+    if (!std::regex_match(line, std::regex("(music|voice)(_hidden)? .*"))) lines += line + '\n';
+  lines += fit("music", steps, &Step::music, 0.5f);
+  replaceFile(model, lines + fit("voice", steps, &Step::voice, 0.1f));
 }
