@@ -416,8 +416,8 @@ Editor::Committed Editor::restoreWords(uint64_t composition, std::span<const uin
   EditList next = begin(composition);
   const auto at = uint32_t(std::min<uint64_t>(first, next.size()));
   const auto behind = uint32_t(std::clamp<uint64_t>(end, at, next.size()));
-  if (behind > at) next = withParagraphsHandedOn(next, at, behind - 1).erase(at, behind);
-  next = healed(next, at, words, allEdits(),
+  if (behind > at) next = withParagraphsHandedOn(next, at, behind - 1);
+  next = healed(next, at, behind, words, allEdits(),
                 [this](std::span<const uint64_t> ids, const EditList& rest) { return unitsFor(ids, rest); });
   return words.empty() ? commit(composition, StepKind::Delete, next, behind - at)
                        : commit(composition, StepKind::Paste, next, words.size());

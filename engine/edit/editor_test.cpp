@@ -639,6 +639,12 @@ TEST(Editor, PausesThatWentAlongComeBackWithTheirWords) {
          editor.copyUnits(1, moved, 0);
        },
        6},
+      {"with it, from where it had been moved", "w0 w1 w2 w3 w4 100 w5 w6 w7 w8 w9 100",
+       [&](Editor& editor) {
+         editor.erase(1, {4, 4});
+         editor.copyUnits(1, word, 9);  // behind w9
+         editor.erase(1, {10, 11});
+       }},
   };
   for (const auto& [what, text, cut, at] : cases) {
     Editor editor = makeEditor(10);
@@ -693,6 +699,26 @@ TEST(Editor, APauseIsBackInItsPlaceOnceItsWordsAre) {
   const uint64_t moved = editor.list()[4].id;
   editor.restoreWords(1, {&moved, 1}, 8, 8);
   editor.restoreWords(1, {}, 4, 5);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6 w7 w8 w9 100");
+}
+
+TEST(Editor, APauseThatAPassageTookAlongStaysWhenThatIsTakenBack) {
+  Editor editor = makeEditor(10);
+  editor.createComposition({});
+  const auto move = [&](uint32_t first, uint32_t last, uint32_t behind) {
+    std::vector<uint64_t> units;
+    for (uint32_t i = first; i <= last; ++i) units.push_back(editor.list()[i].id);
+    editor.erase(1, {first, last});
+    editor.copyUnits(1, units, behind);
+  };
+  move(8, 8, 4);  // w7 and w8 to both sides of the pause behind w4
+  move(9, 9, 6);
+  move(5, 7, 8);  // and away with it
+  ASSERT_EQ(textOf(editor), "w0 w1 w2 w3 w4 w5 w6 w9 100 w7 100 w8");
+  const std::vector<uint64_t> words = {editor.list()[9].id, editor.list()[11].id};
+  editor.restoreWords(1, {}, 9, 12);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6 w9 100");
+  editor.restoreWords(1, words, 8, 8);
   EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6 w7 w8 w9 100");
 }
 

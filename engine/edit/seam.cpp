@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/edit/unit_search.h"
@@ -100,7 +101,8 @@ class Healing {
         unitsFor_(unitsFor),
         near_(edits_.size()) {}
 
-  EditList run(uint32_t at, std::span<const uint64_t> words) {
+  EditList run(uint32_t at, uint32_t takenUntil, std::span<const uint64_t> words) {
+    takeOut(at, takenUntil);
     const Gap gap = gapAt(list_, at);
     list_.forEach(gap.first, gap.end,
                   [this](const Unit& pause, uint32_t, uint64_t) { pauses_.push_back(pause); });
@@ -111,7 +113,7 @@ class Healing {
       while (since + 1 < edits_.size() && !search.lookIn(edits_[since])) ++since;
       end = putBack(words, at, since);
     }
-    std::vector<uint64_t> row = {wordBefore(at)};
+    std::vector<uint64_t> row = {wordBefore(list_, at)};
     for (uint32_t i = at; i < end; ++i)
       if (!list_[i].is(kSilence)) row.push_back(list_[i].id);
     row.push_back(wordBehind(end));
@@ -120,7 +122,8 @@ class Healing {
     for (uint64_t word = row.back(); word != 0 && heal(placeBehind(word));)
       word = wordBehind(placeBehind(word));
     for (uint64_t word = row.front(); word != 0 && heal(*list_.indexOf(word));)
-      word = wordBefore(*list_.indexOf(word));
+      word = wordBefore(list_, *list_.indexOf(word));
+    if (since > 0) healWhereTheyWere(words, row.front(), since);
     // "a . . b c" is "a . b . c".
     for (size_t i = 0; i < strays_.size(); ++i)
       if (const auto home = homeOf(strays_[i])) heal(*home);
@@ -142,6 +145,15 @@ class Healing {
   };
 
   // Words.
+
+  /// Pauses that had come with them go home: "a b c . d" without "c . d" is "a . b".
+  void takeOut(uint32_t first, uint32_t end) {
+    if (first == end) return;
+    list_.forEach(first, end, [this](const Unit& unit, uint32_t, uint64_t) {
+      if (unit.is(kSilence)) strays_.push_back(unit.id);
+    });
+    list_ = list_.erase(first, end);
+  }
 
   /// Puts them and the pauses between them where `at` is, or beside it: "a d" and b, c are "a b . c d".
   /// Answers where they end. Edits later than that at `since` have none of them.
@@ -218,6 +230,17 @@ class Healing {
     if (then->next != nullptr && !hasNewPause(gap)) exchangePauses(gap, pausesOf(*then));
     mendSides(*then, gapAt(list_, gap.first));
     return !before.isSame(list_);
+  }
+
+  /// "a c d" and b, which had been moved behind c and went with its pause, are "a b c . d". `last` is the
+  /// word behind which they are now.
+  void healWhereTheyWere(std::span<const uint64_t> words, uint64_t last, size_t since) {
+    for (const uint64_t id : words) {
+      const auto there = placeIn(edits_[since], id);
+      const uint64_t before = there ? wordBefore(edits_[since], *there) : last;
+      if (before != std::exchange(last, id) && (before == 0 || list_.indexOf(before)))
+        heal(placeBehind(before), since);
+    }
   }
 
   /// Those that somebody has put there, or is about to, tell how long it shall be.
@@ -403,9 +426,9 @@ class Healing {
 
   // Words by their ids, which outlast a step. 0: none.
 
-  uint64_t wordBefore(uint32_t at) const {
-    const uint32_t first = gapAt(list_, at).first;
-    return first > 0 ? list_[first - 1].id : 0;
+  static uint64_t wordBefore(const EditList& list, uint32_t at) {
+    const uint32_t first = gapAt(list, at).first;
+    return first > 0 ? list[first - 1].id : 0;
   }
   uint64_t wordBehind(uint32_t at) const { return idAt(list_, gapAt(list_, at).end); }
   uint32_t placeBehind(uint64_t word) const { return word == 0 ? 0 : *list_.indexOf(word) + 1; }
@@ -422,9 +445,9 @@ class Healing {
 
 }  // namespace
 
-EditList healed(const EditList& list, uint32_t at, std::span<const uint64_t> words, const Edits& edits,
-                const UnitsFor& unitsFor) {
-  return Healing(list, edits, unitsFor).run(at, words);
+EditList healed(const EditList& list, uint32_t first, uint32_t end, std::span<const uint64_t> words,
+                const Edits& edits, const UnitsFor& unitsFor) {
+  return Healing(list, edits, unitsFor).run(first, end, words);
 }
 
 EditList withParagraphsBack(const EditList& list, uint32_t at, const Edits& edits) {
