@@ -79,6 +79,9 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
     places +=
         question.options[i] != QLatin1String(kAllOfThem) && question.options[i] != QLatin1String(kNoneOfThem);
   }
+  const QString letter = said.startsWith(u"option ") ? said.mid(7) : said;  // They are shown as "A", "B", ...
+  if (letter.size() == 1 && letter[0].isLetter())
+    if (const auto lettered = option(letter[0].unicode() - u'a')) return lettered;
   const Words words = wordsOf(text);
   if (const auto place = placeIn(words, places, !question.takesText && begun.isEmpty()))
     return option(*place);

@@ -30,8 +30,9 @@ struct TurnRequest {
 
 /// The turn can't go on. The reply says why.
 struct TurnEnded : std::exception {
-  explicit TurnEnded(QString reply) : reply(std::move(reply)) {}
+  explicit TurnEnded(QString reply, bool isMisread = false) : reply(std::move(reply)), isMisread(isMisread) {}
   QString reply;
+  bool isMisread;  ///< What was taken for words of the recording isn't said there.
 };
 
 /// What a turn asks the editor and the user. What was read holds until something is edited.

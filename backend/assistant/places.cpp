@@ -105,7 +105,7 @@ Task<Places::Found> Places::candidates(Target target, Use use) {
 Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   constexpr qsizetype kMostOptions = 8;
   const qsizetype count = found.places.size(), shown = std::min(count, kMostOptions);
-  if (count == 0) throw TurnEnded(missing(target));
+  if (count == 0) throw TurnEnded(missing(target), target.kind == Target::Kind::Words && !target.isQuoted);
   if (!use.isEdit || (found.isSure && (found.areAll || count == 1))) co_return found.places;
   AskedQuestion question = {found.areWords && count > 1
                                 ? QStringLiteral("%1 is said %2 times. Which one do you mean?")

@@ -28,6 +28,7 @@ class Places {
     bool maySeveral = false;  ///< It can be done in each place.
   };
   Task<QList<Place>> find(Target target, Use use);
+  Task<bool> isSaid(QString text) { co_return !(co_await matchesIn(text, {}, {})).isEmpty(); }
   /// The sentences about something, if there are any
   Task<QList<Place>> about(QString text, QString speaker);
 

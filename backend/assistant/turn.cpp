@@ -56,7 +56,7 @@ Task<QString> Turn::run() {
   done_.hasChanged = done_.offersNothing = false;
   QStringList reply;
   Plan plan;
-  bool hasFailed = false;
+  bool hasFailed = false, isMisread = false;
   try {
     plan = request_.rest ? *request_.rest : co_await understood();
     for (const Step& step : std::as_const(plan.steps))
@@ -79,10 +79,15 @@ Task<QString> Turn::run() {
   } catch (const TurnEnded& ended) {
     hasFailed = true;
     reply << ended.reply;
+    isMisread = ended.isMisread && !hasEdited_ && misread_.isEmpty();
     if (!hasEdited_) {  // Nobody speaks of what isn't there.
       done_.plan = before.plan;
       done_.speaker = before.speaker;
     }
+  }
+  if (isMisread) {
+    misread_ = reply.last();
+    co_return co_await run();
   }
   if (plan.takenBack > 0 && request_.rest && !done_.hasChanged && (hasFailed || hasEnded_)) {
     reply = {reply.last()};  // What was taken back for it comes again.
@@ -100,13 +105,20 @@ Task<Plan> Turn::understood() {
   const KnownRecording recording = co_await inquiry_.recording();
   QString text = request_.text;
   for (int asked = 0; asked < kMostQuestions; ++asked) {
-    const Understanding understanding = understand(text, recording);
+    const bool isMisread = asked == 0 && !misread_.isEmpty();
+    const Understanding understanding =
+        isMisread ? understandOtherwise(text, recording) : understand(text, recording);
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
     if (const auto* refusal = std::get_if<Refusal>(&understanding))
-      throw TurnEnded(refusal->reason.isEmpty()
+      throw TurnEnded(isMisread ? misread_
+                      : refusal->reason.isEmpty()
                           ? QStringLiteral("I didn't understand that, so I changed nothing.")
                           : refusal->reason);
-    const auto question = std::get<Question>(understanding);
+    auto question = std::get<Question>(understanding);
+    if (!question.text.isEmpty() && !co_await places_.isSaid(question.text))
+      if (const Understanding other = understandOtherwise(text, recording);
+          std::holds_alternative<Question>(other))
+        question = std::get<Question>(other);
     AskedQuestion shown = {question.prompt, {}, !question.completion.isEmpty()};
     for (const Question::Option& option : question.options) shown.options << option.label;
     const Answer answer = co_await inquiry_.ask(shown);
@@ -257,6 +269,7 @@ Task<QString> Turn::perform(QList<Calls> steps) {
       (hasEnded_ ? failed : outcome == ToolOutcome::Done ? done : idle) << told;
     }
     if (done.isEmpty() && failed.isEmpty()) done = idle.first(std::min<qsizetype>(1, idle.size()));
+    done.removeDuplicates();
     if (const qsizetype more = done.size() - kMostTold; more > 0)
       done = done.first(kMostTold) << QStringLiteral("And the same in %1 more places.").arg(more);
     reply << done << failed;

@@ -55,10 +55,10 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
   const std::optional<double> present = co_await presentLevel(call, step);
   if (isRead) {
     const QString what = call.speaker.isEmpty() ? name.left(1).toUpper() + name.mid(1) : call.speaker;
-    call.answer = !present ? QStringLiteral("I can't read that level.")
-                  : isPause
-                      ? QStringLiteral("That pause takes %1.").arg(lengthText(*present))
-                      : QStringLiteral("%1 is at %2.").arg(escapedForMarkdown(what), control.text(*present));
+    call.answer =
+        !present  ? QStringLiteral("I can't read that level.")
+        : isPause ? QStringLiteral("That pause takes %1.").arg(lengthText(*present))
+                  : QStringLiteral("%1 is set to %2.").arg(escapedForMarkdown(what), control.text(*present));
     co_return call;
   }
   double value = present.value_or(0) * step.factor + step.change;
@@ -147,6 +147,10 @@ Task<std::optional<Step>> Turn::putsBack(Call call) {
   const bool isKnown =
       std::ranges::none_of(before, [](const Json& value) { return value.is_null() || value == "custom"; });
   if (before.empty() || !isKnown) back.tool = "";  // Nobody knows how it was.
+  const bool isSame = isKnown && !before.empty() && std::ranges::all_of(before.items(), [&](const auto& one) {
+                        return call.arguments.value(one.key(), Json()) == one.value();
+                      });
+  if (isSame) co_return std::nullopt;  // It was so before.
   co_return back;
 }
 

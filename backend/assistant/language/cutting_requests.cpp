@@ -19,15 +19,15 @@ Read removeOtherWords(const Fit& fit, const Context& context) {
 Read changeOwn(const Fit& fit, const Context& context) {
   const Thing thing = fit.thing("thing");
   QList<Thing> owned;
+  const bool areAll = thing.kind == Kind::Speakers || thing.level == Level::Master;
   for (const QString& name : context.recording.speakers) {
     if ((name == fit.text("who")) == fit.has("except")) continue;
     owned << thing;
     owned.last().speaker = name;
-    if (thing.kind == Kind::Speakers)
-      owned.last() = {.kind = Kind::Level, .speaker = name, .level = Level::Speaker};
+    if (areAll) owned.last() = {.kind = Kind::Level, .speaker = name, .level = Level::Speaker};
   }
-  const bool areOwned = thing.kind == Kind::Fillers || thing.kind == Kind::Profanity ||
-                        thing.kind == Kind::Breaths || thing.kind == Kind::Speakers;
+  const bool areOwned =
+      thing.kind == Kind::Fillers || thing.kind == Kind::Profanity || thing.kind == Kind::Breaths || areAll;
   return areOwned && thing.speaker.isEmpty() && !thing.part
              ? changedEach(owned, fit.text("way"), fit, context)
              : std::nullopt;

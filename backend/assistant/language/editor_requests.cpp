@@ -22,7 +22,9 @@ Read goTo(const Fit& fit, const Context& context) {
     return does({.tool = "switch_composition", .composition = place.version}, place);
   const bool isNowhere = place.kind != Kind::Part ? fit.thing("thing") == Thing()  // "Cut it and play it"
                                                   : place.part == Target() && !context.recording.hasSelection;
-  if (isPlayed && isNowhere)
+  const bool isGone = fit.has("thing") && fit.thing("thing") == Thing() && !context.steps.isEmpty() &&
+                      QLatin1StringView(context.steps.last().tool).startsWith(QLatin1StringView("delete"));
+  if (isPlayed && (isNowhere || isGone))
     return fit.has("to") ? setSpeed(fit, context)
                          : does({.tool = "set_playback", .arguments = {{"action", "play"}}});
   if (place.kind != Kind::Part) return std::nullopt;
@@ -64,14 +66,21 @@ Read decide(const Fit& fit, const Context& context) {
   const bool areNamed = fit.has("edits"), isAnswer = fit.has("answer");
   const bool doWait = context.recording.waitingEdits > 0 && !context.recording.last.offersNothing;
   const bool isYes = fit.has("yes") || fit.text("answer") == u"accept" || fit.text("answer") == u"yes";
-  if (const Thing it = context.meant({}); fit.text("yes") == u"keep" && !areNamed && it.kind != Kind::Edits &&
-                                          (context.recording.hasSelection || it.part != Target()))
-    return std::nullopt;  // "Cut the last sentence." "No, keep it."
+  if (const Thing it = context.meant({});
+      fit.text("yes") == u"keep" && !areNamed &&
+      (context.isFirst || !context.steps.last().is("accept_pending")) && it.kind != Kind::Edits &&
+      (fit.has("no") || context.recording.hasSelection || it.part != Target()))
+    return offers(QStringLiteral("What shall I keep?"),  // "Cut the last sentence." "No, keep it."
+                  {{QStringLiteral("What I edited"), QStringLiteral("apply the edits")},
+                   {QStringLiteral("What was there before"), QStringLiteral("undo")}});
   const char* const tool = isYes ? "accept_pending" : "reject_pending";
   if (isAnswer && !context.isFirst && !context.steps.last().is(tool))
     return std::nullopt;  // "Remove the ums. No, don't."
   const LastTurn& before = context.recording.last;
   const bool isAboutOther = isAnswer && !before.reply.isEmpty() && !before.hasChanged;  // Behind a question
+  if (!areNamed && context.recording.waitingEdits == 0 && !context.recording.hasSelection &&
+      context.isFirst && (fit.text("answer") == u"accept" || fit.text("yes") == u"accept"))
+    return does({.tool = tool});  // It tells that none wait.
   if (!areNamed && (!doWait || isAboutOther)) return isAnswer ? Read(Reading{}) : std::nullopt;
   Read reading = does({.tool = tool}, areNamed ? Thing{.kind = Kind::Edits} : Thing());
   reading->isComplaint = isAnswer;  // "No, throw them away"
@@ -114,6 +123,8 @@ Read openExport(const Fit& fit, const Context& context) {
   if (fit.has("loudness"))
     step.arguments["loudness"] = QStringLiteral("%1 LUFS").arg(-std::abs(fit.number("loudness", 0)));
   if (fit.has("it") && context.recording.hasSelection) step.arguments["selection"] = true;
+  if (fit.has("text")) step.remark = QStringLiteral("For text and subtitles choose “Transcript” there.");
+  if (fit.has("text")) step.remark = QStringLiteral("For text and subtitles choose “Transcript” there.");
   if (!fit.has("part")) return does(step);
   const bool isAll = fit.thing("part").kind == Kind::It && !context.recording.hasSelection;
   if (isAll) return does(step);  // "Cut the last sentence. Export it."
@@ -138,7 +149,7 @@ Read startOver(const Fit&, const Context&) {
 std::vector<RequestRule> editorRequests() {
   return {
       {"play [player|everything]", calls("set_playback", {{"action", "play"}})},
-      {"stopplaying [player]|pauses", calls("set_playback", {{"action", "pause"}})},
+      {"stopplaying [player]", calls("set_playback", {{"action", "pause"}})},
       {"[may] {play:play} [it|everything] [in] ({place}|{thing}) [(in|with) {to:speed} speed]|goto [in] "
        "({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}|{play:start} in "
        "{clock}",
@@ -148,13 +159,15 @@ std::vector<RequestRule> editorRequests() {
        "{to:speed} speed [in player]|set player [back] [to] {to:speed} speed",
        setSpeed, 1},
 
-      {"[no] undo [it|step]|undo {nth} [{count:number}] step|undo {count:number} step|undo {count:factor}",
-       undo},
-      {"undo ({thing}|{part:sentence|bit|word})", restore, 1},
+      {"[no] undo [it|step] [too]|undo {nth} [{count:number}] step|undo {count:number} step|undo "
+       "{count:factor}",
+       undo, 1},
+      {"undo ({thing}|{part:sentence|bit|word})|(set|move) {thing} undo", restore, 1},
       {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
        "({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",
        decide},
+      {"{no:no} {yes:keep} {it}", decide, 3},
       {"{answer:accept|yes|reject|nevermind|no}|no {answer:reject}", decide, 2},
       {"startover|<~ bymistake (remove|gone)>", startOver},
 
@@ -170,11 +183,11 @@ std::vector<RequestRule> editorRequests() {
       {"rename {version}", asks("What shall it be called?", "rename {version} to ")},
       {"listversions", calls("list_compositions")},
 
-      {"[may] <export [everything|{it}|version|transcript|gain|subtitles] [{format:mp3|wav}] [file] "
+      {"[may] <export [everything|{it}|version|gain|{text:transcript|subtitles}] [{format:mp3|wav}] [file] "
        "[{rate:number} kbps] [{khz:number} khz] [{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export "
        "{part} [as {format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] "
-       "[{rate:number} [kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<(transcript|words) [in] "
-       "file [get|iwant]>|<subtitles [get|create|export] [in] [file] [everything|it|version]>",
+       "[{rate:number} [kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<{text:transcript|words} "
+       "[in] file [get|iwant]>|<{text:subtitles} [get|create|export] [in] [file] [everything|it|version]>",
        openExport},
       {"<feedback [give|get] [everything|it|edits] [assistant]>|thereis feedback", calls("ask_for_feedback")},
   };

@@ -133,19 +133,19 @@ std::vector<RequestRule> followUps() {
       {"{thing:controls} by {by:amount}|{old:part} intothat "
        "{new:written}|{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}",
        forMore, 1},
-      {"(no|sorry|i meant|not that|not {who}) ({thing}|{name})|only ({thing}|{nth} [one])|{thing} instead "
-       "[{other:thing}]",
+      {"(no|sorry|i meant|not that|not {who}) [,] ({thing}|{name})|only ({thing}|{nth} [one])|{thing} "
+       "instead [{other:thing}]",
        instead, 2},
       {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
        "(instead|is enough)",
        corrected, 2},
-      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more "
-       "[overall]|(more|again|further)|[set it] even (more|raise|lower|shorten)|more [{amount}]|still "
-       "toomuch (loud|quietish|big)",
+      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more [overall]|[{amount}] "
+       "shorten|(more|again|further)|[set it] even (more|raise|lower|shorten)|more [{amount}]|still toomuch "
+       "(loud|quietish|big)",
        further, 2},
       {"[it's|that's] {back:toomuch} [for {who}]|[{amount}] {back:less} [than it]|[only] {back:half} of "
        "it|not (so|that) {back:much|fast|slow|loud}|[{amount}] {back}",
        further, 2},
-      {"{voice}|[in|with] {who} 's {voice}", spokenToo, 2},
+      {"[say it] ({voice}|[in|with] {who} 's {voice})", spokenToo, 2},
   };
 }

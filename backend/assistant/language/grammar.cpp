@@ -190,6 +190,10 @@ Reader::Reader(const QString& request, const KnownRecording& recording)
     if (words_[at].kind == Word::Kind::Quoted)
       find(QStringLiteral("quote"), at, 1, {.text = words_[at].text, .isQuoted = true});
     if (means(at, "him")) find(QStringLiteral("who"), at, 1, {.text = kHim});
+    const auto place = words_[at].is("speaker") ? numberAt(words_, at + 1) : std::nullopt;
+    if (const QString name = place ? recording.speakers.value(qsizetype(place->value) - 1) : QString();
+        !name.isEmpty() && found_["who"][size_t(at)].empty())  // "Speaker 2", who has a name by now
+      find(QStringLiteral("who"), at, 1 + place->length, {.text = name});
     const auto nth = ordinalAt(words_, at);
     if (!nth) continue;
     find(QStringLiteral("nth"), at, nth->length, {.number = nth->value});

@@ -34,7 +34,7 @@ dontwant: [i|we] (don't|do not) (want|need), (i|we) can do without, we can lose,
   hear
 remove: rm, delete, cut, get rid of, drop, erase, lose, eliminate, kill, scrap, ditch, bin, zap, omit, dump,
   exclude, extract, purge, axe, trash, censor, [get|take] (it|them) out, do away with,
-  (chop|chuck|clean|clear|clip|cut|edit|filter|get|kick|leave|snip|strip|take|throw|toss|trim|weed|wipe|bleep)
+  (chop|chuck|clean|clear|clip|cut|edit|filter|get|kick|leave|snip|strip|take|throw|toss|trim|weed|wipe)
   (out|off|away), strip, wipe, chop, chuck, snip, toss, scrub [out], del, shave [off], (cut|clear) away,
   snip [off], removal, nobody (needs|wants), do without, edit out, strike [out], suppress
 gone: removed, deleted, cut [out], taken out, out, dropped, erased, thrown out, away
@@ -79,7 +79,7 @@ enhance: brighter, clearer, crisper, warmer, richer, improve, polish, sweeten, a
   (warm|bright|clear|crisp|rich|professional)
 separate: isolate, split [off|out], extract, put on its own (track|layer)
 on: active, running, enabled, enable, (switch|turn|put) on, activate, use, start
-off: (switched|turn|switch) off, (turn|switch) of, stop, disabled, disable, deactivate, no, remove
+off: (switched|turn|switch) off, (turn|switch) of, disabled, disable, deactivate, remove
 normalise: normalize, normalised, normalized, master
 wants: asks for, requires, demands, needs, expects
 needs: need, could use, could do with
@@ -237,6 +237,10 @@ every: everywhere, throughout, each, every (single|time), all [over|occurrences 
   (every|each) (occurrence|instance) of, wherever, in the whole recording, all the way through, any of,
   wherever (they|it) (occur|occurs|appear|appears)
 overall: in total, altogether, everywhere
+person: [other|male|female] (man|woman|guy|girl|lady|host|guest|interviewer|moderator|presenter), other
+  (one|person|speaker|voice)
+wheretostart: where (do|should) (i|we) (start|begin), what (should|can) (i|we) (do|fix) [first|next], what would you
+  (do|cut|change|fix)
 somebody: anyone, anybody, someone, i, we, they, you, he, she, people, it
 thereis: (is|are) there, there is, there's, there are, (i|you) [can] (hear), i notice
 bothers: drive, annoy, bother, get on, irritate, distract, kill, make
@@ -252,7 +256,7 @@ goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to,
   (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip, back to,
   open, (take|bring|get) me [back] to, show [me], (move|put|set) the (playhead|cursor) (to|at), work on
 undo: have (it|that|that sentence) back, go back, like it was before, have it back, [back] to
-  (where|how|what) it was, as it was before, (put|set|change) it back, bring that back, reverse, take back,
+  (where|how|what) (it|he|she) was, as it was before, (put|set|change) it back, bring that back, reverse, take back,
   revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore, do back,
   scrap that, (take|put) back, go back to (where|how|what) it was
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
@@ -266,7 +270,7 @@ edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion,
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   move, (change|edit) i made, time
 yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all
-  (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, go for it,
+  (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, i'm happy [with (it|that)], go for it,
   that works, look (good|fine|great), (yes|yeah|yep|ok) please do (it|that)
 no: nope, nah, rather not, better not
 nevermind: (no|nah|nope) [please] (leave|forget|drop) it, never mind, (forget|cancel) [about] (it|that),
@@ -335,7 +339,7 @@ wide: wider, more wide
 bymistake: by (mistake|accident), accidentally
 thankyou: thanks [a lot], many thanks, thank you [so much|very much], thx, cheers
 khz: kilohertz
-unmute: bring the sound back for, turn the sound back on for
+unmute: bring the sound back for, turn the sound back on for, back to normal [for]
 )";
 
 /// They may limit a request, as "only" and "if".
@@ -348,7 +352,8 @@ constexpr char kLimits[] =
 
 /// They end an unquoted text, too, but limit nothing.
 constexpr char kTelling[] =
-    " can't nobody someone something all because since who whose there's later tomorrow yesterday already "
+    " keep can't nobody someone something all because since who whose there's later tomorrow yesterday "
+    "already "
     "yet both "
     "which somewhere nothing ";
 
@@ -431,7 +436,8 @@ QStringList meaningsOf(const QString& phrase) {
   // "Ums", "um's", "says". Some have a word of their own for many: "gaps" are "pauses".
   for (QString one : known.value(phrase.chopped(phrase.endsWith(u"'s") ? 2 : 1))) {
     if (known.value(one + u's').contains(one + u's')) one += u's';
-    if (one != kCourtesy && !many.contains(one)) many << one;
+    const bool isOrder = one == u"stopplaying";  // "Pause", but not "the pauses"
+    if (one != kCourtesy && !isOrder && !many.contains(one)) many << one;
   }
   return many;
 }

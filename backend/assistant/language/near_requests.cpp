@@ -34,9 +34,9 @@ Delete the first {time}: 5 first seconds 3 minute remove s 2 beginning minutes o
   recording start 1 everything half only shorten
 Delete the last {time}: 5 last seconds 3 end final minute s 2 earlier minutes shorten 1 off only onwards
   reject remove we
-Delete everything {who} says: 5 WHO 2 him never reject remove want 1 all be every everything go gone in off
+Delete everything {who} says: 3 WHO 2 him never reject remove want 1 all be every everything go gone in off
   out say
-Keep only {who}: 5 WHO 3 else only 2 alone everyone except isn't keep keeponly monologue nobody other
+Keep only {who}: 3 WHO 3 else only 2 alone everyone except isn't keep keeponly monologue nobody other
   others 1 all reject
 Keep only this: 3 crop else keeponly only others selected selection this 2 around bit everything except
   passage rest 1 all it
@@ -219,12 +219,16 @@ QString timeIn(Reader& reader) {
 }
 
 /// Known requests, filled in, the nearest first
-QStringList nearestTo(Reader& reader, const KnownRecording& recording, bool isHow) {
+QStringList nearestTo(Reader& reader, const KnownRecording& recording, bool isHow, bool mayHaveText) {
   constexpr int kLeast = 3, kHowTo = 3;  // "How do I ..."
   const QString speaker = reader.speakersIn(0, reader.size()).value(0),
                 version = reader.versionsIn(0, reader.size()).value(0);
-  const QStringList texts = textsIn(reader, recording.speakers);
-  QSet<QString> said = reader.meanings(isHow ? kHowTo : 0);
+  const QStringList texts = mayHaveText ? textsIn(reader, recording.speakers) : QStringList();
+  const bool isNo = reader.size() > 0 && reader.words()[0].is("no");  // "No, just the voices"
+  QSet<QString> said = reader.meanings(isHow ? kHowTo : isNo ? 1 : 0);
+  bool isSpared = said.contains(QStringLiteral("keep"));  // Who says "don't delete" gets no such button.
+  for (int at = 1; at < reader.size(); ++at)
+    isSpared |= reader.means(at, "remove") && isAny(reader.words()[at - 1], {"don't", "not", "never"});
   if (!speaker.isEmpty() || (isHow && said.contains(QStringLiteral("speaker"))))
     said << QStringLiteral("WHO");
   if (!version.isEmpty()) said << QStringLiteral("VERSION");
@@ -247,7 +251,8 @@ QStringList nearestTo(Reader& reader, const KnownRecording& recording, bool isHo
     const bool isOfSelection = request.contains(u" this") && !request.endsWith(u"version"),
                canBe = !request.contains(u'{') && (recording.hasSelection || !isOfSelection) &&
                        (recording.waitingEdits > 0 || !request.endsWith(u"the edits"));
-    if (canBe && score >= kLeast) near.emplace(-score, request);
+    const bool isRemoval = request.startsWith(u"Delete") || request.startsWith(u"Remove");
+    if (canBe && score >= kLeast && !(isSpared && isRemoval)) near.emplace(-score, request);
   }
   QStringList requests;
   for (const auto& [score, request] : near) requests << request;
@@ -256,15 +261,18 @@ QStringList nearestTo(Reader& reader, const KnownRecording& recording, bool isHo
 
 }  // namespace
 
-Understanding nearRequests(Reader& reader, const KnownRecording& recording) {
+Understanding nearRequests(Reader& reader, const KnownRecording& recording, bool mayHaveText) {
   constexpr qsizetype kMost = 5;
   const bool isHow = reader.means(0, "howto");
   Question question = {isHow ? QStringLiteral("You can ask me for it, like this. Shall I do it now?")
-                             : QStringLiteral("I'm not sure what you want. Did you mean one of these?")};
-  for (const QString& request : nearestTo(reader, recording, isHow).mid(0, kMost))
+                       : mayHaveText
+                           ? QStringLiteral("I'm not sure what you want. Did you mean one of these?")
+                           : QStringLiteral("That isn't said in the recording. Did you mean one of these?")};
+  for (const QString& request : nearestTo(reader, recording, isHow, mayHaveText).mid(0, kMost))
     question.options << Question::Option{request, request};
   if (question.options.isEmpty()) return Refusal{};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
+  if (mayHaveText && !isHow) question.text = textsIn(reader, recording.speakers).value(0);
   return question;
 }
 

@@ -4,4 +4,4 @@
 
 /// "Did you mean ...?", with the known requests that share most words with this one. They are filled in with
 /// the names and texts that it has. Who asks how something is done is told, and may have it done.
-Understanding nearRequests(Reader& reader, const KnownRecording& recording);
+Understanding nearRequests(Reader& reader, const KnownRecording& recording, bool mayHaveText = true);

@@ -116,10 +116,12 @@ PartRule any(const char* pattern) {
 
 /// What may follow a thing directly: "the noise between 0:40 and 0:50", "the ums where Bob talks of bread"
 PartRules scenes() {
-  return {{"(from|between) ({from:clock}|{count:number}) (until|and) {to:clock}", fromTo},
+  return {{"(from|between) ({from:clock}|{count:number}) (until|and) {to:clock}|from {from:clock} "
+           "onwards|after {from:clock}|(until|before) {to:clock}",
+           fromTo},
           stretch("(from|between) {from:part} (until|and) {to:part}", false),
           {"(where|while) ({who}|somebody) (mention|talk|say) [about] {about:topic}", sentences},
-          {"while {who} (talk|say)", turns}};
+          {"(where|while) {who} (talk|say)", turns}};
 }
 
 PartRules parts() {
@@ -131,8 +133,7 @@ PartRules parts() {
       {"{nth} ({length:time}|{unit:minute|second})|{length:time} [in|of] {edge:start|end}", edge},
       {"[everything|bit] {scene}", [](const Fit& fit) { return Read(fit["scene"]); }, 1},
       {"[everything|bit] {from:clock} (until|and) {to:clock}|(second|seconds) {count:number} until "
-       "{seconds:number}|[everything] from {from:clock} onwards|[everything] after {from:clock}|everything "
-       "(until|before) {to:clock}|(until|before) {to:moment}",
+       "{seconds:number}|",
        fromTo},
       {"at {clock} [in]|{clock:moment}",
        [](const Fit& fit) { return part(timeFrom(fit.number("clock", 0), fit.number("clock", 0))); }},
@@ -155,7 +156,8 @@ PartRules parts() {
       {"{bit:ad} [for|about|from|with {about:said}] [in it]|{sponsor:name} {bit:ad}", ad},
       {"(sentence|one) {side:before|after} {place:part}|{length:time} {side:before|after} {place:part}",
        beside},
-      {"(everything|what|every|words) [that] {who} (say|mention|talk) [in {in:part}]|[every] [of] {who} ['s] "
+      {"(everything|what|every|words) [that] {who} (say|mention|talk) [in {in:part}|{in:scene}]|[every] [of] "
+       "{who} ['s] "
        "(bit|word|sentence|sentences|turns|speech|side)|(bit|words|sentences|turns) (of|from|by) {who}",
        turns},
 

@@ -142,10 +142,10 @@ std::vector<RequestRule> questions() {
       {"<~ (what|which) {who} [say|mention|talk]>", ifFirst(readLines), 3},
       {"(what|which|who|where) [did|is] [{who}] {text:content}", ifFirst(findText), 4},
       {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ [howmany] "
-       "edits (waiting|pending)>",
+       "edits (waiting|pending)>|what is (waiting|pending)",
        calls("get_editor_state")},
 
-      {"what did you [just] (do|change)|what have you done",
+      {"[find|read] what [did] (somebody|you) [did] [just] (do|replace|step|did) [to]|what have you done",
        [](const Fit&, const Context& context) -> Read {
          const QString& reply = context.recording.last.reply;
          return reply.isEmpty() ? std::nullopt : Read(Reading{.refusal = reply});
@@ -160,6 +160,8 @@ std::vector<RequestRule> questions() {
       {"thankyou", says("You're welcome."), 5},
       {"issaved", says("Every edit is kept by itself, so there is nothing to save. It is there again when "
                        "you open the recording. For a file to share, say \"Export as MP3\".")},
+      {"<(insert|create|get) music [place]>|can i (insert|create) music",
+       says("I can't add a file. “Import Background Music” does, among the tools for repair.")},
       {"(translate|summarize|summarise|transcribe) [everything|it|this] [to|into] [{language:name}]",
        says("I can't do that. I can edit this recording, and open its export.")},
   };

@@ -103,6 +103,7 @@ struct Question {
   QList<Option> options = {};
   /// A request with `kBlank` for what the user types. Empty: only the options help.
   QString completion = {};
+  QString text = {};  ///< what the options take for words of the recording
 };
 
 /// Why a request can't be served.

@@ -6,6 +6,9 @@ namespace {
 using Kind = Thing::Kind;
 
 Read change(const Fit& fit, const Context& context) {
+  if (!fit.has("thing") && !fit.has("to") && fit["by"].number == 0 && !context.steps.isEmpty() &&
+      context.steps.last().is("shorten_pauses"))
+    return std::nullopt;  // "Shorter" goes on from there.
   QList<Thing> things = fit.has("thing") ? fit["thing"].things : QList<Thing>{{}};
   if (fit.has("where"))  // "The noise down 6 dB between 0:10 and 0:20"
     for (Thing& thing : things) {
@@ -38,6 +41,18 @@ Read set(const Fit& fit, const Context& context) {
                       context.it == context.recording.last.plan.about;
   if (reading && isAnew) reading->takenBack = 1;
   return reading;
+}
+
+/// "Can you clean this up for me?"
+Read cleanUp(const Fit&, const Context& context) {
+  QList<Question::Option> options;
+  for (const char* const request :
+       {"Remove filler words", "Shorten long pauses", "Reduce the background noise", "Even out the speakers",
+        "Enhance the voices automatically"})
+    options << Question::Option{QString::fromLatin1(request), QString::fromLatin1(request)};
+  return context.isFirst ? offers(QStringLiteral("What shall I begin with?"),
+                                  options + QList{Question::Option{QStringLiteral("Nothing"), {}}})
+                         : std::nullopt;
 }
 
 /// Whatever is said of the amount
@@ -78,8 +93,8 @@ Read setOrMove(const Fit& fit, const Context& context) {
 Read setLoudness(const Fit& fit, const Context& context) {
   constexpr double kPodcast = -16;
   // "How loud is it? It has to be -16 LUFS" only wants to know.
-  if ((context.recording.hasSelection && fit.has("it")) || context.it.level == Level::Master ||
-      (context.isBegun && !fit.has("verb")))
+  if ((context.recording.hasSelection && fit.has("it")) ||
+      (context.isOfRequest && context.it.level == Level::Master) || (context.isBegun && !fit.has("verb")))
     return std::nullopt;
   const double loudness = -std::abs(fit.number("loudness", kPodcast));  // "16 LUFS" are below 0, too.
   return does({.tool = "set_master_gain",
@@ -94,7 +109,7 @@ Read doSwitch(const Fit& fit, const Context&) {
                                                        {"autolevel", "set_auto_level"},
                                                        {"wordcorrection", "set_word_volume_correction"},
                                                        {"repairplosives", "set_plosive_repair"}};
-  const bool isOn = fit.text("on") != u"off";
+  const bool isOn = fit.text("on") == u"on";
   if (fit.text("what") == u"breathreduction")
     return does({.tool = "set_breath_reduction", .arguments = {{"level", isOn ? "medium" : "off"}}},
                 {.kind = Kind::Breaths});
@@ -140,11 +155,13 @@ std::vector<RequestRule> soundRequests() {
        }},
       {"{thing:matters} to {by:amount} {way:reduce|more}", change},  // "Bob at 2 dB less"
       // Whatever is done to things: "turn Bob up by 3 dB", "pauses down to a second", "no ums"
-      {"<{way:remove|" WAYS "|more|mute|off|gone|no|dontwant} {thing:matters} [{by:amount}] [to {to:amount}] "
-       "[set|iwant|give|insert] [gain|everyone] [more] [atmost] [too] "
-       "[({where:scene}|(in|under) {where:part})]>|{thing:controls} {way:plus} "
-       "{by:amount}|<{way:insert|give|needs} {thing:controls} {by:amount} [more]>",
+      {"<{way:remove|" WAYS
+       "|more|mute|off|gone|dontwant} {thing:matters} [{by:amount}] [to {to:amount}] [set|iwant|give|insert] "
+       "[gain|everyone] [more] [atmost] [too] [({where:scene}|(in|under) {where:part})]>|{thing:controls} "
+       "{way:plus} {by:amount}|<{way:insert|give|needs} {thing:controls} {by:amount} [more]>",
        changeMatter},
+      {"<{way:no} {thing:matters} [iwant|give] [more]>", changeMatter,
+       2},  // "No, the music" is something else.
       {"{way:remove|dontwant|" WAYS "} {thing:things} [[by] {by:amount}] [to {to:amount}] [only]|[set] "
        "{thing:things} [should] [{by:amount}] {way:" WAYS
        "} [{by:amount}]|can {thing:things} be [{by:amount}] {way:" WAYS
@@ -158,11 +175,12 @@ std::vector<RequestRule> soundRequests() {
       {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} (speed|as fast)|[set] speed of {thing:part} "
        "[to] {to:speed}|<{to:speed} speed {thing:it}>",
        changes("faster", "")},
-      {"unmute {thing:controls}",
+      {"<unmute {thing:controls} [set]>",
        [](const Fit& fit, const Context& context) {
          return set(fit.with(QStringLiteral("to"), {.text = QStringLiteral("dB")}), context);
        }},
       {"{way:fix} {thing:matters}", changeMatter},
+      {"fix (everything|it)|wheretostart", cleanUp, 2},
       {"halve {thing:matters}|half {thing:controls}|[set] {thing:matters} half", changes("reduce", "half")},
       {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|set {thing:matters} "
        "[gain] {to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|{thing:controls} : "
@@ -177,7 +195,7 @@ std::vector<RequestRule> soundRequests() {
        "{verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|<lufsloud "
        "{verb:normalise|bring} [everything|master|{it}] [gain] [to]>",
        setLoudness},
-      {"<{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction} {on:on|off} "
+      {"<{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction} {on:on|off|no} "
        "[set|should]>",
        doSwitch},
       {"<{what:spatial} ({spread:percent}|full|wide) [set] [on] [spread|width]>", setSpread},

@@ -90,6 +90,30 @@ Read renameSpeaker(const Fit& fit, const Context& context) {
               {.kind = Kind::Level, .speaker = who, .level = Level::Speaker});
 }
 
+/// "The guest is called Tom": who that is must be told. Of two, the names may be mixed up.
+Read nameSomebody(const Fit& fit, const Context& context) {
+  const QString name = fit.text("name");
+  if (!fit["name"].isQuoted && !name[0].isUpper()) return std::nullopt;
+  QList<Question::Option> options;
+  for (const QString& who : context.recording.speakers)
+    options << Question::Option{who, QStringLiteral("rename %1 to \"%2\"").arg(who, name)};
+  return options.isEmpty() ? std::nullopt
+                           : offers(QStringLiteral("Who is “%1”?").arg(name),
+                                    options + QList{Question::Option{QStringLiteral("None of them"), {}}});
+}
+
+Read swapNames(const Fit& fit, const Context& context) {
+  const QStringList& all = context.recording.speakers;
+  const bool areNamed = fit.has("who");
+  const QString one = areNamed ? fit.text("who") : all.value(0),
+                other = areNamed ? fit.text("other") : all.value(1);
+  if ((!areNamed && all.size() != 2) || one == other || isUnnamed(one) || isUnnamed(other))
+    return std::nullopt;
+  return Reading{
+      .steps = {{.tool = "rename_speaker", .arguments = {{"new_speaker", other}}, .speaker = one},
+                {.tool = "rename_speaker", .arguments = {{"new_speaker", one}}, .speaker = other}}};
+}
+
 /// "Call it Final": what was spoken of
 Read nameIt(const Fit& fit, const Context& context) {
   const Thing it = context.meant({});
@@ -141,6 +165,10 @@ std::vector<RequestRule> textRequests() {
        renameSpeaker},
       {"{who} {told:is} {name}|{who} 's name {changed:is} {name}", renameSpeaker, 1},
       {"rename {who}", asks("What is the right name?", "rename {who} to ")},
+      {"person (is|named|is named) {name}|person 's name is {name}", nameSomebody, 1},
+      {"swap [speaker] (name|names) [of] [speakers|everyone|{who} and {other:who}]|names [of] [speakers] "
+       "[is] (swapped|reversed|mixed up)|(swap|mix) (name|names) [up]|{who} is {other:who}",
+       swapNames, 1},
       {"{renamed:rename} it to {name}|call it {name} [instead]", nameIt},
 
       {"{part} is {who} ['s|talk] [instead ({not:who}|{other:said}) ['s]]|{that:it's|that's|shouldbe} {who} "

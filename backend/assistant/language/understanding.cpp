@@ -185,9 +185,12 @@ class Clauses {
     return rule.read(fit, context) || context.hasMeantIt;
   }
 
-  /// Whether something is told of, and which speaker
+  /// What is told of: something else than before, or one of the things that requests are about, and which
+  /// speaker
   Fit thingsIn(int begin, int end) const {
-    if (!reader_.tellsOfThings(begin, end)) return {};
+    const bool isOther =  // "The room echoes", but not "it's loud"
+        isArticle(reader_.words()[begin].key) || (begin > 0 && isArticle(reader_.words()[begin - 1].key));
+    if (!reader_.tellsOfThings(begin, end)) return isOther ? Fit().with(QStringLiteral("other"), {}) : Fit();
     const QStringList speakers = reader_.speakersIn(begin, end);
     return Fit().with(QStringLiteral("who"), {.text = speakers.size() == 1 ? speakers[0] : QString()});
   }
@@ -258,6 +261,7 @@ class Clauses {
         isItOpen = !recording_.hasSelection;
         context.speaker = clause.fit.text("who");
       }
+      if (clause.rule == nullptr && clause.fit.has("other") && !context.isOfRequest) context.it = {};
       hasLimits |= clause.rule == nullptr && clause.fit.has("limits");
       if (clause.rule == nullptr) continue;
       context.hasMeantIt = false;
@@ -278,7 +282,7 @@ class Clauses {
       isDenied |= isDenial;
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
-      if (isCloser(*one, before)) all.steps.removeLast();
+      if (isCloser(*one, before, context.hasMeantIt && !wasDecision)) all.steps.removeLast();
       if (one->takenBack > 0 && !all.steps.isEmpty())
         return std::nullopt;  // It would take back what comes first.
       if (all.steps.isEmpty() || one->steps.size() != 1 || all.steps.last() != one->steps[0])
@@ -312,11 +316,11 @@ class Clauses {
   }
 
   /// "Bob is too loud, turn him down by 2 dB", "no dead air! Kill every silence over 2 seconds"
-  static bool isCloser(const Reading& reading, const Reading& before) {
+  static bool isCloser(const Reading& reading, const Reading& before, bool isOfIt) {
     if (before.steps.isEmpty()) return false;
     const Step& last = before.steps.last();
     const bool isOfPauses = last.is("delete_silences") || last.is("shorten_pauses");
-    if (before.isComplaint && reading.takenBack > 0) return true;  // "No, put it back"
+    if (before.isComplaint && (reading.takenBack > 0 || isOfIt)) return true;  // "No, put it back"
     return (before.isComplaint || isOfPauses) && reading.steps.size() == 1 && before.steps.size() == 1 &&
            last.is(reading.steps[0].tool) && last.speaker == reading.steps[0].speaker;
   }
@@ -345,6 +349,11 @@ Understanding understand(const QString& request, const KnownRecording& recording
   }
   if (!isEnglish(reader.words())) return Refusal{QStringLiteral("Sorry, I only understand English.")};
   return nearRequests(reader, recording);
+}
+
+Understanding understandOtherwise(const QString& request, const KnownRecording& recording) {
+  Reader reader(request, recording);
+  return nearRequests(reader, recording, false);
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }

@@ -10,6 +10,9 @@ Refusal tooLong();
 /// something that isn't known gets the nearest known requests to choose from.
 Understanding understand(const QString& request, const KnownRecording& recording = {});
 
+/// The same where a text that it seems to name isn't said: none of the known requests may be about one then.
+Understanding understandOtherwise(const QString& request, const KnownRecording& recording);
+
 /// Whether it tells what to do, as it stands.
 bool isUnderstood(const Understanding& understanding);
 

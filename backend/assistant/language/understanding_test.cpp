@@ -46,12 +46,23 @@ TEST(Understanding, EndsForAnyText) {
     understand(QString::fromUtf8(mark).repeated(kLongestRequest / 2), kTalk);
 }
 
+/// And each of them does the same, whatever was asked for before.
 TEST(Understanding, KnowsWhatItOffers) {
-  for (const QString& text : actionCatalog()) {
-    const Understanding understanding = understand(text);
+  const QStringList all = actionCatalog();
+  for (const QString& text : all) {
+    const Understanding understanding = understand(text, kTalk);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
     const Question* const question = std::get_if<Question>(&understanding);
-    const bool asksForName = question && !question->completion.isEmpty();
-    EXPECT_TRUE(isUnderstood(understanding) || asksForName) << text.toStdString();
+    EXPECT_TRUE(plan || (question && !question->completion.isEmpty())) << text.toStdString();
+    for (const QString& before : plan ? all : QStringList()) {
+      const Understanding other = understand(before, kTalk);
+      if (!isUnderstood(other)) continue;
+      KnownRecording recording = kTalk;
+      recording.last = {.plan = std::get<Plan>(other), .hasChanged = true};
+      const Understanding behind = understand(text, recording);
+      EXPECT_TRUE(isUnderstood(behind) && std::get<Plan>(behind).steps == plan->steps)
+          << text.toStdString() << ", behind " << before.toStdString();
+    }
   }
 }
 

@@ -31,7 +31,7 @@ After "winter" nobody speaks for three seconds, and half of that would do.		ask
 Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on...at checkout
 nothing after "Weigh everything", please		ask	
 discard the rest after the question		decline	
-cut what follows	selection	decline	
+cut what follows	selection	ask	
 have the show kick off with "My guest is a baker"		ask	
 start the show with the brick sentence		ask	
 I'd like the episode to open with "The secret is patience"		ask	
@@ -43,7 +43,7 @@ Nothing that follows "Weigh everything" is needed.		ask
 What comes before Bob's first words can safely be dropped.		decline	
 0:28 to 0:37 bye		ask	
 I wish it ended with "Weigh everything"		ask	
-take Ann's part after "a damn brick" out		decline	
+take Ann's part after "a damn brick" out		ask	
 chuck the Flower Power pitch		ask	
 take out "the starter"	answer=All	delete_between+delete_between	gone=the starter the starter
 drop the first 10 seconds		delete_between	length=-10
@@ -69,7 +69,7 @@ change starter to culture all through the show		ask
 change it to oops	selection	replace_text	replacement_text=oops
 did Bob mention Lisbon		find_text	says=that speaker doesn't
 drop all but Ann		ask	
-cut 5 seconds at 0:20		decline	
+cut 5 seconds at 0:20		ask	
 cut the two seconds before Lisbon		delete_between	gone=is a baker from
 make the two seconds after winter louder		ask	
 delete everything after the first minute		delete_between	gone=everything that is all for today thanks for listening
@@ -137,7 +137,7 @@ a bit more air on the top end		ask
 knock a decibel and a half off Bob		ask	
 could Bob speak up a little, without Ann changing as well?		ask	
 lift the whole episode 2 dB, the balance between them is good as it is		ask	
-the entire recording blasts at you; take 4 dB off		decline	
+the entire recording blasts at you; take 4 dB off		ask	
 popping p's gone, ad break softer		set_plosive_repair+correct_loudness	target=sponsored
 make everything 2 dB louder, but Ann stays as she is		ask	
 a second of silence after "brick", two seconds after "checkout"		ask	
@@ -156,7 +156,7 @@ Bob hesitates a lot; get those waits down to 0.7		ask
 our baker hesitates a lot, get those waits down to 0.7		ask	
 put the last sentence first and the first one last		ask	
 keep "Buy a scale" and throw out the rest		keep_only	length=-66.5
-take out "for today" at the end		decline	
+take out "for today" at the end		ask	
 take out the bit where I swear. The rest of the sentence can stay		ask	
 first two sentences stay, all the others go		ask	
 move the last sentence somewhere else		ask	
@@ -165,7 +165,7 @@ slow sentence 2 and the last two sentences down to half speed		ask
 swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
 move the last sentence to the front and play it		move_between+go_to_words	play=true; target=listening
 lift the ad and put it at the end		ask	
-cut the ad and drop it in at the end		decline	
+cut the ad and drop it in at the end		ask	
 the last sentence is too fast, make it 90%		ask	
 and the next one?	after=read me the first sentence	ask	
 make a highlight from "You feed" to "does the work" and call it Starter tip		ask	
@@ -189,8 +189,8 @@ ums out, uhs out, you knows stay		delete_fillers+delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		ask	
 if there's any swearing take it out, otherwise leave it as it is		ask	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
-kick Bob off this show		decline	
-throw this speaker out	selection	decline	
+kick Bob off this show		ask	
+throw this speaker out	selection	ask	
 take the stranger out, please		ask	
 what he says at 0:38 needs to vanish		ask	
 I want Ann and Bob to be heard and nobody else		decline	
@@ -275,14 +275,14 @@ move the last sentence before the first		move_between	length=0
 keep only Bob		keep_only	
 only keep the opening twenty seconds		keep_only	length=-48
 delete everything after "Weigh everything"		delete_between	gone=that is all for today thanks for listening
-take Ann out of this altogether		decline	
+take Ann out of this altogether		ask	
 what's the total length		get_transcript_stats	says=1:08
 how loud is it in LUFS		measure_loudness	says=LUFS
 does anybody mention Lisbon		find_text	says=Lisbon
 which speaker speaks the least		get_transcript_stats	says=Speaker 3
 who's the loudest of us		ask	
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
-remove the ums as discussed with the bishop's office		decline	
+remove the ums as discussed with the bishop's office		ask	
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
 yo cut the swearing my mom listens to this		ask	
 don't export yet, just make the pauses over a second 0.7		ask	
@@ -333,10 +333,10 @@ delete everything between "Before we go on" and "at checkout"		delete_between	go
 keep only what's between "Buy a scale" and "Weigh everything"		decline	
 delete the sentence where Bob says patience		delete_sentences	gone=uh the secret is patience
 delete the sentence where Ann says patience		decline	says=doesn't say
-slow down Bob in the ad		decline	
-speed Ann up in Bob's first sentence		decline	
+slow down Bob in the ad		ask	
+speed Ann up in Bob's first sentence		ask	
 remove Bob's breaths in the ad		decline	says=Bob doesn't speak there
-slow Ann down in the first 20 seconds		decline	
+slow Ann down in the first 20 seconds		ask	
 spread the speakers in the ad		ask	
 delete the word banana		decline	says=isn't said
 how do I delete the last sentence?		ask	
@@ -367,7 +367,7 @@ delete the ums in the first 30 seconds and the uhs after that		ask
 remove the fillers and the swearing, but only in the first 25 seconds		ask	
 remove the double words in the first minute and shorten the pauses	answer=Yes	remove_adjacent_repeats+shorten_pauses	gone=i and
 export as mp3 and then as wav, both without Speaker 3		ask	
-delete everything Bob says after 0:55		decline	
+delete everything Bob says after 0:55		delete_speaker	
 turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; says=Bob
 turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
 take out the fillers, Ann's only		ask	
@@ -380,9 +380,9 @@ keep only Ann and Bob		keep_only	gone=sorry the microphone slipped
 remove the fillers, but not Ann's and not Speaker 3's		delete_phrases+delete_phrases|delete_phrases	gone=you know uh you know
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything before this	selection	delete_between	gone=welcome...checkout
-cut 3 seconds from each end		decline	
+cut 3 seconds from each end		ask	
 master 1 dB quieter, leave bob and ann where they are		set_master_gain	gain_db=-1
-cut the cough at 0:20		decline	says=isn't said
+cut the cough at 0:20		ask	
 tighten up the gaps, nothing longer than a second		shorten_pauses	target_duration_ms=1000
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
 halve the pause before "The first loaf"		resize_pause	length=-1.5
@@ -410,7 +410,7 @@ delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
 delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
-delete the first 5 seconds and the last 3		decline	
+delete the first 5 seconds and the last 3		ask	
 speaker 3 is Bob too		ask	
 is there any swearing in it		find_text	says=damn brick
 where's the longest silence		ask	
@@ -440,7 +440,7 @@ fix 2019, it was 2018		ask
 change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
 replace "today" with "now" in the first minute		replace_text	gone=today
 replace today with now after the ad		ask	
-replace "today" with "now" at the end		decline	
+replace "today" with "now" at the end		ask	
 replace "starter" with "levain", but only where Bob speaks		ask	
 change Bob's second "starter" to "levain"		replace_text	gone=starter
 "today" sounds odd in the last 20 seconds, change it to "now"		ask	
@@ -543,12 +543,12 @@ mp3 192		open_export	bitrate_kbps=192
 make Bob louder and Ann too		set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=3
 turn the background noise down by 10 dB but don't remove it completely		ask	
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
-what's Bob's volume at		get_editor_state	says=Bob is at -2 dB
+what's Bob's volume at		get_editor_state	says=Bob is set to -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
 too much, only 2 dB up	after=Turn Bob up 5 dB	ask	
 only mute Bob, don't delete anything	after=Delete the first sentence and mute Bob	ask	
 I meant just Ann's	after=Delete the ums and uhs	ask	
-cut another second off	after=Drop the first second	decline	
+cut another second off	after=Drop the first second	ask	
 and Bob is annoyed	after=Rename Speaker 3 to Tom	ask|decline	
 they're all wrong, get rid of them	pending	ask	
 and the one before	after=Delete the last sentence	ask	
@@ -597,7 +597,7 @@ half a second of lead-in is plenty		ask
 take out the pause before "The first loaf", but leave half a second		ask	
 I need a 2 second hole for a jingle after "checkout"		ask	
 its so long, dont touch the words just shorten the silences		ask	
-The whole recording should run 10% faster, in the finished file as well.		decline	
+The whole recording should run 10% faster, in the finished file as well.		ask	
 80 % speed for Speaker 3		ask	
 make it 10 % faster for good		ask	
 have Bob say "Weigh everything" slower		ask	
@@ -629,7 +629,7 @@ put this at the very end as a funny outtake	selection	ask
 the code has expired, so take out the line with the code but leave the sponsor mention in		ask	
 um i think we should lose the bit about the damn brick it doesn't sound nice		ask	
 i only want to keep ann's bits for now get rid of the others		decline	
-get rid of the empty bit at the start before she says welcome		decline	
+get rid of the empty bit at the start before she says welcome		ask	
 there is too much dead air before I start talking, can you cut it off		ask	
 i want the sponsor bit gone you know the flower power thing		ask	
 can you swap it so the part where he says the secret is patience comes first		ask	
@@ -686,7 +686,7 @@ just this, the rest can go	selection	keep_only	gone=welcome...listening
 can the ad go right to the end, after "Thanks for listening"?		ask	
 Put Bob's tip about the scale before the part where he says the secret is patience		ask	
 a new version called Reel with just "The first loaf was a damn brick." in it		ask	
-cut the ad and paste it at the end		decline	
+cut the ad and paste it at the end		ask	
 we don't need the welcome		ask	
 the last sentence is all noise so cut it		ask	
 cut the sentence about the brick and the pause before it		ask	
@@ -719,7 +719,7 @@ lovely, exactly the right pause		ask_for_feedback|ask|decline
 another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
 undo that and turn on plosive repair instead	after=delete "basically"	ask	
 volume to 40, for me I mean, and press play		ask	
-play the sentence with the brick with my volume at 100		decline	
+play the sentence with the brick with my volume at 100		ask	
 speaker 3 down 6 and then play it from there		set_speaker_gain+go_to_words	gain_db=-6; target=slipped
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
 Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
@@ -758,7 +758,7 @@ shorten the pauses, none under a second		ask
 render it as flac		open_export	
 use the Spotify preset and export		ask	
 keep the speakers at one level		ask	
-too much word levelling, go to 20		decline	
+too much word levelling, go to 20		ask	
 halve the player volume		get_editor_state+set_player_volume	level_percent=40
 make the player run 50 percent faster, only for listening, not in the file		ask	
 all gaps over 800 ms down to 400		shorten_pauses	longer_than_ms=800; target_duration_ms=400
@@ -769,17 +769,17 @@ player at 15 %, the baby's sleeping		set_player_volume	level_percent=15
 player to 50%		set_player_volume	level_percent=50
 how many dB am I missing to get to minus 18 LUFS		ask	
 my boss needs this as an mp3 by noon		ask	
-can you hear anybody breathing?		decline	
+can you hear anybody breathing?		ask	
 any loud breaths in there?		ask	
 there's a truck going by behind "during a long winter", turn that noise off		ask	
 the extractor fan bothers me while Bob tells about his first loaf		ask	
 Somebody's mowing the lawn under the bit with the discount code, dampen it		ask	
-What's that buzzing? Make it stop		decline	
+What's that buzzing? Make it stop		ask	
 There are cars honking outside while Speaker 3 talks, lower that		ask	
 the hum is only bad while Bob explains the secret, quiet it down there		ask	
 somebody had a song on while we talked, can you turn that down		ask	
 the background tune should be barely there		ask	
-You can hear the street outside		decline	
+You can hear the street outside		ask	
 background noise down to 30 percent		set_background_noise_level	gain_db=-10
 the melody behind us 50 % quieter		ask	
 remove the silence before "Welcome" but I need the three seconds at the end		ask	
@@ -876,14 +876,14 @@ why only there? the whole episode needs it	after=repair the plosives in the firs
 I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	undo	
 and that mic thing right behind it, too	after=cut the ad for Flower Power	ask	
 speaker 3 is Jonas our sound guy, and turn him down 5		ask	
-could you clean out the ums, uhs and similar sounds please		decline	
+could you clean out the ums, uhs and similar sounds please		ask	
 Speaker 3 is our technician; he shouldn't be heard in the episode at all.		ask	
 I would like the long gaps tightened up, but not so much that it sounds rushed.		ask	
 There's a fridge humming behind Ann. Please take the noise down.		set_background_noise_level	
 Ann breathes heavily before her questions; please soften the breaths throughout.		ask	
 Please soften the hard P and B sounds.		ask	
 I'd like those little explosions when somebody says P to be gentler		ask	
-Remove the thump at "Flower Power"		decline	
+Remove the thump at "Flower Power"		ask	
 We need a pop filter		ask	
 The speaker labelled "Speaker 3" is called Miguel. Please change the name.		ask	
 Please give the version called Draft the name "Final".		ask	
@@ -893,7 +893,7 @@ This part is much too faint. Can you bring it up to the level of the rest?	selec
 Bob speaks rather slowly in "Weigh everything". Could that sentence run 10 % faster?		ask	
 I'd like to listen at one and a half times the speed while I proofread.		ask	
 The playback is too loud in my headphones. Could you turn it down to 50 %?		ask	
-Some words are swallowed. Please even out the volume from word to word.		decline	
+Some words are swallowed. Please even out the volume from word to word.		ask	
 certain words jump out at you, smooth them over		ask	
 Bob trails off at the ends of his sentences		ask	
 Whenever one of us repeats a word, once is enough		ask	
@@ -919,7 +919,7 @@ never mind, it was a silly idea	pending	ask
 approved, now let me hear how the end sounds	pending	ask	
 don't do that, take out "Weigh everything" instead	pending	ask	
 yes, I see it, but I haven't decided yet	pending	ask|decline	
-I don't like this version, delete it		decline	
+I don't like this version, delete it		ask	
 keep a safe copy of this before I start hacking at it		ask	
 Teaser is now Promo		ask	
 rename "Teaser" to "Trailer 30s"		switch_composition+rename_composition+switch_composition	name=Trailer 30s
@@ -942,7 +942,7 @@ Could it sound as if he'd said "darn" instead of "damn"?		ask
 fine, and then play it	pending	accept_pending+set_playback	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		ask	
-I'd like to hear the question before the ad		decline	
+I'd like to hear the question before the ad		ask	
 I like the sentence	pending	ask|decline	
 the whole interview was a mistake	after=delete "basically"	ask|decline	
 Undo that. No, sorry, don't, it's better without.	after=Delete the welcome	ask	
@@ -982,11 +982,11 @@ pauses under two seconds are fine but shorten the others to one		ask
 there's nothing at the end for three seconds chop that off		trim_edge_silence	
 put a beep over damn		ask	
 I said Lisbon but he's from Porto, fix it so that it sounds right		ask	
-Put another one after "winter"	after=Add a pause of one second after "patience"	decline	
+Put another one after "winter"	after=Add a pause of one second after "patience"	ask	
 Hmm, I'd rather keep that word	pending	ask	
 oops, I didn't mean to do that	after=Delete the sentence "Weigh everything"	ask	
 Bob's answer about the scale is great, put it at the start		move_between	
-save this as an mp three with minus sixteen lufs		decline	
+save this as an mp three with minus sixteen lufs		ask	
 delete my copy called Draft		ask	
 the last word is hard to hear, make it better		correct_loudness|ask	
 just Ann instead of Ann Lee		ask	
@@ -1014,4 +1014,19 @@ The line "Basically the starter does the work" is Ann's, not Bob's.		set_speaker
 Ann and Bob should be equally loud		set_auto_level	enabled=true
 set the speed of this to 1.2	selection	change_speed	speed=1.2
 start at "My guest is a baker"		ask	
+no, the music	after=turn Bob down a bit	set_speaker_gain+set_background_music_level+set_speaker_gain	
+no, just the voices	after=make the whole recording quieter	set_master_gain+set_speaker_gain+set_speaker_gain+set_speaker_gain	
+undo the pauses	after=turn Bob down a bit	ask	
+undo the pauses	after=shorten the pauses	undo	
+no, keep the part about the scale	after=remove the part about the scale	ask|decline	
+no, keep it	after=delete the last sentence	ask	
+the room echoes, can you reduce it?	after=turn Ann up by 1 dB	ask	
+some of Ann's words are too quiet, even them out		correct_loudness+correct_loudness+correct_loudness+correct_loudness	
+make everything a bit louder but not Ann		set_speaker_gain+set_speaker_gain	
+put Ann back to where she was	after=turn Ann up by 3 dB	set_speaker_gain	gain_db=0
+play it	after=delete the last sentence	set_playback	
+bleep out the word scale		ask	
+call speaker 2 Martin		rename_speaker	new_speaker=Martin
+the guest is called Martin		ask	
+get rid of the noise in Bob's audio		ask	
 )";
