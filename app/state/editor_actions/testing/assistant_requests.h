@@ -1014,7 +1014,6 @@ The line "Basically the starter does the work" is Ann's, not Bob's.		set_speaker
 Ann and Bob should be equally loud		set_auto_level	enabled=true
 set the speed of this to 1.2	selection	change_speed	speed=1.2
 start at "My guest is a baker"		ask	
-no, the music	after=turn Bob down a bit	set_speaker_gain+set_background_music_level+set_speaker_gain	
 no, just the voices	after=make the whole recording quieter	set_master_gain+set_speaker_gain+set_speaker_gain+set_speaker_gain	
 undo the pauses	after=turn Bob down a bit	ask	
 undo the pauses	after=shorten the pauses	undo	
