@@ -10,8 +10,8 @@
 #include <functional>
 #include <stdexcept>
 
-#include "ui_kit/views/overlay/modal_host.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
+#include "ui_kit/window/reading_time.h"
 #include "ui_kit/window/window_services.h"
 
 /// Loads one view into a window without a screen and uses it as a person would.
@@ -62,9 +62,9 @@ class ViewDriver {
   }
 
   void click(const QString& name, Qt::KeyboardModifiers modifiers = {}) { click(middle(name), modifiers); }
-  /// As a person does, this reads a question before it clicks.
+  /// As a person does, this reads what has come up before it clicks.
   void click(QPoint at, Qt::KeyboardModifiers modifiers = {}) {
-    waitFor([&] { return ModalHost::isRead(&view_); });
+    waitFor(&ReadingTime::isAllRead);
     QTest::mouseClick(&view_, Qt::LeftButton, modifiers, at);
   }
   void rightClick(const QString& name) { rightClick(middle(name)); }

@@ -4,7 +4,6 @@
 #include <QPropertyAnimation>
 #include <QQuickWindow>
 #include <QSGRectangleNode>
-#include <QTimer>
 #include <algorithm>
 #include <cmath>
 
@@ -12,12 +11,9 @@
 #include "ui_kit/views/buttons/press_area.h"
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/scrolling/scroll_thumb_area.h"
-#include "ui_kit/window/reading_time.h"
 #include "ui_kit/window/window_services.h"
 
 namespace {
-
-constexpr std::chrono::milliseconds readingTime(500);
 
 /// Where a button lies that destroys something, in the scene. Null without one.
 QRectF destructiveButton(const QQuickItem* item) {
@@ -80,19 +76,8 @@ void ModalHost::closeAll(QQuickWindow* window) {
     if (auto* host = qobject_cast<ModalHost*>(open[i]); host && host->dismissible_) host->close();
 }
 
-bool ModalHost::isRead(QQuickWindow* window) {
-  const OverlayLayer& open = *WindowServices::of(window).overlay;
-  return ReadingTime::isAllRead() &&
-         std::ranges::all_of(open.findChildren<OverlaySurface*>({}, Qt::FindDirectChildrenOnly),
-                             [](const OverlaySurface* surface) {
-                               const auto* modal = qobject_cast<const ModalHost*>(surface);
-                               return modal ? modal->isRead_ : surface->isEnabled();
-                             });
-}
-
 void ModalHost::giveTimeToRead() {
-  isRead_ = false;
-  QTimer::singleShot(readingTime, this, [this] { isRead_ = true; });
+  reading_.begin();
   lastClick_ = WindowServices::of(window()).presses->lastPlace();
 }
 
@@ -106,7 +91,9 @@ void ModalHost::evadeLastClick() {
   content()->setY(std::max(0., content()->y() - up));  // Below that button there is nothing, or "Cancel".
 }
 
-bool ModalHost::takesPress(const QEvent& press) const { return isRead_ && OverlaySurface::takesPress(press); }
+bool ModalHost::takesPress(const QEvent& press) const {
+  return reading_.isOver() && OverlaySurface::takesPress(press);
+}
 
 void ModalHost::place() {
   if (!content()) return;

@@ -5,6 +5,7 @@
 #include "ui_kit/views/overlay/overlay_manager.h"
 #include "ui_kit/views/overlay/overlay_surface.h"
 #include "ui_kit/window/key_router.h"
+#include "ui_kit/window/reading_time.h"
 
 /// A dialog or a sheet: it dims the window, and neither pointer nor keys reach what lies behind it.
 class ModalHost : public OverlaySurface {
@@ -26,8 +27,6 @@ class ModalHost : public OverlaySurface {
                          double width, bool dismissible = true, Position position = Position::Center);
   /// Closes all that are dismissible, without asking them.
   static void closeAll(QQuickWindow* window);
-  /// Whether no question has opened so recently that it takes no click yet.
-  static bool isRead(QQuickWindow* window);
 
  protected:
   void place() override;
@@ -50,7 +49,7 @@ class ModalHost : public OverlaySurface {
   bool dismissible_;
   Position position_;
   double barrier_ = 0.8;
-  bool isRead_ = true;
+  ReadingTime reading_;
   std::optional<QPointF> lastClick_;
   OverlayManager::Handle handle_;
   KeyRouter::Registration wall_;
