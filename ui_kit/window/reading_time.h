@@ -20,6 +20,9 @@ class ReadingTime : public QObject {
 
   /// Something has come up, or somebody has pressed there too early.
   Q_INVOKABLE void begin();
+  /// A hand that sets out too early means what was there before, until it rests. Nobody moves for two seconds
+  /// without having read it.
+  Q_INVOKABLE void handMoves();
   /// It was asked for.
   void end();
   bool isOver() const { return !left_; }
@@ -30,10 +33,12 @@ class ReadingTime : public QObject {
   void changed();
 
  private:
+  void lastUntil(qint64 time);
   void stop();
 
   static inline int running_ = 0;
 
   Clock& clock_;
   Clock::Timer left_;
+  qint64 began_ = 0, until_ = 0;
 };

@@ -4,8 +4,9 @@
 
 #include "testing/test_clock.h"
 
+using namespace std::chrono_literals;
+
 TEST(ReadingTime, WhoPressesTooEarlyHasntReadYet) {
-  using namespace std::chrono_literals;
   TestClock clock;
   ReadingTime reading(clock);
   EXPECT_TRUE(reading.isOver()) << "nothing has come up";
@@ -18,4 +19,28 @@ TEST(ReadingTime, WhoPressesTooEarlyHasntReadYet) {
   clock.advance(50ms);
   EXPECT_TRUE(reading.isOver());
   EXPECT_TRUE(ReadingTime::isAllRead());
+}
+
+TEST(ReadingTime, LastsUntilAHandThatSetOutTooEarlyRests) {
+  TestClock clock;
+  ReadingTime reading(clock);
+  const auto moveFor = [&](std::chrono::milliseconds time) {
+    for (auto moved = 0ms; moved < time; moved += 10ms) {
+      clock.advance(10ms);
+      reading.handMoves();
+    }
+  };
+  reading.begin();
+  moveFor(800ms);
+  clock.advance(240ms);
+  EXPECT_FALSE(reading.isOver());
+  clock.advance(10ms);
+  EXPECT_TRUE(reading.isOver());
+  moveFor(100ms);
+  EXPECT_TRUE(reading.isOver()) << "it has been read";
+
+  // A hand that trembles is let in, too.
+  reading.begin();
+  moveFor(2000ms);
+  EXPECT_TRUE(reading.isOver());
 }

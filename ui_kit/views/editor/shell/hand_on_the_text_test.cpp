@@ -509,6 +509,16 @@ TEST_F(HandOnTheText, TheBarOfProposedEditsTakesNoPressThatWasMeantForTheText) {
   EXPECT_EQ(edits(), QStringList());
   settle();
 
+  // Nor has a hand that set out at the same time, however long its way is.
+  rest();
+  propose();
+  EXPECT_TRUE(isUp());
+  moveAbout(button + QPoint(0, -40));
+  pressAndDelete(button);
+  EXPECT_EQ(applied->count(), 0);
+  EXPECT_EQ(edits(), QStringList());
+  settle();
+
   // Whoever is on the way to a word there gets that word.
   for (const int x : {0, 1}) view->hover(button + QPoint(x, -40));
   propose();

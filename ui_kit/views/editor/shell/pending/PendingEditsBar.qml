@@ -29,12 +29,7 @@ PopoverToolbar {
 
     visible: false
     onWantedChanged: root.comeUp()
-    onAimedAtChanged: {
-        root.comeUp();
-        // Who sets out before it could be read means what was there before.
-        if (root.aimedAt && !reading.over)
-            reading.begin();
-    }
+    onAimedAtChanged: root.comeUp()
     onVisibleChanged: if (root.visible)
         reading.begin()
     Component.onCompleted: root.comeUp()
@@ -84,6 +79,14 @@ PopoverToolbar {
 
     ReadingTime {
         id: reading
+    }
+    Connections {
+        target: root.surface
+
+        function onAimedAtChanged() {
+            if (root.surface.aimedAt)
+                reading.handMoves();
+        }
     }
     PointerShield {
         visible: !reading.over
