@@ -165,7 +165,8 @@ std::vector<RequestRule> cuttingRequests() {
        "[every]>|shorten pauses but (no|not) under {to:time}",
        capPauses},
       {"(insert|put) {to:time} [more] {place}|<(newpause|pause) {to:time} {place} "
-       "[insert|iwant|give]>|(insert|iwant|create) (newpause|pause|pauses) {place}",
+       "[insert|iwant|give]>|{place} [,] keep {to:time} [of] (newpause|pause)|(insert|iwant|create) "
+       "(newpause|pause|pauses) {place}",
        insertPause},
   };
 }

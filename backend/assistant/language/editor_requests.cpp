@@ -6,6 +6,9 @@ namespace {
 using Kind = Thing::Kind;
 
 Read setSpeed(const Fit& fit, const Context& context) {
+  const bool isPaced = !context.steps.isEmpty() && context.steps.last().is("change_speed");
+  if (isPaced && fit["to"].number == 1 && context.isFirst)
+    return Reading{.takenBack = 1};  // "Back to normal speed"
   return changed({.kind = Kind::Level, .level = Level::Speed},
                  fit.has("to") ? QStringLiteral("set") : fit.text("way"), fit, context);
 }
@@ -55,6 +58,11 @@ Read restore(const Fit& fit, const Context& context) {
   const LastTurn& before = context.recording.last;
   if (!context.isFirst || !before.hasChanged || !before.plan.clause) return std::nullopt;
   const Thing thing = fit.thing("thing"), last = before.plan.clause->fit.thing("thing");
+  if (fit.has("kept"))  // "No, keep the storm"
+    return thing.part && last.part && !last.part->text.isEmpty() &&
+                   withoutArticle(thing.part->text) == withoutArticle(last.part->text)
+               ? Read(Reading{.takenBack = 1})
+               : std::nullopt;
   const bool isLast = thing.kind == last.kind && thing.level == last.level &&
                       (thing.speaker.isEmpty() || thing.speaker == last.speaker);
   return isLast || (fit.has("part") && last.kind == Kind::Part) ? Read(Reading{.takenBack = 1})
@@ -162,7 +170,8 @@ std::vector<RequestRule> editorRequests() {
       {"[no] undo [it|step] [too]|undo {nth} [{count:number}] step|undo {count:number} step|undo "
        "{count:factor}",
        undo, 1},
-      {"undo ({thing}|{part:sentence|bit|word})|(set|move) {thing} undo", restore, 1},
+      {"undo ({thing}|{part:sentence|bit|word})|(set|move) {thing} undo|[no] {kept:keep} {thing:part}",
+       restore, 1},
       {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
        "({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",

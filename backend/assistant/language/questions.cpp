@@ -158,6 +158,8 @@ std::vector<RequestRule> questions() {
       {"what [is] lufs", says("LUFS tell how loud a recording is to the ear. Podcasts usually have -16 LUFS. "
                               "\"How loud is it?\" measures yours.")},
       {"thankyou", says("You're welcome."), 5},
+      {"(hi|hello|hey)", says(kHelp), 3},
+      {"thereis [big] pauses [in it]", savedTime, 5},
       {"issaved", says("Every edit is kept by itself, so there is nothing to save. It is there again when "
                        "you open the recording. For a file to share, say \"Export as MP3\".")},
       {"<(insert|create|get) music [place]>|can i (insert|create) music",

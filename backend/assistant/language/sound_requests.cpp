@@ -183,8 +183,8 @@ std::vector<RequestRule> soundRequests() {
       {"fix (everything|it)|wheretostart", cleanUp, 2},
       {"halve {thing:matters}|half {thing:controls}|[set] {thing:matters} half", changes("reduce", "half")},
       {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|set {thing:matters} "
-       "[gain] {to:amount} [long]|<{thing:controls} {to:percent} [set] [gain]>|{thing:controls} : "
-       "{to:amount}",
+       "[gain] [about] {to:amount} [long] [instead]|<{thing:controls} {to:percent} [set] "
+       "[gain]>|{thing:controls} : {to:amount}",
        set},
       {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},
       {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|{thing:things} is "

@@ -280,6 +280,11 @@ class Clauses {
       // "No, back to normal speed" discards nothing else.
       if (isDenied && !one->steps.isEmpty() && !isDenial) return std::nullopt;
       isDenied |= isDenial;
+      // "Turn Bob down, I can't hear Ann": why, and no request of its own
+      const bool isReason = one->isComplaint && !all.steps.isEmpty() &&
+                            all.steps.last().level != Level::None && !one->steps.isEmpty() &&
+                            one->steps[0].level != Level::None;
+      if (isReason) continue;
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
       if (isCloser(*one, before, context.hasMeantIt && !wasDecision)) all.steps.removeLast();

@@ -1017,7 +1017,6 @@ start at "My guest is a baker"		ask
 no, just the voices	after=make the whole recording quieter	set_master_gain+set_speaker_gain+set_speaker_gain+set_speaker_gain	
 undo the pauses	after=turn Bob down a bit	ask	
 undo the pauses	after=shorten the pauses	undo	
-no, keep the part about the scale	after=remove the part about the scale	ask|decline	
 no, keep it	after=delete the last sentence	ask	
 the room echoes, can you reduce it?	after=turn Ann up by 1 dB	ask	
 some of Ann's words are too quiet, even them out		correct_loudness+correct_loudness+correct_loudness+correct_loudness	
@@ -1028,4 +1027,8 @@ bleep out the word scale		ask
 call speaker 2 Martin		rename_speaker	new_speaker=Martin
 the guest is called Martin		ask	
 get rid of the noise in Bob's audio		ask	
+turn Bob down a lot, I can't hear Ann		set_speaker_gain	
+no, keep the part about the scale	after=delete the part about the scale	undo	
+back to normal speed	after=make the last sentence 10% faster	undo	
+after "winter" leave two seconds of silence		insert_pause	
 )";
