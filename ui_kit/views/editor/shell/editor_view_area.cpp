@@ -106,7 +106,7 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
     return !(isArrow(key) && focusedControl()) && use(key, typing);
   });
   leftKeys_ = WindowServices::of(window).keys->addLate([=, this](const QKeyEvent& key, bool typing) {
-    return use(key, typing) || (isEscape(key) && returnToText());
+    return use(key, typing) || useElsewhere(key) || (isEscape(key) && returnToText());
   });
   wantFocus();
 }
@@ -135,6 +135,12 @@ bool EditorViewArea::leaveControl() {
   control->setFocus(false);
   focusText();
   return true;
+}
+
+bool EditorViewArea::useElsewhere(const QKeyEvent& key) {
+  const EditorKeyBinding* binding = EditorKeys::bindingFor(key);
+  return binding && binding->isHeardEverywhere && isVisible() && isAncestorOf(window()->activeFocusItem()) &&
+         commands_->run(binding->command);
 }
 
 bool EditorViewArea::returnToText() {

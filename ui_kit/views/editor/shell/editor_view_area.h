@@ -109,6 +109,8 @@ class EditorViewArea : public QQuickItem {
   QQuickItem* focusedControl() const;
   /// False when there is none to leave.
   bool leaveControl();
+  /// For a key that a field, or a panel beside the text, left.
+  bool useElsewhere(const QKeyEvent& key);
   /// From a panel. False when the focus is there already.
   bool returnToText();
   Task<> saveAndLeave();

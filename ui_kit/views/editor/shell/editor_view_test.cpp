@@ -184,9 +184,12 @@ TEST_F(Editor, KeysComeBackWithAnyClickOutsideOfAText) {
         initialTabId: "answers"
         EditorTab {
           tabId: "answers"; label: "Answers"; stretches: true
-          ListView {
-            width: 200; height: 100; model: 1
-            delegate: TextEdit { objectName: "answer"; readOnly: true; selectByMouse: true; text: "It is done." }
+          Column {
+            ListView {
+              width: 200; height: 100; model: 1
+              delegate: TextEdit { objectName: "answer"; readOnly: true; selectByMouse: true; text: "It is done." }
+            }
+            TextEdit { objectName: "question"; width: 200; height: 30 }
           }
         }
       }
@@ -207,6 +210,13 @@ TEST_F(Editor, KeysComeBackWithAnyClickOutsideOfAText) {
   view->click("answer");
   view->click("editor_tab_answers");  // Beside the text.
   EXPECT_TRUE(view->waitFor(undoes));
+  // Only the search is asked for from anywhere.
+  view->click("question");
+  EXPECT_FALSE(undoes());
+  view->key(Qt::Key_F, Qt::ControlModifier);
+  view->type("two");
+  EXPECT_EQ(editor->search()->query(), "two");
+  EXPECT_EQ(view->item("question")->property("text"), "");
   editor->setProperty("tabs", QVariant::fromValue<QQmlComponent*>(nullptr));
   EXPECT_TRUE(view->waitFor([&] { return !view->find("answer"); }));
 }

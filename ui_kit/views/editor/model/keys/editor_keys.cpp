@@ -45,15 +45,15 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
       {ctrlShift("E"), Qt::Key_E, ExportSelection},
       {ctrlShift("R"), Qt::Key_R, Reset},
       {plain("Menu"), Qt::Key_Menu, ShowMenu, false},
-      {ctrl("F"), Qt::Key_F, Search},
+      {ctrl("F"), Qt::Key_F, Search, true, true},
       {ctrl("/"), Qt::Key_Slash, ShowShortcuts},
       {alt("←"), Qt::Key_Left, Back, false},
   };
   return table;
 }
 
-std::optional<EditorCommand> EditorKeys::commandFor(const QKeyEvent& event) {
-  if (event.type() != QEvent::KeyPress) return std::nullopt;
+const EditorKeyBinding* EditorKeys::bindingFor(const QKeyEvent& event) {
+  if (event.type() != QEvent::KeyPress) return nullptr;
   const auto asksFor = [&](const EditorKeyBinding& binding) {
     const Qt::KeyboardModifiers others = (binding.shift ? Qt::ShiftModifier : Qt::NoModifier) |
                                          (binding.alt ? Qt::AltModifier : Qt::NoModifier);
@@ -66,7 +66,12 @@ std::optional<EditorCommand> EditorKeys::commandFor(const QKeyEvent& event) {
                             : isPressed(Qt::NoModifier));
   };
   const auto found = std::ranges::find_if(bindings(), asksFor);
-  return found == bindings().end() ? std::nullopt : std::optional(found->command);
+  return found == bindings().end() ? nullptr : &*found;
+}
+
+std::optional<EditorCommand> EditorKeys::commandFor(const QKeyEvent& event) {
+  const EditorKeyBinding* binding = bindingFor(event);
+  return binding ? std::optional(binding->command) : std::nullopt;
 }
 
 QString EditorKeys::typedText(const QKeyEvent& event) {

@@ -13,6 +13,8 @@ struct EditorKeyBinding : OrvoShortcut {
   EditorCommand command = EditorCommand::Copy;
   /// Whether a key that is held asks again.
   bool repeats = true;
+  /// Whether it is heard from the whole editor, also from a field that has no use for it.
+  bool isHeardEverywhere = false;
 };
 
 /// The keys of the editor. What acts and what menus, tooltips and the card of shortcuts show is one table.
@@ -23,7 +25,9 @@ class EditorKeys : public QObject {
 
  public:
   static std::span<const EditorKeyBinding> bindings();
-  /// What this key asks for. Each modifier must be pressed exactly as the binding names it.
+  /// Null for a key that asks for nothing. Each modifier must be pressed exactly as the binding names it.
+  static const EditorKeyBinding* bindingFor(const QKeyEvent& event);
+  /// What this key asks for while the text has the keys.
   static std::optional<EditorCommand> commandFor(const QKeyEvent& event);
   /// The text with which a key begins a correction of the selected words. Empty for other keys.
   static QString typedText(const QKeyEvent& event);
