@@ -147,7 +147,8 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
   }
 
   const auto isProcessing = [&](const ShownWord& shown) {
-    return shown.word.isProcessing || processing.contains(shown.index);
+    return shown.word.isProcessing ||
+           std::ranges::any_of(processing, [&](WordRange words) { return words.contains(shown.index); });
   };
   bands(Ink::Band, [&](const ShownWord& shown) {
     if (isProcessing(shown)) return faded(roles.processingHighlight, shown.word.edit ? 0.3 : 0.2 * pulse);

@@ -26,9 +26,9 @@ struct TranscriptColors {
   std::optional<Emphasis> active;  ///< The selected group, or the one whose popover is open.
   std::vector<SearchHit> hits;     ///< In the order of the text.
   int activeHit = -1;
-  WordRange processing;  ///< Beside the words that say so themselves.
-  double pulse = 1;      ///< Of the words whose sound is being made: 0.4 to 1.
-  WordRange undone;      ///< What the last undo or redo changed.
+  std::vector<WordRange> processing;  ///< Beside the words that say so themselves.
+  double pulse = 1;                   ///< Of the words whose sound is being made: 0.4 to 1.
+  WordRange undone;                   ///< What the last undo or redo changed.
   double undoneOpacity = 0;
   int hoveredPause = -1;
   std::optional<UnitId> adjustedPause;  ///< Its counter is open.

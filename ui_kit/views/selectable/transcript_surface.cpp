@@ -260,8 +260,8 @@ void TranscriptSurface::setActiveGroup(std::optional<GroupId> group) {
   updateEmphasis();
 }
 
-void TranscriptSurface::setProcessing(WordRange words) {
-  colors_.processing = words;
+void TranscriptSurface::setProcessing(std::vector<WordRange> words) {
+  colors_.processing = std::move(words);
   polish();
 }
 

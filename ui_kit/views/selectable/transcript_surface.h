@@ -81,7 +81,7 @@ class TranscriptSurface : public ComposingItem {
   /// The pending group that the person works on.
   void setActiveGroup(std::optional<GroupId> group);
   /// Words whose sound is being made, beside those that say so themselves.
-  void setProcessing(WordRange words);
+  void setProcessing(std::vector<WordRange> words);
   /// Marks what an undo or a redo changed, and lets the mark go.
   void setUndone(WordRange words, double opacity);
   /// Room for markers beside units; 0 hides a pause that another marker covers.

@@ -50,12 +50,14 @@ Corrections::Corrections(EditSession& session, PendingEdits& pendingEdits, Separ
     : EditController(session),
       pendingEdits_(pendingEdits),
       separation_(separation),
-      closing_(session.closing().listen([this](const EditScope& scope) { stop(scope); })),
+      closing_(session.closing().listen([this](const EditScope& scope) { stopAll(scope); })),
       composition_(session.compositionChanged().listen([this](const EditSession::CompositionEvent& event) {
         // Its words were those of another one.
         if (event.change == CompositionChange::Created || event.change == CompositionChange::Chosen)
-          requestCorrectionCancel();
-      })) {}
+          stopAll(session_.scope());
+      })) {
+  last_.set();
+}
 
 // Text whose sound stays, and the way to both.
 
@@ -74,23 +76,15 @@ Task<QList<Replacement>> Corrections::replaceAll(EditScope scope, TranscriptSnap
   const auto self = alive();
   if (!regenerateAudio) co_return co_await replaceTexts(scope, asked, places);
   QList<Replacement> replaced(places.size(), {.result = EditResult::Refused});
-  const auto isRefused = [&](const QString& reason, bool isTold) {
-    replaced.fill({.result = EditResult::Refused, .reason = reason, .isTold = isTold});
-    return replaced;
-  };
-  if (const auto reason = session_.refusal(EditNeeds::Analyzed, scope)) co_return isRefused(*reason, false);
-  if (isRunning()) {
-    const auto wait = QStringLiteral("Wait for the current correction to finish");
-    OrvoToast::show(wait, {.autoCloseDuration = 3s});
-    co_return isRefused(wait, true);
+  if (const auto reason = session_.refusal(EditNeeds::Analyzed, scope)) {
+    replaced.fill({.result = EditResult::Refused, .reason = *reason});
+    co_return replaced;
   }
   dismissCorrectionFailure();
-  const Run run = begin();
-  const auto stopped = scope.cancellation.onCancel([this] { requestCorrectionCancel(); });
   std::optional<qint64> step;
   // From the end, so that the first one is selected at last.
   for (qsizetype i = places.size(); i-- > 0;) {
-    replaced[i] = co_await replaceSpoken(scope, asked, places[i], run, step, inpaintTrigger);
+    replaced[i] = co_await replaceSpoken(scope, asked, places[i], step, inpaintTrigger);
     if (replaced[i].speech().endsAll()) break;
     const HistoryState& history = session_.state().history;
     if (replaced[i].groupId && history.canUndo()) step = history.undoList.first().entryId;
@@ -138,10 +132,17 @@ Task<QList<Replacement>> Corrections::replaceTexts(EditScope scope, TranscriptSn
 
 // Spoken anew.
 
-Corrections::Run Corrections::begin() {
-  const auto run = std::make_shared<CancellationSource>();
+Task<Corrections::Run> Corrections::begin() {
+  const auto self = alive();
+  const auto run = std::make_shared<Speaking>();
+  const auto wanted = wanted_.current();
+  if (const SharedResult<> before = std::exchange(last_, run->ended); !before.isReady()) {
+    co_await before;
+    co_await nextTurn();
+  }
+  if (!wanted.isCurrent()) run->cancel();
   running_ = run;
-  return run;
+  co_return run;
 }
 
 Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
@@ -164,6 +165,7 @@ Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
 
 /// The new words are made to fit the speech alone, without music and noise.
 Task<> Corrections::speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run) {
+  run->token().throwIfCancelled();
   EditScope preparation = scope;
   preparation.cancellation = run->token();
   co_await separation_.ensureInpaintStemCoverage(preparation, findOrThrow(asked, session_, place.units));
@@ -173,8 +175,10 @@ Task<> Corrections::speakWords(EditScope scope, TranscriptSnapshot asked, Place 
   });
 }
 
-Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
+Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place,
                                              std::optional<qint64> step, QString trigger) {
+  const Run run = co_await begin();
+  const auto stopped = scope.cancellation.onCancel([this] { requestCorrectionCancel(); });
   bool tookTooLong = false;
   const auto limit = session_.clock().startTimer(kLongest, [&] {
     tookTooLong = true;
@@ -221,6 +225,11 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
 }
 
 void Corrections::requestCorrectionCancel() { stop(session_.scope()); }
+
+void Corrections::stopAll(const EditScope& scope) {
+  wanted_.invalidate();
+  stop(scope);
+}
 
 void Corrections::stop(const EditScope& scope) {
   const Run run = running_.lock();

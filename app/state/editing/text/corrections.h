@@ -29,13 +29,13 @@ struct Replacement {
 };
 
 /// Replaces the text of words. Their sound stays, or is spoken anew in the speaker's voice: one edits on
-/// while that takes, and what was spoken then takes its turn.
+/// while that takes, and what was spoken then takes its turn. One is spoken after the other.
 class Corrections : public EditController {
  public:
   Corrections(EditSession& session, PendingEdits& pendingEdits, Separation& separation);
 
-  /// Everything from the smallest to the largest index. Speech is refused, with a notice, while other speech
-  /// is made. `inpaintTrigger` says for the usage statistics what led to it.
+  /// Everything from the smallest to the largest index. `inpaintTrigger` says for the usage statistics what
+  /// led to it.
   Task<Replacement> replaceAtIndices(EditScope scope, QList<quint64> indices, QString text,
                                      bool regenerateAudio = true,
                                      QString inpaintTrigger = QStringLiteral("correct"));
@@ -49,14 +49,19 @@ class Corrections : public EditController {
                                       bool regenerateAudio,
                                       QString inpaintTrigger = QStringLiteral("correct"));
 
-  /// Stops what is being spoken, also new takes: it ends as cancelled.
+  /// Stops what is being spoken, also new takes: it ends as cancelled. What waits for it goes on.
   void requestCorrectionCancel();
   void dismissCorrectionFailure();
 
   bool isRunning() const { return !running_.expired(); }
   /// Speech that is being made, until this is gone.
-  using Run = std::shared_ptr<CancellationSource>;
-  [[nodiscard]] Run begin();
+  struct Speaking : CancellationSource {
+    SharedResult<> ended;
+    ~Speaking() { ended.set(); }
+  };
+  using Run = std::shared_ptr<Speaking>;
+  /// Waits for all speech that was asked for before.
+  Task<Run> begin();
   /// Waits for the speech that `start(scope)` has the engine make. It is called in turn with the edits, which
   /// then go on. Throws Cancelled when it was stopped, and what the engine throws.
   using StartSpeech = std::function<Task<bool>(const EditScope& turn)>;
@@ -64,13 +69,17 @@ class Corrections : public EditController {
 
  private:
   Task<QList<Replacement>> replaceTexts(EditScope scope, TranscriptSnapshot asked, QList<Place> places);
-  Task<Replacement> replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
+  Task<Replacement> replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place,
                                   std::optional<qint64> step, QString trigger);
   Task<> speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run);
   void stop(const EditScope& scope);
+  /// Also what waits.
+  void stopAll(const EditScope& scope);
 
   PendingEdits& pendingEdits_;
   Separation& separation_;
-  std::weak_ptr<CancellationSource> running_;
+  std::weak_ptr<Speaking> running_;
+  SharedResult<> last_;  ///< The end of what was asked for last.
+  Generation wanted_;
   Subscription closing_, composition_;
 };

@@ -1,5 +1,6 @@
 #include "app/state/editing/text/corrections.h"
 
+#include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/testing/scripted_voice.h"
@@ -52,17 +53,40 @@ struct SpokenCorrections : TenWordRecording {
   }
 };
 
-TEST_F(SpokenCorrections, RunOneAtATimeAndCanBeCancelled) {
-  auto first = correct("w2", "Hello");
+TEST_F(SpokenCorrections, CanBeCancelled) {
+  auto correction = correct("w2", "Hello");
   ASSERT_TRUE(isSpeaking());
   EXPECT_EQ(state().busy.busyReason, BusyReason::applyingCorrection);
-  EXPECT_EQ(resultOf(correct("w5", "there")).result, EditResult::Refused);
-  EXPECT_EQ(notices(), QStringList("Wait for the current correction to finish"));
   EXPECT_EQ(resultOf(editing->takes().regenerateTtsPreviews(me(), 7)).outcome, EditResult::Refused);
   editing->corrections().requestCorrectionCancel();
-  EXPECT_EQ(resultOf(std::move(first)).result, EditResult::Cancelled);
+  EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
   EXPECT_EQ(notices().last(), "Correction canceled");
   EXPECT_EQ(state().busy, BusyState());
+}
+
+TEST_F(SpokenCorrections, AreSpokenOneAfterTheOther) {
+  CancellationSource assistant;
+  EditScope scope = me();
+  scope.cancellation = assistant.token();
+  auto all = editing->corrections().replaceAll(
+      scope, state().transcript, {{UnitRange::at(at("w1")), "x"}, {UnitRange::at(at("w4")), "x"}}, true);
+  ASSERT_TRUE(isSpeaking());
+  auto typed = correct("w7", "typed");
+  voice.answer();
+  // Who asks for one word needn't wait for all of somebody else's, nor does it end with them.
+  ASSERT_TRUE(isSpeaking());
+  assistant.cancel();
+  voice.answer();
+  EXPECT_EQ(resultOf(std::move(typed)).result, EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(all)).first().result, EditResult::Cancelled);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 x w5 w6 w7 typed w8 w9");
+
+  // What waits for another composition's words is no longer wanted.
+  auto last = correct("w2", "gone"), next = correct("w9", "gone");
+  ASSERT_TRUE(isSpeaking());
+  resultOf(editing->compositions().createCommit(me(), "Short"));
+  EXPECT_EQ(resultOf(std::move(last)).result, EditResult::Cancelled);
+  EXPECT_EQ(resultOf(std::move(next)).result, EditResult::Cancelled);
 }
 
 TEST_F(SpokenCorrections, LetOneEditOnAndHitTheWordsThatWereMeant) {

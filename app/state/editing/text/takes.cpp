@@ -12,7 +12,7 @@ Task<SpeechResult> Takes::regenerateTtsPreviews(EditScope scope, quint64 groupId
   const auto self = alive();
   if (corrections_.isRunning() || session_.refusal(EditNeeds::Open, scope))
     co_return {.outcome = EditResult::Refused};
-  const Corrections::Run run = corrections_.begin();
+  const Corrections::Run run = co_await corrections_.begin();
   Replacement made;
   try {
     const BusyMark busy = session_.busy().mark(BusyReason::regeneratingAudio);

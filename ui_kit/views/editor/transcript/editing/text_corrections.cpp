@@ -4,40 +4,38 @@
 
 Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool regenerateAudio) {
   auto self = alive(this);
-  const ShownTranscript shown = content_->shown();
-  const auto states = shown.statesOf(words);
-  if (!states) co_return EditResult::NothingToDo;
-  if (!content_->isSettled()) {
-    notices_.correctionEnded({.outcome = EditResult::Refused});
-    co_return EditResult::Refused;
+  const ShownTranscript asked = content_->shown();
+  if (!asked.statesOf(words)) co_return EditResult::NothingToDo;
+  const std::pair ends(asked.word(words.start).unitId, asked.word(words.end - 1).unitId);
+  if (regenerateAudio) {
+    processing_.append(ends);
+    Q_EMIT stateChanged();
   }
-  // While other words are being spoken, these are refused.
-  const bool isSpoken = regenerateAudio && !processing_;
-  if (isSpoken) setProcessing({{shown.word(words.start).unitId, shown.word(words.end - 1).unitId}});
-  SpeechResult result{.outcome = EditResult::Failed};
+  co_await content_->settled();  // Newer words may wait for the hand that has typed these.
+  if (isClosed()) co_return EditResult::Cancelled;
+  const auto there = content_->shown().find(words, asked);
+  const auto states = there ? content_->shown().statesOf(*there) : std::nullopt;
+  SpeechResult result{.outcome = states ? EditResult::Failed : EditResult::Refused};
   try {
-    result = co_await delegate_.replaceAtIndices(*states, text, regenerateAudio);
+    if (states) result = co_await delegate_.replaceAtIndices(*states, text, regenerateAudio);
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("correct failed"), error);
   }
   if (isClosed()) co_return result.outcome;  // With the editor, its delegate is gone.
   if (!result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
-  if (isSpoken) setProcessing({});
+  if (processing_.removeOne(ends)) Q_EMIT stateChanged();
   notices_.correctionEnded(result);
   co_return result.outcome;
 }
 
-WordRange TextCorrections::processing() const {
-  if (!processing_) return {};
-  const ShownTranscript& shown = content_->shown();
-  const auto first = shown.wordOfUnit(processing_->first), last = shown.wordOfUnit(processing_->second);
-  return first && last && *first <= *last ? WordRange{*first, *last + 1} : WordRange();
-}
-
-void TextCorrections::setProcessing(std::optional<std::pair<UnitId, UnitId>> units) {
-  if (units == processing_ || isClosed()) return;
-  processing_ = units;
-  Q_EMIT stateChanged();
+std::vector<WordRange> TextCorrections::processing() const {
+  std::vector<WordRange> places;
+  for (const auto& [start, end] : processing_) {
+    const ShownTranscript& shown = content_->shown();
+    const auto first = shown.wordOfUnit(start), last = shown.wordOfUnit(end);
+    if (first && last && *first <= *last) places.push_back({*first, *last + 1});
+  }
+  return places;
 }
 
 // Everywhere

@@ -18,17 +18,16 @@ class TextCorrections : public CubitBase {
   /// How many places correctAll() would find, those that it must leave included.
   Task<int> occurrences(QString text);
 
-  /// The words that are being spoken anew. stateChanged() tells when they are others.
-  WordRange processing() const;
+  /// The words that are being spoken anew, or wait for that. stateChanged() tells when they are others.
+  std::vector<WordRange> processing() const;
 
  private:
   Task<CorrectAllMatcher::Scan> scan(QString text) const;
   /// Where a match stands now. Nothing when something else stands there.
   std::optional<UnitRange> find(const CorrectAllMatcher::Match& match) const;
-  void setProcessing(std::optional<std::pair<UnitId, UnitId>> units);
 
   TranscriptViewerDelegate& delegate_;
   std::shared_ptr<TranscriptContent> content_;
   TranscriptNotices notices_;
-  std::optional<std::pair<UnitId, UnitId>> processing_;  // The first and the last one.
+  QList<std::pair<UnitId, UnitId>> processing_;  // The first and the last one of each place.
 };

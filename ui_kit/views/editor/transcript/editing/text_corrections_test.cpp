@@ -94,18 +94,34 @@ TEST_F(Correcting, EverywhereFindsAPlaceAgainThatMovedAndLeavesOneThatChanged) {
   EXPECT_EQ(delegate.log.calls, QStringList{"replaceAtIndices 1-1 lo false"});
 }
 
-TEST_F(Correcting, ASpokenCorrectionMarksItsWordsUntilItEnds) {
+TEST_F(Correcting, EachSpokenCorrectionMarksItsWordsUntilItEnds) {
+  using Places = std::vector<WordRange>;
   show("ann: one two three");
   SharedResult<> spoken = delegate.log.hold.emplace();
   delegate.speech = failed;
-  auto correction = corrections->correct({1, 2}, "2", true);
-  delegate.log.hold.reset();
-  resultOf(corrections->correct({0, 1}, "1", true));  // Ends before it, as one that is refused does.
-  EXPECT_EQ(corrections->processing(), (WordRange{1, 2}));
+  auto first = corrections->correct({1, 2}, "2", true);
+  SharedResult<> next = delegate.log.hold.emplace();
+  auto second = corrections->correct({0, 1}, "1", true);
+  EXPECT_EQ(corrections->processing(), (Places{{1, 2}, {0, 1}}));
   spoken.set();
-  resultOf(std::move(correction));
-  EXPECT_EQ(corrections->processing(), WordRange());
+  resultOf(std::move(first));
+  EXPECT_EQ(corrections->processing(), (Places{{0, 1}}));
+  next.set();
+  resultOf(std::move(second));
+  EXPECT_EQ(corrections->processing(), Places());
   EXPECT_TRUE(notice().startsWith("Correction failed|"));
+}
+
+TEST_F(Correcting, FindsItsWordsAmongThoseThatWaitedForTheHand) {
+  show("ann: one two");
+  content->setHand(TranscriptContent::Hand::OnItsWay);
+  delegate.shown =
+      makeTranscript({{.id = 50, .text = "new"}, {.id = 1, .text = "one"}, {.id = 2, .text = "two"}});
+  content->load({}, true);
+  auto correction = corrections->correct({1, 2}, "2", false);
+  content->setHand(TranscriptContent::Hand::Away);
+  EXPECT_EQ(resultOf(std::move(correction)), EditResult::Applied);
+  EXPECT_EQ(delegate.log.calls, QStringList{"replaceAtIndices 2-2 2 false"});
 }
 
 TEST_F(Correcting, ADeletionGrowsUpToTheNextPendingEditAndNeverOntoAPause) {
