@@ -107,11 +107,13 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   const qsizetype count = found.places.size(), shown = std::min(count, kMostOptions);
   if (count == 0) throw TurnEnded(missing(target), target.kind == Target::Kind::Words && !target.isQuoted);
   if (!use.isEdit || (found.isSure && (found.areAll || count == 1))) co_return found.places;
+  const QString doing = use.isRemoval ? QStringLiteral("shall go") : QStringLiteral("do you mean");
   AskedQuestion question = {found.areWords && count > 1
-                                ? QStringLiteral("%1 is said %2 times. Which one do you mean?")
-                                      .arg(inQuotes(target.text), QString::number(count))
-                            : count > 1 ? QStringLiteral("Which sentence do you mean?")
-                                        : QStringLiteral("Do you mean this?")};
+                                ? QStringLiteral("%1 is said %2 times. Which one %3?")
+                                      .arg(inQuotes(target.text), QString::number(count), doing)
+                            : count > 1     ? QStringLiteral("Which sentence %1?").arg(doing)
+                            : use.isRemoval ? QStringLiteral("Shall this go?")
+                                            : QStringLiteral("Do you mean this?")};
   qsizetype nth = 0;  // among those of one sentence
   for (qsizetype i = 0; i < shown; ++i) {
     const Place& place = found.places[i];

@@ -26,6 +26,7 @@ class Places {
     QString argument = {};    ///< of the tool: a moment is "before" or "after" its neighbours.
     bool isEdit = true;       ///< Others do no harm in a place that was only meant perhaps.
     bool maySeveral = false;  ///< It can be done in each place.
+    bool isRemoval = false;   ///< Who is asked which one is meant is told that.
   };
   Task<QList<Place>> find(Target target, Use use);
   Task<bool> isSaid(QString text) { co_return !(co_await matchesIn(text, {}, {})).isEmpty(); }

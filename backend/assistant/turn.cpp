@@ -175,7 +175,8 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     const QString argument = QString::fromLatin1(place.argument);
     const bool isSide = argument == u"before" || argument == u"after";
     const QList<Place> found = co_await places_.find(
-        place.target, {argument, isEdit, isEdit && !isSide && !step.is("move_between")});
+        place.target, {argument, isEdit, isEdit && !isSide && !step.is("move_between"),
+                       QLatin1StringView(step.tool).startsWith(QLatin1StringView("delete_"))});
     if (done_.plan.about.part == place.target && found.size() == 1)
       done_.plan.about.part = nowCalled(place.target, found.first());
     Calls each;

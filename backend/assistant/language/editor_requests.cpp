@@ -89,6 +89,8 @@ Read decide(const Fit& fit, const Context& context) {
   if (!areNamed && context.recording.waitingEdits == 0 && !context.recording.hasSelection &&
       context.isFirst && (fit.text("answer") == u"accept" || fit.text("yes") == u"accept"))
     return does({.tool = tool});  // It tells that none wait.
+  if (!areNamed && !fit.has("all") && !isYes && doWait && context.isFirst && before.hasChanged)
+    return Reading{.isComplaint = isAnswer, .takenBack = 1};  // Older edits aren't meant.
   if (!areNamed && (!doWait || isAboutOther)) return isAnswer ? Read(Reading{}) : std::nullopt;
   Read reading = does({.tool = tool}, areNamed ? Thing{.kind = Kind::Edits} : Thing());
   reading->isComplaint = isAnswer;  // "No, throw them away"
@@ -132,7 +134,6 @@ Read openExport(const Fit& fit, const Context& context) {
     step.arguments["loudness"] = QStringLiteral("%1 LUFS").arg(-std::abs(fit.number("loudness", 0)));
   if (fit.has("it") && context.recording.hasSelection) step.arguments["selection"] = true;
   if (fit.has("text")) step.remark = QStringLiteral("For text and subtitles choose “Transcript” there.");
-  if (fit.has("text")) step.remark = QStringLiteral("For text and subtitles choose “Transcript” there.");
   if (!fit.has("part")) return does(step);
   const bool isAll = fit.thing("part").kind == Kind::It && !context.recording.hasSelection;
   if (isAll) return does(step);  // "Cut the last sentence. Export it."
@@ -174,7 +175,7 @@ std::vector<RequestRule> editorRequests() {
        restore, 1},
       {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
-       "({edits}|{it}|every|everything) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",
+       "({edits}|{it}|{all:every|everything}) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",
        decide},
       {"{no:no} {yes:keep} {it}", decide, 3},
       {"{answer:accept|yes|reject|nevermind|no}|no {answer:reject}", decide, 2},

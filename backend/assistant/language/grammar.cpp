@@ -276,12 +276,17 @@ bool Reader::isThing(int at) const {
                              [](const Meaning& one) { return things.contains(one.name); });
 }
 
+bool Reader::asksFrom(int at) const {
+  return at + 1 < size() && isAny(words_[at], {"can", "could", "would", "will"}) &&
+         isAny(words_[at + 1], {"you", "we"});
+}
+
 int Reader::endOfRemark(int at, Telling telling) const {
   constexpr int kLongest = 14;
   int end = at;
   bool isStatement = telling != Telling::Plain;  // "The noise is from the fridge", but not "the noise"
   static const QStringList ends = {".", "?", "!", "\n"};
-  for (; end < size() && words_[end].kind != Word::Kind::Break; ++end) {
+  for (; end < size() && words_[end].kind != Word::Kind::Break && !(end > at && asksFrom(end)); ++end) {
     if (telling == Telling::Any) continue;
     const bool isCitation = end + 1 < size() && words_[end + 1].text == u":";  // "Note to self: ..."
     const bool isNaming =                                                      // "Ann is Anna"

@@ -118,6 +118,8 @@ class Reader {
     Any         ///< A whole sentence, whatever it tells
   };
   int endOfRemark(int at, Telling telling = Telling::Plain) const;
+  /// "Can you": nobody writes a comma before it.
+  bool asksFrom(int at) const;
   /// Whether speakers or things are told of that requests are about.
   bool tellsOfThings(int begin, int end) const {
     return std::find(isThing_.begin() + begin, isThing_.begin() + end, true) != isThing_.begin() + end;

@@ -239,8 +239,8 @@ every: everywhere, throughout, each, every (single|time), all [over|occurrences 
 overall: in total, altogether, everywhere
 person: [other|male|female] (man|woman|guy|girl|lady|host|guest|interviewer|moderator|presenter), other
   (one|person|speaker|voice)
-wheretostart: where (do|should) (i|we) (start|begin), what (should|can) (i|we) (do|fix) [first|next], what would you
-  (do|cut|change|fix)
+wheretostart: where (do|should) (i|we) (start|begin), what (should|can) (i|we) (do|fix) [first|next], what
+  would you (do|cut|change|fix)
 somebody: anyone, anybody, someone, i, we, they, you, he, she, people, it
 thereis: (is|are) there, there is, there's, there are, (i|you) [can] (hear), i notice
 bothers: drive, annoy, bother, get on, irritate, distract, kill, make
@@ -256,9 +256,9 @@ goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to,
   (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip, back to,
   open, (take|bring|get) me [back] to, show [me], (move|put|set) the (playhead|cursor) (to|at), work on
 undo: have (it|that|that sentence) back, go back, like it was before, have it back, [back] to
-  (where|how|what) (it|he|she) was, as it was before, (put|set|change) it back, bring that back, reverse, take back,
-  revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore, do back,
-  scrap that, (take|put) back, go back to (where|how|what) it was
+  (where|how|what) (it|he|she) was, as it was before, (put|set|change) it back, bring that back, reverse,
+  take back, revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore, do
+  back, scrap that, (take|put) back, go back to (where|how|what) it was
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
   undo, ctrl y, undid, reverse the undo, reapply (what|the change) i [just] undid
@@ -270,8 +270,8 @@ edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion,
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   move, (change|edit) i made, time
 yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all
-  (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, i'm happy [with (it|that)], go for it,
-  that works, look (good|fine|great), (yes|yeah|yep|ok) please do (it|that)
+  (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, i'm happy
+  [with (it|that)], go for it, that works, look (good|fine|great), (yes|yeah|yep|ok) please do (it|that)
 no: nope, nah, rather not, better not
 nevermind: (no|nah|nope) [please] (leave|forget|drop) it, never mind, (forget|cancel) [about] (it|that),
   cancel, leave it, no (thanks|thank you), don't bother, scratch that, drop it, [i] changed my mind
@@ -352,7 +352,8 @@ constexpr char kLimits[] =
 
 /// They end an unquoted text, too, but limit nothing.
 constexpr char kTelling[] =
-    " keep can't nobody someone something all because since who whose there's later tomorrow yesterday "
+    " keep should can't nobody someone something all because since who whose there's later tomorrow "
+    "yesterday "
     "already "
     "yet both "
     "which somewhere nothing ";

@@ -133,7 +133,7 @@ PartRules parts() {
       {"{nth} ({length:time}|{unit:minute|second})|{length:time} [in|of] {edge:start|end}", edge},
       {"[everything|bit] {scene}", [](const Fit& fit) { return Read(fit["scene"]); }, 1},
       {"[everything|bit] {from:clock} (until|and) {to:clock}|(second|seconds) {count:number} until "
-       "{seconds:number}|",
+       "{seconds:number}",
        fromTo},
       {"at {clock} [in]|{clock:moment}",
        [](const Fit& fit) { return part(timeFrom(fit.number("clock", 0), fit.number("clock", 0))); }},

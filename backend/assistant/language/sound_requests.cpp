@@ -45,14 +45,14 @@ Read set(const Fit& fit, const Context& context) {
 
 /// "Can you clean this up for me?"
 Read cleanUp(const Fit&, const Context& context) {
+  if (!context.isFirst) return std::nullopt;
   QList<Question::Option> options;
   for (const char* const request :
        {"Remove filler words", "Shorten long pauses", "Reduce the background noise", "Even out the speakers",
         "Enhance the voices automatically"})
-    options << Question::Option{QString::fromLatin1(request), QString::fromLatin1(request)};
-  return context.isFirst ? offers(QStringLiteral("What shall I begin with?"),
-                                  options + QList{Question::Option{QStringLiteral("Nothing"), {}}})
-                         : std::nullopt;
+    options << Question::Option{request, request};
+  options << Question::Option{QStringLiteral("Nothing"), {}};
+  return offers(QStringLiteral("What shall I begin with?"), options);
 }
 
 /// Whatever is said of the amount
@@ -187,9 +187,9 @@ std::vector<RequestRule> soundRequests() {
        "[gain]>|{thing:controls} : {to:amount}",
        set},
       {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},
-      {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|{thing:things} is "
-       "{fault:hardtohear}|{fault:hardlyhear} {thing:controls} [good]|[it] [is] toomuch "
-       "{fault:loud|quietish} in {thing:control}",
+      {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|{thing:things} talk "
+       "{fault:loud|quietish|fast|slow}|{thing:things} is {fault:hardtohear}|{fault:hardlyhear} "
+       "{thing:controls} [good]|[it] [is] toomuch {fault:loud|quietish} in {thing:control}",
        complain},
       {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|<~ "
        "{verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|<lufsloud "

@@ -90,18 +90,19 @@ Read renameSpeaker(const Fit& fit, const Context& context) {
               {.kind = Kind::Level, .speaker = who, .level = Level::Speaker});
 }
 
-/// "The guest is called Tom": who that is must be told. Of two, the names may be mixed up.
+/// "The guest is called Tom": who that is must be told.
 Read nameSomebody(const Fit& fit, const Context& context) {
   const QString name = fit.text("name");
   if (!fit["name"].isQuoted && !name[0].isUpper()) return std::nullopt;
   QList<Question::Option> options;
   for (const QString& who : context.recording.speakers)
     options << Question::Option{who, QStringLiteral("rename %1 to \"%2\"").arg(who, name)};
-  return options.isEmpty() ? std::nullopt
-                           : offers(QStringLiteral("Who is “%1”?").arg(name),
-                                    options + QList{Question::Option{QStringLiteral("None of them"), {}}});
+  if (options.isEmpty()) return std::nullopt;
+  options << Question::Option{QStringLiteral("None of them"), {}};
+  return offers(QStringLiteral("Who is “%1”?").arg(name), options);
 }
 
+/// "I mixed up the names"
 Read swapNames(const Fit& fit, const Context& context) {
   const QStringList& all = context.recording.speakers;
   const bool areNamed = fit.has("who");

@@ -139,6 +139,7 @@ class Clauses {
       const bool isTopic = rule >= &table().rules[table().firstTopic] && rule <= &table().rules.back();
       if (const auto [behind, own] = pastPurpose(end); behind > end && mayHavePurpose && !isTopic)
         add(add, behind, cost + own, rule, fit, false);
+      const bool isAsking = reader_.asksFrom(end);
       end = reader_.pastCourtesies(end);
       const int next = pastSeparators(end);
       const bool isAsked = end < reader_.size() && reader_.words()[end].text == u"?";
@@ -147,7 +148,7 @@ class Clauses {
       if (next >= reader_.size() && !isTopic) keep({cost + kClause, cost, clause});
       if (next >= reader_.size() || next <= at) return;
       // Where nothing separates them, both must be made of known words alone.
-      const bool isSeparate = next > end || (cost <= kSure && isTelling(next));
+      const bool isSeparate = next > end || isAsking || (cost <= kSure && isTelling(next));
       if (!isSeparate && cost > (isTopic ? kTopic : kSure)) return;  // "Too many gaps make them shorter"
       for (const Sequence& rest : from(next))
         if (isSeparate || rest.ownCost <= kSure)
@@ -280,6 +281,8 @@ class Clauses {
       // "No, back to normal speed" discards nothing else.
       if (isDenied && !one->steps.isEmpty() && !isDenial) return std::nullopt;
       isDenied |= isDenial;
+      if (all.takenBack > 0 && !one->steps.isEmpty() && one->steps[0].is("accept_pending"))
+        return std::nullopt;  // "No, that's fine"
       // "Turn Bob down, I can't hear Ann": why, and no request of its own
       const bool isReason = one->isComplaint && !all.steps.isEmpty() &&
                             all.steps.last().level != Level::None && !one->steps.isEmpty() &&
@@ -292,7 +295,8 @@ class Clauses {
         return std::nullopt;  // It would take back what comes first.
       if (all.steps.isEmpty() || one->steps.size() != 1 || all.steps.last() != one->steps[0])
         all.steps << one->steps;
-      all.takenBack += one->takenBack;
+      const bool isAgain = before.isComplaint && before.takenBack > 0 && one->takenBack > 0;
+      if (!isAgain) all.takenBack += one->takenBack;  // "No, only the last one"
       if (one->about != Thing()) {
         all.about = context.it = one->about;
         context.isOfRequest = true;

@@ -727,7 +727,7 @@ no, the original	after=open the teaser	switch_composition	commit_id=0
 and back again	after=open the teaser	ask	
 ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
-nah throw those away	after=delete the last sentence	reject_pending	
+nah throw those away	after=delete the last sentence	undo	
 my producer wants the sentence back in	after=delete the last sentence	ask	
 from the top please, I want to listen to it once		ask	
 add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
@@ -870,7 +870,7 @@ sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	ask
 equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	resize_pause	length=-2
 lower the others instead	after=Make Bob 3 dB louder	ask	
 take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	ask	
-no, only the last one	after=delete "you know" everywhere	ask	
+no, only the last one	after=delete "you know" everywhere	undo+delete_between	
 nah, the old name was better	after=rename this version to Final	ask	
 why only there? the whole episode needs it	after=repair the plosives in the first sentence	ask	
 I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	undo	
@@ -1031,4 +1031,7 @@ turn Bob down a lot, I can't hear Ann		set_speaker_gain
 no, keep the part about the scale	after=delete the part about the scale	undo	
 back to normal speed	after=make the last sentence 10% faster	undo	
 after "winter" leave two seconds of silence		insert_pause	
+no wait	after=delete the last sentence	undo	
+no, delete the first sentence	after=delete the last sentence	undo+delete_sentences	
+bob talks slowly, make him 5 percent faster		change_speed+change_speed+change_speed	
 )";
