@@ -133,8 +133,8 @@ std::vector<RequestRule> followUps() {
       {"{thing:controls} by {by:amount}|{old:part} intothat "
        "{new:written}|{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}",
        forMore, 1},
-      {"(no|sorry|i meant|not that|not {who}) [,] ({thing}|{name})|only ({thing}|{nth} [one])|{thing} "
-       "instead [{other:thing}]",
+      {"(no|sorry|i meant|not that|not {who}) [,] [i meant] ({thing}|{name})|only ({thing}|{nth} "
+       "[one])|{thing} instead [{other:thing}]",
        instead, 2},
       {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
        "(instead|is enough)",

@@ -12,14 +12,14 @@ constexpr char kMeanings[] = R"(
 -: in the middle, would it be possible to, wait, after all, some, exactly, in a row, than (now|before|it
   is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers,
   kindly, ok, okay, well, so, oh, um, uh, oops, whoops, sorry, hmm, hey, hi, hello, yo, dear, jorvie, lol,
-  haha, btw, imo, tbh, ps, by the way, alright, cool, great, now, right now, at the moment, currently, just,
-  also, as well, really, actually, simply, quickly, quick, completely, entirely, totally, nicely, again,
-  still, somewhere, anymore, any more, whole, complete, entire, old, both, then, the, a, an, your, my, our,
-  those, these, any, (can|could|would|will) you, can we, you can, [i think] (you|we) should, let's, let us,
-  (i|we) (want|need|have|would like|would love) [you] to, i'd (like|love) [you] to, (would|do) you mind, try
-  to, don't forget to, make sure to, go ahead and, be so kind and, if (you can|possible), if that's ok, help
-  me, it would be great if you could, (for|to) (me|us), would be (nice|great|good), first of all, one more
-  time, from now on, and all that, (in|of|from) (the|this)
+  haha, ever, btw, imo, tbh, ps, by the way, alright, cool, great, now, right now, at the moment, currently,
+  just, also, as well, really, actually, simply, quickly, quick, completely, entirely, totally, nicely,
+  again, still, somewhere, anymore, any more, whole, complete, entire, old, both, then, the, a, an, your,
+  my, our, those, these, any, (can|could|would|will) you, can we, you can, [i think] (you|we) should, let's,
+  let us, (i|we) (want|need|have|would like|would love) [you] to, i'd (like|love) [you] to, (would|do) you
+  mind, try to, don't forget to, make sure to, go ahead and, be so kind and, if (you can|possible), if
+  that's ok, help me, it would be great if you could, (for|to) (me|us), would be (nice|great|good), first of
+  all, one more time, from now on, and all that, (in|of|from) (the|this)
   (recording|episode|show|podcast|transcript|version), (in|of|from) (the) (copy|duplicate), between
   sentences, (from|out of) (here|there), not (more|less), i didn't want that, that's not what i
   (wanted|meant), that was wrong, next please, very, [that] is said, one more, (i|we) want that, would you,
@@ -255,10 +255,11 @@ speed: (playback|playing|listening) speed, tempo, pace, rate, playback
 goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to,
   (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip, back to,
   open, (take|bring|get) me [back] to, show [me], (move|put|set) the (playhead|cursor) (to|at), work on
-undo: have (it|that|that sentence) back, go back, like it was before, have it back, [back] to
-  (where|how|what) (it|he|she) was, as it was before, (put|set|change) it back, bring that back, reverse,
-  take back, revert, undo (that|it|this), roll back, go back one step, ctrl z, (bring|put) back, restore, do
-  back, scrap that, (take|put) back, go back to (where|how|what) it was
+undo: have (it|that|that sentence) back, go back, like it was before, have it (back|[back] how it was), i
+  liked it (better|more) before, [back] to (where|how|what) (it|he|she) was, as it was before,
+  (put|set|change) it back, bring that back, reverse, take back, revert, undo (that|it|this), roll back, go
+  back one step, ctrl z, (bring|put) back, restore, do back, scrap that, (take|put) back, go back to
+  (where|how|what) it was
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
   undo, ctrl y, undid, reverse the undo, reapply (what|the change) i [just] undid
@@ -271,7 +272,8 @@ step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing
   move, (change|edit) i made, time
 yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all
   (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, i'm happy
-  [with (it|that)], go for it, that works, look (good|fine|great), (yes|yeah|yep|ok) please do (it|that)
+  [with (it|that)], go for it, that works, look (good|fine|great) [keep it [like that]], (yes|yeah|yep|ok)
+  please do (it|that)
 no: nope, nah, rather not, better not
 nevermind: (no|nah|nope) [please] (leave|forget|drop) it, never mind, (forget|cancel) [about] (it|that),
   cancel, leave it, no (thanks|thank you), don't bother, scratch that, drop it, [i] changed my mind
@@ -287,10 +289,10 @@ duplicate: branch [off], split off, fork, clone, dupe, copy [of], backup, back u
   (copy|backup|duplicate) [of]
 rename: name, change the name of, retitle, relabel, label, call
 listversions: which versions are existing, what are [all] versions [i have], (what|which)
-  (versions|compositions) (are there|do i have|do we have), (how many) versions (are there|do i have|have i
-  got), (what|which) version (is this|is open|am i (in|looking at)|do i have open), what is this version
-  called, what's this version called, (list|show) [me] [all] [my|the] (versions|compositions), where are my
-  [old] versions, (what|which) version am i (editing|working on|on)
+  (versions|compositions) (are there|(do|have) (i|we) (have|got)), (how many) versions (are there|do i
+  have|have i got), (what|which) version (is this|is open|am i (in|looking at)|do i have open), what is this
+  version called, what's this version called, (list|show) [me] [all] [my|the] (versions|compositions), where
+  are my [old] versions, (what|which) version am i (editing|working on|on)
 export: save [as], download, render, bounce, mix down
 get: [get|give|send] me, i need, need, write, produce, make, create, send, convert, prepare, turn, [i] want,
   have, can i have, i'd like

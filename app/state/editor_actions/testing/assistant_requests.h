@@ -505,7 +505,7 @@ Ann is talking, not Bob	selection	ask
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
 undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	gain_db=-2; new_speaker=unknown
 do the same for the other speakers	after=Remove Bob's filler words	ask	
-I liked it better before	after=Shorten all pauses over 1 second to half a second	ask	
+I liked it better before	after=Shorten all pauses over 1 second to half a second	undo	
 wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	ask	
 that's not enough, Bob needs another 2 dB	after=Make Bob 3 dB louder	ask	
 only shorten the pauses in Bob's parts		ask	
