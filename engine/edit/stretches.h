@@ -66,6 +66,14 @@ class Stretches {
     const auto last = std::ranges::lower_bound(first, stretches_.end(), range.end, {}, startOf);
     return {first, last};
   }
+  /// From one stretch to the next, in `all`. Empty at a place that has a value.
+  PlaceRange gapAt(SoundPlace place, PlaceRange all) const {
+    const auto next = std::ranges::upper_bound(stretches_, place, {}, endOf);
+    if (next != stretches_.end() && next->range.start <= place) return {place, place};
+    if (next != stretches_.end()) all.end = std::min(all.end, next->range.start);
+    if (next != stretches_.begin()) all.start = std::max(all.start, std::prev(next)->range.end);
+    return all;
+  }
 
   void clear(PlaceRange range) {
     if (range.start >= range.end) return;

@@ -22,42 +22,56 @@ ApiNoiseReport reportOf(const listening::NoiseLevels& noise) {
                                      : QStringLiteral("No steady noise")};
 }
 
+constexpr uint64_t kStep = listening::kMusicStep;  ///< ends of music are known no better
+constexpr uint64_t kMargin = kWorkingRate / 10;    ///< in which a word may have begun, or may not have ended
+constexpr uint64_t kLongMargin = 3 * kMargin;      ///< in which a word may fade away
+
 /// Where the recording has no word yet, and no more, less the half second in which a voice may be heard
 /// still. Nobody speaks there, whatever the music sounds like.
-std::vector<PlaceRange> wordlessEnds(const EditList& recording) {
-  constexpr uint32_t kMargin = kWorkingRate / 2;
-  std::vector<PlaceRange> ends;
-  if (recording.size() < 2) return ends;  // It has no words at all.
-  const auto add = [&](const Unit& pause, uint32_t from) {
-    if (pause.is(kSilence) && pause.frames > kMargin)
-      ends.push_back({placeIn(kRecording, from), placeIn(kRecording, from + pause.frames - kMargin)});
+std::vector<PlaceRange> wordlessEnds(const Stretches<uint32_t>& spoken, PlaceRange recording) {
+  if (spoken.isEmpty()) return {};
+  const PlaceRange first = spoken.all().front().range, last = spoken.all().back().range;
+  return {{recording.start, std::max(recording.start, first.start - kStep)},
+          {std::min(recording.end, last.end + kStep), recording.end}};
+}
+
+/// By ear, a few words beside long music are music. The text knows better, but it has words that were heard
+/// in music, too: a short one now and then, with nothing behind it.
+void leaveOutSpeech(const Stretches<uint32_t>& spoken, PlaceRange music, PlaceRange alone,
+                    std::vector<PlaceRange>& parts) {
+  constexpr uint32_t kFewLetters = 5;
+  constexpr uint64_t kShortestWord = kWorkingRate / 5;
+  const auto add = [&](SoundPlace end) {
+    if (alone.start + listening::kShortestAlone <= end + kStep) parts.push_back({alone.start, end});
   };
-  const Unit &first = recording[0], &last = recording[recording.size() - 1];
-  add(first, first.start);
-  add(last, last.start + kMargin);
-  return ends;
+  const PlaceRange known = music.within(alone);
+  for (const auto& [words, letters] : spoken.in({alone.start - kLongMargin, alone.end + kMargin})) {
+    const bool isBeside = words.start <= known.start + kStep || words.end + kStep >= known.end;
+    if (isBeside ? words.frames() < kShortestWord : letters <= kFewLetters) continue;
+    add(std::min(alone.end, words.start - kMargin));
+    alone.start = std::max(alone.start, words.end + kLongMargin);
+  }
+  add(alone.end);
 }
 
 /// By ear, nobody can tell music from a voice that begins where it ends: about a second is left in doubt. The
 /// words can. Music without one up to its end is heard by itself to the end, and isn't under the voice.
-void settleDoubt(const EditList& recording, PlaceRange& music, PlaceRange& alone) {
+void settleDoubt(const Stretches<uint32_t>& spoken, PlaceRange recording, PlaceRange& music,
+                 PlaceRange& alone) {
   constexpr uint64_t kDoubt = 2 * kWorkingRate;
-  constexpr uint64_t kStep = listening::kMusicStep;  ///< ends of music are known no better
-  constexpr uint64_t kMargin = kWorkingRate / 10;  ///< in which a word may have begun, or may not have ended
-  const auto pauseAt = [&](SoundPlace place) -> std::optional<PlaceRange> {
-    const auto unit = recording.indexAt(place - placeIn(kRecording, 0));
-    if (!unit || !recording[*unit].is(kSilence)) return std::nullopt;
-    return soundOf(recording[*unit]);
-  };
   if (alone.end < music.end && music.end - alone.end <= kDoubt) {
-    if (const auto pause = pauseAt(alone.end); pause && pause->end + kStep >= music.end) {
-      if (pause->end < music.end) music.end = std::max(alone.end, pause->end - kMargin);
+    const PlaceRange pause = spoken.gapAt(alone.end, recording);
+    if (pause.frames() > 0 && pause.end + kStep >= music.end) {
+      if (pause.end < recording.end)
+        music.end = std::max(alone.end, std::min(music.end, pause.end - kMargin));
       alone.end = music.end;
     }
   }
   if (music.start < alone.start && alone.start - music.start <= kDoubt) {
-    if (const auto pause = pauseAt(alone.start - 1); pause && pause->start <= music.start + kStep) {
-      if (pause->start > music.start) music.start = std::min(alone.start, pause->start + kMargin);
+    const PlaceRange pause = spoken.gapAt(alone.start - 1, recording);
+    if (pause.frames() > 0 && pause.start <= music.start + kStep) {
+      if (pause.start > recording.start)
+        music.start = std::min(alone.start, std::max(music.start, pause.start + kLongMargin));
       alone.start = music.start;
     }
   }
@@ -70,9 +84,17 @@ void use(Project& project, const Detected& detected) {
     return PlaceRange{placeIn(kRecording, uint64_t(range.start)), placeIn(kRecording, uint64_t(range.end))};
   };
   for (const listening::Finding& found : detected.music) music.push_back(placesOf(found.range));
-  for (const listening::Range& range : detected.musicAlone) alone.push_back(placesOf(range));
-  const EditList& recording = project.editor().state().original;
-  for (const PlaceRange& end : wordlessEnds(recording)) {
+  const EditorState& state = project.editor().state();
+  const PlaceRange recording = {placeIn(kRecording, 0),
+                                placeIn(kRecording, state.material->source(kRecording).frames)};
+  const Stretches<uint32_t> spoken = spokenIn(state.original, *state.material);
+  for (const listening::Range& found : detected.musicAlone) {
+    const PlaceRange range = placesOf(found);
+    const auto under = std::ranges::find_if(
+        music, [&](const PlaceRange& whole) { return whole.within(range).frames() > 0; });
+    leaveOutSpeech(spoken, under == music.end() ? range : *under, range, alone);
+  }
+  for (const PlaceRange& end : wordlessEnds(spoken, recording)) {
     for (const PlaceRange& range : music) {
       const PlaceRange there = range.within(end);
       if (there.frames() >= uint64_t(listening::kShortestAlone)) alone.push_back(there);
@@ -80,7 +102,7 @@ void use(Project& project, const Detected& detected) {
   }
   for (PlaceRange& range : music) {
     for (PlaceRange& part : alone)
-      if (part.within(range).frames() > 0) settleDoubt(recording, range, part);
+      if (part.within(range).frames() > 0) settleDoubt(spoken, recording, range, part);
   }
   project.note([&](Editor& editor) { editor.setMusic(kRecording, music, alone); });
   project.noiseReport() = reportOf(detected.noise);

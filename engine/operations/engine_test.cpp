@@ -360,14 +360,14 @@ TEST_F(Engine, WhatIsNoProjectGetsAClearErrorWithoutAPath) {
   QByteArray damaged = content;
   damaged[damaged.size() / 2] = char(~damaged[damaged.size() / 2]);
   QByteArray later = content;
-  later[11] = 10;
+  later[11] = 99;
 
   EXPECT_EQ(failure(load(written(damaged), audio)),
             QStringLiteral("The project file is damaged: it can't be deserialized"));
   EXPECT_EQ(failure(load(written(content.left(content.size() / 2)), audio)),
             QStringLiteral("The project file is damaged: it can't be deserialized"));
   EXPECT_EQ(failure(load(written(later), audio)),
-            QStringLiteral("The project file has the unsupported version 10"));
+            QStringLiteral("The project file has the unsupported version 99"));
   EXPECT_EQ(failure(load(written({}), audio)),
             QStringLiteral("This is no project file: its magic number is missing"));
   EXPECT_EQ(failure(load(path(QStringLiteral("none.bin")), audio)),

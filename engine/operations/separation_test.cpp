@@ -3,7 +3,20 @@
 
 namespace {
 
-using Separated = HeardProject;
+class Separated : public HeardProject {
+ protected:
+  /// Imports what was recorded and gives its music a level. Returns by how many decibels each stretch of it
+  /// changed.
+  std::function<double(double, double)> levelMusic(const Samples& recorded, double gainDb) const {
+    const OrvoEditorHandle project = import(musicModel_);
+    resultOf(project.awaitDetectors());
+    resultOf(project.authorMusicSeparation(0, UINT64_MAX));
+    resultOf(project.setAllBackgroundMusicGainDb(gainDb));
+    return [heard = decoded(exportOf(project)), recorded](double from, double to) {
+      return decibels(powerOf(heard, from, to) / powerOf(recorded, from, to));
+    };
+  }
+};
 
 TEST_F(Separated, ThumpsGoAndComeBackWithoutAnotherChange) {
   Samples thumps(at(40));
@@ -190,16 +203,49 @@ TEST_F(Separated, MusicThatAVoiceFollowsOnStaysAsQuietAsItWasMade) {
     add(episode, recordedMusic(piece, 8), 0, 0.5f);
     add(episode, recordedSpeech(), 7.2, 0.5f);                      // It begins to speak after 0.83 s.
     record(episode, {{700, 1000}, {8030, 16700}, {17200, 47000}});  // A word was heard in the music.
-    const OrvoEditorHandle project = import(musicModel_);
-    resultOf(project.awaitDetectors());
-    resultOf(project.authorMusicSeparation(0, UINT64_MAX));
-    resultOf(project.setAllBackgroundMusicGainDb(-60));
-    const Samples heard = decoded(exportOf(project));
-    const auto change = [&](double from, double to) {
-      return decibels(powerOf(heard, from, to) / powerOf(episode, from, to));
-    };
+    const auto change = levelMusic(episode, -60);
     EXPECT_LT(change(0, 7.9), -50);
     EXPECT_NEAR(change(8.03, 9), 0, 0.1);
+  }
+}
+
+TEST_F(Separated, WhatTheTextSaysIsSpokenIsNoMusic) {
+  const Samples word = decodeRecording(
+      QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/vm-goodbye.g722"), 0.03, 0.8);
+  for (const char* piece : {"macroform-cold_day", "macroform-robot_dity"}) {
+    SCOPED_TRACE(piece);
+    Samples episode;
+    add(episode, recordedMusic(piece, 8), 0, 0.5f);
+    add(episode, word, 8, 0.5f);
+    add(episode, recordedSpeech(), 8.4, 0.5f);  // It begins to speak after 0.83 s.
+    // A word was heard in the music, too.
+    record(episode, {{4000, 4300}, {8000, 8750}, {9230, 17900}, {18400, 48200}});
+    const auto change = levelMusic(episode, -20);
+    EXPECT_NEAR(change(0, 7.5), -20, 0.1);
+    EXPECT_NEAR(change(8, 8.75), 0, 0.1);
+  }
+}
+
+TEST_F(Separated, TheLevelOfMusicComesAndGoesWithoutAJump) {
+  for (const auto& [start, pause] : {std::pair{5.07, 0.8}, {5.4, 0.1}, {5.22, 0.0}}) {
+    SCOPED_TRACE(start);
+    const double end = start + 6, speech = end + pause;
+    Samples episode;
+    add(episode,
+        decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/demo-instruct.g722"), 0.83,
+                        4),
+        0, 0.5f);
+    add(episode, recordedMusic("macroform-cold_day", 6), start, 0.5f);
+    add(episode, recordedSpeech(), speech - 0.83, 0.5f);
+    std::mt19937 random(7);
+    std::uniform_real_distribution<float> room(-0.0005f, 0.0005f);
+    for (float& sample : episode) sample += room(random);
+    record(episode, {{0, 4000}, {int(speech * 1000), int(speech * 1000) + 8600}});
+    const auto change = levelMusic(episode, -20);
+    EXPECT_NEAR(change(start + 0.3, end - 0.3), -20, 0.5);
+    EXPECT_NEAR(change(speech, speech + 3), 0, 0.1);
+    for (double at = 3.5; at < speech + 1; at += 0.02)
+      ASSERT_NEAR(change(at, at + 0.02), change(at + 0.02, at + 0.04), 6) << at;
   }
 }
 

@@ -18,8 +18,9 @@ constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
 /// 2: places of the speakers. 3: breaths. 4: separated parts. 5: pauses lack their middle, copies have levels
 /// of their own. 6: levelled words. 7: words with several stretches of sound. 8: levelled speakers. 9: words
-/// at a pace of their own, and without their plosives. Earlier versions are still read.
-constexpr quint32 kVersion = 9;
+/// at a pace of their own, and without their plosives. 10: glides beside music. Earlier versions are still
+/// read.
+constexpr quint32 kVersion = 10;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -280,15 +281,16 @@ void read(QDataStream& stream, PartLevels& levels, const Material& material) {
 
 void write(QDataStream& stream, const SoundParts& parts) {
   for (const auto* const part :
-       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise})
+       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise, &parts.glides})
     write(stream, *part);
 }
 
-SoundParts readParts(QDataStream& stream, const Material& material) {
+SoundParts readParts(QDataStream& stream, const Material& material, quint32 version) {
   SoundParts parts;
   for (auto* const part :
        {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise})
     read(stream, *part, material);
+  if (version >= 10) read(stream, parts.glides, material);
   return parts;
 }
 
@@ -522,7 +524,7 @@ EditorState decodeProject(const QByteArray& file) {
   }
   if (!stream.atEnd()) material.setTopics(readTopics(stream));  // Older files have none.
   if (version >= 3) state.breaths = std::make_shared<const FoundBreaths>(readFoundBreaths(stream, material));
-  if (version >= 4) state.parts = std::make_shared<const SoundParts>(readParts(stream, material));
+  if (version >= 4) state.parts = std::make_shared<const SoundParts>(readParts(stream, material, version));
   const auto readOn = [&](quint32 since, const std::function<void(Mix&)>& read) {
     for (size_t i = 0; version >= since && i < state.compositions.size() && isFine(); ++i) {
       Mix mix = *state.compositions[i].mix;

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "core/values/new_id.h"
+#include "engine/edit/sound/part_shares.h"
 #include "engine/edit/words/spoken_units.h"
 #include "engine/media/engine_error.h"
 #include "engine/project/recording.h"
@@ -225,6 +226,21 @@ TEST(ProjectFile, OfTheEighthVersionKeepsWhatWasRenderedForItsWords) {
   for (const uint32_t word : {2u, 3u, 4u}) EXPECT_TRUE(list[word].pace().isPlain() && !list[word].isSoft);
   EXPECT_EQ(spokenBy(list[2].group, list, *state.material), std::nullopt) << "nobody spoke that";
   EXPECT_TRUE(editor.active().mix->levels.repairsPlosives && editor.active().mix->speakerDbBefore);
+}
+
+TEST(ProjectFile, OfTheNinthVersionHasItsMusicAsLoudAsItWas) {
+  // Two pieces of music at a level of -20 dB. A voice joins the second after ten seconds.
+  const EditorState state = decodeProject(QByteArray::fromBase64(
+      "T1JWT1BST0oAAAAJAAACBngBY2BgYPqPBBjAgOMUiGKEYiYYGyYAkmQ4xQHBYA5IBg5gHAgNMhwklW2ydzWQgknCVYMZ9o+NjR1Q"
+      "hSDiD9AE7T9ABOxPzpy5AMi0vwmlH0DE0Uk2hnyGNCCEAvsHMBYmDfXm7gagFCMD88qGAyZwRYwMLKkgDiMDezADkjhMAchX2HyG"
+      "YSZYHcwsSDDjVwO0DwjwqyHeHJBZWAAALig0nw=="));
+  const auto levelAt = [&](double second) {
+    const SoundPlace place = placeIn(1, uint64_t(second * kWorkingRate));
+    return sharesIn({place, place + 1}, *state.parts, state.compositions[0].mix->levels)[0].from.sound;
+  };
+  for (const auto& [second, level] :
+       {std::pair{0.99, 1.f}, {1.0, 0.1f}, {4.99, 0.1f}, {5.0, 1.f}, {8.5, 0.1f}, {9.25, 0.55f}, {10.0, 1.f}})
+    EXPECT_NEAR(levelAt(second), level, 1e-4) << second;
 }
 
 }  // namespace

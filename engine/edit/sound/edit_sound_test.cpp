@@ -442,9 +442,11 @@ TEST(EditSound, MusicThatGoesOnUnderAVoiceIsThereWithoutAJump) {
   EXPECT_NEAR(shareAt(8.01), 1, 1e-3);
 
   // Where the music itself ends there is nothing that it could come back to.
-  editor.setMusic(source, {&alone, 1}, {&alone, 1});
-  EXPECT_NEAR(heardOf(editor)[size_t(7.9 * kWorkingRate) * 2] * (1 << 20) / (7.9 * kWorkingRate), 0.001,
-              1e-4);
+  Editor other(material, EditList::of({&unit, 1}));
+  other.setMusic(source, {&alone, 1}, {&alone, 1});
+  other.separateMusic({&sound, 1});
+  other.changeMix([&](Mix& mix) { setLevel(mix.levels.music, {&alone, 1}, -60); });
+  EXPECT_NEAR(heardOf(other)[size_t(7.9 * kWorkingRate) * 2] * (1 << 20) / (7.9 * kWorkingRate), 0.001, 1e-4);
 }
 
 TEST(EditSound, ASpeakersLevelLeavesMusicAloneAndReachesItsVoiceWithoutAJump) {

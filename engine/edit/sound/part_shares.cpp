@@ -8,8 +8,28 @@ namespace engine {
 
 namespace {
 
-/// How loud the music of a clip is, as a line from point to point.
-class MusicLine {
+/// Shares that change from point to point.
+class Line {
+ public:
+  void add(SoundPlace place, const Shares& shares) {
+    if (points_.empty() || points_.back().first < place) points_.emplace_back(place, shares);
+  }
+
+  const std::vector<std::pair<SoundPlace, Shares>>& points() const { return points_; }
+  Shares at(SoundPlace place) const {
+    const auto next = std::ranges::upper_bound(points_, place, {}, &std::pair<SoundPlace, Shares>::first);
+    if (next == points_.begin()) return points_.front().second;
+    if (next == points_.end()) return points_.back().second;
+    const auto& [from, before] = *std::prev(next);
+    return before.towards(next->second, float(place - from) / float(next->first - from));
+  }
+
+ private:
+  std::vector<std::pair<SoundPlace, Shares>> points_;
+};
+
+/// How loud the music of a clip is.
+class MusicLine : public Line {
  public:
   /// `clip` lies in the sound that has the levels.
   MusicLine(PlaceRange clip, const SoundParts& parts, const PartLevels& levels) {
@@ -37,42 +57,29 @@ class MusicLine {
     hold({at, clip.end}, 0);
 
     const auto glideOf = [](const Level& level) { return std::min(kMusicGlide, level.range.frames() / 2); };
-    const auto goesOn = [&](SoundPlace place) { return parts.music.at(recorded(place)) != nullptr; };
+    const auto goesOn = [&](SoundPlace place) {
+      return parts.separatedMusic.at(recorded(place)) != nullptr &&
+             parts.glides.at(recorded(place)) == nullptr;
+    };
     const SoundPlace sound = placeIn(sourceOf(clip.start), 0);
     if (clip.start > sound && goesOn(clip.start - 1)) {
-      add(clip.start, factorOf(levels.speechAt(clip.start - 1)));
-      add(clip.start + glideOf(held.front()), held.front().factor);
+      add(clip.start, {factorOf(levels.speechAt(clip.start - 1))});
+      add(clip.start + glideOf(held.front()), {held.front().factor});
     } else {
-      add(clip.start, held.front().factor);
+      add(clip.start, {held.front().factor});
     }
     for (size_t i = 1; i < held.size(); ++i) {
       const uint64_t half = std::min(glideOf(held[i - 1]), glideOf(held[i])) / 2;
-      add(held[i].range.start - half, held[i - 1].factor);
-      add(held[i].range.start + half, held[i].factor);
+      add(held[i].range.start - half, {held[i - 1].factor});
+      add(held[i].range.start + half, {held[i].factor});
     }
     if (goesOn(clip.end)) {
-      add(clip.end - glideOf(held.back()), held.back().factor);
-      add(clip.end, factorOf(levels.speechAt(clip.end)));
+      add(clip.end - glideOf(held.back()), {held.back().factor});
+      add(clip.end, {factorOf(levels.speechAt(clip.end))});
     } else {
-      add(clip.end, held.back().factor);
+      add(clip.end, {held.back().factor});
     }
   }
-
-  const std::vector<std::pair<SoundPlace, float>>& points() const { return points_; }
-  float at(SoundPlace place) const {
-    const auto next = std::ranges::upper_bound(points_, place, {}, &std::pair<SoundPlace, float>::first);
-    if (next == points_.begin()) return points_.front().second;
-    if (next == points_.end()) return points_.back().second;
-    const auto [from, before] = *std::prev(next);
-    return std::lerp(before, next->second, float(place - from) / float(next->first - from));
-  }
-
- private:
-  void add(SoundPlace place, float factor) {
-    if (points_.empty() || points_.back().first < place) points_.emplace_back(place, factor);
-  }
-
-  std::vector<std::pair<SoundPlace, float>> points_;
 };
 
 Shares sharesAt(SoundPlace place, const SoundParts& parts, const PartLevels& levels, bool isSoft) {
@@ -85,6 +92,25 @@ Shares sharesAt(SoundPlace place, const SoundParts& parts, const PartLevels& lev
   if ((levels.repairsPlosives || isSoft) && !isMusic) shares.thumps = -speech;
   return shares;
 }
+
+/// Beside a clip: slowly at first, as the music may go on for a moment.
+class GlideLine : public Line {
+ public:
+  GlideLine(PlaceRange glide, const SoundParts& parts, const PartLevels& levels, bool isSoft) {
+    constexpr int kPoints = 5;
+    const auto isMusic = [&](SoundPlace place) { return parts.clips.at(recorded(place)) != nullptr; };
+    const bool isAfter = isMusic(glide.start - 1), isBefore = isMusic(glide.end);
+    const Shares from = isAfter ? Shares{factorOf(levels.musicAt(glide.start - 1))}
+                                : sharesAt(glide.start, parts, levels, isSoft);
+    const Shares to = isBefore ? Shares{factorOf(levels.musicAt(glide.end))}
+                               : sharesAt(glide.end - 1, parts, levels, isSoft);
+    for (int i = 0; i <= kPoints; ++i) {
+      const float way = float(i) / kPoints;
+      add(glide.start + glide.frames() * uint64_t(i) / kPoints,
+          from.towards(to, isBefore ? 1 - (1 - way) * (1 - way) : way * way));
+    }
+  }
+};
 
 }  // namespace
 
@@ -112,23 +138,27 @@ std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, c
       addBorder(stretch.range.end);
     }
   }
-  std::vector<std::pair<PlaceRange, MusicLine>> music;
-  for (const auto& stretch : parts.clips.in(recorded(range))) {
-    const PlaceRange clip = {stretch.range.start + copy, stretch.range.end + copy};
-    music.emplace_back(clip, MusicLine(clip, parts, levels));
-    for (const auto& [place, factor] : music.back().second.points()) addBorder(place);
-  }
+  std::vector<std::pair<PlaceRange, Line>> lines;
+  const auto addLines = [&](const MarkedStretches& marked, auto lineOf) {
+    for (const auto& stretch : marked.in(recorded(range))) {
+      const PlaceRange place = {stretch.range.start + copy, stretch.range.end + copy};
+      lines.emplace_back(place, lineOf(place));
+      for (const auto& [border, shares] : lines.back().second.points()) addBorder(border);
+    }
+  };
+  addLines(parts.clips, [&](PlaceRange clip) { return MusicLine(clip, parts, levels); });
+  addLines(parts.glides, [&](PlaceRange glide) { return GlideLine(glide, parts, levels, isSoft); });
   std::ranges::sort(borders);
   borders.erase(std::unique(borders.begin(), borders.end()), borders.end());
 
   std::vector<SharesStretch> stretches;
   for (size_t i = 0; i + 1 < borders.size(); ++i) {
     const PlaceRange between = {borders[i], borders[i + 1]};
-    const auto line = std::ranges::find_if(music, [&](const auto& clip) {
-      return clip.first.start <= between.start && between.start < clip.first.end;
+    const auto line = std::ranges::find_if(lines, [&](const auto& line) {
+      return line.first.start <= between.start && between.start < line.first.end;
     });
-    if (line != music.end()) {
-      stretches.push_back({between, {line->second.at(between.start)}, {line->second.at(between.end)}});
+    if (line != lines.end()) {
+      stretches.push_back({between, line->second.at(between.start), line->second.at(between.end)});
     } else {
       const Shares shares = sharesAt(between.start, parts, levels, isSoft);
       stretches.push_back({between, shares, shares});

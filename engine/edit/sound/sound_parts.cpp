@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/edit/material.h"
+
 namespace engine {
 
 namespace {
@@ -148,6 +150,29 @@ bool isMusicClip(const Unit& unit, const SoundParts& parts) {
   if (parts.clips.isEmpty()) return false;
   const PlaceRange sound = recorded(soundOf(unit));
   return parts.clips.at(sound.start + sound.frames() / 2) != nullptr;
+}
+
+Stretches<uint32_t> spokenIn(const EditList& recording, const Material& material) {
+  const AppendOnly<WordFacts>& facts = material.vocabulary().facts(material.textCount());
+  Stretches<uint32_t> spoken;
+  PlaceRange words;
+  uint32_t letters = 0;
+  const auto finish = [&] {
+    if (words.start < words.end) spoken.append(words, letters);
+    letters = 0;
+  };
+  recording.forEach(0, recording.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+    if (unit.is(kSilence) || unit.is(kImported) || facts[unit.text].hesitation != 0) return;
+    const PlaceRange sound = soundOf(unit);
+    if (sound.start != words.end) {
+      finish();
+      words.start = sound.start;
+    }
+    words.end = sound.end;
+    letters += uint32_t(material.text(unit.text).size());
+  });
+  finish();
+  return spoken;
 }
 
 PlaceRange soundOf(const Unit& unit) {

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Material;
+
 /// What was heard in the project's sounds beside speech, and what of it was separated: in all compositions
 /// alike. By itself that changes nothing that is heard.
 struct SoundParts {
@@ -15,6 +17,9 @@ struct SoundParts {
   MarkedStretches musicAlone;  ///< of it, what lasts long enough to be heard by itself
   MarkedStretches separatedMusic;
   MarkedStretches clips;  ///< of that, the music without a voice: it can get a level
+  /// Beside the clips, where the music begins or ends: there their level comes and goes. Clips that were made
+  /// by earlier versions have none.
+  MarkedStretches glides;
   MarkedStretches noise;  ///< separated; leaves out the clips
 
   bool operator==(const SoundParts&) const = default;
@@ -78,6 +83,10 @@ std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts);
 /// Whether separated music without a voice is heard in a unit. It belongs to nobody: no speaker's level or
 /// place is its own.
 bool isMusicClip(const Unit& unit, const SoundParts& parts);
+
+/// How many letters the words of a recording have, where they lie in its sound. Words that no pause parts are
+/// one; hesitations are none: the same is heard in music.
+Stretches<uint32_t> spokenIn(const EditList& recording, const Material& material);
 
 /// Where the recorded sound of a unit comes from, with what isn't heard of it; of a word with pieces: that of
 /// the first. Unit::sounds() has them all.
