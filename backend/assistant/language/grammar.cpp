@@ -92,8 +92,7 @@ const PartTable* tableOf(const QString& kind) {
 /// "Bob's" as "Bob 's", and "the version's", but not "it's"
 Words withOwners(const Words& words, const QStringList& names) {
   constexpr int kEnding = 2;
-  const QStringList known =
-      plainText(names.join(u' ')).split(u' ') + QStringList{"version", "episode", "player"};
+  const QStringList known = wordsOfNames(names) + QStringList{"version", "episode", "player"};
   Words split;
   for (Word word : words) {
     const QString name = withoutPossessive(word.key);

@@ -198,7 +198,7 @@ const QList<KnownRequest>& knownRequests() {
 QStringList textsIn(const Reader& reader, const QStringList& names) {
   QStringList quoted, others;
   bool isInRow = false;
-  const QStringList known = plainText(names.join(u' ')).split(u' ');
+  const QStringList known = wordsOfNames(names);
   for (const Word& word : reader.words()) {
     if (word.kind == Word::Kind::Quoted) quoted << word.text;
     const bool isOther = word.kind == Word::Kind::Plain && word.key[0].isLetter() && !isSmall(word.key) &&

@@ -68,7 +68,7 @@ QString meantBy(const QString& written) {
 
 Words spelledRight(Words words, const QStringList& names) {
   constexpr int kMostSlips = 8;  // A text of other words is no request.
-  const QStringList known = plainText(names.join(u' ')).split(u' ');
+  const QStringList known = wordsOfNames(names);
   int slips = 0;
   for (Word& word : words) {
     if (word.kind != Word::Kind::Plain || !word.key[0].isLetter() ||

@@ -18,10 +18,9 @@ TEST(Understanding, EndsForAnyText) {
   std::mt19937 random(58);
   const auto upTo = [&](qsizetype most) { return std::uniform_int_distribution<qsizetype>(0, most)(random); };
   const QStringList phrases = meanings().keys(), catalog = actionCatalog(),
-                    others = {
-                        ",",       ".",     "?",  "\"",    "'",   "-3 dB", "2 seconds", "0:30",         "and",
-                        "Bob",     "Ann's", "it", "every", "50%", "the",   "first",     "\"you know\"", "but",
-                        "x\u0301", "\n"};
+                    others = {",",    ".",   "?",     "\"",           "'",     "-3 dB",   "2 seconds",
+                              "0:30", "and", "Bob",   "his",          "Ann's", "it",      "every",
+                              "50%",  "the", "first", "\"you know\"", "but",   "x\u0301", "\n"};
   for (int round = 0; round < 3000; ++round) {
     QString text;
     const bool isLong = round % 100 == 0;
@@ -31,7 +30,7 @@ TEST(Understanding, EndsForAnyText) {
       if (upTo(19) == 0) text += QChar(char16_t(upTo(0xffff)));
     }
     SCOPED_TRACE(text.toStdString());
-    KnownRecording recording = kTalk;
+    KnownRecording recording = upTo(2) == 0 ? KnownRecording() : kTalk;
     recording.hasSelection = upTo(1) == 0;
     recording.waitingEdits = int(upTo(1));
     const Understanding first = understand(text, recording);

@@ -177,6 +177,10 @@ bool isMisspelled(QStringView word, QStringView right) {
          slipsBetween(word, right) <= 1;
 }
 
+QStringList wordsOfNames(const QStringList& names) {
+  return plainText(names.join(u' ')).split(u' ', Qt::SkipEmptyParts);
+}
+
 QString withoutArticle(const QString& text) {
   static const QRegularExpression article(QStringLiteral("^(the|an?|my|our) "),
                                           QRegularExpression::CaseInsensitiveOption);
