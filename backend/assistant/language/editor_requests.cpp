@@ -72,7 +72,9 @@ Read restore(const Fit& fit, const Context& context) {
 /// "Apply the edits", and "discard them" or "yes" where some wait
 Read decide(const Fit& fit, const Context& context) {
   const bool areNamed = fit.has("edits"), isAnswer = fit.has("answer");
-  const bool doWait = context.recording.waitingEdits > 0 && !context.recording.last.offersNothing;
+  const bool isOrder = fit.text("answer") == u"accept" || fit.text("yes") == u"accept";  // "Apply"
+  const bool doWait =
+      context.recording.waitingEdits > 0 && (isOrder || !context.recording.last.offersNothing);
   const bool isYes = fit.has("yes") || fit.text("answer") == u"accept" || fit.text("answer") == u"yes";
   if (const Thing it = context.meant({});
       fit.text("yes") == u"keep" && !areNamed &&
@@ -85,9 +87,10 @@ Read decide(const Fit& fit, const Context& context) {
   if (isAnswer && !context.isFirst && !context.steps.last().is(tool))
     return std::nullopt;  // "Remove the ums. No, don't."
   const LastTurn& before = context.recording.last;
-  const bool isAboutOther = isAnswer && !before.reply.isEmpty() && !before.hasChanged;  // Behind a question
+  const bool isAboutOther =
+      isAnswer && !isOrder && !before.reply.isEmpty() && !before.hasChanged;  // Behind a question
   if (!areNamed && context.recording.waitingEdits == 0 && !context.recording.hasSelection &&
-      context.isFirst && (fit.text("answer") == u"accept" || fit.text("yes") == u"accept"))
+      context.isFirst && isOrder)
     return does({.tool = tool});  // It tells that none wait.
   if (!areNamed && !fit.has("all") && !isYes && doWait && context.isFirst && before.hasChanged)
     return Reading{.isComplaint = isAnswer, .takenBack = 1};  // Older edits aren't meant.

@@ -58,6 +58,8 @@ Read readLines(const Fit& fit, const Context& context) {
 }
 
 Read measure(const Fit& fit, const Context& context) {
+  if (fit.thing("thing") == Thing() && !context.recording.hasSelection)
+    return does({.tool = "get_transcript_stats"});  // "How long is it now?", after whatever edit
   const Thing thing = context.meant(fit.thing("thing"));
   if (thing.kind == Kind::Pause)
     return does({.tool = "get_editor_state",
