@@ -13,9 +13,9 @@ const KnownRecording kTalk = {.speakers = {"Ann Lee", "Bob", "Speaker 3"},
                               .compositions = {"Original", "Draft"}};
 
 /// Whatever somebody sends, the service goes on, and soon: requests of a usual length, and as long as they
-/// may be.
+/// may be. Others with --gtest_random_seed.
 TEST(Understanding, EndsForAnyText) {
-  std::mt19937 random(58);
+  std::mt19937 random(58 + testing::UnitTest::GetInstance()->random_seed());
   const auto upTo = [&](qsizetype most) { return std::uniform_int_distribution<qsizetype>(0, most)(random); };
   const QStringList phrases = meanings().keys(), catalog = actionCatalog(),
                     others = {",",    ".",   "?",     "\"",           "'",     "-3 dB",   "2 seconds",
