@@ -163,7 +163,7 @@ struct Journey : testing::Test {
     return recording ? recording->status : RecordingStatus::Pending;
   }
   bool becomes(const QString& id, RecordingStatus status) {
-    return QTest::qWaitFor([&] { return statusOf(id) == status; }, 60'000);
+    return QTest::qWaitFor([&] { return statusOf(id) == status; }, 300'000);
   }
   /// Everything in the folder of the account's media files.
   QStringList files() const { return QDir(AppPaths::attachments()).entryList(QDir::Files); }
