@@ -522,8 +522,11 @@ Task<bool> PowerSyncCubit::wipeLocalData(QString userId) {
 // ---- The end
 
 Task<> PowerSyncCubit::shutDown() {
+  return ending_.run([self = alive(this)] { return self->shutDownNow(); });
+}
+
+Task<> PowerSyncCubit::shutDownNow() {
   auto self = alive(this);
-  if (isClosed()) co_return;
   CubitBase::close();
   maintenanceChanges_.reset();
   expiryChanges_.reset();

@@ -86,7 +86,7 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
   /// should go could be removed.
   Task<> signOut(SignOut options);
 
-  /// Ends everything; the database stays open for what still reads.
+  /// Ends everything, once; the database stays open for what still reads.
   Task<> shutDown();
   void close() override;
 
@@ -144,6 +144,8 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
   /// Whether nothing of the account is left.
   Task<bool> wipeLocalData(QString userId);
 
+  Task<> shutDownNow();
+
   Services services_;
   StoredSession stored_{services_.preferences};
   std::shared_ptr<ApiClient> api_;
@@ -159,6 +161,7 @@ class PowerSyncCubit : public Cubit<PowerSyncState> {
   SingleFlight<> connecting_;
   SingleFlight<> suspending_;
   SingleFlight<> signingOut_;
+  SingleFlight<> ending_{Afterwards::KeepForEver};
   bool connectAgain_ = false;
   CancellationSource attempt_;
   Clock::Timer reconnect_;

@@ -293,6 +293,17 @@ TEST(SyncStreamRefresher, StartsTheSyncAnewAtMostTwiceAMinute) {
   EXPECT_EQ(starts, 2);
 }
 
+TEST_F(Session, HasEndedForEverybodyWhoEndsIt) {
+  resultOf(test.cubit->init());
+  test.signIn("ann");
+  test.run("INSERT INTO folders(id, owner_id) VALUES ('f', 'ann')");
+  const SyncStatusHolder& sync = test.cubit->db()->status();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return sync.state().uploading; }));
+  test.cubit->close();
+  resultOf(test.cubit->shutDown());
+  EXPECT_FALSE(sync.state().uploading);
+}
+
 TEST_F(Session, MaintenanceEndsTheSyncAndKeepsTheAccountOpen) {
   resultOf(test.cubit->init());
   test.signIn("ann");
