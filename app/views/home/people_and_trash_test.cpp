@@ -153,7 +153,7 @@ TEST_F(PeopleAtHome, TheMenuKeyOpensTheMenuOfWhatIsSelected) {
   add("1", "Ready");
   add("2", "Importing", RecordingStatus::Transcoding);
   addTracks("p");
-  ASSERT_TRUE(lists("p"));
+  ASSERT_TRUE(lists("2") && lists("p"));
   ASSERT_TRUE(shows("Ready"));
   EXPECT_TRUE(opens("Reset"));
   view->key(Qt::Key_Down);
