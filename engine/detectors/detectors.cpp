@@ -115,11 +115,15 @@ std::vector<Range> withoutVoice(Range music, const std::vector<Range>& voices) {
 std::vector<Range> musicAloneIn(const listening::Sound& recording, Range music,
                                 const listening::MusicModel& model, Job& job) {
   std::vector<Range> alone = withoutVoice(music, voicesIn(recording, music, model, job));
+  const auto isKnown = [&](const Range& part) {
+    return std::ranges::any_of(
+        alone, [&](const Range& range) { return range.start <= part.start && part.end <= range.end; });
+  };
   const Range around = music.widened(listening::framesOf(8));
   for (const Range& part : betweenPauses(
            recording, {std::max<int64_t>(around.start, 0), std::min(around.end, recording.frames())})) {
-    const int64_t known = std::min(part.end, music.end) - std::max(part.start, music.start);
-    if (known > 0 && listening::findVoice(Excerpt(recording, part), part, model, job).empty())
+    if (part.start < music.end && music.start < part.end && !isKnown(part) &&
+        listening::findVoice(Excerpt(recording, part), part, model, job).empty())
       alone.push_back(part);
   }
   std::ranges::sort(alone, {}, &Range::start);
