@@ -37,10 +37,11 @@ struct Notes {
   std::vector<float> held, inTune;
 };
 Notes notesOf(const Spectrogram& spectrogram, const Grid& peaks, float lowHertz, float highHertz, int lag) {
+  const int low = spectrogram.binOf(lowHertz), high = spectrogram.binOf(highHertz);
   Notes notes = {std::vector<float>(peaks.steps()), std::vector<float>(peaks.steps())};
   for (int step = lag; step + lag < peaks.steps(); ++step) {
     const auto row = spectrogram.power()[step];
-    for (int bin = spectrogram.binOf(lowHertz); bin < spectrogram.binOf(highHertz); ++bin) {
+    for (int bin = low; bin < high; ++bin) {
       const float held = std::min({peaks[step - lag][bin], peaks[step][bin], peaks[step + lag][bin]});
       if (held == 0 || row[bin] <= row[bin - 1] || row[bin] <= row[bin + 1]) continue;
       const float below = std::log(row[bin] / (row[bin - 1] + kSilence)),

@@ -69,9 +69,10 @@ Spectrogram::Spectrogram(const Sound& sound, Range range, Shape shape)
 }
 
 std::vector<float> Spectrogram::band(float lowHertz, float highHertz) const {
+  const int low = binOf(lowHertz), high = binOf(highHertz);
   std::vector<float> sums(steps());
   for (int step = 0; step < steps(); ++step)
-    sums[step] = std::reduce(power_[step].begin() + binOf(lowHertz), power_[step].begin() + binOf(highHertz));
+    sums[step] = std::reduce(power_[step].begin() + low, power_[step].begin() + high);
   return sums;
 }
 
