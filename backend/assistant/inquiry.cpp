@@ -117,6 +117,13 @@ Task<Json> Inquiry::speakerCalled(QString name) {
   co_return found.first();
 }
 
+Task<> Inquiry::learnName(QString name, Json speaker) {
+  const QList<Json> all = co_await speakers();
+  const bool isTaken = std::ranges::any_of(
+      all, [&](const Json& one) { return nameOf(one).compare(name, Qt::CaseInsensitive) == 0; });
+  if (!isTaken) ids_[name] = textOf(speaker, "embedding_id");
+}
+
 Task<QString> Inquiry::onlyNameOf(QString speaker) {
   const QString name = nameOf(co_await speakerCalled(speaker));
   const QList<Json> all = co_await speakers();

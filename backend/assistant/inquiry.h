@@ -54,8 +54,9 @@ class Inquiry {
   Task<QList<Json>> speakers();
   /// By name or id. Asks whom an empty name means, unless it is the one who is selected.
   Task<Json> speakerCalled(QString name);
-  /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet.
-  void learnName(const QString& name, const Json& speaker) { ids_[name] = textOf(speaker, "embedding_id"); }
+  /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet. Whoever is keeps the name in this turn,
+  /// so that two can swap theirs.
+  Task<> learnName(QString name, Json speaker);
   /// As the transcript names one. Throws TurnEnded where others are called so, too.
   Task<QString> onlyNameOf(QString speaker);
   /// By name; the open one for an empty name

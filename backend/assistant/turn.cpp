@@ -79,7 +79,7 @@ Task<QString> Turn::run() {
   } catch (const TurnEnded& ended) {
     hasFailed = true;
     reply << ended.reply;
-    isMisread = ended.isMisread && !hasEdited_ && misread_.isEmpty();
+    isMisread = ended.isMisread && !hasEdited_ && !request_.rest && misread_.isEmpty();
     if (!hasEdited_) {  // Nobody speaks of what isn't there.
       done_.plan = before.plan;
       done_.speaker = before.speaker;
@@ -87,6 +87,7 @@ Task<QString> Turn::run() {
   }
   if (isMisread) {
     misread_ = reply.last();
+    levels_.clear();  // None of them was set.
     co_return co_await run();
   }
   if (plan.takenBack > 0 && request_.rest && !done_.hasChanged && (hasFailed || hasEnded_)) {
@@ -168,7 +169,8 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     call.arguments[speakerArgument(step)] = speaker.at("embedding_id");
     if (step.is("set_speaker_gain") || step.level == Level::Speaker)
       call.speaker = textOf(speaker, "display_name");
-    if (step.is("rename_speaker")) inquiry_.learnName(textOf(step.arguments, "new_speaker"), speaker);
+    if (step.is("rename_speaker"))
+      co_await inquiry_.learnName(textOf(step.arguments, "new_speaker"), speaker);
   }
   calls = {call};
   for (const Step::Place& place : std::as_const(step.places)) {

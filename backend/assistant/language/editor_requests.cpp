@@ -6,9 +6,9 @@ namespace {
 using Kind = Thing::Kind;
 
 Read setSpeed(const Fit& fit, const Context& context) {
-  const bool isPaced = !context.steps.isEmpty() && context.steps.last().is("change_speed");
-  if (isPaced && fit["to"].number == 1 && context.isFirst)
-    return Reading{.takenBack = 1};  // "Back to normal speed"
+  const bool isPaced = context.isFirst && context.recording.last.hasChanged && !context.steps.isEmpty() &&
+                       context.steps.last().is("change_speed");
+  if (isPaced && fit["to"].number == 1) return Reading{.takenBack = 1};  // "Back to normal speed"
   return changed({.kind = Kind::Level, .level = Level::Speed},
                  fit.has("to") ? QStringLiteral("set") : fit.text("way"), fit, context);
 }
@@ -71,13 +71,13 @@ Read restore(const Fit& fit, const Context& context) {
 
 /// "Apply the edits", and "discard them" or "yes" where some wait
 Read decide(const Fit& fit, const Context& context) {
+  const LastTurn& before = context.recording.last;
   const bool areNamed = fit.has("edits"), isAnswer = fit.has("answer");
   const bool isOrder = fit.text("answer") == u"accept" || fit.text("yes") == u"accept";  // "Apply"
-  const bool doWait =
-      context.recording.waitingEdits > 0 && (isOrder || !context.recording.last.offersNothing);
+  const bool doWait = context.recording.waitingEdits > 0 && (isOrder || !before.offersNothing);
   const bool isYes = fit.has("yes") || fit.text("answer") == u"accept" || fit.text("answer") == u"yes";
   if (const Thing it = context.meant({});
-      fit.text("yes") == u"keep" && !areNamed &&
+      fit.text("yes") == u"keep" && !areNamed && (context.recording.waitingEdits > 0 || before.hasChanged) &&
       (context.isFirst || !context.steps.last().is("accept_pending")) && it.kind != Kind::Edits &&
       (fit.has("no") || context.recording.hasSelection || it.part != Target()))
     return offers(QStringLiteral("What shall I keep?"),  // "Cut the last sentence." "No, keep it."
@@ -86,7 +86,6 @@ Read decide(const Fit& fit, const Context& context) {
   const char* const tool = isYes ? "accept_pending" : "reject_pending";
   if (isAnswer && !context.isFirst && !context.steps.last().is(tool))
     return std::nullopt;  // "Remove the ums. No, don't."
-  const LastTurn& before = context.recording.last;
   const bool isAboutOther =
       isAnswer && !isOrder && !before.reply.isEmpty() && !before.hasChanged;  // Behind a question
   if (!areNamed && context.recording.waitingEdits == 0 && !context.recording.hasSelection &&

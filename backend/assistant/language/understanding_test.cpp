@@ -65,6 +65,22 @@ TEST(Understanding, KnowsWhatItOffers) {
   }
 }
 
+/// What was asked for, and not done, leaves an older edit behind.
+TEST(Understanding, TakesBackOnlyWhatWasDone) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"make Bob 10% faster", "back to normal speed"},
+      {"shorten pauses longer than a second to half a second", "make them 0.3 seconds"}};
+  for (const auto& [before, then] : cases) {
+    for (const bool isDone : {true, false}) {
+      KnownRecording recording = kTalk;
+      recording.last = {.plan = std::get<Plan>(understand(before, kTalk)), .hasChanged = isDone};
+      const Understanding understanding = understand(then, recording);
+      const Plan* const plan = std::get_if<Plan>(&understanding);
+      EXPECT_EQ(plan && plan->takenBack > 0, isDone) << then;
+    }
+  }
+}
+
 /// Each button of a question asks for something that is known, or for what is missing.
 TEST(Understanding, OffersTheNearestRequests) {
   const std::pair<const char*, const char*> cases[] = {

@@ -339,6 +339,7 @@ remove Bob's breaths in the ad		decline	says=Bob doesn't speak there
 slow Ann down in the first 20 seconds		ask	
 spread the speakers in the ad		ask	
 delete the word banana		decline	says=isn't said
+turn Ann up by 3 dB and delete banana	answer=Turn	set_speaker_gain	gain_db=3
 how do I delete the last sentence?		ask	
 how much time does it run in total		get_transcript_stats	
 play the part where Bob mentions the scale		go_to_words	
@@ -400,6 +401,7 @@ delete everyone except Bob		keep_only
 everything should end after "weigh everything"		delete_between	gone=that is all for today thanks for listening
 delete everything after one minute		delete_between	
 give Speaker 3 the name Tom		rename_speaker	
+swap the names of Ann and Bob		rename_speaker+rename_speaker	old_speaker_name=11111111-0000-4000-8000-000000000001; old_speaker_name=11111111-0000-4000-8000-000000000002
 make what Bob says louder		set_speaker_gain	
 make Bob twice as fast		ask	
 play twice as fast		set_playback_speed	speed=2
@@ -1018,6 +1020,7 @@ no, just the voices	after=make the whole recording quieter	set_master_gain+set_s
 undo the pauses	after=turn Bob down a bit	ask	
 undo the pauses	after=shorten the pauses	undo	
 no, keep it	after=delete the last sentence	ask	
+no, keep it	answer=What was there before	ask|decline	
 the room echoes, can you reduce it?	after=turn Ann up by 1 dB	ask	
 some of Ann's words are too quiet, even them out		correct_loudness+correct_loudness+correct_loudness+correct_loudness	
 make everything a bit louder but not Ann		set_speaker_gain+set_speaker_gain	
