@@ -93,6 +93,14 @@ Task<> TranscriptContent::settled() {
   while (running_ && !isClosed()) co_await SharedResult<>(*running_);
 }
 
+Task<std::optional<UnitRange>> TranscriptContent::newestStatesOf(WordRange words) {
+  auto self = alive(this);
+  const ShownTranscript asked = shown_;
+  co_await settled();
+  const auto there = shown_.find(words, asked);
+  co_return there ? shown_.statesOf(*there) : std::nullopt;
+}
+
 std::optional<qint64> TranscriptContent::shownIndexOf(std::optional<qint64> stateIndex) const {
   if (isSettled() || !stateIndex) return stateIndex;
   const TranscriptSnapshot newest = delegate_.transcript();

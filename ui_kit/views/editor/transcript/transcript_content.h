@@ -39,6 +39,9 @@ class TranscriptContent : public CubitBase {
   bool isSettled() const { return !running_; }
   /// Ends when that is so.
   Task<> settled();
+  /// Where the words that are shown now stand in the newest edit, once that is so. Nothing when they have
+  /// changed meanwhile.
+  Task<std::optional<UnitRange>> newestStatesOf(WordRange words);
 
   /// What taking back a change of the view of changes puts back.
   std::optional<TranscriptRestoreTarget> restoreTarget(ChangeId change) const;

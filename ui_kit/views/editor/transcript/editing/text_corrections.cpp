@@ -4,17 +4,16 @@
 
 Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool regenerateAudio) {
   auto self = alive(this);
-  const ShownTranscript asked = content_->shown();
-  if (!asked.statesOf(words)) co_return EditResult::NothingToDo;
-  const std::pair ends(asked.word(words.start).unitId, asked.word(words.end - 1).unitId);
+  const ShownTranscript& shown = content_->shown();
+  if (!shown.statesOf(words)) co_return EditResult::NothingToDo;
+  const std::pair ends(shown.word(words.start).unitId, shown.word(words.end - 1).unitId);
   if (regenerateAudio) {
     processing_.append(ends);
     Q_EMIT stateChanged();
   }
-  co_await content_->settled();  // Newer words may wait for the hand that has typed these.
+  // Newer words may wait for the hand that has typed these.
+  const auto states = co_await content_->newestStatesOf(words);
   if (isClosed()) co_return EditResult::Cancelled;
-  const auto there = content_->shown().find(words, asked);
-  const auto states = there ? content_->shown().statesOf(*there) : std::nullopt;
   SpeechResult result{.outcome = states ? EditResult::Failed : EditResult::Refused};
   try {
     if (states) result = co_await delegate_.replaceAtIndices(*states, text, regenerateAudio);
@@ -23,15 +22,15 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
   }
   if (isClosed()) co_return result.outcome;  // With the editor, its delegate is gone.
   if (!result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
-  if (processing_.removeOne(ends)) Q_EMIT stateChanged();
+  if (regenerateAudio && processing_.removeOne(ends)) Q_EMIT stateChanged();
   notices_.correctionEnded(result);
   co_return result.outcome;
 }
 
 std::vector<WordRange> TextCorrections::processing() const {
+  const ShownTranscript& shown = content_->shown();
   std::vector<WordRange> places;
   for (const auto& [start, end] : processing_) {
-    const ShownTranscript& shown = content_->shown();
     const auto first = shown.wordOfUnit(start), last = shown.wordOfUnit(end);
     if (first && last && *first <= *last) places.push_back({*first, *last + 1});
   }

@@ -102,6 +102,8 @@ TEST_F(Correcting, EachSpokenCorrectionMarksItsWordsUntilItEnds) {
   auto first = corrections->correct({1, 2}, "2", true);
   SharedResult<> next = delegate.log.hold.emplace();
   auto second = corrections->correct({0, 1}, "1", true);
+  delegate.log.hold.reset();
+  resultOf(corrections->correct({0, 1}, "1", false));  // Its sound stays, and it ends before them.
   EXPECT_EQ(corrections->processing(), (Places{{1, 2}, {0, 1}}));
   spoken.set();
   resultOf(std::move(first));

@@ -63,10 +63,8 @@ Task<EditResult> TranscriptClipboard::copy(WordRange words) {
   const QString text = textOf(words), copyId = generateCopyId();
   if (!text.isEmpty()) QGuiApplication::clipboard()->setText(embedCopyMarker(text, copyId, label_));
   // It changes nothing, so no edit keeps it waiting; only its places must be those of the newest words.
-  co_await content_->settled();
+  const auto states = co_await content_->newestStatesOf(words);
   if (isClosed()) co_return EditResult::Cancelled;
-  const auto now = content_->shown().find(words, shown);
-  const auto states = now ? content_->shown().statesOf(*now) : std::nullopt;
   if (!states) co_return EditResult::Refused;
   const EditResult result = co_await delegate_.copyUnitsForStateRange(*states, copyId, text);
   if (result != EditResult::Applied || isClosed()) co_return result;
