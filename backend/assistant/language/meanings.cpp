@@ -346,35 +346,26 @@ unmute: bring the sound back for, turn the sound back on for, back to normal [fo
 
 /// They may limit a request, as "only" and "if".
 constexpr char kLimits[] =
-    " told once case soon not don't doesn't didn't isn't aren't wasn't won't shouldn't never no nor or "
-    "but "
-    "except unless if only when whenever while without until instead unlike every sometimes anything maybe "
-    "perhaps probably although though whether than why how that's it's where please what's otherwise "
-    "excluding apart anyway either neither ";
+    " told once case soon not don't doesn't didn't isn't aren't wasn't won't shouldn't never no nor or but "
+    "except unless if only when whenever while without until instead unlike every sometimes anything "
+    "maybe perhaps probably although though whether than why how that's it's where please what's "
+    "otherwise excluding apart anyway either neither ";
 
 /// They end an unquoted text, too, but limit nothing.
 constexpr char kTelling[] =
     " keep should can't nobody someone something all because since who whose there's later tomorrow "
-    "yesterday "
-    "already "
-    "yet both "
-    "which somewhere nothing ";
+    "yesterday already yet both which somewhere nothing ";
 
 constexpr char kSmall[] =
-    " a an and are as at be been but by do does did for from get gets got had has have he her him his how i "
-    "if in into "
-    "is it its it's i'm i've me much my no not of on one or our out over really she so some something such "
-    "than that "
-    "that's the their them there there's they they're this those to too up us very was we were what when "
-    "where which "
-    "who why will with would you your can could should must about all any because bit every here just like "
-    "lot make "
-    "makes more most need needs never nobody now off only people please say says said see seems sounds still "
-    "talk "
-    "talks tell thing things think want way well whole again always anybody sound part hear listen feels "
-    "feel before "
-    "after other others next first second last down back away ones same these word words sentence don't "
-    "doesn't isn't 's until between everything everyone else ";
+    " a an and are as at be been but by do does did for from get gets got had has have he her him his how "
+    "i if in into is it its it's i'm i've me much my no not of on one or our out over really she so some "
+    "something such than that that's the their them there there's they they're this those to too up us "
+    "very was we were what when where which who why will with would you your can could should must about "
+    "all any because bit every here just like lot make makes more most need needs never nobody now off "
+    "only people please say says said see seems sounds still talk talks tell thing things think want way "
+    "well whole again always anybody sound part hear listen feels feel before after other others next "
+    "first second last down back away ones same these word words sentence don't doesn't isn't 's until "
+    "between everything everyone else ";
 
 QSet<QString> wordsIn(const char* list) {
   const QStringList words = QString::fromLatin1(list).split(u' ', Qt::SkipEmptyParts);
