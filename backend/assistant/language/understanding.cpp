@@ -284,9 +284,8 @@ class Clauses {
       if (all.takenBack > 0 && !one->steps.isEmpty() && one->steps[0].is("accept_pending"))
         return std::nullopt;  // "No, that's fine"
       // "Turn Bob down, I can't hear Ann": why, and no request of its own
-      const bool isReason = one->isComplaint && !all.steps.isEmpty() &&
-                            all.steps.last().level != Level::None && !one->steps.isEmpty() &&
-                            one->steps[0].level != Level::None;
+      const bool isReason =
+          clause.fit.text("fault").endsWith(u"hear") && !all.steps.isEmpty() && all.steps.last().change < 0;
       if (isReason) continue;
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
