@@ -270,6 +270,13 @@ class Clauses {
       Read one = clause.rule->read(clause.fit, context);
       if (!one || (one->isComplaint && clause.isAsked) || (isItOpen && context.hasMeantIt))
         return std::nullopt;
+      // "Turn Ann down, and cut this": that isn't all that she says.
+      const bool isSomebodyCut =
+          context.hasMeantIt && context.it.level == Level::Speaker &&
+          std::ranges::any_of(one->steps, [](const Step& step) {
+            return step.is("delete_speaker") || (!step.places.isEmpty() && !isHarmless(step));
+          });
+      if (isSomebodyCut) return std::nullopt;
       // What was only named must be what this clause is about.
       const bool isSame =
           context.hasMeantIt || (one->about.kind == context.it.kind && one->about.kind != Thing::Kind::Part);

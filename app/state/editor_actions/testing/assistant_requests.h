@@ -1031,6 +1031,8 @@ call speaker 2 Martin		rename_speaker	new_speaker=Martin
 the guest is called Martin		ask	
 get rid of the noise in Bob's audio		ask	
 turn Bob down a lot, I can't hear Ann		set_speaker_gain	
+Ann is too loud, and cut this	selection	delete_between	gone=sorry the microphone slipped
+delete it	after=turn Bob up by 2 dB	ask	
 Ann is too loud and Bob is too quiet		set_speaker_gain+set_speaker_gain	gain_db=-3; gain_db=1
 turn Bob up by 2 dB. Ann is too loud		set_speaker_gain+set_speaker_gain	gain_db=0; gain_db=-3
 no, keep the part about the scale	after=delete the part about the scale	undo	
