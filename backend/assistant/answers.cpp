@@ -100,7 +100,9 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
   if (const auto choice = choiceIn(text, question)) return choice;
   const QString said = plainText(text);
-  if (said.isEmpty() || declines(text) || (meansAll(text) && !question.takesText)) return std::nullopt;
+  const bool isYes = agrees(text) && !text.contains(u'"');  // It tells nothing that was asked for.
+  if (said.isEmpty() || isYes || declines(text) || (meansAll(text) && !question.takesText))
+    return std::nullopt;
   QList<int> named;
   for (int i = 0; i < int(question.options.size()); ++i) {
     const QString label = plainText(question.options[i]) + u' ';

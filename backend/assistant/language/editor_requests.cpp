@@ -85,9 +85,9 @@ Read decide(const Fit& fit, const Context& context) {
                    {QStringLiteral("What was there before"), QStringLiteral("undo")}});
   const char* const tool = isYes ? "accept_pending" : "reject_pending";
   if (isAnswer && !context.isFirst && !context.steps.last().is(tool))
-    return std::nullopt;  // "Remove the ums. No, don't."
-  const bool isAboutOther =
-      isAnswer && !isOrder && !before.reply.isEmpty() && !before.hasChanged;  // Behind a question
+    return std::nullopt;     // "Remove the ums. No, don't."
+  const bool isAboutOther =  // Behind a question
+      !isOrder && !fit.has("all") && !before.reply.isEmpty() && !before.hasChanged;
   if (!areNamed && context.recording.waitingEdits == 0 && !context.recording.hasSelection &&
       context.isFirst && isOrder)
     return does({.tool = tool});  // It tells that none wait.

@@ -161,7 +161,7 @@ std::vector<RequestRule> soundRequests() {
        "[gain|everyone] [more] [atmost] [too] [({where:scene}|(in|under) {where:part})]>|{thing:controls} "
        "{way:plus} {by:amount}|<{way:insert|give|needs} {thing:controls} {by:amount} [more]>",
        changeMatter},
-      {"<{way:no} {thing:matters} [iwant|give] [more]>", changeMatter,
+      {"{way:no} {thing:matters} [iwant|give] [more]", changeMatter,
        2},  // "No, the music" is something else.
       {"{way:remove|dontwant|" WAYS "} {thing:things} [[by] {by:amount}] [to {to:amount}] [only]|[set] "
        "{thing:things} [should] [{by:amount}] {way:" WAYS

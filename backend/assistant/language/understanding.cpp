@@ -4,6 +4,7 @@
 #include "backend/assistant/language/near_requests.h"
 #include "backend/assistant/language/requests.h"
 #include "backend/assistant/language/spelling.h"
+#include "backend/speech/spoken_kinds.h"
 
 namespace {
 
@@ -158,7 +159,9 @@ class Clauses {
     const Table& known = table();
     for (const size_t row : rows_)
       for (const Reader::Found& found : reader_.match(known.patterns[row], at))
-        if (row >= known.firstFollowUp || mayHold(known.rules[row], found.fit))
+        // "Hmm, no" speaks of no hesitations.
+        if (row >= known.firstFollowUp ? !kFillers.contains(plainText(reader_.textOf(at, found.end)))
+                                       : mayHold(known.rules[row], found.fit))
           add(add, found.end, found.cost + known.rules[row].cost, &known.rules[row], found.fit, true);
     int begin = at;
     while (begin > 0 && reader_.means(begin - 1, "-")) --begin;
@@ -245,9 +248,10 @@ class Clauses {
                        .steps = recording_.last.plan.steps};
     Reading before;
     QList<Thing> kept, changed;
-    bool isItOpen = false;   ///< Something was told of, and nobody knows whether "it" is that.
-    bool isDenied = false;   ///< "No", said of edits that wait
-    bool hasLimits = false;  ///< Something was told that may be a condition.
+    bool isItOpen = false;    ///< Something was told of, and nobody knows whether "it" is that.
+    bool isDenied = false;    ///< "No", said of edits that wait
+    bool isFollowUp = false;  ///< The clause before only makes sense behind another request.
+    bool hasLimits = false;   ///< Something was told that may be a condition.
     for (const Sequence* now = &sequence; now != nullptr; now = now->rest.get()) {
       const Clause& clause = *now->clause;
       const bool wasDecision =
@@ -263,6 +267,9 @@ class Clauses {
         context.speaker = clause.fit.text("who");
       }
       if (clause.rule == nullptr && clause.fit.has("other") && !context.isOfRequest) context.it = {};
+      if (clause.rule == nullptr && clause.isAsked && isFollowUp)
+        return std::nullopt;  // "What about the noise, is it still on?"
+      isFollowUp = clause.rule >= &table().rules[table().firstFollowUp];
       hasLimits |= clause.rule == nullptr && clause.fit.has("limits");
       if (clause.rule == nullptr) continue;
       context.hasMeantIt = false;

@@ -107,6 +107,16 @@ TEST(Understanding, OffersTheNearestRequests) {
   }
 }
 
+/// Two edits wait, and a question came after them.
+TEST(Understanding, WhoForgetsAboutAQuestionMeansNoEdits) {
+  KnownRecording recording = kTalk;
+  recording.waitingEdits = 2;
+  recording.last = {.plan = std::get<Plan>(understand(QStringLiteral("how long does Bob talk?"), kTalk)),
+                    .reply = QStringLiteral("Bob talks for 2 minutes.")};
+  for (const char* const text : {"forget it", "sorry, forget it", "no, forget that", "never mind", "no"})
+    EXPECT_FALSE(isUnderstood(understand(QString::fromLatin1(text), recording))) << text;
+}
+
 TEST(Understanding, SaysWhichLanguageItKnows) {
   for (const char* const text :
        {"mach Bob bitte etwas lauter", "supprime les silences trop longs", "borra la última frase"}) {

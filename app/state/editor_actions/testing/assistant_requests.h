@@ -1041,4 +1041,7 @@ after "winter" leave two seconds of silence		insert_pause
 no wait	after=delete the last sentence	undo	
 no, delete the first sentence	after=delete the last sentence	undo+delete_sentences	
 bob talks slowly, make him 5 percent faster		change_speed+change_speed+change_speed	
+hm no, I'd rather have that in	after=delete the last sentence	ask|undo	
+and Bob, is he loud enough?	after=turn Ann down a bit	ask	
+what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
 )";
