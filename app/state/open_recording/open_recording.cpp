@@ -122,6 +122,9 @@ void OpenRecording::rowChanged(const std::optional<Recording>& row, bool isOnlyO
 }
 
 void OpenRecording::replaceEditing() {
+  // Also what is being saved just now, or waits to be kept. Another page of the recording may have done it.
+  if (editing_->saver().generation().isCurrentFor(id_))
+    launch(EditorSavedFilesWriter::clearPendingForRecording(id_), "dropping what a replaced edit saved");
   editing_->saver().abandonUnsavedChanges();
   Q_EMIT editorOutdated();
   launch(close(editing_), "closing a recording that was replaced");

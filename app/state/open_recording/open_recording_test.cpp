@@ -6,6 +6,7 @@
 
 #include "app/attachments/account_file_transfers.h"
 #include "app/models/schema.h"
+#include "app/repositories/recording_repository.h"
 #include "app/services/engine/working_copies/engine_audio_normalizer.h"
 #include "app/state/editing/project/file_sync.h"
 #include "app/state/editing/project/project_saver.h"
@@ -158,6 +159,27 @@ TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGoneAndSaySo) {
   session.run("DELETE FROM recordings WHERE id = 'first'");
   EXPECT_TRUE(QTest::qWaitFor([&] { return ended == 2; }));
   EXPECT_EQ(told, QStringList({"Recording reset elsewhere", "Recording deleted elsewhere"}));
+}
+
+TEST_F(RecordingPages, SaveNothingOverAnEditFromElsewhere) {
+  signIn();
+  const auto page = open("first");
+  ASSERT_TRUE(opens(*page));
+  resultOf(session.saves.flushAll());
+  ASSERT_EQ(erase(*page), QString());
+  const auto former = page->editing();
+  const SharedResult<> isReplaced;
+  const auto engineIsBusy = [=]() -> Task<> { co_await isReplaced; };
+  auto before = editor.saveProjectForRecording("another", true, engineIsBusy);
+  auto saving = former->saver().save();
+
+  session.run("UPDATE recordings SET orvoproj_file_id = 'edited-there' WHERE id = 'first'");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return page->editing() != former; }));
+  isReplaced.set();
+  resultOf(std::move(before));
+  resultOf(std::move(saving));
+  EXPECT_EQ(resultOf(RecordingRepository(session.cubit->db()).getById("first"))->orvoprojFileId,
+            "edited-there");
 }
 
 TEST_F(RecordingPages, GoOnWhenTheirRecordingIsOnlyOpenedElsewhereToo) {
