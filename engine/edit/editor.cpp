@@ -7,6 +7,7 @@
 
 #include "bridge/wire/engine_failures.h"
 #include "engine/edit/seam.h"
+#include "engine/edit/sound/music_edges.h"
 #include "engine/edit/unit_search.h"
 #include "engine/edit/words/text_replacement.h"
 #include "engine/media/engine_error.h"
@@ -1012,22 +1013,9 @@ void Editor::setMusic(uint32_t source, std::span<const PlaceRange> music, std::s
 }
 
 uint32_t Editor::separateMusic(std::span<const PlaceRange> places) {
-  constexpr uint64_t kLongestGlide = kWorkingRate, kFadingWord = kWorkingRate / 5;
   const SoundParts& before = *state_.parts;
-  const Stretches<uint32_t> spoken = spokenIn(state_.original, *state_.material);
   SoundParts parts = before;
   uint32_t count = 0;
-  // Where the music goes on, under a voice, its level comes and goes within the clip.
-  const auto addGlides = [&](PlaceRange clip) {
-    const uint32_t source = sourceOf(clip.start);
-    const PlaceRange sound = {placeIn(source, 0), placeIn(source, state_.material->source(source).frames)};
-    const SoundPlace lastWord = spoken.gapAt(clip.start, sound).start;
-    const SoundPlace nextWord = spoken.gapAt(clip.end, sound).end;
-    if (clip.start > sound.start && parts.music.at(clip.start - 1) == nullptr)
-      parts.glides.set({std::max(lastWord + kFadingWord, clip.start - kLongestGlide), clip.start}, {});
-    if (parts.music.at(clip.end) == nullptr)
-      parts.glides.set({clip.end, std::min(nextWord, clip.end + kLongestGlide)}, {});
-  };
   for (const auto& music : before.music.all()) {
     const bool isMeant = std::ranges::any_of(
         places, [&](const PlaceRange& place) { return music.range.within(recorded(place)).frames() > 0; });
@@ -1037,10 +1025,9 @@ uint32_t Editor::separateMusic(std::span<const PlaceRange> places) {
     for (const auto& alone : before.musicAlone.in(music.range)) {
       parts.clips.set(alone.range, {});
       parts.noise.clear(alone.range);
-      addGlides(alone.range);
     }
   }
-  for (const auto& clip : parts.clips.all()) parts.glides.clear(clip.range);
+  layMusicEdges(parts, state_.original, *state_.material);
   setParts(std::move(parts));
   return count;
 }

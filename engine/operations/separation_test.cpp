@@ -204,7 +204,7 @@ TEST_F(Separated, MusicThatAVoiceFollowsOnStaysAsQuietAsItWasMade) {
     add(episode, recordedSpeech(), 7.2, 0.5f);                      // It begins to speak after 0.83 s.
     record(episode, {{700, 1000}, {8030, 16700}, {17200, 47000}});  // A word was heard in the music.
     const auto change = levelMusic(episode, -60);
-    EXPECT_LT(change(0, 7.9), -50);
+    EXPECT_LT(change(0, 7.7), -50);
     EXPECT_NEAR(change(8.03, 9), 0, 0.1);
   }
 }

@@ -239,7 +239,7 @@ TEST(ProjectFile, OfTheNinthVersionHasItsMusicAsLoudAsItWas) {
     return sharesIn({place, place + 1}, *state.parts, state.compositions[0].mix->levels)[0].from.sound;
   };
   for (const auto& [second, level] :
-       {std::pair{0.99, 1.f}, {1.0, 0.1f}, {4.99, 0.1f}, {5.0, 1.f}, {8.5, 0.1f}, {9.25, 0.55f}, {10.0, 1.f}})
+       {std::pair{0.99, 1.f}, {1.0, 0.1f}, {4.99, 0.1f}, {5.0, 1.f}, {9.99, 0.1f}, {10.0, 1.f}})
     EXPECT_NEAR(levelAt(second), level, 1e-4) << second;
 }
 

@@ -20,7 +20,7 @@ EditSound::EditSound(Snapshot snapshot)
     : snapshot_(std::move(snapshot)),
       frames_(snapshot_.frames()),
       speakerDb_(snapshot_.material->speakerCount()),
-      reach_(2 * kFadeFrames + (snapshot_.parts->clips.isEmpty() ? kPauseGlide : int64_t(kMusicGlide))) {
+      reach_(2 * kFadeFrames + kPauseGlide) {
   for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
   if (!mix().isSpatial) return;
   // In the middle everybody stays as they were recorded.
@@ -94,8 +94,8 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     const auto addLevel = [&](const Level& level) {
       if (level.isSeam || stretch.levels.back().loudness != level.loudness) stretch.levels.push_back(level);
     };
-    // Music that goes on under a voice takes its time to the level of who speaks.
-    const int64_t glide = std::min(int64_t(kMusicGlide), std::max(previousMusic, music) / 2);
+    // The level of who speaks comes and goes in the music.
+    const int64_t glide = std::min(kPauseGlide, std::max(previousMusic, music) / 2);
     if (continues && previousMusic > 0 && music == 0) addLevel({at - glide, voiceOf(unit, 0), false, glide});
     if (continues && previousMusic == 0 && music > 0) {
       addLevel({at, voiceOf(previous, 0), false});

@@ -32,7 +32,7 @@ class Line {
 class MusicLine : public Line {
  public:
   /// `clip` lies in the sound that has the levels.
-  MusicLine(PlaceRange clip, const SoundParts& parts, const PartLevels& levels) {
+  MusicLine(PlaceRange clip, const PartLevels& levels) {
     struct Level {
       PlaceRange range;
       float factor;
@@ -57,28 +57,13 @@ class MusicLine : public Line {
     hold({at, clip.end}, 0);
 
     const auto glideOf = [](const Level& level) { return std::min(kMusicGlide, level.range.frames() / 2); };
-    const auto goesOn = [&](SoundPlace place) {
-      return parts.separatedMusic.at(recorded(place)) != nullptr &&
-             parts.glides.at(recorded(place)) == nullptr;
-    };
-    const SoundPlace sound = placeIn(sourceOf(clip.start), 0);
-    if (clip.start > sound && goesOn(clip.start - 1)) {
-      add(clip.start, {factorOf(levels.speechAt(clip.start - 1))});
-      add(clip.start + glideOf(held.front()), {held.front().factor});
-    } else {
-      add(clip.start, {held.front().factor});
-    }
+    add(clip.start, {held.front().factor});
     for (size_t i = 1; i < held.size(); ++i) {
       const uint64_t half = std::min(glideOf(held[i - 1]), glideOf(held[i])) / 2;
       add(held[i].range.start - half, {held[i - 1].factor});
       add(held[i].range.start + half, {held[i].factor});
     }
-    if (goesOn(clip.end)) {
-      add(clip.end - glideOf(held.back()), {held.back().factor});
-      add(clip.end, {factorOf(levels.speechAt(clip.end))});
-    } else {
-      add(clip.end, {held.back().factor});
-    }
+    add(clip.end, {held.back().factor});
   }
 };
 
@@ -146,7 +131,7 @@ std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, c
       for (const auto& [border, shares] : lines.back().second.points()) addBorder(border);
     }
   };
-  addLines(parts.clips, [&](PlaceRange clip) { return MusicLine(clip, parts, levels); });
+  addLines(parts.clips, [&](PlaceRange clip) { return MusicLine(clip, levels); });
   addLines(parts.glides, [&](PlaceRange glide) { return GlideLine(glide, parts, levels, isSoft); });
   std::ranges::sort(borders);
   borders.erase(std::unique(borders.begin(), borders.end()), borders.end());

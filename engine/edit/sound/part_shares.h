@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// A level that music changes to in less is heard as a jump.
+/// A level that a piece of music changes to in less, from one of its parts to the next, is heard as a jump.
 inline constexpr uint64_t kMusicGlide = 3 * kWorkingRate / 2;
 
 /// What is heard of a frame: so much of the recorded sound, of its noise and of its thumps.
@@ -28,9 +28,8 @@ struct SharesStretch {
   Shares between(float way) const { return from == to ? from : from.towards(to, way); }
 };
 
-/// What a composition's levels make of a stretch of sound, without a gap. Where music goes on under a voice,
-/// its own level glides back to that of the speech; other levels hold up to their ends. `isSoft`: without its
-/// plosives, whatever holds for the others.
+/// What a composition's levels make of a stretch of sound, without a gap. `isSoft`: without its plosives,
+/// whatever holds for the others.
 std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, const PartLevels& levels,
                                     bool isSoft = false);
 

@@ -17,8 +17,7 @@ struct SoundParts {
   MarkedStretches musicAlone;  ///< of it, what lasts long enough to be heard by itself
   MarkedStretches separatedMusic;
   MarkedStretches clips;  ///< of that, the music without a voice: it can get a level
-  /// Beside the clips, where the music begins or ends: there their level comes and goes. Clips that were made
-  /// by earlier versions have none.
+  /// Beside the clips, where their level comes and goes (music_edges.h).
   MarkedStretches glides;
   MarkedStretches noise;  ///< separated; leaves out the clips
 
