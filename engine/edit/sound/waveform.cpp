@@ -115,13 +115,14 @@ class WaveformPainter::Drawing {
   template <class Use>
   void forEachLevel(const Unit& unit, uint64_t from, uint64_t to, Use use) {
     if (!isLevelled_) return use(from, to, 1.0);
-    const PlaceRange sound = {placeAt(unit, from), placeAt(unit, to)};
+    const SoundPlace start = placeAt(unit, from);
+    const PlaceRange sound = {start, std::max(start + 1, placeAt(unit, to))};
     borders_ = {sound.start, sound.end};
     const auto addBorders = [&](PlaceRange range) {
       for (const SoundPlace border : {range.start, range.end})
         if (border > sound.start && border < sound.end) borders_.push_back(border);
     };
-    const std::vector<SharesStretch> shares = sharesOf(sound);
+    const std::vector<SharesStretch> shares = sharesIn(sound, *snapshot_.parts, snapshot_.mix->levels);
     for (const SharesStretch& stretch : shares) addBorders(stretch.range);
     const std::span<const Breath> breaths = breathsIn(*snapshot_.breaths, unit);
     for (const Breath& breath : breaths)
@@ -133,8 +134,8 @@ class WaveformPainter::Drawing {
       const uint64_t first = i == 0 ? from : framesTo(unit, borders_[i]);
       const uint64_t last = i + 2 == borders_.size() ? to : framesTo(unit, borders_[i + 1]);
       if (first >= last) continue;
-      while (share != shares.end() && share->range.end <= borders_[i]) ++share;
-      const float level = share == shares.end() ? 1 : std::max(share->from.sound, share->to.sound);
+      while (share->range.end <= borders_[i]) ++share;
+      const float level = std::max(share->from.sound, share->to.sound);
       float gainDb = wordDb;
       for (const Breath& breath : breaths) {
         if (placeIn(unit.source, breath.start) <= borders_[i] &&
@@ -143,14 +144,6 @@ class WaveformPainter::Drawing {
       }
       use(first, last, level * factorOf(gainDb));
     }
-  }
-
-  /// How loud the parts of a sound are heard. Empty: as they were recorded.
-  std::vector<SharesStretch> sharesOf(PlaceRange sound) const {
-    const PartLevels& levels = snapshot_.mix->levels;
-    const bool hasLevel =
-        !levels.speech.in(sound).empty() || !snapshot_.parts->clips.in(recorded(sound)).empty();
-    return hasLevel ? sharesIn(sound, *snapshot_.parts, levels) : std::vector<SharesStretch>();
   }
 
   void add(double low, double high, uint16_t speaker, WaveformSlice& slice) {

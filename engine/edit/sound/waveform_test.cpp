@@ -6,6 +6,7 @@
 #include <cstring>
 #include <random>
 
+#include "engine/edit/sound/edit_sound.h"
 #include "testing/temporary_folder.h"
 
 namespace engine {
@@ -122,6 +123,29 @@ TEST_F(Waveform, ShowsWhatIsHeardAfterRandomEditsAtEveryZoom) {
   const auto after = painter.draw(editor.snapshot(), 100, 110, 2);
   EXPECT_EQ(after[1].status, PeakCache::Status::Ready);
   EXPECT_EQ(after[1].high, 0);
+}
+
+TEST_F(Waveform, ShowsTheLevelOfMusicComeAndGoAsItIsHeard) {
+  constexpr uint32_t kVoice = 384'000;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource(source_);
+  const std::vector units = {
+      material->addUnit({.source = source, .frames = kVoice, .text = kVoice, .flags = kSilence}),
+      material->addUnit({.source = source, .start = kVoice, .frames = kFrames - kVoice})};
+  Editor editor(material, EditList::of(units));
+  const PlaceRange music = {placeIn(source, 0), placeIn(source, kVoice)};
+  editor.setMusic(source, {&music, 1}, {&music, 1});
+  editor.separateMusic({&music, 1});
+  editor.changeMix([&](Mix& mix) { setLevel(mix.levels.music, {&music, 1}, -20); });
+  const auto cache = std::make_shared<PeakCache>(path("cache"));
+  fill(*cache);
+  const EditSound sound(editor.snapshot());
+  for (const WaveformSlice& slice : WaveformPainter(cache).draw(editor.snapshot(), 7, 9, 400)) {
+    float heard[240 * 2];
+    sound.read(std::llround(slice.seconds * 48000), 240, heard);
+    const double highest = *std::ranges::max_element(heard);
+    EXPECT_NEAR(slice.high, highest, highest / 10) << slice.seconds;
+  }
 }
 
 TEST_F(Waveform, AClosedCacheLeavesItsFolderAlone) {
