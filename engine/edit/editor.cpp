@@ -1022,10 +1022,10 @@ uint32_t Editor::separateMusic(std::span<const PlaceRange> places) {
     if (!isMeant || before.separatedMusic.covers(music.range)) continue;
     ++count;
     parts.separatedMusic.set(music.range, {});
-    for (const auto& alone : before.musicAlone.in(music.range)) {
-      parts.clips.set(alone.range, {});
-      parts.noise.clear(alone.range);
-    }
+    // An earlier version may have heard it elsewhere.
+    parts.clips.clear(music.range);
+    parts.glides.clear({music.range.start - kWorkingRate, music.range.end + kWorkingRate});
+    for (const auto& alone : before.musicAlone.in(music.range)) parts.clips.set(alone.range, {});
   }
   layMusicEdges(parts, state_.original, *state_.material);
   setParts(std::move(parts));

@@ -93,7 +93,10 @@ void layMusicEdges(SoundParts& parts, const EditList& recording, const Material&
       }
     }
   }
-  for (const auto& clip : parts.clips.all()) parts.glides.clear(clip.range);
+  for (const auto& clip : parts.clips.all()) {
+    parts.glides.clear(clip.range);
+    parts.noise.clear(clip.range);
+  }
 }
 
 }  // namespace engine

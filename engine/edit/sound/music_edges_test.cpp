@@ -90,8 +90,12 @@ TEST(MusicEdges, APieceIsQuietFromOneEndToTheOtherAndAWordBesideItAsItWas) {
     const double late = std::min(0.3, pause);  // Its ends aren't heard exactly.
     const std::array alone = {Times{piece.from, piece.to + late}.in(source),
                               Times{other.from - late, other.to}.in(source)};
-    editor.setMusic(source, {&music, 1}, alone);
-    ASSERT_EQ(editor.separateMusic({&music, 1}), 1u);
+    // Somebody may have heard less of it before.
+    const PlaceRange less = Times{piece.from + 0.2, piece.to - 0.2}.in(source);
+    for (const auto& [whole, parts] : {std::pair{less, std::span(&less, 1)}, {music, std::span(alone)}}) {
+      editor.setMusic(source, {&whole, 1}, parts);
+      ASSERT_EQ(editor.separateMusic({&whole, 1}), 1u);
+    }
     editor.changeMix([&](Mix& mix) { setLevel(mix.levels.music, alone, -20); });
 
     const EditSound edit(editor.snapshot());
