@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 
 namespace {
@@ -43,17 +44,16 @@ std::optional<int> placeIn(const Words& words, int count, bool mayCount) {
 }  // namespace
 
 bool meansAll(const QString& text) {
-  return isOneOf(
-      text,
-      "all|all of them|all of these|all of those|all please|both|both of them|both please|every one|"
-      "everything|each of them|all two|all three|them all");
+  return isOneOf(text,
+                 "all|all of them|all of these|all of those|all please|both|both of them|both please|every "
+                 "one|everything|each of them|all two|all three|them all");
 }
 
 bool declines(const QString& text) {
   return isOneOf(
       text,
-      "no|nope|nah|no thanks|no thank you|cancel|cancel that|stop|never mind|nevermind|nvm|nothing|none|"
-      "none of them|neither|forget it|leave it|don't|i don't know|don't know|no idea|not sure");
+      "no|nope|nah|no thanks|no thank you|cancel|cancel that|never mind|nevermind|nvm|nothing|none|none of "
+      "them|neither|forget it|leave it|don't|i don't know|don't know|no idea|not sure");
 }
 
 bool isWrittenAsTitle(const QString& text) {
@@ -83,12 +83,14 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
   if (letter.size() == 1 && letter[0].isLetter())
     if (const auto lettered = option(letter[0].unicode() - u'a')) return lettered;
   const Words words = wordsOf(text);
-  if (const auto place = placeIn(words, places, !question.takesText && begun.isEmpty()))
+  const bool isOther = words.size() > 1 && words[0].is("no");  // "No, only the first piece"
+  if (const auto place = placeIn(words, places, !question.takesText && begun.isEmpty()); place && !isOther)
     return option(*place);
   // "Delete it" for "Delete “Teaser”". "Delete breaths" is something else.
   const bool isShort =
       words.size() == 1 || (words.size() == 2 && isAny(words[1], {"it", "that", "this", "them"}));
-  if (isShort && begun.size() == 1) return option(begun.first());
+  if (isShort && begun.size() == 1 && (words.size() > 1 || !isUnderstood(understand(text))))  // Not "play"
+    return option(begun.first());
   // They answer "Shall I?", and not "which one?".
   const bool isOfDoing = count == 2 && (question.options[1].startsWith(QStringLiteral("No")) ||
                                         question.options[1].startsWith(QStringLiteral("Keep")));

@@ -157,7 +157,9 @@ Task<QList<Place>> Places::time(Target target, Use use) {
   }
   const QList<Place> all = co_await resolved(stretch(0, kEnd));
   if (all.isEmpty()) co_return {};
-  const double duration = all.first().endMs;
+  const Json state = co_await inquiry_.state();
+  const double duration =
+      std::max(all.first().endMs, 1000 * numberOf(state, "duration_seconds"));  // With music
   start = start < 0 ? std::max(0.0, duration + start) : std::min(start, duration);
   end = std::min(end, duration);
   if (use.isEdit && target.kind == Target::Kind::Time && start <= 0 && end >= duration)
@@ -335,12 +337,17 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
       keep([&](const Place& place) {
         return std::ranges::any_of(matches, [&](const Place& match) { return match.overlaps(place); });
       });
+      const auto isWhole = [&](qsizetype place) {
+        const qsizetype wanted = spokenWords(target.text).size();
+        return spokenWords(all[place].text).size() <= wanted + wanted / 5;
+      };
+      found.isSure = !target.isWhole || std::ranges::all_of(meant, isWhole);
     } else {
       QStringList spoken;
       for (const Place& place : std::as_const(all)) spoken << place.text;
       const SentencesAbout about = sentencesAbout(target.text, target.count == 0, spoken, meant);
       meant = about.places;
-      found.isSure = about.isClear && target.isTopic;
+      found.isSure = about.isClear && target.isTopic && !target.isWhole;
     }
   }
   if (target.occurrence != 0) meant = chosenOf(meant, target.occurrence, target.count);

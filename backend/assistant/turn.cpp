@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/in_quotes.h"
@@ -54,6 +55,10 @@ Task<QString> Turn::run() {
   const LastTurn before = request_.last;
   done_ = before;
   done_.hasChanged = done_.offersNothing = false;
+  if (!request_.rest) {  // Nobody goes on from what wasn't done.
+    done_.plan = {};
+    done_.speaker.clear();
+  }
   QStringList reply;
   Plan plan;
   bool hasFailed = false, isMisread = false;
@@ -80,9 +85,9 @@ Task<QString> Turn::run() {
     hasFailed = true;
     reply << ended.reply;
     isMisread = ended.isMisread && !hasEdited_ && !request_.rest && misread_.isEmpty();
-    if (!hasEdited_) {  // Nobody speaks of what isn't there.
-      done_.plan = before.plan;
-      done_.speaker = before.speaker;
+    if (!hasEdited_) {
+      done_.plan = {};
+      done_.speaker.clear();
     }
   }
   if (isMisread) {
@@ -207,6 +212,7 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     if (one.arguments.contains("replacement_text") && !one.arguments.contains("target_text"))
       one.arguments["target_text"] = one.parts.value(0).place.text;
     if (step.level != Level::None) one = co_await withLevel(one, step);
+    if (step.isUnmuted) one.arguments.update(before(one));
   }
   co_return calls;
 }
@@ -214,9 +220,11 @@ Task<Turn::Calls> Turn::prepare(Step step) {
 Task<Json> Turn::asItFits(Json arguments) {
   QString changed = textOf(arguments, "replacement_text");
   const QString wanted = textOf(arguments, "target_text");
+  const bool hasArticle = withoutArticle(wanted) != wanted;
   const QList<Place> places = co_await places_.find(
-      {.kind = Target::Kind::Words, .text = wanted, .isQuoted = true, .isEvery = true}, {});
+      {.kind = Target::Kind::Words, .text = wanted, .isQuoted = !hasArticle, .isEvery = true}, {});
   const QString old = withoutMarks(places.first().text);
+  if (hasArticle && withoutArticle(old) == old) changed = withoutArticle(changed);  // It stays as it is said.
   const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
     changed = changed.left(1).toUpper() + changed.mid(1);

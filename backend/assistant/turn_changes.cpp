@@ -97,9 +97,9 @@ QList<Step> Turn::stepsBack(Plan& plan) {
   while (back.size() < plan.takenBack && !done_.changes.isEmpty()) {
     const Change change = done_.changes.takeLast();  // Who asks once more means the one before.
     if (std::ranges::any_of(change, [](const Step& step) { return step.is(""); }))
-      throw TurnEnded(QStringLiteral(
-          "I can't take that back, so I changed nothing. Tell me what it should be. To undo what "
-          "was done before, ask once more."));
+      throw TurnEnded(
+          QStringLiteral("I can't take that back, so I changed nothing. Tell me what it should be. To undo "
+                         "what was done before, ask once more."));
     back << change;
   }
   while (back.size() < plan.takenBack) back << Step{.tool = "undo"};  // What was done by hand
@@ -152,6 +152,14 @@ Task<std::optional<Step>> Turn::putsBack(Call call) {
                       });
   if (isSame) co_return std::nullopt;  // It was so before.
   co_return back;
+}
+
+Json Turn::before(const Call& call) const {
+  const QString speaker = textOf(call.arguments, "speaker_id");
+  for (auto change = done_.changes.crbegin(); change != done_.changes.crend(); ++change)
+    for (const Step& back : *change)
+      if (back.is(call.tool) && back.speaker.value_or(QString()) == speaker) return back.arguments;
+  return Json::object();
 }
 
 void Turn::remember(const Step& back) {

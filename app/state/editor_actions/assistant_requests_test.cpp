@@ -25,8 +25,10 @@ struct Request {
   QStringList arguments;
 
   QString answer() const { return given.startsWith(u"answer=") ? given.mid(7) : QString(); }
-  /// What was asked for, and done, just before.
-  QString before() const { return given.startsWith(u"after=") ? given.mid(6) : QString(); }
+  /// What was asked for just before
+  QStringList before() const {
+    return given.startsWith(u"after=") ? given.mid(6).split(QStringLiteral(" // ")) : QStringList();
+  }
 };
 
 /// The lines of the table; of another one of the same form, when ASSISTANT_REQUESTS names its file.
@@ -328,7 +330,7 @@ struct OpenEditor : AssistantRequests {
 void OpenEditor::expect(const Request& request) {
   SCOPED_TRACE(request.text.toStdString());
   if (request.given == u"pending") Assisted::call("delete_between", {{"target", {{"text", "scale"}}}});
-  if (!request.before().isEmpty()) sayBefore(request.before());
+  for (const QString& text : request.before()) sayBefore(text);
   const double before = length();
   const Json stateBefore = everything();
   const auto reply = say(request);
@@ -394,6 +396,8 @@ TEST_F(AssistantRequests, AreToldTheLengthThatThePlayerShows) {
   const auto reply = say({"how long is the episode?", {}, {}, {}});
   EXPECT_TRUE(reply && reply->startsWith(QStringLiteral("The recording is 1:20 minutes long")))
       << reply.value_or("no reply").toStdString();
+  say({"cut the last 5 seconds", {}, {}, {}});  // There is only music.
+  EXPECT_EQ(edits(), QStringList());
 }
 
 /// An intro, and a bed that lies below it.

@@ -36,7 +36,8 @@ Read changeOwn(const Fit& fit, const Context& context) {
 Read keepOnly(const Fit& fit, const Context& context) {
   Target all = {.kind = Target::Kind::Several};
   for (const Thing& one : fit["thing"].things) {
-    const Thing thing = context.meant(one);
+    Thing thing = context.meant(one);
+    if (thing.part) thing.part->isWhole |= thing.part->isTopic;  // Nobody knows how far that goes.
     if (thing.kind == Kind::Level && thing.level == Level::Speaker)
       all.ends << Target{.kind = Target::Kind::Turns, .speaker = thing.speaker, .isEvery = true};
     else if (thing.kind == Kind::Part && thing.part->kind != Target::Kind::Everything &&

@@ -35,7 +35,7 @@ Read goTo(const Fit& fit, const Context& context) {
     place.part = Target{.kind = Target::Kind::Time,
                         .startMs = place.side > 0 ? -1 : 0,
                         .endMs = place.side > 0 ? Target::kToTheEnd : 0};
-  Reading reading = {.about = place};
+  Reading reading = {.about = isPlayed && fit.has("from") ? Thing() : place};  // It goes on behind it.
   if (fit.has("to")) {
     const Read speed = setSpeed(fit, context);
     if (!speed || speed->steps.isEmpty()) return speed;
@@ -49,8 +49,19 @@ Read goTo(const Fit& fit, const Context& context) {
 /// "The last two", "three steps"
 Read undo(const Fit& fit, const Context&) {
   constexpr double kMost = 20;
-  const double count = fit.number("count", 1);
+  const double count = fit.number("count", fit.has("both") ? 2 : 1);
   return count >= 1 && count <= kMost ? Read(Reading{.takenBack = int(count)}) : std::nullopt;
+}
+
+/// "Undo the move": only if that was the last change
+Read undoDeed(const Fit& fit, const Context& context) {
+  const LastTurn& before = context.recording.last;
+  if (!context.isFirst || !before.hasChanged || before.plan.steps.isEmpty()) return std::nullopt;
+  const QString deed = fit.text("deed");
+  return QString::fromLatin1(before.plan.steps.last().tool)
+                 .startsWith(deed == u"remove" ? QStringLiteral("delete") : deed)
+             ? Read(Reading{.takenBack = 1})
+             : std::nullopt;
 }
 
 /// "Put the ad back": what was changed last
@@ -77,12 +88,15 @@ Read decide(const Fit& fit, const Context& context) {
   const bool doWait = context.recording.waitingEdits > 0 && (isOrder || !before.offersNothing);
   const bool isYes = fit.has("yes") || fit.text("answer") == u"accept" || fit.text("answer") == u"yes";
   if (const Thing it = context.meant({});
-      fit.text("yes") == u"keep" && !areNamed && (context.recording.waitingEdits > 0 || before.hasChanged) &&
+      fit.text("yes") == u"keep" && !areNamed &&
+      (before.hasChanged || (context.recording.waitingEdits > 0 && before.reply.isEmpty())) &&
       (context.isFirst || !context.steps.last().is("accept_pending")) && it.kind != Kind::Edits &&
       (fit.has("no") || context.recording.hasSelection || it.part != Target()))
     return offers(QStringLiteral("What shall I keep?"),  // "Cut the last sentence." "No, keep it."
                   {{QStringLiteral("What I edited"), QStringLiteral("apply the edits")},
                    {QStringLiteral("What was there before"), QStringLiteral("undo")}});
+  if (fit.text("yes") == u"keep" && !areNamed && !before.reply.isEmpty() && !before.hasChanged)
+    return Reading{.refusal = QStringLiteral("I changed nothing.")};  // Behind a question
   const char* const tool = isYes ? "accept_pending" : "reject_pending";
   if (isAnswer && !context.isFirst && !context.steps.last().is(tool))
     return std::nullopt;     // "Remove the ums. No, don't."
@@ -161,18 +175,19 @@ std::vector<RequestRule> editorRequests() {
   return {
       {"play [player|everything]", calls("set_playback", {{"action", "play"}})},
       {"stopplaying [player]", calls("set_playback", {{"action", "pause"}})},
-      {"[may] {play:play} [it|everything] [in] ({place}|{thing}) [(in|with) {to:speed} speed]|goto [in] "
-       "({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}|{play:start} in "
-       "{clock}",
+      {"[may] {play:play} [it|everything] [{from:in}] ({place}|{thing}) [(in|with) {to:speed} speed]|goto "
+       "[in] ({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}|{play:start} "
+       "in {clock}",
        goTo},
       {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}] [only] "
        "[player]>|<(play|speed) {to:speed} [speed|as fast] [slower|faster] [set|goto] [everything|it]>|goto "
        "{to:speed} speed [in player]|set player [back] [to] {to:speed} speed",
        setSpeed, 1},
 
-      {"[no] undo [it|step] [too]|undo {nth} [{count:number}] step|undo {count:number} step|undo "
-       "{count:factor}",
+      {"undo {both:both} [step]|[no] undo [it|step] [too]|undo {nth} [{count:number}] step|undo "
+       "{count:number} step|undo {count:factor}",
        undo, 1},
+      {"undo {deed:move|replace|rename|remove}", undoDeed, 1},
       {"undo ({thing}|{part:sentence|bit|word})|(set|move) {thing} undo|[no] {kept:keep} {thing:part}",
        restore, 1},
       {"[no] redo [step|last step]", calls("redo")},

@@ -26,7 +26,7 @@ Read readAnew(const Fit& fit, const Context& context, bool isInstead) {
 Read anew(const Fit& fit, const Context& context, bool isInstead) {
   if (!context.last || !context.last->rule) return std::nullopt;
   Fit next = context.last->fit;
-  for (const char* const slot : {"by", "to", "old", "new", "name", "what"}) {
+  for (const char* const slot : {"by", "to", "old", "new", "name", "what", "place"}) {
     if (!fit.has(slot)) continue;
     if (!next.has(slot)) return std::nullopt;
     next = next.with(QString::fromLatin1(slot), fit[slot]);
@@ -133,8 +133,8 @@ std::vector<RequestRule> followUps() {
       {"{thing:controls} by {by:amount}|{old:part} intothat "
        "{new:written}|{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}",
        forMore, 1},
-      {"(no|sorry|i meant|not that|not {who}) [,] [i meant] ({thing}|{name})|only ({thing}|{nth} "
-       "[one])|{thing} instead [{other:thing}]",
+      {"(no|sorry|i meant|not that|not {who}) [,] [i meant] ({thing}|{name}|[there] {place})|only "
+       "({thing}|{nth} [one])|{thing} instead [{other:thing}]",
        instead, 2},
       {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
        "(instead|is enough)",

@@ -16,7 +16,7 @@ const QStringList& foundKinds() {
   return kinds;
 }
 const QStringList& textKinds() {
-  static const QStringList kinds = {"said", "written", "name", "why", "topic", "content"};
+  static const QStringList kinds = {"said", "written", "name", "why", "topic", "content", "rest"};
   return kinds;
 }
 
@@ -528,6 +528,7 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
     constexpr int kToldWord = 3;  // More than it costs to be part of what comes before
     return end > at ? Parts{{end, kToldWord * (end - at), {.text = textOf(at, end)}}} : Parts();
   }
+  if (kind == u"rest") return {{size(), kText * (size() - at), {.text = textOf(at, size())}}};
   if (words_[at].kind == Word::Kind::Quoted)
     return {{at + 1, 0, {.text = words_[at].text, .isQuoted = true}}};
   // "Goodbye for now" may end before or behind the last word.

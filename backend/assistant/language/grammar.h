@@ -59,7 +59,8 @@ class Fit {
 ///   <~ howlong [everything]>      and with any others that neither mean nor limit a request: for what
 ///   changes nothing
 /// Kinds of slots are numbers (number, nth, colon), `who` and `version` for those that there are, texts
-/// (`said`, `written`, `name`, `why`, `quote`, `topic`), and the tables in `parts.cpp` and `quantities.cpp`.
+/// (`said`, `written`, `name`, `why`, `quote`, `topic`, `rest`), and the tables in `parts.cpp` and
+/// `quantities.cpp`.
 template <class Result>
 struct Rule {
   std::string pattern;

@@ -11,15 +11,15 @@ namespace {
 constexpr char kMeanings[] = R"(
 -: in the middle, would it be possible to, wait, after all, some, exactly, in a row, than (now|before|it
   is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers,
-  kindly, ok, okay, well, so, oh, um, uh, oops, whoops, sorry, hmm, hey, hi, hello, yo, dear, jorvie, lol,
-  haha, ever, btw, imo, tbh, ps, by the way, alright, cool, great, now, right now, at the moment, currently,
-  just, also, as well, really, actually, simply, quickly, quick, completely, entirely, totally, nicely,
-  again, still, somewhere, anymore, any more, whole, complete, entire, old, both, then, the, a, an, your,
-  my, our, those, these, any, (can|could|would|will) you, can we, you can, [i think] (you|we) should, let's,
-  let us, (i|we) (want|need|have|would like|would love) [you] to, i'd (like|love) [you] to, (would|do) you
-  mind, try to, don't forget to, make sure to, go ahead and, be so kind and, if (you can|possible), if
-  that's ok, help me, it would be great if you could, (for|to) (me|us), would be (nice|great|good), first of
-  all, one more time, from now on, and all that, (in|of|from) (the|this)
+  kindly, ok, okay, well, so, oh, um, uh, oops, whoops, sorry, hmm, hm, hey, hi, hello, yo, dear, jorvie,
+  lol, haha, ever, btw, imo, tbh, ps, by the way, alright, cool, great, now, right now, at the moment,
+  currently, just, also, as well, really, actually, simply, quickly, quick, completely, entirely, totally,
+  nicely, again, still, somewhere, anymore, any more, whole, complete, entire, old, both, then, the, a, an,
+  your, my, our, those, these, any, (can|could|would|will) you, can we, you can, [i think] (you|we) should,
+  let's, let us, (i|we) (want|need|have|would like|would love) [you] to, i'd (like|love) [you] to,
+  (would|do) you mind, try to, don't forget to, make sure to, go ahead and, be so kind and, if (you
+  can|possible), if that's ok, help me, it would be great if you could, (for|to) (me|us), would be
+  (nice|great|good), first of all, one more time, from now on, and all that, (in|of|from) (the|this)
   (recording|episode|show|podcast|transcript|version), (in|of|from) (the) (copy|duplicate), between
   sentences, (from|out of) (here|there), not (more|less), i didn't want that, that's not what i
   (wanted|meant), that was wrong, next please, very, [that] is said, one more, (i|we) want that, would you,
@@ -156,9 +156,10 @@ noise: (hiss|hum|buzz|hissing|humming|buzzing|static) [sound] in the background,
   (hiss|hum|buzz|static|fan|fridge), hissing [sound], humming [sound], buzzing [sound|noise],
   (background|room|fan|traffic|ambient|street) noise, noise floor, background sounds, background,
   (noise|hum|hiss) in the background, hiss, hum, buzz, static, fridge, traffic, room sound, noise under the
-  (voices|speech|talking|voice), noise of the (fridge|fan|traffic|street|computer|room|air conditioner)
-music: tune, song, background music, soundtrack, music in the background, backing track, music bed,
-  background track, bgm, music under the (voices|speech|talking|voice)
+  (voices|speech|talking|voice), (noise|hum|hiss|buzz) (of|from) the
+  (fridge|fan|traffic|street|computer|room|air conditioner|projector|heating|laptop|lights)
+music: music (i|we) [just] (added|imported|put in), tune, song, background music, soundtrack, music in the
+  background, backing track, music bed, background track, bgm, music under the (voices|speech|talking|voice)
 master: [whole] mix, master (gain|volume|level|fader), (overall|total|main) (volume|level|loudness|gain),
   output level
 everything: (whole|entire|full|this) (thing|recording|episode|show|podcast|file), recording, episode,
@@ -195,8 +196,9 @@ medium: moderate, moderately, normal
 heavy: strong, strongly, high, maximum, aggressive, full
 say: read, be, ask, asks
 talk: [is] (speaking|talking), speak, say something
-mention: (explain|explains|tell|tells|describes) [how|why|what] [to], [is] (say|talk about|speak
-  about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked about, spoken, used
+mention: (talks|speaks|talked|spoke) about, (explain|explains|tell|tells|describes) [how|why|what] [to],
+  [is] (say|talk about|speak about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked
+  about, spoken, used
 containing: that (starts|begins|ends) with, (that|which) (says|mentions), starting with, beginning with
 shouldbe: should [really] (be|say|read) [written|spelled|spelt], should have been, must be, is
   (really|actually), (it's|it is|is) (spelled|written|spelt), was meant to be, needs to be, is supposed to
@@ -269,7 +271,7 @@ reject: forget [about], discard, decline, throw (away|out), dismiss, [i] don't w
 edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit, proposal,
   proposed (cut|change), [what|everything] you (proposed|suggested), modifications
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
-  move, (change|edit) i made, time
+  (change|edit) i made, time
 yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all
   (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, i'm happy
   [with (it|that)], go for it, that works, look (good|fine|great) [keep it [like that]], (yes|yeah|yep|ok)
@@ -339,7 +341,9 @@ subtitles: subtitle, captions, srt [file], vtt, subtitle file, subtitles file
 spelled: is (spelled|written|spelt)
 wide: wider, more wide
 bymistake: by (mistake|accident), accidentally
-thankyou: thanks [a lot], many thanks, thank you [so much|very much], thx, cheers
+thankyou: [thanks] that (was|is) all [for now|for today], that's all [for now|for today], [that
+  (sounds|is)|that's|it's] [much] better [now], bye, thanks [a lot], many thanks, thank you [so much|very
+  much], thx, cheers
 khz: kilohertz
 unmute: bring the sound back for, turn the sound back on for, back to normal [for]
 )";

@@ -1,6 +1,7 @@
 #include "backend/assistant/language/near_requests.h"
 
 #include "backend/assistant/language/meanings.h"
+#include "backend/assistant/language/requests.h"
 #include "backend/assistant/language/understanding.h"
 
 namespace {
@@ -226,6 +227,8 @@ QStringList nearestTo(Reader& reader, const KnownRecording& recording, bool isHo
   const QStringList texts = mayHaveText ? textsIn(reader, recording.speakers) : QStringList();
   const bool isNo = reader.size() > 0 && reader.words()[0].is("no");  // "No, just the voices"
   QSet<QString> said = reader.meanings(isHow ? kHowTo : isNo ? 1 : 0);
+  if (!mayHaveText)  // Only the words that aren't said tell these from each other.
+    for (const char* const verb : {"remove", "reject", "gone"}) said.remove(QString::fromLatin1(verb));
   bool isSpared = said.contains(QStringLiteral("keep"));  // Who says "don't delete" gets no such button.
   for (int at = 1; at < reader.size(); ++at)
     isSpared |= reader.means(at, "remove") && isAny(reader.words()[at - 1], {"don't", "not", "never"});
@@ -249,7 +252,9 @@ QStringList nearestTo(Reader& reader, const KnownRecording& recording, bool isHo
     for (const auto& [slot, value] : values)
       if (!value.isEmpty()) request.replace(QLatin1StringView(slot), value);
     const bool isOfSelection = request.contains(u" this") && !request.endsWith(u"version"),
-               canBe = !request.contains(u'{') && (recording.hasSelection || !isOfSelection) &&
+               isOther = request == u"Undo" && recording.last.hasChanged &&
+                         isHarmless(recording.last.plan.steps.value(0)),
+               canBe = !isOther && !request.contains(u'{') && (recording.hasSelection || !isOfSelection) &&
                        (recording.waitingEdits > 0 || !request.endsWith(u"the edits"));
     const bool isRemoval = request.startsWith(u"Delete") || request.startsWith(u"Remove");
     if (canBe && score >= kLeast && !(isSpared && isRemoval)) near.emplace(-score, request);

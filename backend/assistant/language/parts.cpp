@@ -1,5 +1,6 @@
 // What requests are about: parts of the recording, and the things that are in it.
 #include "backend/assistant/language/grammar.h"
+#include "backend/assistant/language/meanings.h"
 
 namespace {
 
@@ -59,6 +60,15 @@ Read sentences(const Fit& fit) {
   return part(target);
 }
 
+/// "The sourdough part", but not "the quiet parts", which tells how they sound
+Read named(const Fit& fit) {
+  static const QStringList manners = {"quietish", "loud", "silent", "big", "fast", "slow"};
+  const QStringList meant = meaningsOf(fit.text("about").section(u' ', -1));
+  const bool tellsHow =
+      std::ranges::any_of(meant, [](const QString& meaning) { return manners.contains(meaning); });
+  return tellsHow ? std::nullopt : sentences(fit);
+}
+
 Read beside(const Fit& fit) {
   const bool isTime = fit.has("length");
   return part({.kind = isTime ? Kind::Time : Kind::Sentences,
@@ -71,7 +81,7 @@ Read beside(const Fit& fit) {
 Read words(const Fit& fit) {
   Target target = {.kind = Kind::Words,
                    .text = fit.text("text"),
-                   .isQuoted = fit["text"].isQuoted || fit.has("word"),
+                   .isQuoted = fit["text"].isQuoted || (fit.has("word") && fit.text("word") != u"bit"),
                    .speaker = fit.text("who"),
                    .occurrence = int(fit.number("nth", 0)),
                    .isEvery = fit.has("every"),
@@ -149,16 +159,20 @@ PartRules parts() {
        "[mention]|containing|in which|of) [({who:who}|somebody) [mention|talk] [about]] {about:topic} [in "
        "it]",
        sentences},
-      {"[{who} ['s]] {about:topic} ({bit:bit}|sentence)", sentences, 1},
+      {"[{who} ['s]] {about:topic} ({bit:bit}|sentence)", named, 1},
       {"[{who} ['s]] [{every:every}] {question:question}|{question:question} [that] {who} say|{who} ['s] "
        "{answer:answer}",
        sentences, 1},
+      {"sentence {text:quote}",
+       [](const Fit& fit) {
+         return part({.kind = Kind::Sentences, .text = fit.text("text"), .isQuoted = true, .isWhole = true});
+       }},
       {"{bit:ad} [for|about|from|with {about:said}] [in it]|{sponsor:name} {bit:ad}", ad},
-      {"(sentence|one) {side:before|after} {place:part}|{length:time} {side:before|after} {place:part}",
+      {"(sentence|one) {side:before|after} [{place:part}]|{length:time} {side:before|after} {place:part}",
        beside},
       {"(everything|what|every|words) [that] {who} (say|mention|talk) [in {in:part}|{in:scene}]|[every] [of] "
-       "{who} ['s] "
-       "(bit|word|sentence|sentences|turns|speech|side)|(bit|words|sentences|turns) (of|from|by) {who}",
+       "{who} ['s] (bit|word|sentence|sentences|turns|speech|side)|(bit|words|sentences|turns) (of|from|by) "
+       "{who}",
        turns},
 
       stretch("[everything|bit|sentences] from {from:part} until {to:part}|[everything] from {from:part} "

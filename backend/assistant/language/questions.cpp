@@ -22,8 +22,12 @@ Read findText(const Fit& fit, const Context& context) {
   Step step = {.tool = "find_text", .arguments = {{"text", words.isEmpty() ? fit.text("text") : words[0]}}};
   if (fit.has("who")) step.speaker = fit.text("who");
   if (fit.has("him")) step.speaker = context.speaker;
-  return does(step,
-              {.kind = Kind::Part, .part = Target{.kind = Target::Kind::Words, .text = fit.text("text")}});
+  const QString speaker = step.speaker.value_or(QString());
+  return does(step, {.kind = Kind::Part,
+                     .part = Target{.kind = Target::Kind::Words,
+                                    .text = fit.text("text"),
+                                    .isQuoted = fit["text"].isQuoted,
+                                    .speaker = speaker}});
 }
 
 Read findSpeaker(const Fit& fit, const Context&) {
@@ -122,9 +126,9 @@ std::vector<RequestRule> questions() {
       {"what [is] [said] [at|in] {part}|what [did] (somebody|{who}) (say|mention) [in|at|about] {part}|what "
        "did {who} say in {edge:start|end}|what [is] {nth} [bit|sentence|word] [that] {who} say",
        ifFirst(readLines), 1},
-      {"read [{part}]|read what {who} say about {part}|read what {who} say in {edge:start|end}|<~ "
-       "(read|find|goto) transcript>|where did {part} (start|begin)|who (say|mention|talk|is) {part:it}|what "
-       "is everything about",
+      {"read [{part}]|is {part} (in it|there|in there|in|gone)|read what {who} say about {part}|read what "
+       "{who} say in {edge:start|end}|<~ (read|find|goto) transcript>|where did {part} (start|begin)|who "
+       "(say|mention|talk|is) {part:it}|what is everything about",
        readLines, 1},
       {"howlong [is] [{thing}|version]|howlong did {thing} (last|take)|howlong did "
        "({who}|every|somebody|everyone) [person|speaker] talk|<~ howlong [everything]>|<~ howmany "
@@ -155,8 +159,9 @@ std::vector<RequestRule> questions() {
       {"whatcanyoudo", says(kHelp)},
       {"what [is] composition", says("A composition is a version of the recording, with edits of its own. "
                                      "\"Original\" stays as it was recorded.")},
-      {"what [is] velmor", says("VELMOR makes voices fuller and clearer. Say \"Enhance the voices\" to turn "
-                                "it on, and \"VELMOR off\" to turn it off.")},
+      {"what [is] velmor [automatically]",
+       says("VELMOR makes voices fuller and clearer. Say \"Enhance the voices\" to turn it on, and \"VELMOR "
+            "off\" to turn it off.")},
       {"what [is] lufs", says("LUFS tell how loud a recording is to the ear. Podcasts usually have -16 LUFS. "
                               "\"How loud is it?\" measures yours.")},
       {"thankyou", says("You're welcome."), 5},
@@ -164,7 +169,7 @@ std::vector<RequestRule> questions() {
       {"thereis [big] pauses [in it]", savedTime, 5},
       {"issaved", says("Every edit is kept by itself, so there is nothing to save. It is there again when "
                        "you open the recording. For a file to share, say \"Export as MP3\".")},
-      {"<(insert|create|get) music [place]>|can i (insert|create) music",
+      {"[howto] <(insert|create|get) music [place]>|can i (insert|create) music",
        says("I can't add a file. “Import Background Music” does, among the tools for repair.")},
       {"(translate|summarize|summarise|transcribe) [everything|it|this] [to|into] [{language:name}]",
        says("I can't do that. I can edit this recording, and open its export.")},

@@ -36,8 +36,8 @@ std::vector<RequestRule> remarks() {
 
 std::vector<RequestRule> topics() {
   return {
-      {"take {thing}|(toomuch|lot) [of] {thing}|[why] thereis [toomuch|lot] [of] {thing} [{why}]|{thing}|(i "
-       "[don't] like|i hate|hear) {thing}|[why] {thing} "
+      {"(take|what about|how about) {thing}|(toomuch|lot) [of] {thing}|[why] thereis [toomuch|lot] [of] "
+       "{thing} [{why}]|{thing}|(i [don't] like|i hate|hear) {thing}|[why] {thing} "
        "(is|did|isn't|aren't|shouldn't|doesn't|don't|bothers) [not] {why}|{who} (say|make) {thing} "
        "[once|often|every|{why}]|<[in|at] {thing:edge} (is|did|thereis) [toomuch] (pauses|silent) [{time}] "
        "[in]>",

@@ -27,6 +27,7 @@ struct Target {
   Kind kind = Kind::Selection;
   QString text = {};        ///< Said there. Empty: whatever is said.
   bool isQuoted = false;    ///< Just these words, and no description
+  bool isWhole = false;     ///< They should be all that the sentence says.
   bool isTopic = false;     ///< It is only about them: "the sentence about the microphone".
   bool isQuestion = false;  ///< a sentence that asks something
   QString speaker = {};     ///< who says it, if that is told
@@ -86,7 +87,8 @@ struct Step {
   double change = 0;
   bool mayBeGoal =
       false;  ///< "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
-  QString remark = {};  ///< what was taken for granted
+  bool isUnmuted = false;  ///< It gets what it had before it was muted, if that is known.
+  QString remark = {};     ///< what was taken for granted
 
   bool is(std::string_view name) const { return name == tool; }
   bool operator==(const Step&) const = default;

@@ -65,6 +65,15 @@ Step inPart(Step step, const Thing& thing, const char* argument) {
   return step;
 }
 
+bool isHarmless(const Step& step) {
+  static const QStringList harmless = {
+      "find_text",         "find_speaker",       "transcript_lines",     "read_transcript",
+      "get_editor_state",  "measure_loudness",   "get_transcript_stats", "measure_segments",
+      "list_compositions", "set_playback",       "go_to_words",          "preview_shorten_pauses",
+      "set_player_volume", "set_playback_speed", "detect_breaths"};
+  return harmless.contains(QLatin1StringView(step.tool));
+}
+
 namespace {
 
 using Kind = Thing::Kind;
@@ -103,7 +112,7 @@ Step eachWord(const Thing& thing, const QStringList& words) {
   return step;
 }
 
-Read removedPart(const Thing& thing) {
+Read removedPart(const Thing& thing, bool isIt = false) {
   using Kind = Target::Kind;
   const Target& part = *thing.part;
   const bool isOne = part.kind == Kind::Words && part.speaker.isEmpty() && part.near.isEmpty() &&
@@ -111,7 +120,7 @@ Read removedPart(const Thing& thing) {
   if (part.kind == Kind::Everything) return std::nullopt;
   // "Delete the baking": what is called so may be more than the word.
   const QString text = withoutArticle(part.text);
-  if (isOne && !part.isQuoted && text != part.text && text.count(u' ') < 3) {
+  if (isOne && !part.isQuoted && (isIt || text != part.text) && text.count(u' ') < 3) {
     const QString word = u'"' + text + u'"';
     return offers(QStringLiteral("What shall go?"),
                   {{QStringLiteral("Just “%1”").arg(text), QStringLiteral("delete ") + word},
@@ -319,11 +328,11 @@ Read calmed(const Thing& thing, const Deed& deed, const Fit& fit) {
 }
 
 /// A part of the recording is removed, or sounds otherwise.
-Read changedPart(const Thing& thing, const Deed& deed, const Fit& fit) {
+Read changedPart(const Thing& thing, const Deed& deed, const Fit& fit, bool isIt) {
   using enum Target::Kind;
   const Target& part = *thing.part;
   const bool isPlain = isVague(fit["by"]) && !fit.has("to");
-  if (deed.size == Deed::Size::All) return isPlain ? removedPart(thing) : std::nullopt;
+  if (deed.size == Deed::Size::All) return isPlain ? removedPart(thing, isIt) : std::nullopt;
   if (!deed.isOf(Deed::Size::Loudness)) return std::nullopt;
   if (part.kind == Everything) return levelled({.kind = Kind::Level, .level = Level::Master}, deed, fit);
   if (part.kind == Turns && part.isEvery && part.near.isEmpty())
@@ -342,9 +351,15 @@ Read changed(const Thing& given, const QString& way, const Fit& fit, const Conte
   const Deed deed = deedOf(way);
   const bool hasAmount = fit.has("by") || fit.has("to"), isGone = deed.size == Deed::Size::All,
              isOfSpeaker = thing.kind == Kind::Level && thing.level == Level::Speaker;
+  // "Play the ad", "slower": while something plays, nobody knows whether the recording is meant.
+  const bool isHeard =
+      given.kind == Kind::It && !context.steps.isEmpty() && context.steps.last().is("go_to_words");
+  const bool isPace = given.kind == Kind::It && thing.level == Level::Speed;  // "Play faster", "louder"
+  if ((isHeard || isPace) && deed.size == Deed::Size::Loudness) return std::nullopt;
   if (deed.size == Deed::Size::Pace) {
     const bool isOfPlayer = thing.level == Level::Speed || thing.level == Level::Player ||
-                            (thing.part == Target() && !context.recording.hasSelection);
+                            (thing.part == Target() && !context.recording.hasSelection) ||
+                            (isHeard && !fit.has("thing"));
     if (isOfPlayer) return levelled({.kind = Kind::Level, .level = Level::Speed}, deed, fit);
     if (isOfSpeaker && !hasAmount)  // "Speed up Bob"
       return offers(
@@ -357,7 +372,7 @@ Read changed(const Thing& given, const QString& way, const Fit& fit, const Conte
   }
   switch (thing.kind) {
     case Kind::Part:
-      return changedPart(thing, deed, fit);
+      return changedPart(thing, deed, fit, given.kind == Kind::It);
     case Kind::Pauses:
     case Kind::Pause:
     case Kind::Edges:

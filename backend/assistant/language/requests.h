@@ -71,5 +71,7 @@ Read offers(const QString& prompt, const QList<Question::Option>& options, const
 Read changed(const Thing& thing, const QString& way, const Fit& fit, const Context& context);
 /// Each of them by itself. Nothing where one of them can't be done.
 Read changedEach(const QList<Thing>& things, const QString& way, const Fit& fit, const Context& context);
+/// What leaves the recording as it is. That may be done whatever else is told.
+bool isHarmless(const Step& step);
 /// Where a step is done: at a part, or wherever somebody speaks there.
 Step inPart(Step step, const Thing& thing, const char* argument);

@@ -24,9 +24,12 @@ Read changeMatter(const Fit& fit, const Context& context) {
   const QString way = fit.text("way");
   const bool isGone = removing.contains(way), isRemoved = isGone && !fit.has("by") && !fit.has("to");
   if (isGone && fit["by"].text == u"little") return std::nullopt;
-  for (const Thing& thing : fit["thing"].things) {
-    const bool isIt = thing.kind == Kind::It, isAny = isIt || thing.level == Level::Speaker ||
-                                                      (way == u"fix" && thing.level == Level::Master);
+  for (const Thing& one : fit["thing"].things) {
+    const bool isFixed = way == u"fix" && one.kind == Kind::It;  // "There's some hiss, can you clean it up"
+    const Thing thing = isFixed ? context.meant(one) : one;
+    const bool isIt = one.kind == Kind::It && !(isFixed && context.isOfRequest),
+               isAny =
+                   isIt || thing.level == Level::Speaker || (way == u"fix" && thing.level == Level::Master);
     if ((isAny && (isRemoved || way == u"fix")) || (isIt && way == u"reduce") ||
         (isRemoved && ((way != u"remove" && thing.kind == Kind::Version) || thing.level == Level::Master)))
       return std::nullopt;
@@ -178,7 +181,10 @@ std::vector<RequestRule> soundRequests() {
        changes("faster", "")},
       {"<unmute {thing:controls} [set]>",
        [](const Fit& fit, const Context& context) {
-         return set(fit.with(QStringLiteral("to"), {.text = QStringLiteral("dB")}), context);
+         Read reading = set(fit.with(QStringLiteral("to"), {.text = QStringLiteral("dB")}), context);
+         if (reading)
+           for (Step& step : reading->steps) step.isUnmuted = true;
+         return reading;
        }},
       {"{way:fix} {thing:matters}", changeMatter},
       {"fix (everything|it)|wheretostart", cleanUp, 2},
@@ -188,7 +194,8 @@ std::vector<RequestRule> soundRequests() {
        "[gain]>|{thing:controls} : {to:amount}",
        set},
       {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},
-      {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow}|{thing:things} talk "
+      {"{thing:things} [is|talk] toomuch {fault:loud|quietish|big|short|fast|slow} [(under|than|compared to) "
+       "({who}|him|me|us|others|everyone|gain) ['s] [gain]]|{thing:things} talk "
        "{fault:loud|quietish|fast|slow}|{thing:things} is {fault:hardtohear}|{fault:hardlyhear} "
        "{thing:controls} [good]|[it] [is] toomuch {fault:loud|quietish} in {thing:control}",
        complain},
@@ -202,14 +209,14 @@ std::vector<RequestRule> soundRequests() {
       {"<{what:spatial} ({spread:percent}|full|wide) [set] [on] [spread|width]>", setSpread},
       {"[automatically] even [[gain] between] {thing:things} [automatically]|autolevel "
        "(everyone|speakers)|(set {thing:controls}|{thing:controls} should) (even|same (gain|loud))|set word "
-       "in {thing:part} (even|same) [gain|loud]|(even|fix) [uneven] (gain|word) [[of] word] [in|of] "
-       "{thing:part} [only]|<even (everyone|speakers|gain) [everyone|speakers] [same] [set] [it] [is] "
-       "[loud]>|<same (gain|loud) (everyone|speakers|it) [normalise|bring|set] [it] [did]>|one [of] "
-       "[everyone|him|speaker|gain] is [toomuch] (loud|quietish) [and] [other] [one] [is] [toomuch] "
-       "(loud|quietish) [[.] (even|fix|set) it [same|even]]|{thing:things} (isn't|aren't|is not) (even|same) "
-       "[loud] [.] (even|fix) it",
+       "in {thing:part} (even|same) [gain|loud]|(even|fix) [uneven] gain [[of] word] [in|of] {thing:part} "
+       "[only]|(even|fix uneven) word [in|of] {thing:part} [only]|<even (everyone|speakers|gain) "
+       "[everyone|speakers] [same] [set] [it] [is] [loud]>|<same (gain|loud) (everyone|speakers|it) "
+       "[normalise|bring|set] [it] [did]>|one [of] [everyone|him|speaker|gain] is [toomuch] (loud|quietish) "
+       "[and] [other] [one] [is] [toomuch] (loud|quietish) [[.] (even|fix|set) it "
+       "[same|even]]|{thing:things} (isn't|aren't|is not) (even|same) [loud] [.] (even|fix) it",
        evenOut},
-      {"<(fix|even) gain [every] word>|<(raise|lower) (quietish|loud) word [set] [every]>|word [is] "
+      {"<(fix|even) gain [every] word>|<(raise|lower) (quietish|loud) (word|bit) [set] [every]>|word [is] "
        "[toomuch|lot] (quietish|loud|lower|raise) [[and|than] [others|word] [[is] [toomuch] "
        "(quietish|loud)]] [[.] (even|fix|set) (it|[every] word) [more] [even]]",
        [](const Fit&, const Context& context) {

@@ -18,6 +18,22 @@ Step onlyAt(Step step, Target words) {
   return step;
 }
 
+/// Without quotation marks nobody knows for sure what a text is.
+Read askForText(const Target& old, const QString& text) {
+  const bool isSelection = old.kind == Target::Kind::Selection;
+  const QString request = QStringLiteral("replace %1 with \"%2\"")
+                              .arg(isSelection ? QStringLiteral("this") : u'"' + old.text + u'"');
+  return offers(QStringLiteral("What exactly shall it say there?"), {{u'“' + text + u'”', request.arg(text)}},
+                request.arg(kBlank));
+}
+
+/// "Replace this with I can imagine that. Were you afraid?"
+Read replaceWithRest(const Fit& fit, const Context& context) {
+  const auto old = context.knownPart(fit, "old");
+  const bool isClear = old && (*old == Target() || (old->kind == Target::Kind::Words && old->isQuoted));
+  return isClear && !fit.text("rest").contains(u'"') ? askForText(*old, fit.text("rest")) : std::nullopt;
+}
+
 /// What stands there now. Of several places all are meant, unless one is named.
 Read replace(const Fit& fit, const Context& context) {
   const Thing thing = context.meant(fit.thing("old"));
@@ -29,20 +45,23 @@ Read replace(const Fit& fit, const Context& context) {
   };
   if (thing.kind != Kind::Part || changed.isEmpty()) return std::nullopt;
   Target old = *thing.part;
-  if (!old.isQuoted) old.text = withoutArticle(old.text);
+  const bool isWhole =  // "The school -> our school", but "replace the starter with culture"
+      fit.has("arrow") || withoutArticle(changed) != changed;
+  if (!old.isQuoted && !isWhole) old.text = withoutArticle(old.text);
   const bool isSelection = old.kind == Target::Kind::Selection;
   if (isSelection ? isSpeaker(changed) : old.kind != Target::Kind::Words) return std::nullopt;
   // "The episode should be 30 seconds" isn't about that word.
-  const bool isName = !old.text.isEmpty() && !old.text[0].isLower() && !isSpeaker(old.text);
-  if (fit.has("told") && !isSelection && !old.isQuoted && !isName) return std::nullopt;
-  // Without quotation marks nobody knows for sure where a longer text ends.
-  const qsizetype longer = changed.count(u' ') - old.text.count(u' ');
-  if (!fit["new"].isQuoted && (isSelection ? changed.contains(u' ') : longer > 1)) {
-    const QString request = QStringLiteral("replace %1 with \"%2\"")
-                                .arg(isSelection ? QStringLiteral("this") : u'"' + old.text + u'"');
-    return offers(QStringLiteral("What exactly shall it say there?"),
-                  {{u'“' + changed + u'”', request.arg(changed)}}, request.arg(kBlank));
+  const bool isName =
+      !old.text.isEmpty() && !old.text[0].isLower() && !isSpeaker(old.text) && fit.text("told") != u"is";
+  if (fit.has("told") && !isSelection && !old.isQuoted && !isName) {
+    const bool areWords =
+        !old.text.contains(u' ') && !changed.contains(u' ') && meaningsOf(changed).isEmpty();
+    if (!areWords || fit.text("told") != u"shouldbe") return std::nullopt;
+    return askForText(old, changed);  // "Hani should be honey"
   }
+  const qsizetype longer = changed.count(u' ') - old.text.count(u' ');
+  if (!fit["new"].isQuoted && (isSelection ? changed.contains(u' ') : longer > 1))
+    return askForText(old, changed);
   const bool isHeard = fit.has("voice") && !fit.has("textonly");
   Step step = {.tool = isHeard ? "replace_with_voice" : "replace_text",
                .arguments = {{"replacement_text", changed}}};
@@ -71,8 +90,20 @@ Read capitalise(const Fit& fit, const Context& context) {
   return replace(fit.with(QStringLiteral("new"), {.text = changed, .isQuoted = true}), context);
 }
 
+/// Who has another one's name from now on is that one.
+Read merge(const QString& who, const QString& other) {
+  const Thing all = {.kind = Kind::Part,
+                     .part = Target{.kind = Target::Kind::Turns, .speaker = who, .isEvery = true}};
+  return does({.tool = "set_speaker", .places = {{"target", *all.part}}, .speaker = other},
+              {.kind = Kind::Level, .speaker = other, .level = Level::Speaker});
+}
+
 Read renameSpeaker(const Fit& fit, const Context& context) {
   const QString who = fit.has("who") ? fit.text("who") : context.speaker, name = fit.text("name");
+  for (const QString& other : context.recording.speakers)
+    if (isUnnamed(who) && other != who &&
+        (plainText(other) == plainText(name) || plainText(other).section(u' ', 0, 0) == plainText(name)))
+      return merge(who, other);
   const bool isQuoted = fit["name"].isQuoted, isLower = !isQuoted && name[0].isLower();
   const bool isOther =  // "Call Ann Host and Bob Guest"
       std::ranges::any_of(context.recording.speakers, [&](const QString& other) {
@@ -88,6 +119,16 @@ Read renameSpeaker(const Fit& fit, const Context& context) {
                    {QStringLiteral("No"), {}}});
   return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = who},
               {.kind = Kind::Level, .speaker = who, .level = Level::Speaker});
+}
+
+/// "Call speaker 1 Ann and speaker 2 Bob"
+Read renameBoth(const Fit& fit, const Context& context) {
+  const Read one = renameSpeaker(fit, context),
+             other = renameSpeaker(
+                 fit.with(QStringLiteral("who"), fit["other"]).with(QStringLiteral("name"), fit["second"]),
+                 context);
+  if (!one || !other || one->steps.isEmpty() || other->steps.isEmpty()) return std::nullopt;
+  return Reading{.steps = one->steps + other->steps, .about = other->about};
 }
 
 /// "The guest is called Tom": who that is must be told.
@@ -140,16 +181,19 @@ Read setSpeaker(const Fit& fit, const Context& context) {
 
 std::vector<RequestRule> textRequests() {
   return {
-      {"[in {in:part} [,]|{textonly}] replace {old:part} into {new:written} [[but] only {nth} [one|time]] "
-       "[[but] [only] in {in:part}|{in:it}] [every] [{voice}|{textonly}|and (set|let) {who} ['s] [gain] "
-       "{voice:say} it [too]|(in|with) {who} 's [own] {voice:gain}|(in|with) {voice:gain} of {who} "
-       "[too]]|[everything|transcript|it|{who}] say {old:part} [but|.] [it] shouldbe "
+      {"[in {in:part} [,]|{textonly}] replace {old:part} ((.|,) [it] shouldbe|into) {new:written} [[but] "
+       "only {nth} [one|time]] [[but] [only] in {in:part}|{in:it}] [every] [{voice}|{textonly}|and (set|let) "
+       "{who} ['s] [gain] {voice:say} it [too]|(in|with) {who} 's [own] {voice:gain}|(in|with) {voice:gain} "
+       "of {who} [too]]|[everything|transcript|it|{who}] say {old:part} [but|.] [it] shouldbe "
        "{new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} {told:shouldbe} "
-       "{new:written} [every] [{voice}|{textonly}]|{old:part} -> {new:written}|([it] "
-       "(say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] {textonly}]|[{textonly}] "
-       "[,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but {new:written}|use "
-       "{new:written} (where|every) [somebody] (say|mention) {old:part}",
+       "{new:written} [every] [{voice}|{textonly}]|[[i] think] [it|transcript|somebody|{who}] [say|said] "
+       "{old:part} [is wrong] [but|.|,] [it|somebody|{who}] {told:say|said|it's|is|was} "
+       "{new:quote}|{old:part} is wrong [.|,] {told:it's|shouldbe} {new:written}|{old:part} {arrow:->} "
+       "{new:written}|([it] (say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] "
+       "{textonly}]|[{textonly}] [,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but "
+       "{new:written}|use {new:written} (where|every) [somebody] (say|mention) {old:part}",
        replace},
+      {"replace {old:part} into {rest}", replaceWithRest, 6},
       {"[set] {old:part} in capitals [in transcript]|[textonly] [set] {old:part} with capital {letter:said}",
        capitalise},
       {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|(set|let) {old:part} {voice:say} "
@@ -164,7 +208,14 @@ std::vector<RequestRule> textRequests() {
        "(is|shouldbe|should be) called {name}|{who} [name] spelled {name}|{changed:replace} [name] [of] "
        "{who} to {name}",
        renameSpeaker},
+      {"(rename|call) {who} [to|as] {name} [and|,] {other:who} [to|as] {second:name}", renameBoth},
       {"{who} {told:is} {name}|{who} 's name {changed:is} {name}", renameSpeaker, 1},
+      {"(merge|combine) {who} (and|with|into) {other:who}|{who} (and|with) {other:who} is same "
+       "(person|speaker)",
+       [](const Fit& fit, const Context&) {
+         const QString who = fit.text("who"), other = fit.text("other");
+         return isUnnamed(who) ? merge(who, other) : isUnnamed(other) ? merge(other, who) : std::nullopt;
+       }},
       {"rename {who}", asks("What is the right name?", "rename {who} to ")},
       {"person (is|named|is named) {name}|person 's name is {name}", nameSomebody, 1},
       {"swap [speaker] (name|names) [of] [speakers|everyone|{who} and {other:who}]|names [of] [speakers] "

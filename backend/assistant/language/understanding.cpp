@@ -65,15 +65,6 @@ bool mayTouch(const Thing& changed, const Thing& kept) {
          (changed.speaker.isEmpty() || kept.speaker.isEmpty() || changed.speaker == kept.speaker);
 }
 
-/// What leaves the recording as it is. That may be done whatever else is told.
-bool isHarmless(const Step& step) {
-  static const QStringList harmless = {
-      "find_text",         "find_speaker",       "transcript_lines",     "read_transcript",
-      "get_editor_state",  "measure_loudness",   "get_transcript_stats", "measure_segments",
-      "list_compositions", "set_playback",       "go_to_words",          "preview_shorten_pauses",
-      "set_player_volume", "set_playback_speed", "detect_breaths"};
-  return harmless.contains(QLatin1StringView(step.tool));
-}
 const QString kLimits = QStringLiteral("limits");
 
 /// "Turn Bob up and turn Bob down"
@@ -267,15 +258,18 @@ class Clauses {
         context.speaker = clause.fit.text("who");
       }
       if (clause.rule == nullptr && clause.fit.has("other") && !context.isOfRequest) context.it = {};
-      if (clause.rule == nullptr && clause.isAsked && isFollowUp)
-        return std::nullopt;  // "What about the noise, is it still on?"
-      isFollowUp = clause.rule >= &table().rules[table().firstFollowUp];
+      if (clause.isAsked && isFollowUp) return std::nullopt;  // "What about the noise, is it still on?"
+      isFollowUp = clause.rule >= &table().rules[table().firstFollowUp] &&
+                   clause.rule < &table().rules[table().firstTopic];
       hasLimits |= clause.rule == nullptr && clause.fit.has("limits");
       if (clause.rule == nullptr) continue;
       context.hasMeantIt = false;
       context.isBegun = now != &sequence;
       Read one = clause.rule->read(clause.fit, context);
       if (!one || (one->isComplaint && clause.isAsked) || (isItOpen && context.hasMeantIt))
+        return std::nullopt;
+      if (context.hasMeantIt && !context.isOfRequest && isItUnclear() &&
+          !std::ranges::all_of(one->steps, isHarmless))
         return std::nullopt;
       // "Turn Ann down, and cut this": that isn't all that she says.
       const bool isSomebodyCut =
@@ -335,6 +329,16 @@ class Clauses {
     const bool isNothing = (all.steps.isEmpty() && all.takenBack == 0) ||
                            (hasLimits && !(all.takenBack == 0 && std::ranges::all_of(all.steps, isHarmless)));
     return isContradictory_ || before.isTopic || isNothing ? std::nullopt : Read(all);
+  }
+
+  /// "Where does he say caramel?", "cut it", while other words are selected
+  bool isItUnclear() const {
+    const LastTurn& before = recording_.last;
+    const bool isThis = std::ranges::any_of(reader_.words(), [](const Word& word) {
+      return isAny(word, {"this", "these", "here", "selected", "selection", "marked", "highlighted"});
+    });
+    return recording_.hasSelection && !isThis && !before.hasChanged &&
+           before.plan.about.part.value_or(Target()) != Target();
   }
 
   /// "Bob is too loud, turn him down by 2 dB", "no dead air! Kill every silence over 2 seconds"

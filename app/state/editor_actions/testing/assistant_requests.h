@@ -12,7 +12,7 @@ inline constexpr char kAssistantRequests[] = R"(
 #> Bob: Buy a scale. Weigh everything. [0.5]
 #> Ann Lee: That is all for today. Thanks for listening. [3]
 # Compositions: Original (0), Draft (1, open), Teaser (2). Bob's gain is -2 dB, every other level 0; player volume 80.
-# given: "selection" = Speaker 3's sentence is selected; "pending" = edits wait; "answer=X" = a question comes, and X is chosen; "after=X" = X was asked for, and done, just before.
+# given: "selection" = Speaker 3's sentence is selected; "pending" = edits wait; "answer=X" = a question comes, and X is chosen; "after=X // Y" = X and Y were asked for just before.
 # expected: the tools (+ joins, | separates what is equally right), and no other edit; reads may be added. "ask", "decline": before any edit.
 # arguments: key=value in a call; target=words inside the span sent; gone=exactly these words
 # are staged for deletion (a...b: from a to b); length=seconds gained or lost; says=words in the reply.
@@ -146,7 +146,7 @@ remove both sentences about the sponsor		ask
 delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_sentences	gone=uh the secret...does the work
-cut a bit off the end		decline	
+cut a bit off the end		ask	
 delete Bob's last two sentences, but keep his last sentence		ask	
 delete everything Bob says except his tip for beginners		ask	
 the ad has to go, but leave her "Before we go on" in		ask	
@@ -436,7 +436,7 @@ replace winter with summer, audio as well		replace_with_voice	target_text=winter
 I want to hear "bread" instead of "loaf"		ask	
 change winter to summer, the audio is already right		replace_text	replacement_text=summer
 make Carl say hello instead of thanks		ask
-call Ann Host and Bob Guest		ask	
+call Ann Host and Bob Guest		rename_speaker+rename_speaker	
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		ask	
 change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
@@ -1044,4 +1044,39 @@ bob talks slowly, make him 5 percent faster		change_speed+change_speed+change_sp
 hm no, I'd rather have that in	after=delete the last sentence	ask|undo	
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
 what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
+call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
+it says "Buy a scale" but he said "Try a scale"		replace_text	target_text=Buy a scale
+fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
+a winter -> the summer		ask	
+the starter -> a culture		replace_text	target_text=the starter
+is the brick still in?		decline	says=brick
+who talks about the winter?	selection	decline	says=Bob
+there's some hiss, can you clean it up		set_background_noise_level	gain_db=-3
+make the quiet parts louder		set_word_volume_correction	
+and the one before	after=delete the last sentence	ask	
+delete pumpkin pie		decline	
+undo the move	after=replace "brick" with "stone"	ask	
+undo the move	after=move the last sentence to the start	undo	
+undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
+and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
+no, keep it	after=rename Bob to Robert // where is Robert's story?	ask|decline	
+delete it	after=where do we talk about patience?	ask	
+delete it	after=play from "Buy a scale"	ask	
+slower	after=play from "Buy a scale"	set_playback_speed	
+louder	after=play from "Buy a scale"	ask	
+delete the sentence "buy a"		ask	
+delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a scale
+make speaker 3 Bob		ask|set_speaker	
+call speaker 3 Bob		set_speaker	
+merge speaker 3 with Bob		set_speaker	
+no, before "patience"	after=move "buy a scale" to the start	undo+move_between	
+hani should be honey		ask	
+replace this with I can imagine that. Were you afraid?	selection	ask	
+Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
+unmute Bob	after=mute Bob // play	set_speaker_gain	gain_db=-2
+louder	after=play faster	ask	
+remove them	after=how often does Bob say "you know"?	ask|delete_phrases|delete_between	
+keep only the part about the bread		decline	
+undo the slow thing	after=play slower	ask	
 )";
