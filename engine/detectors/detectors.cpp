@@ -1,7 +1,6 @@
 #include "engine/detectors/detectors.h"
 
 #include <QCryptographicHash>
-#include <numeric>
 
 #include "core/values/json.h"
 #include "engine/listening/measures.h"
@@ -14,129 +13,27 @@ namespace {
 using listening::Finding;
 using listening::Range;
 
-/// In order, inside the sound and without overlaps; what is no number is dropped.
-std::vector<Finding> checked(const WireList<MusicRange>& ranges, int64_t frames) {
-  std::vector<Finding> music;
-  for (const MusicRange& range : ranges) {
-    if (!std::isfinite(range.start) || !std::isfinite(range.end) || !std::isfinite(range.confidence))
-      continue;
-    const Range found = {int64_t(frameAt(range.start)), std::min(int64_t(frameAt(range.end)), frames)};
-    if (found.start < found.end) music.push_back({found, float(range.confidence)});
+/// What to listen to for music that is known: with what is said beside it. In order and without overlaps;
+/// what is no number is dropped.
+std::vector<Range> around(const WireList<MusicRange>& music, int64_t frames) {
+  std::vector<Range> parts;
+  for (const MusicRange& range : music) {
+    if (!std::isfinite(range.start) || !std::isfinite(range.end) || range.start >= range.end) continue;
+    const Range wide =
+        Range{int64_t(frameAt(range.start)), int64_t(frameAt(range.end))}.widened(listening::framesOf(8));
+    const Range part = {std::max<int64_t>(wide.start, 0), std::min(wide.end, frames)};
+    if (part.start < part.end) parts.push_back(part);
   }
-  std::ranges::sort(music, {}, [](const Finding& found) { return found.range.start; });
-  std::vector<Finding> apart;
-  for (const Finding& found : music) {
-    if (apart.empty() || apart.back().range.end < found.range.start) {
-      apart.push_back(found);
+  std::ranges::sort(parts, {}, &Range::start);
+  std::vector<Range> apart;
+  for (const Range& part : parts) {
+    if (apart.empty() || apart.back().end < part.start) {
+      apart.push_back(part);
     } else {
-      apart.back().range.end = std::max(apart.back().range.end, found.range.end);
+      apart.back().end = std::max(apart.back().end, part.end);
     }
   }
   return apart;
-}
-
-/// A part of a sound, with silence around it.
-class Excerpt : public listening::Sound {
- public:
-  Excerpt(const listening::Sound& sound, Range part) : sound_(sound), part_(part) {}
-
-  int64_t frames() const override { return sound_.frames(); }
-  listening::Samples read(Range range) const override {
-    listening::Samples samples = sound_.read(range);
-    const auto placeOf = [&](int64_t frame) {
-      return samples.begin() + 2 * (std::clamp(frame, range.start, range.end) - range.start);
-    };
-    std::fill(samples.begin(), placeOf(part_.start), 0.0f);
-    std::fill(placeOf(part_.end), samples.end(), 0.0f);
-    return samples;
-  }
-
- private:
-  const listening::Sound& sound_;
-  const Range part_;
-};
-
-/// A range of a sound, cut in the middle of each of its pauses.
-std::vector<Range> betweenPauses(const listening::Sound& sound, Range range) {
-  constexpr int64_t kStep = listening::framesOf(0.02), kTogether = 500 * kStep;
-  constexpr size_t kShortestPause = 15;  // steps
-  constexpr float kQuiet = 0.003f;       // 25 dB below what is loud there
-  std::vector<float> powers;
-  for (int64_t at = range.start; at < range.end; at += kTogether) {
-    const listening::Samples samples = sound.read({at, std::min(at + kTogether, range.end)});
-    for (size_t i = 0; i < samples.size(); i += size_t(kStep) * 2) {
-      const std::span step = std::span(samples).subspan(i, std::min(size_t(kStep) * 2, samples.size() - i));
-      powers.push_back(std::inner_product(step.begin(), step.end(), step.begin(), 0.0f));
-    }
-  }
-  const float quiet = kQuiet * listening::quantileOfCopy(powers, 0.8f);
-  std::vector<Range> parts = {range};
-  size_t pause = 0;
-  for (size_t i = 0; i < powers.size(); ++i) {
-    if (powers[i] <= quiet) {
-      ++pause;
-      continue;
-    }
-    const int64_t middle = range.start + int64_t(i - pause / 2) * kStep;
-    if (std::exchange(pause, 0) < kShortestPause || middle <= parts.back().start) continue;
-    parts.back().end = middle;
-    parts.push_back({middle, range.end});
-  }
-  return parts;
-}
-
-/// Without the margin for a voice that may begin earlier: there the level of the music is on its way back. A
-/// voice at an end of the music is heard best with what it says beyond.
-std::vector<Range> voicesIn(const listening::Sound& recording, Range music,
-                            const listening::MusicModel& model, Job& job) {
-  const Range around = music.widened(listening::framesOf(3));
-  std::vector<Range> voices = listening::findVoice(
-      recording, {std::max<int64_t>(around.start, 0), std::min(around.end, recording.frames())}, model, job);
-  for (Range& voice : voices) voice = voice.widened(-listening::kMusicStep);
-  return voices;
-}
-
-std::vector<Range> withoutVoice(Range music, const std::vector<Range>& voices) {
-  std::vector<Range> alone;
-  int64_t from = music.start;
-  const auto addUntil = [&](int64_t to) {
-    if (to - from >= listening::kShortestAlone) alone.push_back({from, to});
-  };
-  for (const Range& voice : voices) {
-    addUntil(std::min(voice.start, music.end));
-    from = std::max(from, voice.end);
-  }
-  addUntil(music.end);
-  return alone;
-}
-
-/// Where music plays without a voice, in order. Its borders are known by half a second at best, so that it is
-/// heard again from pause to pause: where nobody speaks between two of them, all that lies there is music.
-std::vector<Range> musicAloneIn(const listening::Sound& recording, Range music,
-                                const listening::MusicModel& model, Job& job) {
-  std::vector<Range> alone = withoutVoice(music, voicesIn(recording, music, model, job));
-  const auto isKnown = [&](const Range& part) {
-    return std::ranges::any_of(
-        alone, [&](const Range& range) { return range.start <= part.start && part.end <= range.end; });
-  };
-  const Range around = music.widened(listening::framesOf(8));
-  for (const Range& part : betweenPauses(
-           recording, {std::max<int64_t>(around.start, 0), std::min(around.end, recording.frames())})) {
-    if (part.start < music.end && music.start < part.end && !isKnown(part) &&
-        listening::findVoice(Excerpt(recording, part), part, model, job).empty())
-      alone.push_back(part);
-  }
-  std::ranges::sort(alone, {}, &Range::start);
-  std::vector<Range> joined;
-  for (const Range& range : alone) {
-    if (!joined.empty() && range.start <= joined.back().end) {
-      joined.back().end = std::max(joined.back().end, range.end);
-    } else {
-      joined.push_back(range);
-    }
-  }
-  std::erase_if(joined, [](const Range& range) { return range.frames() < listening::kShortestAlone; });
-  return joined;
 }
 
 }  // namespace
@@ -148,32 +45,31 @@ QString digestOf(const std::filesystem::path& model) {
           .toHex());
 }
 
-PrecomputedMusic asPrecomputed(const Detected& detected) {
-  PrecomputedMusic music{.detectorVersion = detected.version};
-  for (const Finding& found : detected.music) {
+PrecomputedMusic findMusicEarly(const listening::Sound& recording, const std::filesystem::path& model,
+                                Job& job) {
+  PrecomputedMusic music{.detectorVersion = digestOf(model)};
+  for (const Finding& found :
+       listening::findMusic(recording, {0, recording.frames()}, {}, listening::MusicModel(model), job)
+           .music) {
     music.ranges.append(
         {secondsOf(uint64_t(found.range.start)), secondsOf(uint64_t(found.range.end)), found.confidence});
   }
   return music;
 }
 
-Detected detect(const listening::Sound& recording, const std::filesystem::path& model,
-                const std::optional<PrecomputedMusic>& known, Job& job) {
+Detected detect(const listening::Sound& recording, std::span<const listening::SpokenWords> text,
+                const std::filesystem::path& model, const std::optional<PrecomputedMusic>& known, Job& job) {
   const listening::MusicModel musicModel(model);
   Detected detected = {.version = digestOf(model)};
-  const auto frames = uint64_t(recording.frames());
-  job.expect(frames + frames / 8);  // What comes after the music takes little.
-  if (known && known->detectorVersion == detected.version) {
-    detected.music = checked(known->ranges, recording.frames());
-  } else {
-    detected.music = listening::findMusic(recording, musicModel, job);
-  }
-  for (const Finding& music : detected.music) {
-    job.throwIfCancelled();
-    for (Range alone : musicAloneIn(recording, music.range, musicModel, job)) {
-      if (!detected.musicAlone.empty()) alone.start = std::max(alone.start, detected.musicAlone.back().end);
-      if (alone.start < alone.end) detected.musicAlone.push_back(alone);
-    }
+  std::vector<Range> parts = {{0, recording.frames()}};
+  if (known && known->detectorVersion == detected.version) parts = around(known->ranges, recording.frames());
+  uint64_t frames = uint64_t(recording.frames()) / 8;  // What comes after the music takes little.
+  for (const Range& part : parts) frames += uint64_t(part.frames());
+  job.expect(frames);
+  for (const Range& part : parts) {
+    const listening::HeardMusic heard = listening::findMusic(recording, part, text, musicModel, job);
+    std::ranges::copy(heard.music, std::back_inserter(detected.music));
+    std::ranges::transform(heard.alone, std::back_inserter(detected.musicAlone), &Finding::range);
   }
   detected.noise = listening::measureNoise(recording, job);
   job.finish();

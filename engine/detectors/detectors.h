@@ -21,11 +21,14 @@ struct Detected {
 /// Tells a model that found something from every other.
 QString digestOf(const std::filesystem::path& model);
 
-PrecomputedMusic asPrecomputed(const Detected& detected);
+/// For a recording that nobody has opened yet. The job advances by the frames heard; a cancelled one throws
+/// CancelledError.
+PrecomputedMusic findMusicEarly(const listening::Sound& recording, const std::filesystem::path& model,
+                                Job& job);
 /// Listens to a whole recording. Music that the same model has found before isn't looked for again. Throws
 /// EngineError, and CancelledError.
-Detected detect(const listening::Sound& recording, const std::filesystem::path& model,
-                const std::optional<PrecomputedMusic>& known, Job& job);
+Detected detect(const listening::Sound& recording, std::span<const listening::SpokenWords> text,
+                const std::filesystem::path& model, const std::optional<PrecomputedMusic>& known, Job& job);
 
 /// The detector-state file. None for one that is damaged, of another model or of another sound.
 QByteArray encodeDetected(const Detected& detected, uint64_t frames);

@@ -13,27 +13,30 @@ namespace {
 
 constexpr int64_t kFrames = listening::framesOf(20);
 
-const listening::HeldSound kSilence{listening::Samples(size_t(kFrames) * 2)};
-
 const std::filesystem::path kModel =
     builtFile("data/packaged/assets/music_detect/orvo-music-detect.onnx").toStdString();
 
 TEST(Detectors, TakeOnlySoundRangesFromOutside) {
+  listening::Samples episode = recordedMusic("macroform-cold_day", 8);
+  episode.resize(size_t(listening::framesOf(48)) * 2);
+  const listening::Samples more = recordedMusic("macroform-robot_dity", 8);
+  episode.insert(episode.end(), more.begin(), more.end());
+  const listening::HeldSound sound(std::move(episode));
   constexpr double kNone = std::numeric_limits<double>::quiet_NaN();
   PrecomputedMusic known = {.detectorVersion = digestOf(kModel)};
   for (const auto& [start, end] :
-       {std::pair{12.0, 1e300}, {2.0, 4.0}, {kNone, 5.0}, {3.0, 6.0}, {9.0, 8.0}, {-5.0, 1.0}, {30.0, 40.0}})
+       {std::pair{4.0, 7.0}, {kNone, 5.0}, {3.0, 6.0}, {9.0, 8.0}, {-5.0, 1.0}, {90.0, 1e300}})
     known.ranges.append({start, end, 1});
   Job job;
-  const Detected detected = detect(kSilence, kModel, known, job);
-  ASSERT_EQ(detected.music.size(), 3u);
-  const listening::Range expected[] = {{0, listening::framesOf(1)},
-                                       {listening::framesOf(2), listening::framesOf(6)},
-                                       {listening::framesOf(12), kFrames}};
-  for (size_t i = 0; i < 3; ++i) EXPECT_EQ(detected.music[i].range, expected[i]);
-
+  const auto startsOf = [&](const PrecomputedMusic& music) {
+    std::vector<int> starts;
+    for (const listening::Finding& found : detect(sound, {}, kModel, music, job).music)
+      starts.push_back(int(secondsOf(uint64_t(found.range.start))));
+    return starts;
+  };
+  EXPECT_EQ(startsOf(known), std::vector{0}) << "nobody listens elsewhere";
   known.detectorVersion = QStringLiteral("another");
-  EXPECT_TRUE(detect(kSilence, kModel, known, job).music.empty()) << "it listens itself";
+  EXPECT_EQ(startsOf(known).size(), 2u) << "it listens itself";
 }
 
 TEST(Detectors, LeaveTheFirstWordAfterAnIntroAlone) {
@@ -44,7 +47,8 @@ TEST(Detectors, LeaveTheFirstWordAfterAnIntroAlone) {
     // It begins to speak at once.
     episode.insert(episode.end(), speech.begin() + listening::framesOf(0.83) * 2, speech.end());
     Job job;
-    const Detected detected = detect(listening::HeldSound(episode), kModel, {}, job);
+    const listening::SpokenWords text[] = {{{listening::framesOf(8), listening::framesOf(47)}, 500}};
+    const Detected detected = detect(listening::HeldSound(episode), text, kModel, {}, job);
     for (const listening::Range& alone : detected.musicAlone) {
       EXPECT_LE(secondsOf(uint64_t(alone.end)), 8.05) << piece;
       found += alone.start == 0 && alone.end >= listening::framesOf(6);
@@ -79,13 +83,19 @@ TEST(Detectors, HearMusicBetweenTwoPausesWhole) {
        {plainChords(11), plainChords(5, 4), recordedMusic("macroform-robot_dity", 11),
         recordedMusic("reno_project-system", 11), recordedMusic("macroform-the_simplicity", 11)}) {
     listening::Samples episode;
-    add(episode, talk, 0.8);
+    std::vector<listening::SpokenWords> text;
+    const auto addTalk = [&](double pause) {
+      const auto start = int64_t(episode.size() / 2);
+      add(episode, talk, pause);
+      text.push_back({{start, start + int64_t(talk.size() / 2)}, 200});
+    };
+    addTalk(0.8);
     const double start = double(episode.size()) / 2 / kWorkingRate;
     add(episode, piece, 0.8);
     const double end = double(episode.size()) / 2 / kWorkingRate;
-    add(episode, talk, 0);
+    addTalk(0);
     Job job;
-    const Detected detected = detect(listening::HeldSound(episode), kModel, {}, job);
+    const Detected detected = detect(listening::HeldSound(episode), text, kModel, {}, job);
     ASSERT_EQ(detected.musicAlone.size(), 1u);
     EXPECT_NEAR(secondsOf(uint64_t(detected.musicAlone[0].start)), start - 0.4, 0.41);
     EXPECT_NEAR(secondsOf(uint64_t(detected.musicAlone[0].end)), end - 0.4, 0.41);

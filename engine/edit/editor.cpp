@@ -997,6 +997,12 @@ void Editor::setParts(SoundParts parts) {
 void Editor::setMusic(uint32_t source, std::span<const PlaceRange> music, std::span<const PlaceRange> alone) {
   SoundParts parts = *state_.parts;
   const PlaceRange sound = {placeIn(source, 0), placeIn(source + 1, 0)};
+  // Levels rest on what was separated, maybe by an earlier version, which heard music elsewhere.
+  const auto hasLevels = [](const Composition& composition) {
+    const Mix& mix = *composition.mix;
+    return !mix.levels.isPlain() || !mix.speakerDb.empty() || mix.words;
+  };
+  if (!parts.separatedMusic.in(sound).empty() && std::ranges::any_of(state_.compositions, hasLevels)) return;
   parts.music.clear(sound);
   parts.musicAlone.clear(sound);
   for (const PlaceRange& range : music) parts.music.set(range, {});

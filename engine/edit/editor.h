@@ -229,7 +229,8 @@ class Editor {
   /// What a search found in some sounds. That is no step of the history.
   void setBreaths(const FoundBreaths& found);
 
-  /// What was heard in a sound beside speech takes the place of what was heard there before.
+  /// Takes the place of the music that was heard in a sound before, unless that has been separated and there
+  /// are levels.
   void setMusic(uint32_t source, std::span<const PlaceRange> music, std::span<const PlaceRange> alone);
   /// Separates the music that is heard in some places, each stretch of it whole. Neither this nor the noise
   /// is a step of the history or makes a composition. Both return how many stretches are new.

@@ -62,7 +62,7 @@ void render(benchmark::State& state, Render renderWindow) {
 void music(benchmark::State& state) {
   const MusicModel numbers(model("music_detect/orvo-music-detect.onnx"));
   Job job;
-  listen(state, [&] { benchmark::DoNotOptimize(findMusic(speech(), numbers, job)); });
+  listen(state, [&] { benchmark::DoNotOptimize(findMusic(speech(), {0, kHour}, {}, numbers, job)); });
 }
 /// A pause of half a second after every five seconds.
 void breaths(benchmark::State& state) {

@@ -135,10 +135,15 @@ Samples inRoom(bool isEarly) {
   return echo;
 }
 
+std::vector<Finding> musicIn(const Samples& samples) {
+  const HeldSound sound(samples);
+  Job job;
+  return findMusic(sound, {0, sound.frames()}, {}, MusicModel(kMusicModel), job).music;
+}
+
 TEST(Listening, FindsMusicAloneAndUnderAVoice) {
   const MusicModel model(kMusicModel);
   Job job;
-  int silentIntros = 0;
   for (const char* piece : kRecordedMusic) {
     SCOPED_TRACE(piece);
     Samples episode(size_t(framesOf(8)) * 2);
@@ -146,27 +151,26 @@ TEST(Listening, FindsMusicAloneAndUnderAVoice) {
     add(episode, recordedMusic(piece, 8), 0);
     add(episode, recordedMusic(piece, 16), -10, 24);
     const HeldSound sound(episode);
-    const auto music = findMusic(sound, model, job);
-    EXPECT_EQ(music.size(), 2u);
-    if (music.size() != 2) continue;
+    const SpokenWords text[] = {{{framesOf(8.83), framesOf(48)}, 500}};
+    const auto [music, alone] = findMusic(sound, {0, sound.frames()}, text, model, job);
+    ASSERT_EQ(music.size(), 2u);
     const Range expected[] = {{0, framesOf(8)}, {framesOf(24), framesOf(40)}};
     for (int i = 0; i < 2; ++i) {
       EXPECT_NEAR(double(music[size_t(i)].range.start), double(expected[i].start), framesOf(1));
       EXPECT_NEAR(double(music[size_t(i)].range.end), double(expected[i].end), framesOf(1));
     }
-    const auto voice = findVoice(sound, music[0].range, model, job);
-    silentIntros += voice.empty() || voice[0].start >= framesOf(6);
+    ASSERT_EQ(alone.size(), 1u);
+    EXPECT_EQ(alone[0].range.start, 0);
+    EXPECT_NEAR(double(alone[0].range.end), framesOf(8.4), framesOf(0.45));
   }
-  EXPECT_GE(silentIntros, 3);
 
   Samples noisy = speech(), roomy = speech();
   add(noisy, whiteNoise(40), -15);
   add(roomy, inRoom(false), 0);
-  for (const Samples& samples : {speech(), noisy, roomy})
-    EXPECT_TRUE(findMusic(HeldSound(samples), model, job).empty());
+  for (const Samples& samples : {speech(), noisy, roomy}) EXPECT_TRUE(musicIn(samples).empty());
 
   job.cancel();
-  EXPECT_THROW(findMusic(HeldSound(speech()), model, job), CancelledError);
+  EXPECT_THROW(findMusic(HeldSound(speech()), {0, framesOf(40)}, {}, model, job), CancelledError);
 }
 
 TEST(Listening, FindsBreathsInTheGapsOfSpeech) {
@@ -247,7 +251,7 @@ TEST(Listening, SilenceAndScrapsGiveNoFindings) {
   for (const Samples& samples : {Samples(), Samples(2, 1.0f), Samples(6, 0.5f),
                                  Samples(size_t(framesOf(3)) * 2), Samples(size_t(framesOf(1)) * 2, 1.0f)}) {
     const HeldSound sound(samples);
-    EXPECT_TRUE(findMusic(sound, MusicModel(kMusicModel), job).empty());
+    EXPECT_TRUE(musicIn(samples).empty());
     EXPECT_TRUE(findBreaths(sound, {0, sound.frames()}, BreathModel(kBreathModel)).empty());
     for (const float sample : layerOf(samples, plosiveLayer)) ASSERT_TRUE(std::isfinite(sample));
     for (const float sample : withoutNoise(samples)) ASSERT_TRUE(std::isfinite(sample));

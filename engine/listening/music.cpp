@@ -55,55 +55,125 @@ Notes notesOf(const Spectrogram& spectrogram, const Grid& peaks, float lowHertz,
   return notes;
 }
 
-/// The stretches where the model's output of this name holds: the likeliest path through "yes" and "no" when
-/// each change has a price. `confidence(chances)` tells how sure that is.
-template <class Confidence>
-std::vector<Finding> find(const Sound& sound, Range range, const MusicModel::Output& output,
-                          Confidence confidence, Job& job) {
+constexpr int64_t kTick = kMusicStep / MusicStep::kTicks;
+
+/// What speaks for music, and for a voice, in each tick of a range.
+struct Evidence {
+  std::vector<float> music, voice;  ///< logarithms of the odds
+  std::vector<float> levels;        ///< in decibels
+  std::vector<float> prices;        ///< of a change: low where something may well begin or end
+};
+
+/// What the model hears.
+Evidence listen(const Sound& sound, Range range, const MusicModel& model, Job& job) {
+  constexpr float kLean = -1, kSurest = 4, kPrice = 6;
   const KeptMemory memory;
-  const float price = output.price;
-  std::vector<float> chances, leads;  // by how much the best path that ends in "yes" is ahead
+  Evidence evidence;
   for (int64_t at = range.start; at < range.end; at += kWindow) {
     job.throwIfCancelled();
     const Range window = {at, std::min(at + kWindow, range.end)};
-    for (const auto& features : musicFeatures(sound, window)) {
-      std::vector<float> hidden = output.hidden.apply(features);
-      for (float& value : hidden) value = std::tanh(value);
-      const float odds = output.weights.apply(hidden)[0];
-      chances.push_back(chanceOf(odds));
-      leads.push_back(std::clamp(leads.empty() ? 0 : leads.back(), -price, price) +
-                      std::clamp(odds, -4.0f, 4.0f) + output.lean);
+    for (const MusicStep& step : musicSteps(sound, window)) {
+      const float music = std::clamp(model.music.odds(step.features) + kLean, -kSurest, kSurest);
+      const float voice = std::clamp(model.voice.odds(step.features) / 2, -kSurest, kSurest);
+      evidence.music.insert(evidence.music.end(), MusicStep::kTicks, music);
+      evidence.voice.insert(evidence.voice.end(), MusicStep::kTicks, voice);
+      evidence.levels.insert(evidence.levels.end(), step.levels.begin(), step.levels.end());
     }
     job.advance(uint64_t(window.frames()));
   }
-  std::vector<Finding> found;
-  for (int end = int(leads.size()), start; end > 0; end = start) {
-    const bool holds = leads[end - 1] > 0;
-    for (start = end - 1; start > 0 && (holds ? leads[start - 1] > -price : leads[start - 1] < price);)
-      --start;
-    const Range frames = {range.start + start * kMusicStep,
-                          std::min(range.start + end * kMusicStep, range.end)};
-    if (holds) found.push_back({frames, confidence(part(chances, start, end))});
+  evidence.prices.assign(evidence.levels.size() + 1, kPrice);
+  return evidence;
+}
+
+/// What the text says. Where it has no words nobody speaks: that is as sure as it has some wherever one hears
+/// a voice and nothing else.
+void read(std::span<const SpokenWords> text, Range range, Evidence& evidence) {
+  constexpr float kLetter = 0.5f * MusicStep::kTicks, kPriceAtWord = 2.5f;
+  constexpr int64_t kEarlier = framesOf(0.1), kLater = framesOf(0.25);  // than the text has it
+  std::vector<float> letters(evidence.voice.size());
+  for (const SpokenWords& words : text) {
+    const auto tickOf = [&](int64_t frame) {
+      return size_t(std::clamp<int64_t>((frame - range.start) / kTick, 0, int64_t(letters.size())));
+    };
+    const size_t first = tickOf(words.range.start - kEarlier), last = tickOf(words.range.end + kLater);
+    for (size_t i = first; i < last; ++i) letters[i] += float(words.letters) / float(last - first);
+    evidence.prices[first] = evidence.prices[last] = kPriceAtWord;
   }
-  std::ranges::reverse(found);
-  return found;
+  float heard = 20 * MusicStep::kTicks, missed = MusicStep::kTicks;  // Most texts are complete.
+  for (size_t i = 0; i < letters.size(); ++i) {
+    if (evidence.voice[i] < 2 || evidence.music[i] > -1) continue;
+    ++heard;
+    missed += float(letters[i] == 0);
+  }
+  const float wordless = 0.6f * std::log(missed / heard);
+  for (size_t i = 0; i < letters.size(); ++i)
+    evidence.voice[i] += letters[i] == 0 ? wordless : kLetter * letters[i];
+}
+
+/// A pause says nothing. What it parts ends in its middle.
+void leaveOutPauses(Evidence& evidence) {
+  constexpr int kSecond = 2 * MusicStep::kTicks, kAround = 8 * kSecond, kShortest = 7;
+  constexpr float kQuieter = 25;  // decibels
+  const int count = int(evidence.levels.size());
+  float quiet = 0;
+  for (int i = 0, start = 0; i <= count; ++i) {
+    if (i % kSecond == 0)
+      quiet = quantileOfCopy(part(evidence.levels, i - kAround, i + kAround), 0.8f) - kQuieter;
+    if (i < count && evidence.levels[size_t(i)] < quiet) continue;
+    if (i - start >= kShortest) {
+      for (auto* const witness : {&evidence.music, &evidence.voice})
+        std::fill(witness->begin() + start, witness->begin() + i, 0.0f);
+      evidence.prices[size_t(start + i) / 2] = kSecond / float(i - start);
+    }
+    start = i + 1;
+  }
+}
+
+enum State : uint8_t { kNoMusic, kUnderVoice, kAlone };
+
+/// The likeliest path through the ticks, where each change has a price.
+std::vector<State> pathThrough(const Evidence& evidence) {
+  std::vector<std::array<State, 3>> before;
+  std::array<float, 3> scores = {};
+  const auto best = [&] { return State(std::ranges::max_element(scores) - scores.begin()); };
+  for (size_t i = 0; i < evidence.music.size(); ++i) {
+    const float music = evidence.music[i] / MusicStep::kTicks, voice = evidence.voice[i] / MusicStep::kTicks;
+    const float price = evidence.prices[i];
+    const State leader = best();
+    const float lead = scores[leader];
+    auto& from = before.emplace_back();
+    for (const State state : {kNoMusic, kUnderVoice, kAlone}) {
+      from[state] = lead - scores[state] > price ? leader : state;
+      scores[state] = std::max(scores[state] - lead, -price);
+    }
+    scores[kUnderVoice] += music + std::min(voice, 0.0f);
+    scores[kAlone] += music - std::max(voice, 0.0f);
+  }
+  std::vector<State> path(before.size());
+  State state = best();
+  for (size_t i = path.size(); i-- > 0; state = before[i][state]) path[i] = state;
+  return path;
 }
 
 }  // namespace
 
 MusicModel::MusicModel(const std::filesystem::path& path) {
   constexpr size_t kFeatures = 54, kHidden = 8;
-  const Parameters numbers(path, "orvo-music-parameters-2");
+  const Parameters numbers(path, "orvo-music-parameters-3");
   const auto output = [&](const std::string& name) {
-    return Output{numbers.weights(name + "_hidden", kHidden, kFeatures), numbers.weights(name, 1, kHidden),
-                  numbers.number(name + "_price"), numbers.number(name + "_lean")};
+    return Output{numbers.weights(name + "_hidden", kHidden, kFeatures), numbers.weights(name, 1, kHidden)};
   };
-  shortestSeconds = numbers.number("shortest_seconds");
   music = output("music");
   voice = output("voice");
 }
 
-std::vector<std::vector<float>> musicFeatures(const Sound& sound, Range window) {
+float MusicModel::Output::odds(std::span<const float> features) const {
+  std::vector<float> units = hidden.apply(features);
+  for (float& unit : units) unit = std::tanh(unit);
+  return weights.apply(units)[0];
+}
+
+std::vector<MusicStep> musicSteps(const Sound& sound, Range window) {
   const Range around = window.widened(framesOf(3));
   const Spectrogram spectrogram(sound, around, kFineShape);
   const Grid peaks = peaksOf(spectrogram, steadyPower(spectrogram, around));
@@ -112,9 +182,11 @@ std::vector<std::vector<float>> musicFeatures(const Sound& sound, Range window) 
     std::array<Notes, 3> notes;
   };
   std::vector<Band> bands;
+  std::vector<float> powers(size_t(peaks.steps()));
   for (const auto [low, high] : {std::pair{70, 250}, {250, 1000}, {1000, 4000}}) {
     Band& band = bands.emplace_back();
     band.levels = spectrogram.band(low, high);
+    std::ranges::transform(powers, band.levels, powers.begin(), std::plus());
     band.changes.resize(peaks.steps());
     for (float& level : band.levels) level = decibelsOf(level) / 20;
     for (int step = 2; step < peaks.steps(); ++step)
@@ -122,10 +194,13 @@ std::vector<std::vector<float>> musicFeatures(const Sound& sound, Range window) 
     for (int i = 0; i < 3; ++i) band.notes[i] = notesOf(spectrogram, peaks, low, high, 2 * i);
   }
 
-  std::vector<std::vector<float>> rows;
+  std::vector<MusicStep> steps;
   for (int64_t at = window.start; at < window.end; at += kMusicStep) {
     const int middle = spectrogram.stepOf(at) + kStepsPerRow / 2;
-    std::vector<float>& row = rows.emplace_back();
+    MusicStep& step = steps.emplace_back();
+    std::ranges::transform(part(powers, middle - kStepsPerRow / 2, middle + kStepsPerRow / 2),
+                           step.levels.begin(), decibelsOf);
+    std::vector<float>& row = step.features;
     for (const Band& band : bands) {
       for (const int reach : {kStepsPerRow, 4 * kStepsPerRow}) {
         const auto near = [&](const std::vector<float>& values) {
@@ -143,23 +218,29 @@ std::vector<std::vector<float>> musicFeatures(const Sound& sound, Range window) 
       }
     }
   }
-  return rows;
+  return steps;
 }
 
-std::vector<Finding> findMusic(const Sound& sound, const MusicModel& model, Job& job) {
-  std::vector<Finding> music = find(sound, {0, sound.frames()}, model.music, mean, job);
-  std::erase_if(music,
-                [&](const Finding& found) { return found.range.frames() < framesOf(model.shortestSeconds); });
-  return music;
-}
-
-std::vector<Range> findVoice(const Sound& sound, Range music, const MusicModel& model, Job& job) {
-  constexpr float kClear = 0.8f;
-  const auto clearest = [](std::span<const float> chances) { return quantileOfCopy(chances, 0.9f); };
-  std::vector<Range> ranges;
-  for (const Finding& voice : find(sound, music, model.voice, clearest, job))
-    if (voice.confidence >= kClear) ranges.push_back(voice.range.widened(kMusicStep));
-  return ranges;
+HeardMusic findMusic(const Sound& sound, Range range, std::span<const SpokenWords> text,
+                     const MusicModel& model, Job& job) {
+  Evidence evidence = listen(sound, range, model, job);
+  read(text, range, evidence);
+  leaveOutPauses(evidence);
+  const std::vector<State> path = pathThrough(evidence);
+  const auto stretchesOf = [&](auto isMeant) {
+    std::vector<Finding> stretches;
+    for (auto end = path.begin(), start = end; start != path.end();) {
+      start = std::find_if(end, path.end(), isMeant);
+      end = std::find_if_not(start, path.end(), isMeant);
+      const int first = int(start - path.begin()), last = int(end - path.begin());
+      const Range found = {range.start + first * kTick, std::min(range.start + last * kTick, range.end)};
+      if (found.frames() >= kShortestAlone)
+        stretches.push_back({found, chanceOf(mean(part(evidence.music, first, last)))});
+    }
+    return stretches;
+  };
+  return {stretchesOf([](State state) { return state != kNoMusic; }),
+          stretchesOf([](State state) { return state == kAlone; })};
 }
 
 }  // namespace engine::listening

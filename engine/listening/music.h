@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/listening/parameters.h"
 #include "engine/listening/sound.h"
 #include "engine/media/job.h"
@@ -7,33 +9,48 @@
 namespace engine::listening {
 
 struct MusicModel {
-  /// One thing that the model tells apart.
+  /// Tells how sure it is that there is one thing.
   struct Output {
     Weights hidden, weights;
-    float price = 0;  ///< of each change between "yes" and "no"
-    float lean = 0;   ///< towards "yes"
+
+    /// The logarithm of the odds.
+    float odds(std::span<const float> features) const;
   };
 
   /// Throws EngineError when the file is no such model.
   explicit MusicModel(const std::filesystem::path& path);
 
-  float shortestSeconds = 0;
   Output music, voice;
 };
 
-/// What the model judges music by: one row for each `kMusicStep` of a window.
-inline constexpr int64_t kMusicStep = framesOf(0.5);
-std::vector<std::vector<float>> musicFeatures(const Sound& sound, Range window);
+/// What the model judges music by: one for each `kMusicStep` of a window.
+struct MusicStep {
+  static constexpr int kTicks = 12;
 
-/// Music without a voice that is shorter isn't heard by itself.
+  std::vector<float> features;
+  std::array<float, kTicks> levels;  ///< in decibels, one after the other
+};
+inline constexpr int64_t kMusicStep = framesOf(0.5);
+std::vector<MusicStep> musicSteps(const Sound& sound, Range window);
+
+/// Words without a pause between them.
+struct SpokenWords {
+  Range range;
+  uint32_t letters = 0;
+};
+
+/// Music that is shorter isn't heard by itself.
 inline constexpr int64_t kShortestAlone = framesOf(2);
 
-/// Where music plays, alone or under speech. Needs no transcript. The job advances by the frames heard; a
-/// cancelled one throws CancelledError.
-std::vector<Finding> findMusic(const Sound& sound, const MusicModel& model, Job& job);
+struct HeardMusic {
+  std::vector<Finding> music;  ///< alone, or under speech
+  std::vector<Finding> alone;  ///< of it, where nobody speaks
+};
 
-/// Where in a range of music somebody may be speaking. In doubt somebody is, but not where no moment is
-/// clearly a voice: of much music nobody could say.
-std::vector<Range> findVoice(const Sound& sound, Range music, const MusicModel& model, Job& job);
+/// Where music plays in a part of a sound, and where it plays by itself. The words, in order, tell it from a
+/// voice far better than the ear: without them only `music` is to be relied on. The job advances by the
+/// frames heard; a cancelled one throws CancelledError.
+HeardMusic findMusic(const Sound& sound, Range part, std::span<const SpokenWords> text,
+                     const MusicModel& model, Job& job);
 
 }  // namespace engine::listening

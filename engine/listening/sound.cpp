@@ -1,5 +1,7 @@
 #include "engine/listening/sound.h"
 
+#include <algorithm>
+
 #include "engine/media/engine_error.h"
 
 namespace engine::listening {
@@ -21,6 +23,13 @@ KeptMemory::~KeptMemory() {
 
 Samples KeptMemory::take(size_t count) {
   if (!kept) return Samples(count);
+  Samples values = takeUsed(count);
+  std::ranges::fill(values, 0.0f);
+  return values;
+}
+
+Samples KeptMemory::takeUsed(size_t count) {
+  if (!kept) return Samples(count);
   // The smallest that has room: windows ask for the same sizes again and again.
   auto best = kept->end();
   for (auto values = kept->begin(); values != kept->end(); ++values) {
@@ -30,7 +39,7 @@ Samples KeptMemory::take(size_t count) {
   if (best == kept->end()) return Samples(count);
   Samples values = std::move(*best);
   kept->erase(best);
-  values.assign(count, 0);
+  values.resize(count);
   return values;
 }
 
@@ -44,11 +53,15 @@ RecordedSound::RecordedSound(std::shared_ptr<const WavReader> wav) : wav_(std::m
 }
 
 Samples RecordedSound::read(Range range) const {
-  Samples samples = KeptMemory::take(size_t(range.frames()) * kWorkingChannels);
-  const int64_t first = std::max<int64_t>(range.start, 0), last = std::min(range.end, frames());
-  if (first < last)
-    wav_->readSamples(&samples[size_t(first - range.start) * kWorkingChannels], uint64_t(first),
-                      size_t(last - first));
+  Samples samples = KeptMemory::takeUsed(size_t(range.frames()) * kWorkingChannels);
+  const int64_t first = std::clamp<int64_t>(0, range.start, range.end);
+  const int64_t last = std::clamp(frames(), first, range.end);
+  const auto placeOf = [&](int64_t frame) {
+    return samples.begin() + (frame - range.start) * kWorkingChannels;
+  };
+  std::fill(samples.begin(), placeOf(first), 0.0f);
+  std::fill(placeOf(last), samples.end(), 0.0f);
+  if (first < last) wav_->readSamples(&*placeOf(first), uint64_t(first), size_t(last - first));
   return samples;
 }
 

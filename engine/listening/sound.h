@@ -41,6 +41,8 @@ class KeptMemory {
 
   /// So many numbers, all 0: from what was given back, or fresh.
   static Samples take(size_t count);
+  /// The same, but they are any numbers.
+  static Samples takeUsed(size_t count);
   static void giveBack(Samples&& values);
 
  private:

@@ -58,11 +58,8 @@ void fillInStorage(EngineDispatch& engine) {
 ENGINE_OPERATIONS(fillInStorage)
 
 PrecomputedMusic detectMusic(const QString& audio, const QString& modelPath) {
-  const listening::MusicModel model(pathOf(modelPath));
-  const listening::RecordedSound sound(openSound(pathOf(audio)));
   Job job;
-  return asPrecomputed(
-      {.version = digestOf(pathOf(modelPath)), .music = listening::findMusic(sound, model, job)});
+  return findMusicEarly(listening::RecordedSound(openSound(pathOf(audio))), pathOf(modelPath), job);
 }
 
 void fillInMusicSearch(EngineDispatch& engine) {

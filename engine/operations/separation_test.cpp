@@ -249,6 +249,43 @@ TEST_F(Separated, TheLevelOfMusicComesAndGoesWithoutAJump) {
   }
 }
 
+TEST_F(Separated, AnInstrumentThatSoundsLikeAVoiceIsMusic) {
+  Samples episode;
+  QList<std::pair<int, int>> words;
+  const auto now = [&] { return double(episode.size()) / 2 / kRate; };
+  const auto talk = [&] {
+    const double start = now();
+    add(episode,
+        decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/demo-instruct.g722"), 0.83,
+                        8.6),
+        start, 0.5f);
+    words.append({int(start * 1000), int(now() * 1000)});
+  };
+  std::vector<std::pair<double, double>> pieces;
+  for (const auto& [piece, from, seconds] : {std::tuple{"reno_project-system", 86, 5},
+                                             {"macroform-the_simplicity", 91, 6},
+                                             {"macroform-the_simplicity", 201, 12},
+                                             {"manolo_camp-morning_coffee", 4, 3},
+                                             {"macroform-cold_day", 55, 5}}) {
+    talk();
+    const double start = now() + 0.3;
+    add(episode,
+        decodeRecording(QStringLiteral("/usr/share/asterisk/moh/%1.g722").arg(QLatin1String(piece)), from,
+                        seconds),
+        start, 0.5f);
+    if (seconds > 10)
+      words.append({int(start * 1000) + 2300, int(start * 1000) + 2600});  // heard in the music
+    pieces.emplace_back(start, now());
+  }
+  talk();
+  record(episode, words);
+  const auto change = levelMusic(episode, -20);
+  for (const auto& [start, end] : pieces) {
+    EXPECT_NEAR(change(start + 0.6, end - 0.3), -20, 0.1) << start;
+    EXPECT_NEAR(change(end + 0.3, end + 4), 0, 0.1) << end;
+  }
+}
+
 TEST_F(Separated, WhoeverComesBackToARecordingHearsItsMusic) {
   record(recordedMusic("macroform-cold_day", 8), {{1000, 2000}});
   const OrvoEditorHandle project = import(musicModel_);

@@ -467,6 +467,27 @@ TEST(EditSound, ASpeakersLevelLeavesMusicAloneAndReachesItsVoiceWithoutAJump) {
   EXPECT_TRUE(std::equal(muted.begin() + kMusic, muted.end(), heard.begin() + kMusic));
 }
 
+TEST(EditSound, MusicThatHasALevelStaysWhereItWasFirstHeard) {
+  const TemporaryFolder folder;
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = 480'000, .sound = ramp(folder, 480'000)});
+  Editor editor(material,
+                EditList::of(std::vector{material->addUnit({.source = source, .frames = 480'000})}));
+  const auto find = [&](uint64_t from, uint64_t to) {
+    const PlaceRange music = {placeIn(source, from), placeIn(source, to)};
+    editor.setMusic(source, {&music, 1}, {&music, 1});
+    return editor.separateMusic({&music, 1});
+  };
+  EXPECT_EQ(find(100'000, 300'000), 1u);
+  EXPECT_EQ(find(90'000, 310'000), 1u) << "nobody has turned anything down";
+  editor.changeMix([&](Mix& mix) {
+    for (const auto& clip : editor.state().parts->clips.all()) mix.levels.music.set(clip.range, -20);
+  });
+  const std::vector<float> heard = heardOf(editor);
+  EXPECT_EQ(find(50'000, 400'000), 0u);
+  EXPECT_TRUE(heardOf(editor) == heard);
+}
+
 TEST(EditSound, EndsWhereItBeganWhenAllIsTakenBack) {
   const TemporaryFolder folder;
   auto material = std::make_shared<Material>();

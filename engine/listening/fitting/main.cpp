@@ -133,13 +133,13 @@ std::vector<Step> listenTo(const Sound& speaker, const Sound& piece, Random rand
   const float hiss = std::sqrt(3 * powerOf(loudness - float(random.between(25, 60))));
   Samples scene = speech;
   for (size_t i = 0; i < scene.size(); ++i) scene[i] += gain * music[i] + hiss * float(random.between(-1, 1));
-  std::vector<std::vector<float>> features = musicFeatures(HeldSound(std::move(scene)), {0, kScene});
+  std::vector<MusicStep> heard = musicSteps(HeldSound(std::move(scene)), {0, kScene});
   std::vector<Step> steps;
-  for (size_t i = 0; i < features.size(); ++i) {
+  for (size_t i = 0; i < heard.size(); ++i) {
     const auto levelOf = [&](const Samples& samples) {
       return loudnessOf(std::span(samples).subspan(i * kStepSamples, kStepSamples));
     };
-    steps.push_back({std::move(features[i]), isInCrowd ? kUnclear : levelOf(speech) - loudness,
+    steps.push_back({std::move(heard[i].features), isInCrowd ? kUnclear : levelOf(speech) - loudness,
                      levelOf(music) - musicLoudness});
   }
   return steps;
