@@ -106,8 +106,10 @@ void read(std::span<const SpokenWords> text, Range range, Evidence& evidence) {
     missed += float(letters[i] == 0);
   }
   const float wordless = 0.6f * std::log(missed / heard);
-  for (size_t i = 0; i < letters.size(); ++i)
+  for (size_t i = 0; i < letters.size(); ++i) {
     evidence.voice[i] += letters[i] == 0 ? wordless : kLetter * letters[i];
+    evidence.music[i] -= float(letters[i] > 0);  // Some voices sound like music.
+  }
 }
 
 /// A pause says nothing. What it parts ends in its middle.
