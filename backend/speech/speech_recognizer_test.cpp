@@ -125,3 +125,17 @@ TEST(WordBorders, WordsBehindNoiseStayWhereTheyWereHeard) {
   for (qsizetype i = 0; i < heard.size(); i++)
     EXPECT_NEAR(placed[i].start, heard[i].start, 100) << heard[i].text.toStdString();
 }
+
+TEST(WordBorders, AWordThatIsDrawnOutEndsWhereItIsQuiet) {
+  const std::vector<float> sound = decodeRecording(
+      QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/please-try-again.g722"), 0, 60);
+  RecordedSpeech slow;
+  for (double at = 0; size_t(at) * 2 < sound.size(); at += 3 / 1.4)
+    slow.push_back(qint16(sound[size_t(at) * 2] * 32767));
+  const auto last = std::find_if(slow.rbegin(), slow.rend(), [](qint16 sample) { return sample > 1000; });
+  const qint64 end = (slow.rend() - last) / kSpeechSamplesPerMs;
+  slow.resize(slow.size() + kSpeechRate);
+  const auto placed =
+      WordBorders().placed(slow, {{"please", 0, 600}, {"try", 600, 1000}, {"again", 1000, 1700}});
+  EXPECT_NEAR(placed.last().end, end, 60);
+}

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kMsPerFrame = 10;
-constexpr int kPause = 2000, kShortestPause = 250, kAstray = 500;  // ms
+constexpr int kPause = 2000, kShortestPause = 250, kAstray = 500, kDrawnOut = 500;  // ms
 constexpr char kVoice[] = "[SPEECH]";  // The model's name for a voice without a word.
 constexpr double kVoiceChance = 1e-5;
 
@@ -88,14 +88,21 @@ QList<SpokenWord> WordBorders::aligned(SpeechView stretch, const QList<SpokenWor
   ps_end_utt(decoder);
   QList<SpokenWord> result;
   qsizetype next = 0;
+  std::optional<qint64> drawnOut;  // Where the voice ends that goes on behind a word.
   for (ps_seg_t* segment = ps_seg_iter(decoder); segment; segment = ps_seg_next(segment)) {
     const char* spoken = ps_seg_word(segment);
     int first = 0, last = 0;
     ps_seg_frames(segment, &first, &last);
     const qint64 start = from + first * kMsPerFrame, end = from + (last + 1) * kMsPerFrame;
+    const auto goesOn = std::exchange(drawnOut, {});
     if (std::strcmp(spoken, kVoice) == 0) {
-      if (isHesitation(stretch, start, end)) result.append({QStringLiteral("uh"), start, end});
-    } else if (!std::strchr("<[(", spoken[0]) && next < words.size()) {  // silence, noise
+      if (isHesitation(stretch, start, end))
+        result.append({QStringLiteral("uh"), start, end});
+      else if (!result.isEmpty() && result.last().end == start && end - start <= kDrawnOut)
+        drawnOut = end;
+    } else if (std::strchr("<[(", spoken[0])) {  // silence, noise
+      if (goesOn) result.last().end = *goesOn;
+    } else if (next < words.size()) {
       result.append(words[next++]);
       result.last().start = start;
       result.last().end = end;
