@@ -1,16 +1,18 @@
 #include "backend/speech/speech_recognizer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "backend/speech/sphinx_recognizer.h"
 #include "backend/speech/vosk_recognizer.h"
 
 namespace {
 
-// Of English words the recogniser is sure of more than half, also over loud noise or music. Of what it takes
-// for words in other languages it is sure of 26 to 37 %.
-constexpr double kSure = 0.98, kSureInEnglish = 0.4;
-constexpr qsizetype kEnoughWords = 60;
+// Of English words the recogniser is sure of more than half, also over loud noise, music or a telephone. Of
+// what it takes for words in other languages it is sure of 23 to 39 %. Few words may be an exception: the
+// fewer they are, the less of them it may be sure of.
+constexpr double kSure = 0.98, kSureInEnglish = 0.45;
+constexpr qsizetype kEnoughWords = 40;
 
 }  // namespace
 
@@ -29,7 +31,8 @@ QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
   if (!Vosk::isInstalled() || words.size() < kEnoughWords) return english;
   const auto sure =
       std::ranges::count_if(words, [](const SpokenWord& word) { return word.confidence >= kSure; });
-  return double(sure) < kSureInEnglish * double(words.size()) ? QStringLiteral("und") : english;
+  const auto count = double(words.size());
+  return double(sure) < kSureInEnglish * count - std::sqrt(count) ? QStringLiteral("und") : english;
 }
 
 std::unique_ptr<Dictation> Dictation::create() {
