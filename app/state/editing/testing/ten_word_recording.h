@@ -69,6 +69,8 @@ struct TenWordRecording : testing::Test {
     editing->saver().abandonUnsavedChanges();  // There is no account that would keep the files.
     resultOf(editing->close());
     resultOf(editor.disposeSharedHandle());
+    // Ends when no save runs any more.
+    resultOf(EditorSavedFilesWriter::clearPendingForRecording(QStringLiteral("r")));
     OrvoToast::reset();
   }
 
