@@ -55,9 +55,7 @@ Corrections::Corrections(EditSession& session, PendingEdits& pendingEdits, Separ
         // Its words were those of another one.
         if (event.change == CompositionChange::Created || event.change == CompositionChange::Chosen)
           stopAll(session_.scope());
-      })) {
-  last_.set();
-}
+      })) {}
 
 // Text whose sound stays, and the way to both.
 
@@ -134,12 +132,9 @@ Task<QList<Replacement>> Corrections::replaceTexts(EditScope scope, TranscriptSn
 
 Task<Corrections::Run> Corrections::begin() {
   const auto self = alive();
-  const auto run = std::make_shared<Speaking>();
   const auto wanted = wanted_.current();
-  if (const SharedResult<> before = std::exchange(last_, run->ended); !before.isReady()) {
-    co_await before;
-    co_await nextTurn();
-  }
+  const auto run = std::make_shared<Speaking>();
+  run->turn = co_await turns_.turn();
   if (!wanted.isCurrent()) run->cancel();
   running_ = run;
   co_return run;

@@ -56,8 +56,7 @@ class Corrections : public EditController {
   bool isRunning() const { return !running_.expired(); }
   /// Speech that is being made, until this is gone.
   struct Speaking : CancellationSource {
-    SharedResult<> ended;
-    ~Speaking() { ended.set(); }
+    std::shared_ptr<AsyncMutex::Turn> turn;
   };
   using Run = std::shared_ptr<Speaking>;
   /// Waits for all speech that was asked for before.
@@ -78,8 +77,8 @@ class Corrections : public EditController {
 
   PendingEdits& pendingEdits_;
   Separation& separation_;
+  AsyncMutex turns_{QStringLiteral("speech")};
   std::weak_ptr<Speaking> running_;
-  SharedResult<> last_;  ///< The end of what was asked for last.
   Generation wanted_;
   Subscription closing_, composition_;
 };
