@@ -319,7 +319,12 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
   if (target.isQuestion) keep([](const Place& place) { return place.text.contains(u'?'); });
   QList<Place> parts;
   if (!target.near.isEmpty()) {
-    parts = co_await around(target.near.first(), use.isEdit);
+    const Target near = target.near.first();
+    const bool isGone = near.kind == Target::Kind::Words && near.endMs != Target::kToTheEnd;
+    if (isGone)
+      parts = {{.startMs = double(near.startMs), .endMs = double(near.endMs)}};
+    else
+      parts = co_await around(near, use.isEdit);
     keep([&](const Place& place) {
       return target.beside > 0 ? place.startMs >= parts.last().endMs
              : target.beside < 0

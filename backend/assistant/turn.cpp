@@ -30,6 +30,12 @@ Target nowCalled(const Target& target, const Place& place) {
   return {.kind = Target::Kind::Sentences, .isEvery = true, .near = {words}};
 }
 
+/// What the next ones stood beside
+Target goneFrom(const Place& place) {
+  const auto at = qint64(place.startMs);
+  return {.kind = Target::Kind::Words, .text = place.text, .isQuoted = true, .startMs = at, .endMs = at};
+}
+
 /// What another version holds isn't known before it is open.
 bool opensVersion(const Step& step) { return step.is("switch_composition") || step.is("create_composition"); }
 
@@ -157,6 +163,7 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
 
 Task<Turn::Calls> Turn::prepare(Step step) {
   Calls calls;
+  const bool isRemoval = QLatin1StringView(step.tool).startsWith(QLatin1StringView("delete_"));
   if (step.is("set_speaker_gain") && !step.speaker) {
     for (const Json& speaker : co_await inquiry_.speakers()) {
       step.speaker = textOf(speaker, "embedding_id");
@@ -182,10 +189,9 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     const QString argument = QString::fromLatin1(place.argument);
     const bool isSide = argument == u"before" || argument == u"after";
     const QList<Place> found = co_await places_.find(
-        place.target, {argument, isEdit, isEdit && !isSide && !step.is("move_between"),
-                       QLatin1StringView(step.tool).startsWith(QLatin1StringView("delete_"))});
+        place.target, {argument, isEdit, isEdit && !isSide && !step.is("move_between"), isRemoval});
     if (done_.plan.about.part == place.target && found.size() == 1)
-      done_.plan.about.part = nowCalled(place.target, found.first());
+      done_.plan.about.part = isRemoval ? goneFrom(found.first()) : nowCalled(place.target, found.first());
     Calls each;
     for (Call one : std::as_const(calls)) {
       one.restsOnTime |= place.target.restsOnTime();
@@ -212,6 +218,7 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     if (one.arguments.contains("replacement_text") && !one.arguments.contains("target_text"))
       one.arguments["target_text"] = one.parts.value(0).place.text;
     if (step.level != Level::None) one = co_await withLevel(one, step);
+    if (step.side != 0) one.arguments = co_await ofOnePiece(one.arguments, step.side);
     if (step.isUnmuted) one.arguments.update(before(one));
   }
   co_return calls;

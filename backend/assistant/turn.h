@@ -59,6 +59,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<std::optional<double>> presentLevel(Call call, Step step);
   /// Sets what the step makes of the present level, or tells that.
   Task<Call> withLevel(Call call, Step step);
+  /// The same for the first or the last piece of music alone
+  Task<Json> ofOnePiece(Json arguments, int side);
   /// What the call's level was before it was changed last; nothing where nobody knows
   Json before(const Call& call) const;
   /// The steps that take back what the plan wants taken back, or do it again.

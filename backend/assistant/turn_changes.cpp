@@ -82,6 +82,17 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
   co_return call;
 }
 
+Task<Json> Turn::ofOnePiece(Json arguments, int side) {
+  const Json levels = valueIn(co_await inquiry_.state(), "separation", "music_levels");
+  if (!levels.is_object() || levels.empty()) co_return arguments;
+  const auto piece = side < 0 ? levels.begin() : std::prev(levels.end());
+  const Control& control = controlOf(Level::Music);
+  const double level = arguments.contains("change_db")
+                           ? piece.value().get<double>() + numberOf(arguments, "change_db")
+                           : numberOf(arguments, "gain_db");
+  co_return Json{{"levels", {{piece.key(), std::clamp(level, control.lowest, control.highest)}}}};
+}
+
 // ---- What was changed
 
 QList<Step> Turn::stepsBack(Plan& plan) {

@@ -418,6 +418,13 @@ TEST_F(AssistantRequests, TurnEachPieceOfMusicDownAndBringItBack) {
     const auto reply = say({"undo that", {}, {}, {}});
     EXPECT_EQ(levels(), before) << request << reply.value_or("no reply").toStdString();
   }
+  last = {};
+  for (const auto& [request, first, second] : {std::tuple("turn the music at the end down by 4 dB", 0, -19),
+                                               std::tuple("mute the intro music", -60, -19)}) {
+    say({request, {}, {}, {}});
+    EXPECT_EQ(levels().begin().value(), first) << request;
+    EXPECT_EQ(std::prev(levels().end()).value(), second) << request;
+  }
 }
 
 TEST_F(AssistantRequests, ThatOnlyLookLikeEditsChangeNothing) {

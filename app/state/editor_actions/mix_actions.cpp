@@ -174,9 +174,11 @@ Task<ActionOutcome> setBackgroundMusicLevel(ActionContext context, MusicLevelArg
                               : levels.setBackgroundMusicGlobalDb(context.scope, {*args.gainDb}));
   const double now = background().backgroundMusicGlobalDb;
   const QString done =
-      args.changeDb ? QStringLiteral("Background music changed by ") + signedDecibelText(*args.changeDb)
-      : args.levels ? QStringLiteral("Background music is back at its levels")
-                    : QStringLiteral("Background music set to ") + decibelText(now);
+      args.changeDb  ? QStringLiteral("Background music changed by ") + signedDecibelText(*args.changeDb)
+      : !args.levels ? QStringLiteral("Background music set to ") + decibelText(now)
+      : args.levels->size() > 1
+          ? QStringLiteral("Background music is back at its levels")
+          : QStringLiteral("That piece of music is set to ") + decibelText(args.levels->first().gainDb);
   co_return editResultOutcome(
       result, {.description = done, .label = QStringLiteral("Setting the background-music level")},
       {{"background_music_db", now}});

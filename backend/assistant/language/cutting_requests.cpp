@@ -95,9 +95,12 @@ Read moveThere(const Fit& fit, const Context& context) {
   const auto part = context.part(fit, "thing");
   const Thing place = fit.thing("place");
   if (!part) return std::nullopt;
+  Target beside = place.part.value_or(Target());
+  const bool isText = beside.kind == Target::Kind::Words && beside.near.isEmpty();
+  if (isText && (!beside.isQuoted || part->kind == Target::Kind::Sentences))  // Not into the middle of one
+    beside = {.kind = Target::Kind::Sentences, .near = {beside}};
   return does(
-      {.tool = "move_between",
-       .places = {{"target", *part}, {place.side < 0 ? "before" : "after", place.part.value_or(Target())}}},
+      {.tool = "move_between", .places = {{"target", *part}, {place.side < 0 ? "before" : "after", beside}}},
       {.kind = Kind::Part, .part = part});
 }
 

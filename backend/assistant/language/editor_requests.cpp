@@ -208,6 +208,7 @@ std::vector<RequestRule> editorRequests() {
        renameVersion},
       {"rename version", asks("What shall it be called?", "rename this version to ")},
       {"rename {version}", asks("What shall it be called?", "rename {version} to ")},
+      {"remove version", asks("Which one shall go?", "delete the version "), 1},
       {"listversions", calls("list_compositions")},
 
       {"[may] <export [everything|{it}|version|gain|{text:transcript|subtitles}] [{format:mp3|wav}] [file] "
@@ -216,6 +217,7 @@ std::vector<RequestRule> editorRequests() {
        "[{rate:number} [kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<{text:transcript|words} "
        "[in] file [get|iwant]>|<{text:subtitles} [get|create|export] [in] [file] [everything|it|version]>",
        openExport},
-      {"<feedback [give|get] [everything|it|edits] [assistant]>|thereis feedback", calls("ask_for_feedback")},
+      {"<feedback [give|get] [everything|it|edits] [assistant]>|thereis feedback|feedback {rest}",
+       calls("ask_for_feedback")},
   };
 }

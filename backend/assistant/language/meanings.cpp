@@ -118,7 +118,7 @@ hardlyhear: [i] [can] (hardly|barely|not) hear, [i] (can't|cannot) hear
 quietish: soft, low, faint, quiet, weak
 hardtohear: (hard|difficult) to (hear|understand), (barely|hardly) audible, inaudible
 big: huge, giant, massive, endless, awkward, enormous, long, loud, heavy
-fast: quick
+fast: quick, quickly
 limit: cap, no more than
 fillers: filler [word|sound], hesitation [sound], (verbal|thinking|um|crutch) (sound|word|filler), filled
   pauses
@@ -266,16 +266,17 @@ redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] 
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
   undo, ctrl y, undid, reverse the undo, reapply (what|the change) i [just] undid
 accept: apply, approve, confirm, take, commit, implement, carry out, go with, agree with, i agree with
-reject: forget [about], discard, decline, throw (away|out), dismiss, [i] don't want, drop, scrap, don't
-  apply, get rid of, remove, delete, cancel, (don't|do not) keep, bin, leave it as it was, refuse
+reject: leave everything as it was, forget [about], discard, decline, throw (away|out), dismiss, [i] don't
+  want, drop, scrap, don't apply, get rid of, remove, delete, cancel, (don't|do not) keep, bin, leave it as
+  it was, refuse
 edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit, proposal,
   proposed (cut|change), [what|everything] you (proposed|suggested), modifications
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   (change|edit) i made, time
-yes: (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds) (right|good|fine|great), all
-  (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's (fine|good), good, i'm happy
-  [with (it|that)], go for it, that works, look (good|fine|great) [keep it [like that]], (yes|yeah|yep|ok)
-  please do (it|that)
+yes: keep it like (that|this), (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds)
+  (right|good|fine|great), all (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's
+  (fine|good), good, i'm happy [with (it|that)], go for it, that works, look (good|fine|great) [keep it
+  [like that]], (yes|yeah|yep|ok) please do (it|that)
 no: nope, nah, rather not, better not
 nevermind: (no|nah|nope) [please] (leave|forget|drop) it, never mind, (forget|cancel) [about] (it|that),
   cancel, leave it, no (thanks|thank you), don't bother, scratch that, drop it, [i] changed my mind

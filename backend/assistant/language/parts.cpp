@@ -272,18 +272,23 @@ PartRules controls() {
                       return thing(what);
                     }};
   };
-  return {level("{who} [['s] gain]|gain of {who}", Level::Speaker),
-          {"everyone ['s] [gain]|gain of (everyone|speakers)",
-           [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
-          level("music [gain]", Level::Music),
-          level("noise [gain] [only] [(in|under) everyone|(in|under|for) {in:part}|{in:it}|{in:scene}]",
-                Level::Noise),
-          level("master|everything [gain]|gain of everything", Level::Master),
-          level("player [gain]", Level::Player),
-          level("[velmor] exciter", Level::Exciter),
-          level("[velmor] sublift", Level::Sublift),
-          level("[velmor] dravelor", Level::Dravelor),
-          level("levelling [gain|amount]", Level::WordLevelling)};
+  return {
+      level("{who} [['s] gain]|gain of {who}", Level::Speaker),
+      {"everyone ['s] [gain]|gain of (everyone|speakers)",
+       [](const Fit&) { return thing({.kind = Thing::Kind::Speakers}); }},
+      level("music [gain]", Level::Music),
+      {"({first:start|intro|first}|end|outro|last) music [gain]|music (in|of) [very] ({first:start}|end)",
+       [](const Fit& fit) {
+         return thing({.kind = Thing::Kind::Level, .level = Level::Music, .side = fit.has("first") ? -1 : 1});
+       }},
+      level("noise [gain] [only] [(in|under) everyone|(in|under|for) {in:part}|{in:it}|{in:scene}]",
+            Level::Noise),
+      level("master|everything [gain]|gain of everything", Level::Master),
+      level("player [gain]", Level::Player),
+      level("[velmor] exciter", Level::Exciter),
+      level("[velmor] sublift", Level::Sublift),
+      level("[velmor] dravelor", Level::Dravelor),
+      level("levelling [gain|amount]", Level::WordLevelling)};
 }
 
 /// All that isn't a part of the recording

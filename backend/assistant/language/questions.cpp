@@ -99,7 +99,7 @@ Read savedTime(const Fit& fit, const Context&) {
   if (fit.has("half"))
     arguments["shorten_by_percent"] = 50;
   else if (fit.has("by"))
-    arguments["shorten_by_percent"] = fit.number("by", 50);
+    arguments["shorten_by_percent"] = int(fit.number("by", 50));
   else
     arguments["target_duration_ms"] = qint64(fit.number("to", 0));
   return does({.tool = "preview_shorten_pauses", .arguments = arguments},
@@ -128,7 +128,7 @@ std::vector<RequestRule> questions() {
        ifFirst(readLines), 1},
       {"read [{part}]|is {part} (in it|there|in there|in|gone)|read what {who} say about {part}|read what "
        "{who} say in {edge:start|end}|<~ (read|find|goto) transcript>|where did {part} (start|begin)|who "
-       "(say|mention|talk|is) {part:it}|what is everything about",
+       "(say|mention|talk|is) {part:it}|who [is] talk {part}|what is everything about",
        readLines, 1},
       {"howlong [is] [{thing}|version]|howlong did {thing} (last|take)|howlong did "
        "({who}|every|somebody|everyone) [person|speaker] talk|<~ howlong [everything]>|<~ howmany "

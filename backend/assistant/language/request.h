@@ -25,17 +25,17 @@ struct Target {
   static constexpr qint64 kToTheEnd = 1'000'000'000'000;
 
   Kind kind = Kind::Selection;
-  QString text = {};        ///< Said there. Empty: whatever is said.
-  bool isQuoted = false;    ///< Just these words, and no description
-  bool isWhole = false;     ///< They should be all that the sentence says.
-  bool isTopic = false;     ///< It is only about them: "the sentence about the microphone".
-  bool isQuestion = false;  ///< a sentence that asks something
-  QString speaker = {};     ///< who says it, if that is told
-  int occurrence = 0;       ///< 1 is the first, -1 the last; 0: there should be but one
-  bool isEvery = false;     ///< all that fit
-  int count = 1;            ///< so many in a row; 0: as many as belong together
-  qint64 startMs = 0;       ///< below 0: counted from the recording's end
-  qint64 endMs = kToTheEnd;
+  QString text = {};         ///< Said there. Empty: whatever is said.
+  bool isQuoted = false;     ///< Just these words, and no description
+  bool isWhole = false;      ///< They should be all that the sentence says.
+  bool isTopic = false;      ///< It is only about them: "the sentence about the microphone".
+  bool isQuestion = false;   ///< a sentence that asks something
+  QString speaker = {};      ///< who says it, if that is told
+  int occurrence = 0;        ///< 1 is the first, -1 the last; 0: there should be but one
+  bool isEvery = false;      ///< all that fit
+  int count = 1;             ///< so many in a row; 0: as many as belong together
+  qint64 startMs = 0;        ///< below 0: counted from the recording's end
+  qint64 endMs = kToTheEnd;  ///< Of words: they were there, and are deleted.
   QList<Target> ends = {};
   bool leavesEnds = false;  ///< The parts at the ends don't belong to it: "everything after ..."
   QList<Target> near = {};  ///< the one part in which it is,
@@ -87,6 +87,7 @@ struct Step {
   double change = 0;
   bool mayBeGoal =
       false;  ///< "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
+  int side = 0;            ///< of the pieces of music only the first (-1) or the last (1)
   bool isUnmuted = false;  ///< It gets what it had before it was muted, if that is known.
   QString remark = {};     ///< what was taken for granted
 

@@ -31,6 +31,8 @@ ReadRequest asks(const char* prompt, const char* completion) {
 
 Thing Context::meant(Thing thing) const {
   if (thing.speaker == kHim && !speaker.isEmpty()) thing.speaker = speaker;
+  if (thing.part && !thing.part->near.isEmpty() && thing.part->near[0] == Target())  // "The one before"
+    thing.part->near[0] = meant({}).part.value_or(Target());
   if (thing.kind != Thing::Kind::It) return thing;
   hasMeantIt = true;
   const Thing selection = {.kind = Thing::Kind::Part, .part = Target()};
@@ -246,7 +248,7 @@ Read resized(const Thing& thing, const Deed& deed, const Fit& fit) {
   const double over = thing.over > 0 ? thing.over : isShare ? 0 : std::max(kLong, aim->set.value_or(0));
   Step step = {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", qint64(over)}}};
   if (isShare)
-    step.arguments["shorten_by_percent"] = std::round(100 - 100 * aim->factor);
+    step.arguments["shorten_by_percent"] = std::lround(100 - 100 * aim->factor);
   else
     step.arguments["target_duration_ms"] = qint64(std::min(aim->set.value_or(kUsual), over));
   if (aim->isGuess) step.remark = QStringLiteral("I took pauses over %1 s, down to 0.5 s.").arg(over / 1000);
@@ -264,6 +266,7 @@ Read levelled(const Thing& thing, const Deed& deed, const Fit& fit) {
   if (!aim || (thing.part && level != Level::Noise)) return std::nullopt;
   Step step = {.tool = thing.part ? "set_background_noise_range" : control.tool};
   if (level == Level::Speaker && !areAll) step.speaker = thing.speaker;
+  if (level == Level::Music) step.side = thing.side;
   if (thing.part) step.places = {{"target", *thing.part}};
   if (aim->set) {
     const double value = *aim->set;

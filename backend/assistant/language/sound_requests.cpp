@@ -167,7 +167,7 @@ std::vector<RequestRule> soundRequests() {
       {"{way:no} {thing:matters} [iwant|give] [more]", changeMatter,
        2},  // "No, the music" is something else.
       {"{way:remove|dontwant|" WAYS "} {thing:things} [[by] {by:amount}] [to {to:amount}] [only]|[set] "
-       "{thing:things} [should] [{by:amount}] {way:" WAYS
+                                    "{thing:things} [should] [{by:amount}] {way:" WAYS
        "} [{by:amount}]|can {thing:things} be [{by:amount}] {way:" WAYS
        "}|{thing:things} should go|set {thing:things} go|iwant {thing:things} gone|gone with "
        "{thing:things}|shorten {thing:edge} [to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in "
@@ -206,8 +206,8 @@ std::vector<RequestRule> soundRequests() {
       {"<{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction} {on:on|off|no} "
        "[set|should]>",
        doSwitch},
-      {"<{what:spatial} ({spread:percent}|full|wide) [set] [on] [spread|width]>", setSpread},
-      {"[automatically] even [[gain] between] {thing:things} [automatically]|autolevel "
+      {"<{what:spatial} ({spread:percent}|full|[little] wide) [set] [on] [spread|width]>", setSpread},
+      {"[automatically] even [[gain] between] ({thing:things}|speakers) [automatically]|autolevel "
        "(everyone|speakers)|(set {thing:controls}|{thing:controls} should) (even|same (gain|loud))|set word "
        "in {thing:part} (even|same) [gain|loud]|(even|fix) [uneven] gain [[of] word] [in|of] {thing:part} "
        "[only]|(even|fix uneven) word [in|of] {thing:part} [only]|<even (everyone|speakers|gain) "

@@ -54,13 +54,15 @@ Read replace(const Fit& fit, const Context& context) {
   const bool isName =
       !old.text.isEmpty() && !old.text[0].isLower() && !isSpeaker(old.text) && fit.text("told") != u"is";
   if (fit.has("told") && !isSelection && !old.isQuoted && !isName) {
-    const bool areWords =
-        !old.text.contains(u' ') && !changed.contains(u' ') && meaningsOf(changed).isEmpty();
-    if (!areWords || fit.text("told") != u"shouldbe") return std::nullopt;
+    const bool isText = std::ranges::none_of(changed.split(u' '), [](const QString& word) {
+      return word[0].isDigit() || !meaningsOf(word).isEmpty();
+    });
+    if (!isText || fit.text("told") != u"shouldbe") return std::nullopt;
     return askForText(old, changed);  // "Hani should be honey"
   }
-  const qsizetype longer = changed.count(u' ') - old.text.count(u' ');
-  if (!fit["new"].isQuoted && (isSelection ? changed.contains(u' ') : longer > 1))
+  const qsizetype longer =
+      changed.count(u' ') - old.text.count(u' ');  // Or "“We start with brad” should be bread"
+  if (!fit["new"].isQuoted && (isSelection ? changed.contains(u' ') : longer > 1 || longer < -2))
     return askForText(old, changed);
   const bool isHeard = fit.has("voice") && !fit.has("textonly");
   Step step = {.tool = isHeard ? "replace_with_voice" : "replace_text",

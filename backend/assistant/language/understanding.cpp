@@ -258,7 +258,10 @@ class Clauses {
         context.speaker = clause.fit.text("who");
       }
       if (clause.rule == nullptr && clause.fit.has("other") && !context.isOfRequest) context.it = {};
-      if (clause.isAsked && isFollowUp) return std::nullopt;  // "What about the noise, is it still on?"
+      // "What about the noise, is it still on?", "and the music, it's too loud"
+      const bool isTold = clause.rule == nullptr && before.clause && before.clause->fit.has("thing");
+      if (isFollowUp && (clause.isAsked || isTold)) return std::nullopt;
+      const bool wasFollowUp = isFollowUp;  // "The long pauses, they're too long": that is no deletion.
       isFollowUp = clause.rule >= &table().rules[table().firstFollowUp] &&
                    clause.rule < &table().rules[table().firstTopic];
       hasLimits |= clause.rule == nullptr && clause.fit.has("limits");
@@ -266,7 +269,7 @@ class Clauses {
       context.hasMeantIt = false;
       context.isBegun = now != &sequence;
       Read one = clause.rule->read(clause.fit, context);
-      if (!one || (one->isComplaint && clause.isAsked) || (isItOpen && context.hasMeantIt))
+      if (!one || (one->isComplaint && (clause.isAsked || wasFollowUp)) || (isItOpen && context.hasMeantIt))
         return std::nullopt;
       if (context.hasMeantIt && !context.isOfRequest && isItUnclear() &&
           !std::ranges::all_of(one->steps, isHarmless))

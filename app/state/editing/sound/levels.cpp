@@ -29,12 +29,16 @@ Task<> keepNoise(OrvoEditorHandle engine) {
   co_await engine.setBackgroundNoiseGlobalDb(co_await engine.getBackgroundNoiseGlobalDb());
 }
 
+/// In the order in which the pieces begin
 Task<MusicLevels> musicOf(OrvoEditorHandle engine) {
-  MusicLevels levels;
+  std::multimap<double, MusicLevel> pieces;
   for (const ApiSeparatedMusicClip& clip : co_await engine.getMusicClips())
-    levels << MusicLevel{clip.clipId, co_await engine.getClipGainDb(clip.clipId)};
+    pieces.emplace(clip.start, MusicLevel{clip.clipId, co_await engine.getClipGainDb(clip.clipId)});
   for (const ApiBackgroundClip& clip : co_await engine.getBackgroundMusicClips())
-    levels << MusicLevel{clip.clipId, co_await engine.getBackgroundClipGainDb(clip.clipId)};
+    pieces.emplace(clip.timelineStart,
+                   MusicLevel{clip.clipId, co_await engine.getBackgroundClipGainDb(clip.clipId)});
+  MusicLevels levels;
+  for (const auto& [start, level] : pieces) levels << level;
   co_return levels;
 }
 

@@ -193,7 +193,7 @@ kick Bob off this show		ask
 throw this speaker out	selection	ask	
 take the stranger out, please		ask	
 what he says at 0:38 needs to vanish		ask	
-I want Ann and Bob to be heard and nobody else		decline	
+I want Ann and Bob to be heard and nobody else		ask|decline	
 Keep only 0:30 to 1:00		keep_only	length=-38
 keep the last sentence and nothing else		keep_only	length=-66.5
 I only want to keep what Bob says, no Ann		ask	
@@ -553,10 +553,10 @@ I meant just Ann's	after=Delete the ums and uhs	ask
 cut another second off	after=Drop the first second	ask	
 and Bob is annoyed	after=Rename Speaker 3 to Tom	ask|decline	
 they're all wrong, get rid of them	pending	ask	
-and the one before	after=Delete the last sentence	ask	
+and the one before	after=Delete the last sentence	delete_sentences	
 and the third as well	after=Delete the first sentence	ask	
 no, the second one	after=Delete the first sentence	ask	
-also the sentence before it	after=Delete "The first loaf was a damn brick"	ask	
+also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
 delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
 shorten it to 1 second	after=where's the longest silence	ask	
@@ -1053,7 +1053,15 @@ is the brick still in?		decline	says=brick
 who talks about the winter?	selection	decline	says=Bob
 there's some hiss, can you clean it up		set_background_noise_level	gain_db=-3
 make the quiet parts louder		set_word_volume_correction	
-and the one before	after=delete the last sentence	ask	
+and the one before	after=delete the last sentence	delete_sentences	gone=that is all for today
+and the one after	after=delete "Buy a scale"	delete_sentences	gone=weigh everything
+ok then the long pauses, they're too long	after=remove the ums	shorten_pauses|ask	
+shorten all the gaps over half a second to a quarter		shorten_pauses	
+less treble	after=enhance the voices	set_velmor|decline	
+delete this version		ask	
+"The first loaf was a damn brick" should be stone		ask	
+move the sentence about the microphone before the starter		ask	
+and the old bricks should be daniel brooks		ask|decline	
 delete pumpkin pie		decline	
 undo the move	after=replace "brick" with "stone"	ask	
 undo the move	after=move the last sentence to the start	undo	
