@@ -38,6 +38,10 @@ void extend(Place& first, const Place& last) {
   first.endMs = last.endMs;
 }
 
+bool endsSentence(const QString& text) {
+  return !text.isEmpty() && QStringLiteral(".?!…").contains(text.back());
+}
+
 /// "The second", "the last two": nothing where there aren't so many
 template <class Item>
 QList<Item> chosenOf(const QList<Item>& all, int occurrence, int count) {
@@ -299,13 +303,20 @@ Task<QList<Place>> Places::about(QString text, QString speaker) {
 Task<Places::Found> Places::sentences(Target target, Use use) {
   const bool areTurns = target.kind == Target::Kind::Turns;
   QList<Place> all;
-  for (const Json& line : co_await inquiry_.sentences()) {
+  const QList<Json> lines = co_await inquiry_.sentences();
+  const bool isPunctuated =
+      std::ranges::any_of(lines, [](const Json& line) { return endsSentence(textOf(line, "text")); });
+  for (const Json& line : lines) {
     Place place = placeOf(line);
     place.sentence = place.text;
-    if (areTurns && !all.isEmpty() && all.last().speaker == place.speaker)
+    const bool isSpeakers = !all.isEmpty() && all.last().speaker == place.speaker;
+    const bool isPaused = isPunctuated && isSpeakers && !endsSentence(all.last().text) &&
+                          !place.text.isEmpty() && place.text[0].isLower();
+    if (isSpeakers && (areTurns || isPaused))
       extend(all.last(), place);
     else
       all << place;
+    if (isPaused) all.last().sentence = all.last().text;
   }
   QList<qsizetype> meant(all.size());
   std::iota(meant.begin(), meant.end(), 0);
@@ -359,7 +370,9 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
   const bool areJoined = !areTurns && (found.areAll || (target.count == 0 && found.isSure));
   for (qsizetype i = 0; i < meant.size(); ++i) {
     const Place& place = all[meant[i]];
-    if (areJoined && i > 0 && meant[i - 1] + 1 == meant[i]) {
+    const bool goesOn =
+        i > 0 && meant[i - 1] + 1 == meant[i] && (found.areAll || all[meant[i - 1]].speaker == place.speaker);
+    if (areJoined && goesOn) {
       extend(found.places.last(), place);
     } else if (!areTurns || !target.isEvery || parts.isEmpty()) {
       found.places << place;

@@ -37,10 +37,9 @@ Task<ActionOutcome> goToWords(ActionContext context, GoToWordsArgs args) {
     if (!now.isPlaying || now.isPaused)
       co_return ActionOutcome::refused(QStringLiteral("Playback did not start: the editor is busy."));
   }
-  const QString what = args.play ? QStringLiteral("Playing from") : QStringLiteral("Moved to");
-  co_return ActionOutcome::ui({{"success", true},
-                               {"description", QStringLiteral("%1 \"%2\"").arg(what, span.text)},
-                               {"text", span.text}});
+  const QString what = args.play ? QStringLiteral("Playing from") : QStringLiteral("Moved to"),
+                where = span.text.isEmpty() ? QStringLiteral("there") : u'"' + span.text + u'"';
+  co_return ActionOutcome::ui({{"success", true}, {"description", what + u' ' + where}, {"text", span.text}});
 }
 
 // ---- "set_playback"

@@ -98,7 +98,7 @@ Read decide(const Fit& fit, const Context& context) {
   if (fit.text("yes") == u"keep" && !areNamed && !before.reply.isEmpty() && !before.hasChanged)
     return Reading{.refusal = QStringLiteral("I changed nothing.")};  // Behind a question
   const char* const tool = isYes ? "accept_pending" : "reject_pending";
-  if (isAnswer && !context.isFirst && !context.steps.last().is(tool))
+  if (isAnswer && !isOrder && !context.isFirst && !context.steps.last().is(tool))
     return std::nullopt;     // "Remove the ums. No, don't."
   const bool isAboutOther =  // Behind a question
       !isOrder && !fit.has("all") && !before.reply.isEmpty() && !before.hasChanged;
@@ -208,6 +208,15 @@ std::vector<RequestRule> editorRequests() {
        renameVersion},
       {"rename version", asks("What shall it be called?", "rename this version to ")},
       {"rename {version}", asks("What shall it be called?", "rename {version} to ")},
+      {"export version named {name}",  // "Save this version as Final"
+       [](const Fit& fit, const Context&) {
+         const QString name = u'"' + fit.text("name") + u'"';
+         return offers(
+             QStringLiteral("What do you mean?"),
+             {{QStringLiteral("Rename this version"), QStringLiteral("rename this version to ") + name},
+              {QStringLiteral("Copy this version"), QStringLiteral("copy this version and call it ") + name},
+              {QStringLiteral("Export a file"), QStringLiteral("export")}});
+       }},
       {"remove version", asks("Which one shall go?", "delete the version "), 1},
       {"listversions", calls("list_compositions")},
 

@@ -228,7 +228,7 @@ PartRules kindThings() {
       {"(everything|every) {what:over} {over:time} [of] [pause|pauses]",
        [](const Fit& fit) { return thing({.kind = Thing::Kind::Pauses, .over = fit.number("over", 0)}); }},
       {"[every] [{who} ['s]] {what:kind} [over {over:time}] [(of|from|by) {who:who}|{who:who} (say|make)] "
-       "[(in|of) {in:part}|{in:it}|{in:scene}]",
+       "[(in|of) {in:part}|{in:it}|{in:scene}|in there]",
        [](const Fit& fit) -> Read {
          constexpr qint64 kLongPause = 10'000;
          Thing what = fit.thing("what");

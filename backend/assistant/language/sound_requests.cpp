@@ -167,7 +167,7 @@ std::vector<RequestRule> soundRequests() {
       {"{way:no} {thing:matters} [iwant|give] [more]", changeMatter,
        2},  // "No, the music" is something else.
       {"{way:remove|dontwant|" WAYS "} {thing:things} [[by] {by:amount}] [to {to:amount}] [only]|[set] "
-                                    "{thing:things} [should] [{by:amount}] {way:" WAYS
+       "{thing:things} [should] [{by:amount}] {way:" WAYS
        "} [{by:amount}]|can {thing:things} be [{by:amount}] {way:" WAYS
        "}|{thing:things} should go|set {thing:things} go|iwant {thing:things} gone|gone with "
        "{thing:things}|shorten {thing:edge} [to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in "

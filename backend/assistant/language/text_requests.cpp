@@ -193,7 +193,8 @@ std::vector<RequestRule> textRequests() {
        "{new:quote}|{old:part} is wrong [.|,] {told:it's|shouldbe} {new:written}|{old:part} {arrow:->} "
        "{new:written}|([it] (say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] "
        "{textonly}]|[{textonly}] [,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but "
-       "{new:written}|use {new:written} (where|every) [somebody] (say|mention) {old:part}",
+       "{new:written}|it's not {old:part} [,|.] {told:it's} {new:quote}|use {new:written} (where|every) "
+       "[somebody] (say|mention) {old:part}",
        replace},
       {"replace {old:part} into {rest}", replaceWithRest, 6},
       {"[set] {old:part} in capitals [in transcript]|[textonly] [set] {old:part} with capital {letter:said}",

@@ -1059,6 +1059,10 @@ ok then the long pauses, they're too long	after=remove the ums	shorten_pauses|as
 shorten all the gaps over half a second to a quarter		shorten_pauses	
 less treble	after=enhance the voices	set_velmor|decline	
 delete this version		ask	
+save this version as full episode		ask	
+there's a lot of ums in there, take them out		delete_fillers	gone=um
+it's not "a damn brick", it's "a good loaf"		replace_text	target_text=a damn brick
+stop and apply	pending	set_playback+accept_pending	
 "The first loaf was a damn brick" should be stone		ask	
 move the sentence about the microphone before the starter		ask	
 and the old bricks should be daniel brooks		ask|decline	
