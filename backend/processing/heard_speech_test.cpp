@@ -98,12 +98,10 @@ TEST(HeardSpeech, NoisyEnglishIsNotTakenForAnotherLanguage) {
       "Zeit gab es nur eine Brücke und einen kleinen Markt am Fluss. Unser Gast hat viele Jahre als Arzt in "
       "verschiedenen Ländern gearbeitet. Er erzählt uns, was er von seinen Patienten gelernt hat und warum "
       "er nach zwanzig Jahren nach Hause gekommen ist.";
-  const QString file = folder.path("german.wav");
-  for (const auto& [voice, speed, text] :
-       {std::tuple("de", "175", german.repeated(2)), std::tuple("de+f2", "165", german)}) {
-    ASSERT_EQ(QProcess::execute("espeak-ng", {"-v", voice, "-s", speed, "-w", file, text}), 0);
-    EXPECT_EQ(SpeechRecognizer::languageOf(heardIn(file).words), "und") << voice;
-  }
+  ASSERT_EQ(QProcess::execute("espeak-ng", {"-v", "de+f2", "-s", "165", "-w", folder.path("german.wav"),
+                                            german.repeated(2)}),
+            0);
+  EXPECT_EQ(SpeechRecognizer::languageOf(heardIn(folder.path("german.wav")).words), "und");
 }
 
 TEST(HeardSpeech, TwoPeopleWhoTakeTurnsAreTwoSpeakers) {

@@ -70,6 +70,19 @@ TEST_P(EachRecognizer, NoWordGoesOnAndOnInMusic) {
 INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Vosk", "Sphinx"),
                          [](const auto& info) { return std::string(info.param); });
 
+TEST(SpeechRecognizer, TheFewerWordsTheSurerItMustBeOfAnotherLanguage) {
+  if (!Vosk::isInstalled()) GTEST_SKIP() << "Vosk isn't installed";
+  const auto language = [](int words, int sure) {
+    QList<SpokenWord> heard(words, {"word", 0, 0, 0, 0.6});
+    for (int i = 0; i < sure; i++) heard[i].confidence = 1;
+    return SpeechRecognizer::languageOf(heard);
+  };
+  EXPECT_EQ(language(45, 9), "und") << "20 seconds of German";
+  EXPECT_EQ(language(600, 220), "und") << "minutes of Spanish";
+  EXPECT_EQ(language(60, 23), "en") << "a telephone";
+  EXPECT_EQ(language(20, 1), "en") << "a sentence or two";
+}
+
 TEST(WordBorders, OnlyASteadyVoiceBetweenTheWordsIsAHesitation) {
   RecordedSpeech sound = sentencesOf("librivox").at(1);
   QList<SpokenWord> words;
