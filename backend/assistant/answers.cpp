@@ -34,7 +34,8 @@ std::optional<int> placeIn(const Words& words, int count, bool mayCount) {
     isCorrected |= isCorrecting;
     isDenied |= words[at].is("not");
     if (words[at].kind != Word::Kind::Break && !isCorrecting && !words[at].is("not") &&
-        !isAny(words[at], {"the", "one", "option", "number", "i", "just", "only", "please", "take", "want"}))
+        !isAny(words[at],
+               {"the", "yes", "one", "option", "number", "i", "just", "only", "please", "take", "want"}))
       return std::nullopt;
     ++at;
   }
@@ -113,8 +114,18 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
     if (said.size() > 1 && !isMore && (u' ' + label).contains(u' ' + said + u' ')) named << i;
   }
   if (named.size() == 1) return Answer{named.first(), {}};
+  if (!question.takesText) return std::nullopt;
   static const QRegularExpression kManner(
       QStringLiteral("^\\s*([Cc]all (him|her|it|them|that|this)|([Hh]is|[Hh]er|[Ii]ts|[Tt]he) name is)\\s+"));
-  if (question.takesText) return Answer{-1, QString(text).remove(kManner).trimmed()};
-  return std::nullopt;
+  static const QRegularExpression kBefore(
+      QStringLiteral(
+          "^\\s*((yes|yeah|ok|okay|oh|just|with|to|into|it should say|the (name|word))[,:]?\\s+)+"),
+      QRegularExpression::CaseInsensitiveOption);
+  static const QRegularExpression kBehind(QStringLiteral(",?\\s+(please|thanks|thank you|yes)[.!]*\\s*$"),
+                                          QRegularExpression::CaseInsensitiveOption);
+  const QString bare = QString(text).remove(kBehind).remove(kBefore).trimmed();
+  for (int i = 0; i < int(question.options.size()); ++i)  // "Yes, engine"
+    if (plainText(question.options[i]) == plainText(bare)) return Answer{i, {}};
+  const bool isPolite = text.contains(kBehind) && !text.contains(u'"');  // "With Jonas, please"
+  return Answer{-1, isPolite ? bare : QString(text).remove(kManner).trimmed()};
 }

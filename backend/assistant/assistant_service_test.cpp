@@ -176,7 +176,9 @@ TEST(Answers, ChooseWhatIsMeantInTheEnd) {
     EXPECT_EQ(answerIn(said, which).value_or(Answer()).option, option) << said;
   EXPECT_FALSE(answerIn("I don't know", name));
   EXPECT_FALSE(answerIn("delete everything", {"Did you mean …?", {"Delete everything Tom says"}, false}));
-  EXPECT_EQ(answerIn("call him Tom", name).value_or(Answer()).text, "Tom");
+  for (const char* said : {"call him Tom", "With Tom, please.", "Tom"})
+    EXPECT_EQ(answerIn(said, name).value_or(Answer()).text, "Tom") << said;
+  EXPECT_EQ(answerIn("yes, engine", {"What shall it say?", {"“engine”"}, true}).value_or(Answer()).option, 0);
 }
 
 TEST_F(Assistant, DoesWhatItIsAskedAndRemembersItPerAccountAndComposition) {

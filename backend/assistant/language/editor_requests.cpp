@@ -173,8 +173,9 @@ Read startOver(const Fit&, const Context&) {
 
 std::vector<RequestRule> editorRequests() {
   return {
+      {"isplaying", calls("get_editor_state")},
       {"play [player|everything]", calls("set_playback", {{"action", "play"}})},
-      {"stopplaying [player]", calls("set_playback", {{"action", "pause"}})},
+      {"[may] stopplaying [player|speed|it]", calls("set_playback", {{"action", "pause"}})},
       {"[may] {play:play} [it|everything] [{from:in}] ({place}|{thing}) [(in|with) {to:speed} speed]|goto "
        "[in] ({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}|{play:start} "
        "in {clock}",

@@ -92,9 +92,10 @@ Read further(const Fit& fit, const Context& context) {
   step.remark.clear();
   if (step.is("shorten_pauses") && step.arguments.contains("target_duration_ms") && !isNamed &&
       !fit.has("back")) {
-    const auto length = step.arguments["target_duration_ms"].get<qint64>() / 2;
-    step.arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}};
+    step.arguments["target_duration_ms"] = step.arguments["target_duration_ms"].get<qint64>() / 2;
     Read reading = does(step, {.kind = Kind::Pauses});
+    reading->takenBack = context.recording.last.hasChanged && context.isFirst ? 1 : 0;  // The same ones
+    reading->isComplaint = true;
     reading->clause = context.last;
     return reading;
   }

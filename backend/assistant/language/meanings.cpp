@@ -12,14 +12,15 @@ constexpr char kMeanings[] = R"(
 -: in the middle, would it be possible to, wait, after all, some, exactly, in a row, than (now|before|it
   is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers,
   kindly, ok, okay, well, so, oh, um, uh, oops, whoops, sorry, hmm, hm, hey, hi, hello, yo, dear, jorvie,
-  lol, haha, ever, btw, imo, tbh, ps, by the way, alright, cool, great, now, right now, at the moment,
-  currently, just, also, as well, really, actually, simply, quickly, quick, completely, entirely, totally,
-  nicely, again, still, somewhere, anymore, any more, whole, complete, entire, old, both, then, the, a, an,
-  your, my, our, those, these, any, (can|could|would|will) you, can we, you can, [i think] (you|we) should,
-  let's, let us, (i|we) (want|need|have|would like|would love) [you] to, i'd (like|love) [you] to,
-  (would|do) you mind, try to, don't forget to, make sure to, go ahead and, be so kind and, if (you
-  can|possible), if that's ok, help me, it would be great if you could, (for|to) (me|us), would be
-  (nice|great|good), first of all, one more time, from now on, and all that, (in|of|from) (the|this)
+  lol, haha, ever, btw, imo, tbh, ps, by the way, alright, cool, great, wonderful, excellent, brilliant,
+  fantastic, now, right now, at the moment, currently, just, also, as well, really, actually, simply,
+  quickly, quick, completely, entirely, totally, nicely, again, still, somewhere, anymore, any more, whole,
+  complete, entire, old, both, then, the, a, an, your, my, our, those, these, any, (can|could|would|will)
+  you, can we, you can, [i think] (you|we) should, let's, let us, (i|we) (want|need|have|would like|would
+  love) [you] to, i'd (like|love) [you] to, (would|do) you mind, try to, don't forget to, make sure to, go
+  ahead and, be so kind and, if (you can|possible|you would be so kind|you like|you don't mind|i may ask), i
+  mean, if that's ok, help me, it would be great if you could, (for|to) (me|us), would be (nice|great|good),
+  first of all, one more time, from now on, and all that, (in|of|from) (the|this)
   (recording|episode|show|podcast|transcript|version), (in|of|from) (the) (copy|duplicate), between
   sentences, (from|out of) (here|there), not (more|less), i didn't want that, that's not what i
   (wanted|meant), that was wrong, next please, very, [that] is said, one more, (i|we) want that, would you,
@@ -251,8 +252,9 @@ may: (can|may|could) i
 play: [carry on|keep|start|continue] playing, carry on, play (back|me), (resume|start) [the] playback, start
   playing, resume, let me hear, (i want to|let's) hear, hear, hit play, press play, listen [back] [to], let
   me listen to, preview, unpause, replay, go on, continue, begin
-stopplaying: (pause|stop) [the] [player|playback|playing|audio|recording|it], halt, interrupt, hit pause,
-  press (pause|stop)
+stopplaying: you may stop it, (pause|stop) [the] [player|playback|playing|audio|recording|it], halt,
+  interrupt, hit pause, press (pause|stop)
+isplaying: still playing, (is it|are you) [still] playing
 speed: (playback|playing|listening) speed, tempo, pace, rate, playback
 goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to,
   (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip, back to,
@@ -304,8 +306,8 @@ wav: wav (file|format), wave [file]
 file: files, audio file, format, text file
 apple: apple podcasts, apple podcast, itunes
 feedback: comment, (tell|contact|write to) [the] (developers|support), bug, problem, rate [the]
-  (assistant|you), rate, stars, (suggestion|idea|message|bug report) for the (developers|makers|team), bug
-  report, suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars,
+  (assistant|you), rate, (suggestion|idea|message|bug report) for the (developers|makers|team), bug report,
+  suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars,
   (tell|contact|write to) [the] (makers|developers) [something], leave feedback, report a problem [to the
   developers], (problem|bug) to report, leave some feedback
 find: list, show [me] [where], where (is|are), mark, detect, scan for, search [for], look (for|up), locate,
@@ -325,6 +327,8 @@ howloud: is it loud enough, [what's|what is] true peak, [what's|what is] [curren
   lufs [value], integrated loudness, true peak, peak [level], what lufs, how (loud|many lufs), [what's|what
   is|measure|check] [the] loudness [of], (what|how many) (level|db) is
 numbers: statistics, stats, figures, some numbers, facts
+whatwasdone: what (have|did) you [just] (done|do|changed|change|edited|edit|cut|removed|deleted) [so
+  far|already|there], what was changed
 whatcanyoudo: what (can|do|else can) (you do|i ask [you]|i say|you help me with), how can you help [me],
   what are you able to do, how (do|does) (you|this) work, what commands are there, how do i use (this|you),
   help, show me what you can do

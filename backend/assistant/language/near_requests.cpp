@@ -197,16 +197,21 @@ const QList<KnownRequest>& knownRequests() {
 
 /// What is quoted, else the last words in a row that only the recording can explain
 QStringList textsIn(const Reader& reader, const QStringList& names) {
-  QStringList quoted, others;
-  bool isInRow = false;
+  QStringList quoted, others, row;
+  bool hasOther = false;  // "Walter Bland", but not "Walter" alone, nor "the scale Walter"
   const QStringList known = wordsOfNames(names);
   for (const Word& word : reader.words()) {
     if (word.kind == Word::Kind::Quoted) quoted << word.text;
     const bool isOther = word.kind == Word::Kind::Plain && word.key[0].isLetter() && !isSmall(word.key) &&
-                         meaningsOf(word.key).isEmpty() && !known.contains(withoutPossessive(word.key));
-    if (isOther && !isInRow) others.clear();
-    if (isOther) others << withoutPossessive(word.text);
-    isInRow = isOther;
+                         meaningsOf(word.key).isEmpty(),
+               isName = isOther && known.contains(withoutPossessive(word.key));
+    if (!isOther || (isName && hasOther)) {
+      row.clear();
+      hasOther = false;
+    }
+    if (isOther) row << withoutPossessive(word.text);
+    hasOther |= isOther && !isName;
+    if (hasOther) others = row;
   }
   return !quoted.isEmpty() || others.isEmpty() || others.size() > 3 ? quoted : QStringList(others.join(u' '));
 }

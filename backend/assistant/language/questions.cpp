@@ -148,10 +148,10 @@ std::vector<RequestRule> questions() {
       {"<~ (what|which) {who} [say|mention|talk]>", ifFirst(readLines), 3},
       {"(what|which|who|where) [did|is] [{who}] {text:content}", ifFirst(findText), 4},
       {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ [howmany] "
-       "edits (waiting|pending)>|what is (waiting|pending)",
+       "edits (waiting|pending)>|what is (waiting|pending) [for {why}]",
        calls("get_editor_state")},
 
-      {"[find|read] what [did] (somebody|you) [did] [just] (do|replace|step|did) [to]|what have you done",
+      {"[find|read] what [did] (somebody|you) [did] [just] (do|replace|step|did) [to]|whatwasdone",
        [](const Fit&, const Context& context) -> Read {
          const QString& reply = context.recording.last.reply;
          return reply.isEmpty() ? std::nullopt : Read(Reading{.refusal = reply});

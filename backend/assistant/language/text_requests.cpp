@@ -173,8 +173,10 @@ Read nameIt(const Fit& fit, const Context& context) {
 /// Who says it: the words were given to somebody else.
 Read setSpeaker(const Fit& fit, const Context& context) {
   const auto part = context.part(fit, "part");
+  const bool isText = part && part->kind == Target::Kind::Words && !part->isQuoted &&
+                      part->text.count(u' ') < 2;  // "My name is Ann"
   // "He says “patience”. That's Ann."
-  if (!part || (fit.has("that") && context.isBegun)) return std::nullopt;
+  if (!part || (isText && fit.has("told")) || (fit.has("that") && context.isBegun)) return std::nullopt;
   return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = fit.text("who")},
               {.kind = Kind::Part, .part = part});
 }
@@ -196,6 +198,16 @@ std::vector<RequestRule> textRequests() {
        "{new:written}|it's not {old:part} [,|.] {told:it's} {new:quote}|use {new:written} (where|every) "
        "[somebody] (say|mention) {old:part}",
        replace},
+      {"replace one of {old:quote} into {new:written}",  // Which one is asked, or all.
+       [](const Fit& fit, const Context&) {
+         const Target one = {.kind = Target::Kind::Words, .text = fit.text("old"), .isQuoted = true};
+         return does(
+             {.tool = "replace_text",
+              .arguments = {{"replacement_text", fit.text("new")}, {"target_text", one.text}},
+              .places = {{"within", one}}},
+             {.kind = Kind::Part,
+              .part = Target{.kind = Target::Kind::Words, .text = fit.text("new"), .isQuoted = true}});
+       }},
       {"replace {old:part} into {rest}", replaceWithRest, 6},
       {"[set] {old:part} in capitals [in transcript]|[textonly] [set] {old:part} with capital {letter:said}",
        capitalise},
@@ -204,7 +216,7 @@ std::vector<RequestRule> textRequests() {
        "{old:part} [{voice}]|{who} should {voice:say} {new:written} instead {old:part} "
        "[{voice}]|{voice:revoice} {new:quote} [in {who} 's voice] instead {old:part}",
        replace},
-      {"replace {old:quote}", asks("What shall it say instead?", "replace \"{old}\" with ")},
+      {"replace {old:quote}", asks("What shall it say instead?", "replace one of \"{old}\" with ")},
 
       {"rename {who} [to|as] {name} [instead]|give {who} name {name}|rename [name] [of] {who} to "
        "{name}|[rename|replace|set] {who} ['s] name (to|shouldbe) {name}|{who} -> {name}|{who} "
@@ -226,8 +238,8 @@ std::vector<RequestRule> textRequests() {
        swapNames, 1},
       {"{renamed:rename} it to {name}|call it {name} [instead]", nameIt},
 
-      {"{part} is {who} ['s|talk] [instead ({not:who}|{other:said}) ['s]]|{that:it's|that's|shouldbe} {who} "
-       "[talk]|{part} is (said|spoken) by {who} [instead [by] {not:who}]|it is {who} [who] (say|talk) "
+      {"{part} {told:is} {who} ['s|talk] [instead ({not:who}|{other:said}) ['s]]|{that:it's|that's|shouldbe} "
+       "{who} [talk]|{part} is (said|spoken) by {who} [instead [by] {not:who}]|it is {who} [who] (say|talk) "
        "{part}|{who} (say|said) {part:it} [[,] instead {not:who}]|{who} (say|said) {part} [,] instead "
        "{not:who}|{part} belongs to {who}|(set|replace) speaker of {part} to {who}|set speaker to {who} "
        "{part:it}|assign {part} to {who}|{part} should be assigned to {who}",

@@ -150,9 +150,9 @@ class Clauses {
     const Table& known = table();
     for (const size_t row : rows_)
       for (const Reader::Found& found : reader_.match(known.patterns[row], at))
-        // "Hmm, no" speaks of no hesitations.
+        // "Hmm, no" speaks of no hesitations, and "the pause" is no order.
         if (row >= known.firstFollowUp ? !kFillers.contains(plainText(reader_.textOf(at, found.end)))
-                                       : mayHold(known.rules[row], found.fit))
+                                       : !isNoun(at, found.end) && mayHold(known.rules[row], found.fit))
           add(add, found.end, found.cost + known.rules[row].cost, &known.rules[row], found.fit, true);
     int begin = at;
     while (begin > 0 && reader_.means(begin - 1, "-")) --begin;
@@ -172,6 +172,12 @@ class Clauses {
       add(add, any, kAnyRemark + any - at, nullptr, thingsIn(at, any).with(kLimits, {}), false);
     if (sequences.size() > kKept) sequences.resize(kKept);
     return sequences_[at] = std::move(sequences);
+  }
+
+  /// "The" and a single word
+  bool isNoun(int begin, int end) const {
+    if (begin > 0 && reader_.words()[begin - 1].is("the")) --begin;
+    return end == begin + 2 && reader_.words()[begin].is("the");
   }
 
   /// Whether its slots fit together. What "it" is isn't known yet.

@@ -406,7 +406,7 @@ make what Bob says louder		set_speaker_gain
 make Bob twice as fast		ask	
 play twice as fast		set_playback_speed	speed=2
 again	after=turn Bob up by 2 dB	set_speaker_gain	gain_db=2
-a bit more	after=shorten the pauses	shorten_pauses	
+a bit more	after=shorten the pauses	undo+shorten_pauses	
 delete Ann's last sentence		delete_sentences	gone=thanks for listening
 delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
 delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
@@ -720,7 +720,7 @@ now mute it	after=separate the background noise	ask
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
 another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
 undo that and turn on plosive repair instead	after=delete "basically"	ask	
-volume to 40, for me I mean, and press play		ask	
+volume to 40, for me I mean, and press play		set_player_volume+set_playback	
 play the sentence with the brick with my volume at 100		ask	
 speaker 3 down 6 and then play it from there		set_speaker_gain+go_to_words	gain_db=-6; target=slipped
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
@@ -1059,6 +1059,13 @@ ok then the long pauses, they're too long	after=remove the ums	shorten_pauses|as
 shorten all the gaps over half a second to a quarter		shorten_pauses	
 less treble	after=enhance the voices	set_velmor|decline	
 delete this version		ask	
+still playing?		decline	
+stars		ask|decline	
+ok, keep the word scale and the pause	pending	ask|decline	
+replace one of "starter" with "culture"		ask	
+please stop the playback		set_playback	
+my name is Ann, not gloria		ask|decline	
+a bit more	after=shorten the pauses over 2 seconds to one second	undo+shorten_pauses	longer_than_ms=2000; target_duration_ms=500
 save this version as full episode		ask	
 there's a lot of ums in there, take them out		delete_fillers	gone=um
 it's not "a damn brick", it's "a good loaf"		replace_text	target_text=a damn brick
