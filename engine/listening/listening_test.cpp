@@ -173,6 +173,25 @@ TEST(Listening, FindsMusicAloneAndUnderAVoice) {
   EXPECT_THROW(findMusic(HeldSound(speech()), {0, framesOf(40)}, {}, model, job), CancelledError);
 }
 
+TEST(Listening, HearsAShortWordOverSoftMusic) {
+  const MusicModel model(kMusicModel);
+  const Range said = {framesOf(24.28), framesOf(25.43)}, place = {framesOf(8), framesOf(9.15)};
+  const Samples word(speech().begin() + said.start * 2, speech().begin() + said.end * 2);
+  for (const char* piece : kRecordedMusic) {
+    SCOPED_TRACE(piece);
+    Samples episode = recordedMusic(piece, 16);
+    const double loudness = powerOf(episode);
+    for (int64_t i = place.start * 2; i < place.end * 2; ++i) episode[size_t(i)] /= 4;
+    add(episode, word, 0, 8, loudness);
+    const SpokenWords text[] = {{place, 8}};
+    Job job;
+    const auto alone = findMusic(HeldSound(episode), {0, framesOf(16)}, text, model, job).alone;
+    ASSERT_EQ(alone.size(), 2u);
+    EXPECT_NEAR(double(alone[0].range.end), double(place.start), framesOf(0.2));
+    EXPECT_NEAR(double(alone[1].range.start), double(place.end), framesOf(0.5));
+  }
+}
+
 TEST(Listening, FindsBreathsInTheGapsOfSpeech) {
   const BreathModel model(kBreathModel);
   const auto gaps = pauses();

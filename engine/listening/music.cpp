@@ -88,7 +88,7 @@ Evidence listen(const Sound& sound, Range range, const MusicModel& model, Job& j
 /// What the text says. Where it has no words nobody speaks: that is as sure as it has some wherever one hears
 /// a voice and nothing else.
 void read(std::span<const SpokenWords> text, Range range, Evidence& evidence) {
-  constexpr float kLetter = 0.5f * MusicStep::kTicks, kPriceAtWord = 2.5f;
+  constexpr float kLetter = 0.4f * MusicStep::kTicks, kPriceAtWord = 2.5f;
   constexpr int64_t kEarlier = framesOf(0.1), kLater = framesOf(0.25);  // than the text has it
   std::vector<float> letters(evidence.voice.size());
   for (const SpokenWords& words : text) {
@@ -96,7 +96,9 @@ void read(std::span<const SpokenWords> text, Range range, Evidence& evidence) {
       return size_t(std::clamp<int64_t>((frame - range.start) / kTick, 0, int64_t(letters.size())));
     };
     const size_t first = tickOf(words.range.start - kEarlier), last = tickOf(words.range.end + kLater);
-    for (size_t i = first; i < last; ++i) letters[i] += float(words.letters) / float(last - first);
+    // Music, too, may be taken for an "and", but hardly ever for a longer word.
+    const float weight = float(words.letters) * (words.letters > 3 ? 3 : 1);
+    for (size_t i = first; i < last; ++i) letters[i] += weight / float(last - first);
     evidence.prices[first] = evidence.prices[last] = kPriceAtWord;
   }
   float heard = 20 * MusicStep::kTicks, missed = MusicStep::kTicks;  // Most texts are complete.

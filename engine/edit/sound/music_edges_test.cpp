@@ -114,5 +114,21 @@ TEST(MusicEdges, APieceIsQuietFromOneEndToTheOtherAndAWordBesideItAsItWas) {
   }
 }
 
+TEST(SpokenWords, HaveTheirLettersWithoutThePunctuation) {
+  Material material;
+  const uint32_t source = material.addSource({.frames = 400});
+  std::vector<Unit> units;
+  for (const char* text : {"\"Hello,", "world!\"", "um,", "And\u2026"}) {
+    units.push_back(material.addUnit({.source = source,
+                                      .start = uint32_t(units.size()) * 100,
+                                      .frames = 100,
+                                      .text = material.textNumber(QString::fromUtf8(text))}));
+  }
+  const PlaceRange hello = {placeIn(source, 0), placeIn(source, 200)},
+                   last = {placeIn(source, 300), placeIn(source, 400)};
+  EXPECT_EQ(spokenIn(EditList::of(units), material).all(),
+            (std::vector<Stretches<uint32_t>::Stretch>{{hello, 10}, {last, 3}}));
+}
+
 }  // namespace
 }  // namespace engine

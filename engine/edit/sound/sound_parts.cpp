@@ -169,7 +169,8 @@ Stretches<uint32_t> spokenIn(const EditList& recording, const Material& material
       words.start = sound.start;
     }
     words.end = sound.end;
-    letters += uint32_t(material.text(unit.text).size());
+    const auto [first, last] = spokenPart(material.text(unit.text));
+    letters += uint32_t(last - first);
   });
   finish();
   return spoken;
