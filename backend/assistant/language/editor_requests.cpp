@@ -95,7 +95,7 @@ Read decide(const Fit& fit, const Context& context) {
     return offers(QStringLiteral("What shall I keep?"),  // "Cut the last sentence." "No, keep it."
                   {{QStringLiteral("What I edited"), QStringLiteral("apply the edits")},
                    {QStringLiteral("What was there before"), QStringLiteral("undo")}});
-  if (fit.text("yes") == u"keep" && !areNamed && !before.reply.isEmpty() && !before.hasChanged)
+  if (fit.has("no") && fit.text("yes") == u"keep" && !before.reply.isEmpty() && !before.hasChanged)
     return Reading{.refusal = QStringLiteral("I changed nothing.")};  // Behind a question
   const char* const tool = isYes ? "accept_pending" : "reject_pending";
   if (isAnswer && !isOrder && !context.isFirst && !context.steps.last().is(tool))
@@ -114,6 +114,10 @@ Read decide(const Fit& fit, const Context& context) {
 }
 
 Read createVersion(const Fit& fit, const Context&) {
+  const Words words = wordsOf(fit.text("name"));
+  const auto number = numberAt(words, 0);
+  if (!fit["name"].isQuoted && number && number->length == words.size())
+    return std::nullopt;  // "Two versions"
   return does({.tool = "create_composition", .arguments = {{"name", fit.text("name")}}},
               {.kind = Kind::Version});
 }

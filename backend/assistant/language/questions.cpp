@@ -146,7 +146,14 @@ std::vector<RequestRule> questions() {
        "{over:time}] [is|become] [atmost|under|to] [{to:time}] [by {by:percent}]>",
        savedTime, 1},
       {"<~ (what|which) {who} [say|mention|talk]>", ifFirst(readLines), 3},
-      {"(what|which|who|where) [did|is] [{who}] {text:content}", ifFirst(findText), 4},
+      {"(what|which|who|where) [did|is] [{who}] {text:content}",  // "Who repaired the van" may be what is
+                                                                  // said.
+       ifFirst([](const Fit& fit, const Context& context) {
+         Read found = findText(fit, context);
+         if (found) found->about = {};
+         return found;
+       }),
+       4},
       {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ [howmany] "
        "edits (waiting|pending)>|what is (waiting|pending) [for {why}]",
        calls("get_editor_state")},

@@ -189,8 +189,8 @@ std::vector<RequestRule> soundRequests() {
       {"{way:fix} {thing:matters}", changeMatter},
       {"fix (everything|it)|wheretostart", cleanUp, 2},
       {"halve {thing:matters}|half {thing:controls}|[set] {thing:matters} half", changes("reduce", "half")},
-      {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only]>|set {thing:matters} "
-       "[gain] [about] {to:amount} [long] [instead]|<{thing:controls} {to:percent} [set] "
+      {"<{thing:matters} (to|be|should|keep) {to:amount} [set|should] [gain] [only|instead]>|set "
+       "{thing:matters} [gain] [about] {to:amount} [long] [instead]|<{thing:controls} {to:percent} [set] "
        "[gain]>|{thing:controls} : {to:amount}",
        set},
       {"{thing:controls} {by:decibels}|{thing:controls} {minus} {by:number}", setOrMove},

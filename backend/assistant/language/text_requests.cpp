@@ -52,7 +52,9 @@ Read replace(const Fit& fit, const Context& context) {
   if (isSelection ? isSpeaker(changed) : old.kind != Target::Kind::Words) return std::nullopt;
   // "The episode should be 30 seconds" isn't about that word.
   const bool isName =
-      !old.text.isEmpty() && !old.text[0].isLower() && !isSpeaker(old.text) && fit.text("told") != u"is";
+      (!old.text.isEmpty() && !old.text[0].isLower() && !isSpeaker(old.text) && fit.text("told") != u"is") ||
+      (fit.text("told") == u"set" && changed[0].isUpper() &&
+       !changed.contains(u' '));  // "Write Foster instead of faster"
   if (fit.has("told") && !isSelection && !old.isQuoted && !isName) {
     const bool isText = std::ranges::none_of(changed.split(u' '), [](const QString& word) {
       return word[0].isDigit() || !meaningsOf(word).isEmpty();
@@ -92,12 +94,10 @@ Read capitalise(const Fit& fit, const Context& context) {
   return replace(fit.with(QStringLiteral("new"), {.text = changed, .isQuoted = true}), context);
 }
 
-/// Who has another one's name from now on is that one.
+/// Two voices of one person have one name.
 Read merge(const QString& who, const QString& other) {
-  const Thing all = {.kind = Kind::Part,
-                     .part = Target{.kind = Target::Kind::Turns, .speaker = who, .isEvery = true}};
-  return does({.tool = "set_speaker", .places = {{"target", *all.part}}, .speaker = other},
-              {.kind = Kind::Level, .speaker = other, .level = Level::Speaker});
+  return does({.tool = "rename_speaker", .arguments = {{"new_speaker", other}}, .speaker = who},
+              {.kind = Kind::Level, .speaker = who, .level = Level::Speaker});
 }
 
 Read renameSpeaker(const Fit& fit, const Context& context) {

@@ -248,6 +248,7 @@ class Clauses {
     bool isItOpen = false;    ///< Something was told of, and nobody knows whether "it" is that.
     bool isDenied = false;    ///< "No", said of edits that wait
     bool isFollowUp = false;  ///< The clause before only makes sense behind another request.
+    bool isNod = false;       ///< "Good. Now ...": that decides about no edits.
     bool hasLimits = false;   ///< Something was told that may be a condition.
     for (const Sequence* now = &sequence; now != nullptr; now = now->rest.get()) {
       const Clause& clause = *now->clause;
@@ -290,7 +291,11 @@ class Clauses {
       // What was only named must be what this clause is about.
       const bool isSame =
           context.hasMeantIt || (one->about.kind == context.it.kind && one->about.kind != Thing::Kind::Part);
-      if (before.isTopic && (one->isTopic || !isSame)) return std::nullopt;
+      const bool
+          isDecision =  // "From here to there, then apply it all": the first is no topic of the second.
+          before.about.kind == Thing::Kind::Part && !one->steps.isEmpty() &&
+          QLatin1StringView(one->steps[0].tool).endsWith(QLatin1StringView("_pending"));
+      if (before.isTopic && (one->isTopic || !isSame || isDecision)) return std::nullopt;
       for (Step& step : one->steps) nameSpeaker(step, context.speaker);
       if (one->kept) kept << *one->kept;
       if (!std::ranges::all_of(one->steps, isHarmless)) changed << one->about;
@@ -306,7 +311,14 @@ class Clauses {
       if (isReason) continue;
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
-      if (isCloser(*one, before, context.hasMeantIt && !wasDecision)) all.steps.removeLast();
+      if (isNod && !std::ranges::all_of(one->steps, isHarmless) && !all.steps.isEmpty()) {
+        all.steps.removeLast();
+        before.steps.clear();
+      }
+      isNod =
+          clause.fit.text("answer") == u"yes" && one->steps.size() == 1 && one->steps[0].is("accept_pending");
+      if (!all.steps.isEmpty() && isCloser(*one, before, context.hasMeantIt && !wasDecision))
+        all.steps.removeLast();
       if (one->takenBack > 0 && !all.steps.isEmpty())
         return std::nullopt;  // It would take back what comes first.
       if (all.steps.isEmpty() || one->steps.size() != 1 || all.steps.last() != one->steps[0])
@@ -356,6 +368,10 @@ class Clauses {
     const Step& last = before.steps.last();
     const bool isOfPauses = last.is("delete_silences") || last.is("shorten_pauses");
     if (before.isComplaint && (reading.takenBack > 0 || isOfIt)) return true;  // "No, put it back"
+    const bool isMore =                                                        // "Lower, much lower"
+        isOfIt && reading.steps.size() == 1 && last.level != Level::None && !last.remark.isEmpty() &&
+        last.level == reading.steps[0].level && last.change * reading.steps[0].change > 0;
+    if (isMore) return true;
     return (before.isComplaint || isOfPauses) && reading.steps.size() == 1 && before.steps.size() == 1 &&
            last.is(reading.steps[0].tool) && last.speaker == reading.steps[0].speaker;
   }

@@ -1059,6 +1059,12 @@ ok then the long pauses, they're too long	after=remove the ums	shorten_pauses|as
 shorten all the gaps over half a second to a quarter		shorten_pauses	
 less treble	after=enhance the voices	set_velmor|decline	
 delete this version		ask	
+good. "a damn brick" is really "a good loaf"	pending	replace_text	
+change that to "who has been there"	after=who has me	ask	
+write Stone instead of brick		replace_text	target_text=brick
+set the background noise to -20 dB instead		set_background_noise_level	gain_db=-20
+i need two versions		ask	
+good. and the line "buy a scale" as well, then apply it all	pending	ask	
 still playing?		decline	
 stars		ask|decline	
 ok, keep the word scale and the pause	pending	ask|decline	
@@ -1086,9 +1092,9 @@ slower	after=play from "Buy a scale"	set_playback_speed
 louder	after=play from "Buy a scale"	ask	
 delete the sentence "buy a"		ask	
 delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a scale
-make speaker 3 Bob		ask|set_speaker	
-call speaker 3 Bob		set_speaker	
-merge speaker 3 with Bob		set_speaker	
+make speaker 3 Bob		ask|rename_speaker	
+call speaker 3 Bob		rename_speaker	
+merge speaker 3 with Bob		rename_speaker	
 no, before "patience"	after=move "buy a scale" to the start	undo+move_between	
 hani should be honey		ask	
 replace this with I can imagine that. Were you afraid?	selection	ask	
