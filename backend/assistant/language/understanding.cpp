@@ -54,6 +54,7 @@ bool mayTouch(const Thing& changed, const Thing& kept) {
       (kept.words.size() * changed.words.size() > 0 &&
        std::ranges::none_of(kept.words, [&](const QString& word) { return changed.words.contains(word); })))
     return false;  // The start and the end, the ums and the uhs
+  if (changed.kind == Thing::Kind::Part && kept.level == Level::Music) return true;  // It may lie there.
   if (kept.kind == Thing::Kind::Part || changed.kind == Thing::Kind::Part)
     return !isLevel && kept.kind != Thing::Kind::Level;
   const auto isPause = [](const Thing& thing) {
@@ -311,7 +312,9 @@ class Clauses {
       if (isReason) continue;
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
-      if (isNod && !std::ranges::all_of(one->steps, isHarmless) && !all.steps.isEmpty()) {
+      const bool isPlayed =  // "Fine, and play it"
+          !one->steps.isEmpty() && (one->steps[0].is("set_playback") || one->steps[0].is("go_to_words"));
+      if (isNod && !one->steps.isEmpty() && !isPlayed && !all.steps.isEmpty()) {
         all.steps.removeLast();
         before.steps.clear();
       }
