@@ -59,7 +59,8 @@ Read replace(const Fit& fit, const Context& context) {
     const bool isText = std::ranges::none_of(changed.split(u' '), [](const QString& word) {
       return word[0].isDigit() || !meaningsOf(word).isEmpty();
     });
-    if (!isText || fit.text("told") != u"shouldbe") return std::nullopt;
+    const bool isTelling = isSmall(old.text.section(u' ', 0, 0));  // "It wrote norm, that should be Nora"
+    if (!isText || isTelling || fit.text("told") != u"shouldbe") return std::nullopt;
     return askForText(old, changed);  // "Hani should be honey"
   }
   const qsizetype longer =
@@ -227,9 +228,10 @@ std::vector<RequestRule> textRequests() {
       {"{who} {told:is} {name}|{who} 's name {changed:is} {name}", renameSpeaker, 1},
       {"(merge|combine) {who} (and|with|into) {other:who}|{who} (and|with) {other:who} is same "
        "(person|speaker)",
-       [](const Fit& fit, const Context&) {
+       [](const Fit& fit, const Context&) -> Read {
          const QString who = fit.text("who"), other = fit.text("other");
-         return isUnnamed(who) ? merge(who, other) : isUnnamed(other) ? merge(other, who) : std::nullopt;
+         if (isUnnamed(who) == isUnnamed(other)) return std::nullopt;
+         return isUnnamed(who) ? merge(who, other) : merge(other, who);
        }},
       {"rename {who}", asks("What is the right name?", "rename {who} to ")},
       {"person (is|named|is named) {name}|person 's name is {name}", nameSomebody, 1},
