@@ -159,7 +159,8 @@ class Clauses {
     while (begin > 0 && reader_.means(begin - 1, "-")) --begin;
     const bool isBegun =
         (begin == 0 || reader_.words()[begin - 1].kind == Word::Kind::Break || isTelling(at)) &&
-        (reader_.words()[at].is("it") || !reader_.means(at, "joining"));
+        (reader_.words()[at].is("it") || !reader_.means(at, "joining")) &&
+        !isAny(reader_.words()[at], {"before", "after"});  // That tells where.
     if (const int end = isBegun ? reader_.endOfRemark(at) : at; end > at + 1) {
       // "It should be -14 LUFS, what do we have?" only wants to know.
       const bool isAsking = isAny(reader_.words()[at], {"what", "how"}) && end < reader_.size() &&

@@ -1059,6 +1059,7 @@ ok then the long pauses, they're too long	after=remove the ums	shorten_pauses|as
 shorten all the gaps over half a second to a quarter		shorten_pauses	
 less treble	after=enhance the voices	set_velmor|decline	
 delete this version		ask	
+move "buy a scale" to the end, before the goodbye		ask	
 cut everything after "Weigh everything" but keep the music		ask	
 good. how long is the episode now?	pending	decline	
 good. "a damn brick" is really "a good loaf"	pending	replace_text	
