@@ -5,6 +5,7 @@
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "backend/assistant/turn.h"
+#include "core/values/level_limits.h"
 
 namespace {
 
@@ -24,6 +25,12 @@ constexpr struct {
 Json valueIn(const Json& state, const char* group, const char* key) {
   const Json* const found = group && key ? optionalObject(state, group) : nullptr;
   return found ? found->value(key, Json()) : Json();
+}
+
+/// Whoever is unmuted twice isn't muted again.
+bool isSilence(const Json& arguments) {
+  const Json levels = arguments.value("levels", arguments);
+  return std::ranges::all_of(levels, [](const Json& level) { return level == kLowestLevel; });
 }
 
 }  // namespace
@@ -169,7 +176,8 @@ Json Turn::before(const Call& call) const {
   const QString speaker = textOf(call.arguments, "speaker_id");
   for (auto change = done_.changes.crbegin(); change != done_.changes.crend(); ++change)
     for (const Step& back : *change)
-      if (back.is(call.tool) && back.speaker.value_or(QString()) == speaker) return back.arguments;
+      if (back.is(call.tool) && back.speaker.value_or(QString()) == speaker && !isSilence(back.arguments))
+        return back.arguments;
   return Json::object();
 }
 

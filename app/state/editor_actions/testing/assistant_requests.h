@@ -1103,6 +1103,7 @@ hani should be honey		ask
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
 unmute Bob	after=mute Bob // play	set_speaker_gain	gain_db=-2
+unmute Bob	after=mute Bob // unmute Bob	set_speaker_gain	gain_db=-2
 louder	after=play faster	ask	
 remove them	after=how often does Bob say "you know"?	ask|delete_phrases|delete_between	
 keep only the part about the bread		decline	
