@@ -195,6 +195,11 @@ double requiredGain(const Json& arguments, double loudest, const QString& hint) 
       {QStringLiteral("gain_db must be between %1 and %2.").arg(kLowestLevel).arg(loudest), hint});
 }
 
+/// A level that was so before
+EditResult withoutChange(EditResult result, Decibels before, Decibels now) {
+  return result == EditResult::Applied && before.value == now.value ? EditResult::NothingToDo : result;
+}
+
 double parseMasterGain(const Json& arguments) {
   return requiredGain(arguments, kHighestMasterLevel,
                       QStringLiteral("Send gain_db as a plain number, negative to attenuate. "
@@ -203,10 +208,11 @@ double parseMasterGain(const Json& arguments) {
 
 Task<ActionOutcome> setMasterGain(ActionContext context, double gainDb) {
   Levels& levels = context.editing->levels();
+  const Decibels before = co_await levels.getMasterGain(context.scope);
   const EditResult result = co_await levels.setMasterGain(context.scope, {gainDb});
   const Decibels now = co_await levels.getMasterGain(context.scope);
   co_return editResultOutcome(
-      result,
+      withoutChange(result, before, now),
       {.description = QStringLiteral("Master gain set to ") + signedDecibelText(gainDb),
        .label = QStringLiteral("Setting the master gain"),
        .nothingToDo = QStringLiteral("The master gain was already ") + signedDecibelText(gainDb)},
@@ -261,10 +267,12 @@ Task<ActionOutcome> setSpeakerGain(ActionContext context, SpeakerGainArgs args) 
   const QString& id = found.first();
   const QString name = speakers.labelFor(id);
   Levels& levels = context.editing->levels();
+  const bool wasAutomatic = context.state().sound.treatments.autoLevelEnabled;  // That ends with it.
+  const Decibels before = co_await levels.getSpeakerGain(context.scope, id);
   const EditResult result = co_await levels.setSpeakerGain(context.scope, id, {args.gainDb});
   const Decibels now = co_await levels.getSpeakerGain(context.scope, id);
   co_return editResultOutcome(
-      result,
+      wasAutomatic ? result : withoutChange(result, before, now),
       {.description = QStringLiteral("Speaker gain set to ") + signedDecibelText(args.gainDb),
        .label = QStringLiteral("Setting the gain for ") + name,
        .nothingToDo = name + QStringLiteral(" was already at ") + signedDecibelText(args.gainDb)},
