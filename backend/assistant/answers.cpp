@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "backend/assistant/language/meanings.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 
@@ -54,7 +55,8 @@ bool declines(const QString& text) {
   return isOneOf(
       text,
       "no|nope|nah|no thanks|no thank you|cancel|cancel that|never mind|nevermind|nvm|nothing|none|none of "
-      "them|neither|forget it|leave it|don't|i don't know|don't know|no idea|not sure");
+      "them|neither|forget it|leave it|don't|i don't know|don't know|no idea|not sure|no leave it|leave it "
+      "as it is|same as before|as it was|wait|stop|hold on");
 }
 
 bool isWrittenAsTitle(const QString& text) {
@@ -62,6 +64,19 @@ bool isWrittenAsTitle(const QString& text) {
   return words.size() > 1 && std::ranges::all_of(words, [](const QString& word) {
            return word.front().isUpper() || word.front().isDigit();
          });
+}
+
+bool isTalk(const QString& text) {
+  static const QStringList first = {"no",     "nope", "nah",   "ah",   "oh",   "hmm",  "hm",   "er",
+                                    "wait",   "is",   "are",   "what", "who",  "why",  "how",  "where",
+                                    "and",    "also", "but",   "now",  "can",  "you",  "good", "ok",
+                                    "please", "not",  "sorry", "fine", "okay", "same", "don't"},
+                           asking = {"replace", "remove", "set", "insert", "move", "rename", "undo", "play"};
+  const Words words = wordsOf(text);
+  if (words.size() < 2 || words[0].kind != Word::Kind::Plain || isWrittenAsTitle(text)) return false;
+  const QStringList meant = meaningsOf(words[0].key);
+  return text.trimmed().endsWith(u'?') || first.contains(words[0].key) ||
+         std::ranges::any_of(meant, [](const QString& meaning) { return asking.contains(meaning); });
 }
 
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
@@ -87,14 +102,15 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
   const bool isOther = words.size() > 1 && words[0].is("no");  // "No, only the first piece"
   if (const auto place = placeIn(words, places, !question.takesText && begun.isEmpty()); place && !isOther)
     return option(*place);
-  // "Delete it" for "Delete “Teaser”". "Delete breaths" is something else.
-  const bool isShort =
-      words.size() == 1 || (words.size() == 2 && isAny(words[1], {"it", "that", "this", "them"}));
-  if (isShort && begun.size() == 1 && (words.size() > 1 || !isUnderstood(understand(text))))  // Not "play"
-    return option(begun.first());
   // They answer "Shall I?", and not "which one?".
   const bool isOfDoing = count == 2 && (question.options[1].startsWith(QStringLiteral("No")) ||
                                         question.options[1].startsWith(QStringLiteral("Keep")));
+  // "Delete it" for "Delete “Teaser”". "Delete breaths" is something else.
+  const bool isShort =
+      words.size() == 1 || (words.size() == 2 && isAny(words[1], {"it", "that", "this", "them"}));
+  if (isShort && isOfDoing && begun.size() == 1 &&
+      (words.size() > 1 || !isUnderstood(understand(text))))  // Not "play"
+    return option(begun.first());
   if (isOfDoing && agrees(text)) return option(0);
   if (isOfDoing && declines(text)) return option(1);
   return std::nullopt;

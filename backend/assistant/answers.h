@@ -27,6 +27,8 @@ bool meansAll(const QString& text);
 bool declines(const QString& text);
 /// "Night Cut": it is a name, whatever else its words mean.
 bool isWrittenAsTitle(const QString& text);
+/// "Is he the host?", "no, the other one": nobody wants that for a name, or in the recording.
+bool isTalk(const QString& text);
 /// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes".
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question);
 /// The answer that a typed text gives: an option that it names, or what was to be said.

@@ -386,7 +386,8 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
     const QString said = message.content.left(kLongestRequest);
     auto answer = choiceIn(said, question);
     const bool isTitle = question.takesText && isWrittenAsTitle(said);
-    if (!answer && (isTitle || !isRequest(said))) answer = answerIn(said, question);
+    const bool isText = !question.takesText || !isTalk(said);
+    if (!answer && isText && (isTitle || !isRequest(said))) answer = answerIn(said, question);
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.
     if (!answer && declines(said)) answer = Answer{-1, said};
@@ -396,7 +397,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
       return request;
     }
   }
-  TurnRequest request = {message.content, message.selection, {}, {}};
+  TurnRequest request = {message.content, message.selection, leftAside_, {}, {}};
   for (const StoredTurn& turn : latestTurns(2)) {
     if (turn.id == turn_ || !turn.reply) continue;
     if (turn.id != lastTurn_)
@@ -431,6 +432,7 @@ Task<> AssistantSession::runTurn(UserMessage message) {
       std::make_shared<Turn>(requestOf(message, isBehindStop), static_cast<EditorTools&>(*this));
   const std::optional<QString> reply = co_await replyOf(turn);
   last_ = turn->done();
+  leftAside_ = turn->leftAside();
   lastTurn_ = turn_;
   if (isClosed_) co_return;  // The next opening settles it.
   const bool owesThread = owesThread_, isElsewhere = owesThread && !mayHaveSwitched_;

@@ -80,7 +80,9 @@ Task<QList<Json>> Inquiry::speakers() {
 }
 
 Task<Json> Inquiry::speakerCalled(QString name) {
+  if (name == kHim) name.clear();
   if (name.isEmpty() && selection()) {
+    useSelection();
     const Json target = {{"start_ms", selection()->startMs}, {"end_ms", selection()->endMs}};
     const Json lines = co_await read(QStringLiteral("transcript_lines"), {{"target", target}});
     name = textOf(listIn(lines, "lines").value(0, Json::object()), "speaker");

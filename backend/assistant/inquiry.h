@@ -23,9 +23,10 @@ class EditorTools {
 struct TurnRequest {
   QString text;
   std::optional<MessageSelection> selection;
-  QList<Answer> answers;          ///< To its questions, in their order.
-  LastTurn last;                  ///< What was done before in the same conversation.
-  std::optional<Plan> rest = {};  ///< The first steps were done before a question was left open.
+  std::optional<MessageSelection> leftAside;  ///< It was selected while something else was done.
+  QList<Answer> answers;                      ///< To its questions, in their order.
+  LastTurn last;                              ///< What was done before in the same conversation.
+  std::optional<Plan> rest = {};              ///< The first steps were done before a question was left open.
 };
 
 /// The turn can't go on. The reply says why.
@@ -61,11 +62,22 @@ class Inquiry {
   Task<QString> onlyNameOf(QString speaker);
   /// By name; the open one for an empty name
   Task<Json> compositionCalled(QString name);
-  /// Nothing where only a place is chosen.
+  /// What "this" means. Nothing where only a place is chosen, or something else was done since.
   std::optional<MessageSelection> selection() const {
     const auto& selection = request_.selection;
-    return selection && selection->endMs > selection->startMs ? selection : std::nullopt;
+    return selection && selection->endMs > selection->startMs && selection != request_.leftAside
+               ? selection
+               : std::nullopt;
   }
+  /// What is still selected then
+  std::optional<MessageSelection> leftAside() const {
+    return request_.selection == request_.leftAside ? request_.leftAside : std::nullopt;
+  }
+  void useSelection() {
+    hasUsedSelection_ = true;
+    request_.leftAside.reset();
+  }
+  bool hasUsedSelection() const { return hasUsedSelection_; }
 
   /// Throws TurnEnded when the user wants nothing any more.
   Task<Answer> ask(AskedQuestion question);
@@ -79,6 +91,7 @@ class Inquiry {
   EditorTools& editor_;
   std::optional<AskedQuestion> openQuestion_;
   qsizetype answered_ = 0;
+  bool hasUsedSelection_ = false;
   QMap<QString, QString> ids_;  ///< of speakers, by what they were called
   std::optional<Json> state_;
   std::optional<QList<Json>> sentences_;

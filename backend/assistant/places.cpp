@@ -75,9 +75,11 @@ Task<QList<Place>> Places::find(Target target, Use use) {
   co_return places;
 }
 
-Task<QList<Place>> Places::around(Target near, bool isEdit) {
+Task<QList<Place>> Places::around(Target near, Use::Harm harm, bool isBeside) {
   constexpr qsizetype kMost = 1000;
-  const QList<Place> parts = co_await find(near, {.isEdit = isEdit});
+  const bool isGone = near.kind == Target::Kind::Words && near.endMs != Target::kToTheEnd;
+  if (isGone) co_return {{.startMs = double(near.startMs), .endMs = double(near.endMs)}};
+  const QList<Place> parts = co_await find(near, {.harm = harm, .isBeside = isBeside});
   if (parts.size() > kMost)
     throw TurnEnded(QStringLiteral("There are too many of them, so I changed nothing."));
   co_return parts;
@@ -110,7 +112,8 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   constexpr qsizetype kMostOptions = 8;
   const qsizetype count = found.places.size(), shown = std::min(count, kMostOptions);
   if (count == 0) throw TurnEnded(missing(target), target.kind == Target::Kind::Words && !target.isQuoted);
-  if (!use.isEdit || (found.isSure && (found.areAll || count == 1))) co_return found.places;
+  const bool isClear = found.isSure && (found.areAll || count == 1 || use.harm == Use::Harm::Little);
+  if (isClear || use.harm == Use::Harm::None) co_return found.places;
   const QString doing = use.isRemoval ? QStringLiteral("shall go") : QStringLiteral("do you mean");
   AskedQuestion question = {found.areWords && count > 1
                                 ? QStringLiteral("%1 is said %2 times. Which one %3?")
@@ -137,10 +140,21 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
 // ---- Times, and what is between two parts
 
 Task<QList<Place>> Places::selected(Use use) {
-  if (const auto selection = inquiry_.selection())
-    co_return co_await resolved(stretch(double(selection->startMs), double(selection->endMs)));
-  const Answer answer = co_await inquiry_.ask(
-      {QStringLiteral("Which words do you mean? Type them, or select them and ask again."), {}, true});
+  const auto selection = inquiry_.selection(), older = inquiry_.leftAside();
+  QList<Place> selected;
+  if (const auto& one = selection ? selection : older)
+    selected = co_await resolved(stretch(double(one->startMs), double(one->endMs)));
+  AskedQuestion question = {
+      use.isBeside ? QStringLiteral("Next to which words is it? Type those, or select them and ask again.")
+                   : QStringLiteral("Which words do you mean? Type them, or select them and ask again."),
+      {},
+      true};
+  if (!selection && !selected.isEmpty()) question.options << inQuotes(selected.first().text);
+  const Answer answer = selection ? Answer{0, {}} : co_await inquiry_.ask(question);
+  if (answer.option == 0) {
+    inquiry_.useSelection();
+    co_return selected;
+  }
   // "The first 10 seconds" is an answer, too.
   const Understanding meant =
       understand(QStringLiteral("delete ") + answer.text, co_await inquiry_.recording());
@@ -155,7 +169,7 @@ Task<QList<Place>> Places::selected(Use use) {
 Task<QList<Place>> Places::time(Target target, Use use) {
   double start = double(target.startMs), end = double(target.endMs);
   if (!target.near.isEmpty()) {  // So long, on one side of it
-    const QList<Place> parts = co_await around(target.near.first(), use.isEdit);
+    const QList<Place> parts = co_await around(target.near.first(), use.harm, target.beside != 0);
     start = target.beside > 0 ? parts.last().endMs : std::max(0.0, parts.first().startMs - end);
     end = target.beside > 0 ? start + end : parts.first().startMs;
   }
@@ -166,7 +180,7 @@ Task<QList<Place>> Places::time(Target target, Use use) {
       std::max(all.first().endMs, 1000 * numberOf(state, "duration_seconds"));  // With music
   start = start < 0 ? std::max(0.0, duration + start) : std::min(start, duration);
   end = std::min(end, duration);
-  if (use.isEdit && target.kind == Target::Kind::Time && start <= 0 && end >= duration)
+  if (use.harm == Use::Harm::Full && target.kind == Target::Kind::Time && start <= 0 && end >= duration)
     co_return {};  // "The last two minutes" of one minute
   if (start != end) co_return co_await resolved(stretch(start, end));
   QList<Place> found;  // A moment: the words next to it
@@ -225,7 +239,7 @@ Task<Places::Found> Places::words(Target target, Use use) {
 /// "The last two words of the first sentence"
 Task<QList<Place>> Places::countedWords(Target target, Use use) {
   const QList<Place> parts =
-      co_await around(target.near.value(0, {.kind = Target::Kind::Everything}), use.isEdit);
+      co_await around(target.near.value(0, {.kind = Target::Kind::Everything}), use.harm);
   const double start = parts.first().startMs, end = parts.last().endMs;
   QList<Json> units = target.occurrence > 0 ? co_await unitsIn(start, std::min(end, start + 2 * kFarthest))
                                             : co_await unitsIn(std::max(start, end - 2 * kFarthest), end);
@@ -244,7 +258,7 @@ Task<QList<Place>> Places::said(Target where) {
     areas.clear();
     Target near = where.near.first();
     near.isEvery |= near.occurrence == 0;  // Of several such parts, the one that has the words
-    for (const Place& part : co_await around(near, false))
+    for (const Place& part : co_await around(near, Use::Harm::None))
       if (where.beside == 0)
         areas << part;
       else
@@ -296,7 +310,7 @@ Task<QList<Place>> Places::matchesIn(QString text, QString speaker, Place part) 
 Task<QList<Place>> Places::about(QString text, QString speaker) {
   const Found found = co_await sentences(
       {.kind = Target::Kind::Sentences, .text = text, .isTopic = true, .speaker = speaker, .isEvery = true},
-      {.isEdit = false});
+      {.harm = Use::Harm::None});
   co_return found.places;
 }
 
@@ -330,12 +344,7 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
   if (target.isQuestion) keep([](const Place& place) { return place.text.contains(u'?'); });
   QList<Place> parts;
   if (!target.near.isEmpty()) {
-    const Target near = target.near.first();
-    const bool isGone = near.kind == Target::Kind::Words && near.endMs != Target::kToTheEnd;
-    if (isGone)
-      parts = {{.startMs = double(near.startMs), .endMs = double(near.endMs)}};
-    else
-      parts = co_await around(near, use.isEdit);
+    parts = co_await around(target.near.first(), use.harm, target.beside != 0);
     keep([&](const Place& place) {
       return target.beside > 0 ? place.startMs >= parts.last().endMs
              : target.beside < 0

@@ -23,9 +23,12 @@ class Places {
 
   /// What is done to it
   struct Use {
-    QString argument = {};    ///< of the tool: a moment is "before" or "after" its neighbours.
-    bool isEdit = true;       ///< Others do no harm in a place that was only meant perhaps.
+    QString argument = {};  ///< of the tool: a moment is "before" or "after" its neighbours.
+    /// What is only read does no harm in a place that was meant perhaps, and what is only played none in one
+    /// of several.
+    enum class Harm { None, Little, Full } harm = Harm::Full;
     bool maySeveral = false;  ///< It can be done in each place.
+    bool isBeside = false;    ///< Something next to it is meant.
     bool isRemoval = false;   ///< Who is asked which one is meant is told that.
   };
   Task<QList<Place>> find(Target target, Use use);
@@ -47,7 +50,7 @@ class Places {
     bool areWords = false;
   };
   /// The parts in or beside which something is
-  Task<QList<Place>> around(Target near, bool isEdit);
+  Task<QList<Place>> around(Target near, Use::Harm harm, bool isBeside = false);
   Task<Found> candidates(Target target, Use use);
   Task<QList<Place>> choose(Found found, Target target, Use use);
 

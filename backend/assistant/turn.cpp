@@ -67,7 +67,8 @@ Task<QString> Turn::run() {
   }
   QStringList reply;
   Plan plan;
-  bool hasFailed = false, isMisread = false;
+  QList<Step> again;  ///< what was done before, and is done anew now
+  bool hasFailed = false, isMisread = false, isAnew = false;
   try {
     plan = request_.rest ? *request_.rest : co_await understood();
     for (const Step& step : std::as_const(plan.steps))
@@ -78,6 +79,10 @@ Task<QString> Turn::run() {
       done_.speaker = plan.about.speaker;
       if (const QList<Step> back = stepsBack(plan); !back.isEmpty()) reply << co_await carryOut(back, plan);
       if (hasEnded_) done_.changes = before.changes;
+      again = done_.undone;
+      if (std::ranges::any_of(again, [](const Step& step) { return step.is("redo"); }))
+        again = before.plan.steps;
+      isAnew = plan.takenBack == 1 && !plan.steps.isEmpty();
       isTakingBack_ = false;
     }
     while (!plan.steps.isEmpty() && !hasEnded_) {
@@ -107,6 +112,13 @@ Task<QString> Turn::run() {
     co_await carryOut(done_.undone, {});
     done_ = before;
     stagedEdits_ = qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count"));
+  }
+  // "Undo" after "a bit more" leads to what was there before that.
+  if (isAnew && done_.hasChanged && !before.changes.isEmpty()) {
+    Change& change = done_.changes.last();
+    for (const Step& step : std::as_const(again))
+      change.removeIf([&](const Step& back) { return back.is(step.tool) && back.speaker == step.speaker; });
+    change << again;
   }
   done_.reply = reply.join(QStringLiteral("\n\n"));
   if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
@@ -173,6 +185,9 @@ Task<Turn::Calls> Turn::prepare(Step step) {
   }
   const bool isRead = isReadOnlyTool(QString::fromLatin1(step.tool)),
              isEdit = !isRead && !step.is("go_to_words") && !step.is("open_export");
+  const auto harm = isRead                   ? Places::Use::Harm::None
+                    : step.is("go_to_words") ? Places::Use::Harm::Little
+                                             : Places::Use::Harm::Full;
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) call.arguments["commit_id"] = co_await compositionOf(step);
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
@@ -189,7 +204,7 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     const QString argument = QString::fromLatin1(place.argument);
     const bool isSide = argument == u"before" || argument == u"after";
     const QList<Place> found = co_await places_.find(
-        place.target, {argument, isEdit, isEdit && !isSide && !step.is("move_between"), isRemoval});
+        place.target, {argument, harm, isEdit && !isSide && !step.is("move_between"), false, isRemoval});
     if (done_.plan.about.part == place.target && found.size() == 1)
       done_.plan.about.part = isRemoval ? goneFrom(found.first()) : nowCalled(place.target, found.first());
     Calls each;

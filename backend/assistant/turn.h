@@ -15,6 +15,11 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// The question that waits for its answer, and the request as it will go on then.
   const std::optional<AskedQuestion>& openQuestion() const { return inquiry_.openQuestion(); }
   const TurnRequest& request() const { return request_; }
+  /// What is selected, and was none of this turn's business
+  std::optional<MessageSelection> leftAside() const {
+    if (done_.plan.steps.isEmpty()) return request_.leftAside;
+    return inquiry_.hasUsedSelection() ? std::nullopt : request_.selection;
+  }
   bool hasStagedEdits() const { return stagedEdits_ > 0; }
   /// What the next request may go on from.
   const LastTurn& done() const { return done_; }

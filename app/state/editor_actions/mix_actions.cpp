@@ -60,6 +60,11 @@ double parseBackgroundLevel(const Json& arguments) {
                         {QStringLiteral("gain_db must be between -60 and 6.")});
 }
 
+/// A level that was so before
+EditResult withoutChange(EditResult result, Decibels before, Decibels now) {
+  return result == EditResult::Applied && before.value == now.value ? EditResult::NothingToDo : result;
+}
+
 /// Noise that isn't separated yet is separated first. Ends the action when there is none to change. Answers
 /// whether it was separated now.
 Task<bool> requireNoise(ActionContext context) {
@@ -81,15 +86,19 @@ Task<bool> requireNoise(ActionContext context) {
 Task<ActionOutcome> setBackgroundNoiseLevel(ActionContext context, double gainDb) {
   const auto background = [&]() -> const BackgroundState& { return context.state().sound.background; };
   const bool isSeparatedNow = co_await requireNoise(context);
-  const EditResult result =
-      co_await context.editing->levels().setBackgroundNoiseGlobalDb(context.scope, {gainDb});
+  const Decibels before{background().backgroundNoiseGlobalDb};
+  const EditResult result = withoutChange(
+      co_await context.editing->levels().setBackgroundNoiseGlobalDb(context.scope, {gainDb}),
+      isSeparatedNow ? Decibels{kHighestLevel + 1} : before, {background().backgroundNoiseGlobalDb});
   Json payload = co_await separationState(context);
   if (!isSeparatedNow || result == EditResult::Applied || result == EditResult::NothingToDo)
-    co_return editResultOutcome(result,
-                                {.description = QStringLiteral("Background-noise level set to %1 dB.")
-                                                    .arg(decimalText(background().backgroundNoiseGlobalDb)),
-                                 .label = QStringLiteral("Setting background-noise level")},
-                                payload);
+    co_return editResultOutcome(
+        result,
+        {.description = QStringLiteral("Background-noise level set to %1 dB.")
+                            .arg(decimalText(background().backgroundNoiseGlobalDb)),
+         .label = QStringLiteral("Setting background-noise level"),
+         .nothingToDo = QStringLiteral("The background noise was already at ") + decibelText(gainDb)},
+        payload);
   Json separated = {{"noise_separated", true}};
   separated.update(payload);
   if (result == EditResult::Cancelled) co_return ActionOutcome::cancelled(separated);
@@ -193,11 +202,6 @@ double requiredGain(const Json& arguments, double loudest, const QString& hint) 
   return requiredNumber(
       arguments, "gain_db", kLowestLevel, loudest,
       {QStringLiteral("gain_db must be between %1 and %2.").arg(kLowestLevel).arg(loudest), hint});
-}
-
-/// A level that was so before
-EditResult withoutChange(EditResult result, Decibels before, Decibels now) {
-  return result == EditResult::Applied && before.value == now.value ? EditResult::NothingToDo : result;
 }
 
 double parseMasterGain(const Json& arguments) {

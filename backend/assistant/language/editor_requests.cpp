@@ -46,8 +46,21 @@ Read goTo(const Fit& fit, const Context& context) {
   return reading;
 }
 
+/// "Play from there": what was spoken of, or what comes before a cut
+Read playThere(const Fit&, const Context& context) {
+  constexpr qint64 kBefore = 3000;
+  auto part = context.meant({}).part;
+  const bool isCut = !context.steps.isEmpty() &&
+                     QLatin1StringView(context.steps.last().tool).startsWith(QLatin1StringView("delete"));
+  if (!part || (part == Target() && !context.recording.hasSelection) || (isCut && !context.isFirst))
+    return std::nullopt;
+  if (isCut) part = Target{.kind = Target::Kind::Time, .endMs = kBefore, .near = {*part}, .beside = -1};
+  return does({.tool = "go_to_words", .arguments = {{"play", true}}, .places = {{"target", *part}}});
+}
+
 /// "The last two", "three steps"
-Read undo(const Fit& fit, const Context&) {
+Read undo(const Fit& fit, const Context& context) {
+  if (fit.has("back") && !context.recording.last.hasChanged) return std::nullopt;  // It was something else.
   constexpr double kMost = 20;
   const double count = fit.number("count", fit.has("both") ? 2 : 1);
   return count >= 1 && count <= kMost ? Read(Reading{.takenBack = int(count)}) : std::nullopt;
@@ -158,6 +171,7 @@ Read openExport(const Fit& fit, const Context& context) {
   const bool isAll = fit.thing("part").kind == Kind::It && !context.recording.hasSelection;
   if (isAll) return does(step);  // "Cut the last sentence. Export it."
   const auto part = context.knownPart(fit, "part");
+  if (part && part->kind == Target::Kind::Words && !part->isQuoted) return std::nullopt;  // Its name?
   if (part && *part != Target())
     step.places = {{"target", *part}};
   else if (part)
@@ -178,6 +192,7 @@ Read startOver(const Fit&, const Context&) {
 std::vector<RequestRule> editorRequests() {
   return {
       {"isplaying", calls("get_editor_state")},
+      {"[may] play [it] [from] [before] [it] (remove|bit|there)", playThere},
       {"play [player|everything]", calls("set_playback", {{"action", "play"}})},
       {"[may] stopplaying [player|speed|it]", calls("set_playback", {{"action", "pause"}})},
       {"[may] {play:play} [it|everything] [{from:in}] ({place}|{thing}) [(in|with) {to:speed} speed]|goto "
@@ -189,26 +204,31 @@ std::vector<RequestRule> editorRequests() {
        "{to:speed} speed [in player]|set player [back] [to] {to:speed} speed",
        setSpeed, 1},
 
-      {"undo {both:both} [step]|[no] undo [it|step] [too]|undo {nth} [{count:number}] step|undo "
+      {"undo {both:both} [step]|[no] undo [it|step] [too]|[no] ({back:putback} [it|step]|back)|undo {nth} "
+       "[{count:number}] [step|one]|undo "
        "{count:number} step|undo {count:factor}",
        undo, 1},
       {"undo {deed:move|replace|rename|remove}", undoDeed, 1},
-      {"undo ({thing}|{part:sentence|bit|word})|(set|move) {thing} undo|[no] {kept:keep} {thing:part}",
+      {"(undo|putback) ({thing}|{part:sentence|bit|word})|(set|move) {thing} (undo|putback)|[no] {kept:keep} "
+       "{thing:part}",
        restore, 1},
       {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
-       "({edits}|{it}|{all:every|everything}) [every]>|{edits} [is] {yes}|[yes] {yes:keep} ({edits}|{it})",
+       "({edits}|{it}|{all:every|everything}) [every]>|{edits} [is] {yes}|[yes] {yes:keep} "
+       "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
        decide},
       {"{no:no} {yes:keep} {it}", decide, 3},
-      {"{answer:accept|yes|reject|nevermind|no}|no {answer:reject}", decide, 2},
+      {"{answer:accept|yes|reject|nevermind|no}|no {answer:reject}|yes {answer:accept}", decide, 2},
       {"startover|<~ bymistake (remove|gone)>", startOver},
 
       {"create [create] [empty] version ([.] named {name}|(for|:) {name}|{name:quote})|create {name} version",
        createVersion},
       {"create [create] [empty] version", asks("What shall it be called?", "create a new version called ")},
-      {"duplicate [another|new|{nth}] [version|{it}|everything|{version}] [version] [[.] named {name}]",
+      {"export [{it}|everything|version] [as] create version [[.] named {name}]|duplicate "
+       "[another|new|{nth}] [version|{it}|everything|{version}] [version] [[.] named {name}]",
        duplicate},
-      {"rename (version|{version} [version]) (to|as|->) {name}|rename {version} {name:quote} "
+      {"rename (version|{version} [version]) (to|as|->) {name}|rename everything [to] {name:quote}|rename "
+       "{version} {name:quote} "
        "[instead]|(rename|give) version [name] {name}|version ['s] name (is|shouldbe) {name}",
        renameVersion},
       {"rename version", asks("What shall it be called?", "rename this version to ")},
@@ -227,7 +247,8 @@ std::vector<RequestRule> editorRequests() {
 
       {"[may] <export [everything|{it}|version|gain|{text:transcript|subtitles}] [{format:mp3|wav}] [file] "
        "[{rate:number} kbps] [{khz:number} khz] [{preset:spotify|apple} [preset]] [{loudness:lufs}]>|export "
-       "{part} [as {format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] "
+       "[everything|{it}|version] (as|for) {called:name}|export {part} [as "
+       "{format:mp3|wav}]|<{format:mp3|wav} [get|export] [everything|it|version] [file] "
        "[{rate:number} [kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<{text:transcript|words} "
        "[in] file [get|iwant]>|<{text:subtitles} [get|create|export] [in] [file] [everything|it|version]>",
        openExport},

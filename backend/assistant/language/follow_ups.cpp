@@ -42,8 +42,19 @@ Read anew(const Fit& fit, const Context& context, bool isInstead) {
   }
   if (fit.has("thing")) {
     Value said = fit["thing"];
+    if (said.thing().speaker == kHim) {  // "Her too": somebody else than before
+      QStringList others = context.recording.speakers;
+      others.removeAll(context.speaker);
+      if (others.size() != 1) return std::nullopt;
+      said.things.first().speaker = others.first();
+    }
     const Thing thing = context.meant(said.thing()), before = next.thing("thing");
-    if (!next.has("thing")) {
+    const bool isCorrected =
+        !next["new"].text.isEmpty() &&  // "And “julio” too"
+        plainText(next["new"].text) != plainText(next.thing("old").part.value_or(Target()).text);
+    if (isCorrected && thing.kind == Kind::Part && thing.part->kind == Target::Kind::Words) {
+      next = next.with(QStringLiteral("old"), said);
+    } else if (!next.has("thing")) {
       if (!isSpeaker(thing) || !next.has("who") || said.things.size() != 1) return std::nullopt;
       next = next.with(QStringLiteral("who"), {.text = thing.speaker});
     } else {
@@ -138,14 +149,14 @@ std::vector<RequestRule> followUps() {
        "({thing}|{nth} [one])|{thing} instead [{other:thing}]",
        instead, 2},
       {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
-       "(instead|is enough)",
+       "(instead|is enough)|[little] (shorten|lengthen) [,] {amount}",
        corrected, 2},
       {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more [overall]|[{amount}] "
        "shorten|(more|again|further)|[set it] even (more|raise|lower|shorten)|more [{amount}]|still toomuch "
        "(loud|quietish|big)",
        further, 2},
       {"[it's|that's] {back:toomuch} [for {who}]|[{amount}] {back:less} [than it]|[only] {back:half} of "
-       "it|not (so|that) {back:much|fast|slow|loud}|[{amount}] {back}",
+       "it|not (so|that) {back:much|fast|slow|loud}|{amount} {back}",
        further, 2},
       {"[say it] ({voice}|[in|with] {who} 's {voice})", spokenToo, 2},
   };

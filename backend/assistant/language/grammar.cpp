@@ -508,6 +508,8 @@ void Reader::findNames(const QString& kind, const QStringList& names) {
 bool Reader::isSomething(int begin, int end) const {
   static const QStringList sounds = {"music", "noise", "pauses", "breaths", "plosives"};
   while (begin < end && isArticle(words_[begin].key)) ++begin;
+  if (begin > 0 && end == begin + 1 && isArticle(words_[begin - 1].key) && means(begin, "remove"))
+    return true;  // "Play it from the cut"
   return std::ranges::any_of(found_.at(QStringLiteral("who"))[size_t(begin)],
                              [&](const Part& name) { return name.end == end; }) ||
          std::ranges::any_of(meanings_[size_t(begin)],
@@ -528,19 +530,25 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
     constexpr int kToldWord = 3;  // More than it costs to be part of what comes before
     return end > at ? Parts{{end, kToldWord * (end - at), {.text = textOf(at, end)}}} : Parts();
   }
-  if (kind == u"rest") return {{size(), kText * (size() - at), {.text = textOf(at, size())}}};
-  if (words_[at].kind == Word::Kind::Quoted)
-    return {{at + 1, 0, {.text = words_[at].text, .isQuoted = true}}};
+  const bool isQuote = words_[at].kind == Word::Kind::Quoted;
+  if (kind == u"rest" && !(isQuote && at + 1 == size()))
+    return {{size(), kText * (size() - at), {.text = textOf(at, size())}}};
+  if (isQuote) return {{at + 1, 0, {.text = words_[at].text, .isQuoted = true}}};
   // "Goodbye for now" may end before or behind the last word.
   static const QStringList joints = {"with", "at", "so", "to", "by"},
                            vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
   const bool isName = kind == u"name";
+  if (means(at, "others") || (words_[at].is("the") && means(at + 1, "others")))
+    return {};                                     // "The rest of the sentence"
+  if (at == 0 && words_[at].is("and")) return {};  // "And Norway to Finland"
   Parts parts;
   int cost = kText;
   bool isTelling = false;
   for (int end = at; end < size() && end - at < (kind == u"content" ? kLongestContent : kLongest); ++end) {
     const Word& word = words_[end];
     const bool isOther =
+        (word.is("so") && end + 1 < size() &&
+         isAny(words_[end + 1], {"i", "we", "that", "they", "people"})) ||
         (kind == u"said" && word.is("what") && means(end + 1, "come")) ||  // "What comes before"
         (kind == u"topic" && joints.contains(word.key)) ||
         (kind == u"content" && (isThing_[size_t(end)] || means(end, "speaker"))) ||

@@ -13,7 +13,7 @@ constexpr char kMeanings[] = R"(
   is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers,
   kindly, ok, okay, well, so, oh, um, uh, oops, whoops, sorry, hmm, hm, hey, hi, hello, yo, dear, jorvie,
   lol, haha, ever, btw, imo, tbh, ps, by the way, alright, cool, great, wonderful, excellent, brilliant,
-  fantastic, now, right now, at the moment, currently, just, also, as well, really, actually, simply,
+  fantastic, perfect, lovely, [that's|it's] [much] better, now, right now, at the moment, currently, just, also, as well, really, actually, simply,
   quickly, quick, completely, entirely, totally, nicely, again, still, somewhere, anymore, any more, whole,
   complete, entire, old, both, then, the, a, an, your, my, our, those, these, any, (can|could|would|will)
   you, can we, you can, [i think] (you|we) should, let's, let us, (i|we) (want|need|have|would like|would
@@ -195,7 +195,7 @@ automatically: automatic, auto
 light: lightly, gentle, gently, subtle, subtly, mild
 medium: moderate, moderately, normal
 heavy: strong, strongly, high, maximum, aggressive, full
-say: read, be, ask, asks
+say: read, be, ask, asks, wrote
 talk: [is] (speaking|talking), speak, say something
 mention: (talks|speaks|talked|spoke) about, (explain|explains|tell|tells|describes) [how|why|what] [to],
   [is] (say|talk about|speak about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked
@@ -217,8 +217,8 @@ textonly: [only|just] in [the] (text|transcript), text only, in the text only, o
 transcript: [whole] text, sentences, lines, whole transcript, all (sentences|lines), every sentence
 mistakes: spelling [mistake], [spelling|transcription] (mistake|typo|error) [in the transcript],
   misspelling, transcript
-it: them all, all of (them), it all, that, this, them, these, those, that one, this one, they
-him: his, hers, her, he, she
+it: them all, all of (them|that|these|those), it all, that, this, them, these, those, that one, this one, they
+him: his, her, he, she
 this: (marked|selected|highlighted|this|that) (text|bit|section|part|word|words|phrase|passage|segment),
   here, that, in here, [current] selection, highlighted, selected, what (i) [have|'ve]
   (selected|highlighted), these (words|sentences), (text|bit|section|part|words|phrase|passage|what)
@@ -252,18 +252,18 @@ may: (can|may|could) i
 play: [carry on|keep|start|continue] playing, carry on, play (back|me), (resume|start) [the] playback, start
   playing, resume, let me hear, (i want to|let's) hear, hear, hit play, press play, listen [back] [to], let
   me listen to, preview, unpause, replay, go on, continue, begin
-stopplaying: you may stop it, (pause|stop) [the] [player|playback|playing|audio|recording|it], halt,
+stopplaying: you may stop it, (pause|stop) [the] [player|playback|playing|audio|recording|it], halt, stop (there|here),
   interrupt, hit pause, press (pause|stop)
 isplaying: still playing, (is it|are you) [still] playing
 speed: (playback|playing|listening) speed, tempo, pace, rate, playback
 goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to,
   (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip, back to,
   open, (take|bring|get) me [back] to, show [me], (move|put|set) the (playhead|cursor) (to|at), work on
-undo: have (it|that|that sentence) back, go back, like it was before, have it (back|[back] how it was), i
-  liked it (better|more) before, [back] to (where|how|what) (it|he|she) was, as it was before,
-  (put|set|change) it back, bring that back, reverse, take back, revert, undo (that|it|this), roll back, go
-  back one step, ctrl z, (bring|put) back, restore, do back, scrap that, (take|put) back, go back to
-  (where|how|what) it was
+undo: go back, like it was before, i liked it (better|more) before, [back] to (where|how|what) (it|he|she)
+  was, as it was before, reverse, take back, revert, undo (that|it|this), roll back, go back one step, ctrl z,
+  do back, scrap that, go back to (where|how|what) it was
+putback: have (it|that|that sentence) back, have it (back|[back] how it was), (put|set|change|bring|take) [it]
+  back, bring that back, restore
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
   undo, ctrl y, undid, reverse the undo, reapply (what|the change) i [just] undid
@@ -346,11 +346,13 @@ subtitles: subtitle, captions, srt [file], vtt, subtitle file, subtitles file
 spelled: is (spelled|written|spelt)
 wide: wider, more wide
 bymistake: by (mistake|accident), accidentally
+fade: [let|make] [it] fade (in|out), crossfade
 thankyou: [thanks] that (was|is) all [for now|for today], that's all [for now|for today], [that
   (sounds|is)|that's|it's] [much] better [now], bye, thanks [a lot], many thanks, thank you [so much|very
   much], thx, cheers
 khz: kilohertz
-unmute: bring the sound back for, turn the sound back on for, back to normal [for]
+unmute: bring the sound back for, turn the sound back on for
+usual: [back] to normal [for|level|volume], back to normal [for]
 )";
 
 /// They may limit a request, as "only" and "if".
@@ -358,7 +360,7 @@ constexpr char kLimits[] =
     " told once case soon not don't doesn't didn't isn't aren't wasn't won't shouldn't never no nor or but "
     "except unless if only when whenever while without until instead unlike every sometimes anything "
     "maybe perhaps probably although though whether than why how that's it's where please what's "
-    "otherwise excluding apart anyway either neither ";
+    "otherwise excluding apart anyway either neither hers mine yours theirs ";
 
 /// They end an unquoted text, too, but limit nothing.
 constexpr char kTelling[] =

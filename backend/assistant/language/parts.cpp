@@ -52,7 +52,7 @@ Read sentences(const Fit& fit) {
                    .isQuoted = fit["about"].isQuoted,
                    .isTopic = fit.has("about") && !fit["about"].isQuoted,
                    .isQuestion = fit.has("question"),
-                   .speaker = fit.text("who"),
+                   .speaker = fit.has("answer") && !fit.has("who") ? kHim : fit.text("who"),
                    .occurrence = int(fit.number("nth", 0)),
                    .isEvery = fit.has("every"),
                    .count = fit.has("bit") ? 0 : int(fit.number("count", 1))};
@@ -88,7 +88,10 @@ Read words(const Fit& fit) {
                    .count = int(fit.number("count", 1))};
   // "The first loaf was a damn brick" is said once, and begins so.
   const bool areSome = target.isEvery && target.text.startsWith(u"other ");  // "Every other um"
-  if (areSome || (fit.has("nth") && !target.isQuoted && target.text.count(u' ') > 2)) return std::nullopt;
+  const bool isTime = fit.has("nth") && !target.isQuoted && target.text.left(1) >= u"0" &&
+                      target.text.left(1) <= u"9";  // "The first 10 seconds"
+  if (areSome || isTime || (fit.has("nth") && !target.isQuoted && target.text.count(u' ') > 2))
+    return std::nullopt;
   if (fit.has("in")) target.near = {partIn(fit, "in")};
   if (target.text.isEmpty() && !fit.has("in")) target.near = {{.kind = Kind::Everything}};
   if (fit.has("side")) target.beside = fit.text("side") == u"before" ? -1 : 1;

@@ -155,7 +155,7 @@ std::vector<RequestRule> questions() {
        }),
        4},
       {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ [howmany] "
-       "edits (waiting|pending)>|what is (waiting|pending) [for {why}]",
+       "(edits|anything) (waiting|pending)>|what is (waiting|pending) [for {why}]",
        calls("get_editor_state")},
 
       {"[find|read] what [did] (somebody|you) [did] [just] (do|replace|step|did) [to]|whatwasdone",
@@ -176,8 +176,10 @@ std::vector<RequestRule> questions() {
       {"thereis [big] pauses [in it]", savedTime, 5},
       {"issaved", says("Every edit is kept by itself, so there is nothing to save. It is there again when "
                        "you open the recording. For a file to share, say \"Export as MP3\".")},
-      {"[howto] <(insert|create|get) music [place]>|can i (insert|create) music",
-       says("I can't add a file. “Import Background Music” does, among the tools for repair.")},
+      {"[howto] [iwant] <(insert|create|get|move|fade) music [{place}]>|(iwant|can i (insert|create)) music "
+       "[{place}]|fade (it|music|everything) [{place}]|<~ (fade|duck) [music]>",
+       says("I can't add, move or fade music. “Import Background Music” adds a file, among the tools for "
+            "repair, and I can turn it up or down.")},
       {"(translate|summarize|summarise|transcribe) [everything|it|this] [to|into] [{language:name}]",
        says("I can't do that. I can edit this recording, and open its export.")},
   };

@@ -354,6 +354,11 @@ Read changed(const Thing& given, const QString& way, const Fit& fit, const Conte
   const Deed deed = deedOf(way);
   const bool hasAmount = fit.has("by") || fit.has("to"), isGone = deed.size == Deed::Size::All,
              isOfSpeaker = thing.kind == Kind::Level && thing.level == Level::Speaker;
+  const bool isAsked =  // "Who says “scale”?", "slower": nobody means the word.
+      !fit.has("thing") && !context.isOfRequest && !context.steps.isEmpty() &&
+      isHarmless(context.steps.last()) && thing.part.value_or(Target()) != Target() &&
+      !context.steps.last().is("go_to_words");
+  if (given.kind == Kind::It && isAsked) return std::nullopt;
   // "Play the ad", "slower": while something plays, nobody knows whether the recording is meant.
   const bool isHeard =
       given.kind == Kind::It && !context.steps.isEmpty() && context.steps.last().is("go_to_words");

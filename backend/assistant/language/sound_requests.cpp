@@ -179,11 +179,11 @@ std::vector<RequestRule> soundRequests() {
       {"(set|let) {thing:part} [run|play|talk] [to] {to:speed} (speed|as fast)|[set] speed of {thing:part} "
        "[to] {to:speed}|<{to:speed} speed {thing:it}>",
        changes("faster", "")},
-      {"<unmute {thing:controls} [set]>",
+      {"<{how:unmute|usual} {thing:controls} [set] [gain]>",
        [](const Fit& fit, const Context& context) {
          Read reading = set(fit.with(QStringLiteral("to"), {.text = QStringLiteral("dB")}), context);
          if (reading)
-           for (Step& step : reading->steps) step.isUnmuted = true;
+           for (Step& step : reading->steps) step.isUnmuted = fit.text("how") == u"unmute";
          return reading;
        }},
       {"{way:fix} {thing:matters}", changeMatter},
@@ -199,6 +199,17 @@ std::vector<RequestRule> soundRequests() {
        "{fault:loud|quietish|fast|slow}|{thing:things} is {fault:hardtohear}|{fault:hardlyhear} "
        "{thing:controls} [good]|[it] [is] toomuch {fault:loud|quietish} in {thing:control}",
        complain},
+      {"{who} is [toomuch] [lot] {way:lower|raise|quietish|loud} than "
+       "({other:who}|him|me|us|others|everyone) "
+       "[(.|,) (fix|even) it]",
+       [](const Fit& fit, const Context&) {
+         const bool isLow = fit.text("way") == u"lower" || fit.text("way") == u"quietish";
+         return offers(QStringLiteral("What shall I do?"),
+                       {{QStringLiteral("Even out the speakers"), QStringLiteral("even out the speakers")},
+                        {QStringLiteral("Turn %1 %2").arg(fit.text("who"), isLow ? "up" : "down"),
+                         QStringLiteral("turn %1 %2").arg(fit.text("who"), isLow ? "up" : "down")},
+                        {QStringLiteral("Nothing"), {}}});
+       }},
       {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|<~ "
        "{verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|<lufsloud "
        "{verb:normalise|bring} [everything|master|{it}] [gain] [to]>",

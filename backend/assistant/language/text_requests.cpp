@@ -23,15 +23,17 @@ Read askForText(const Target& old, const QString& text) {
   const bool isSelection = old.kind == Target::Kind::Selection;
   const QString request = QStringLiteral("replace %1 with \"%2\"")
                               .arg(isSelection ? QStringLiteral("this") : u'"' + old.text + u'"');
-  return offers(QStringLiteral("What exactly shall it say there?"), {{u'“' + text + u'”', request.arg(text)}},
-                request.arg(kBlank));
+  return offers(QStringLiteral("Shall it say this there? If not, put the right words in quotation marks."),
+                {{u'“' + text + u'”', request.arg(text)}, {QStringLiteral("No"), {}}});
 }
 
 /// "Replace this with I can imagine that. Were you afraid?"
 Read replaceWithRest(const Fit& fit, const Context& context) {
   const auto old = context.knownPart(fit, "old");
   const bool isClear = old && (*old == Target() || (old->kind == Target::Kind::Words && old->isQuoted));
-  return isClear && !fit.text("rest").contains(u'"') ? askForText(*old, fit.text("rest")) : std::nullopt;
+  return isClear && !fit["rest"].isQuoted && !fit.text("rest").contains(u'"')
+             ? askForText(*old, fit.text("rest"))
+             : std::nullopt;
 }
 
 /// What stands there now. Of several places all are meant, unless one is named.
@@ -49,16 +51,19 @@ Read replace(const Fit& fit, const Context& context) {
       fit.has("arrow") || withoutArticle(changed) != changed;
   if (!old.isQuoted && !isWhole) old.text = withoutArticle(old.text);
   const bool isSelection = old.kind == Target::Kind::Selection;
-  if (isSelection ? isSpeaker(changed) : old.kind != Target::Kind::Words) return std::nullopt;
+  if (isSelection ? !fit["new"].isQuoted && isSpeaker(changed) : old.kind != Target::Kind::Words)
+    return std::nullopt;
   // "The episode should be 30 seconds" isn't about that word.
   const bool isName =
       (!old.text.isEmpty() && !old.text[0].isLower() && !isSpeaker(old.text) && fit.text("told") != u"is") ||
       (fit.text("told") == u"set" && changed[0].isUpper() &&
        !changed.contains(u' '));  // "Write Foster instead of faster"
   if (fit.has("told") && !isSelection && !old.isQuoted && !isName) {
-    const bool isText = std::ranges::none_of(changed.split(u' '), [](const QString& word) {
-      return word[0].isDigit() || !meaningsOf(word).isEmpty();
-    });
+    const QStringList words = changed.split(u' ');
+    const auto isOther = [](const QString& word) { return !word[0].isDigit() && meaningsOf(word).isEmpty(); };
+    const bool isText =  // "Diary of Samuel", but not "in the middle"
+        std::ranges::any_of(words, isOther) &&
+        std::ranges::all_of(words, [&](const QString& word) { return isSmall(word) || isOther(word); });
     const bool isTelling = isSmall(old.text.section(u' ', 0, 0));  // "It wrote norm, that should be Nora"
     if (!isText || isTelling || fit.text("told") != u"shouldbe") return std::nullopt;
     return askForText(old, changed);  // "Hani should be honey"

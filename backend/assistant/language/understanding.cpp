@@ -66,6 +66,17 @@ bool mayTouch(const Thing& changed, const Thing& kept) {
          (changed.speaker.isEmpty() || kept.speaker.isEmpty() || changed.speaker == kept.speaker);
 }
 
+/// "The last sentence", "the first 4 seconds": of what was spoken of, or of the recording?
+bool isRelative(const Step& step) {
+  return std::ranges::any_of(step.places, [](const Step::Place& place) {
+    const Target& part = place.target;
+    const bool isEdge = part.kind == Target::Kind::Time && part.startMs <= 0 &&
+                        (part.startMs < 0 || part.endMs < Target::kToTheEnd);
+    const bool isWhole = part.near.isEmpty() || part.near[0] == Target{.kind = Target::Kind::Everything};
+    return isWhole && part.text.isEmpty() && part.speaker.isEmpty() && (isEdge || part.occurrence != 0);
+  });
+}
+
 const QString kLimits = QStringLiteral("limits");
 
 /// "Turn Bob up and turn Bob down"
@@ -192,7 +203,9 @@ class Clauses {
   /// speaker
   Fit thingsIn(int begin, int end) const {
     const bool isOther =  // "The room echoes", but not "it's loud"
-        isArticle(reader_.words()[begin].key) || (begin > 0 && isArticle(reader_.words()[begin - 1].key));
+        isArticle(reader_.words()[begin].key) ||
+        isAny(reader_.words()[begin], {"his", "her", "my", "our", "their"}) ||
+        (begin > 0 && isArticle(reader_.words()[begin - 1].key));
     if (!reader_.tellsOfThings(begin, end)) return isOther ? Fit().with(QStringLiteral("other"), {}) : Fit();
     const QStringList speakers = reader_.speakersIn(begin, end);
     return Fit().with(QStringLiteral("who"), {.text = speakers.size() == 1 ? speakers[0] : QString()});
@@ -210,7 +223,8 @@ class Clauses {
       const bool isMaybe = at == from && maybe.contains(word.key);
       if (!isBefore && !isMaybe && !sure.contains(word.key)) continue;
       if (reader_.means(at + 1, "fast")) break;  // "Twice as fast"
-      const int end = reader_.endOfRemark(at + 1);
+      int end = reader_.endOfRemark(at + 1);
+      if (end <= at + 1 && !isMaybe) end = reader_.endOfRemark(at + 1, Reader::Telling::Statement);
       if (end <= at + 1) break;
       return {end, (end - at) * (isMaybe ? kMaybe : kSurely)};
     }
@@ -232,6 +246,8 @@ class Clauses {
     while (at < reader_.size()) {
       const Word& word = reader_.words()[at];
       const int next = reader_.pastCourtesies(at);
+      const bool isPurpose = word.is("so") && at + 1 < reader_.size() && reader_.means(at + 1, "somebody");
+      if (isPurpose) break;  // "So people hear Ann"
       if (word.kind != Word::Kind::Break && !joining.contains(word.key) && next == at) break;
       at = std::max(at + 1, next);
     }
@@ -251,6 +267,7 @@ class Clauses {
     bool isDenied = false;    ///< "No", said of edits that wait
     bool isFollowUp = false;  ///< The clause before only makes sense behind another request.
     bool isNod = false;       ///< "Good. Now ...": that decides about no edits.
+    bool isToldOf = false;    ///< Something was told of that may be meant in what follows.
     bool hasLimits = false;   ///< Something was told that may be a condition.
     for (const Sequence* now = &sequence; now != nullptr; now = now->rest.get()) {
       const Clause& clause = *now->clause;
@@ -273,6 +290,7 @@ class Clauses {
       const bool wasFollowUp = isFollowUp;  // "The long pauses, they're too long": that is no deletion.
       isFollowUp = clause.rule >= &table().rules[table().firstFollowUp] &&
                    clause.rule < &table().rules[table().firstTopic];
+      isToldOf |= clause.rule == nullptr && (clause.fit.has("who") || clause.fit.has("other"));
       hasLimits |= clause.rule == nullptr && clause.fit.has("limits");
       if (clause.rule == nullptr) continue;
       context.hasMeantIt = false;
@@ -280,9 +298,8 @@ class Clauses {
       Read one = clause.rule->read(clause.fit, context);
       if (!one || (one->isComplaint && (clause.isAsked || wasFollowUp)) || (isItOpen && context.hasMeantIt))
         return std::nullopt;
-      if (context.hasMeantIt && !context.isOfRequest && isItUnclear() &&
-          !std::ranges::all_of(one->steps, isHarmless))
-        return std::nullopt;
+      // "The answer about winter is too long, delete the last sentence"
+      if (isToldOf && std::ranges::any_of(one->steps, isRelative)) return std::nullopt;
       // "Turn Ann down, and cut this": that isn't all that she says.
       const bool isSomebodyCut =
           context.hasMeantIt && context.it.level == Level::Speaker &&
@@ -354,16 +371,6 @@ class Clauses {
     const bool isNothing = (all.steps.isEmpty() && all.takenBack == 0) ||
                            (hasLimits && !(all.takenBack == 0 && std::ranges::all_of(all.steps, isHarmless)));
     return isContradictory_ || before.isTopic || isNothing ? std::nullopt : Read(all);
-  }
-
-  /// "Where does he say caramel?", "cut it", while other words are selected
-  bool isItUnclear() const {
-    const LastTurn& before = recording_.last;
-    const bool isThis = std::ranges::any_of(reader_.words(), [](const Word& word) {
-      return isAny(word, {"this", "these", "here", "selected", "selection", "marked", "highlighted"});
-    });
-    return recording_.hasSelection && !isThis && !before.hasChanged &&
-           before.plan.about.part.value_or(Target()) != Target();
   }
 
   /// "Bob is too loud, turn him down by 2 dB", "no dead air! Kill every silence over 2 seconds"

@@ -726,7 +726,7 @@ speaker 3 down 6 and then play it from there		set_speaker_gain+go_to_words	gain_
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
 Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
 no, the original	after=open the teaser	switch_composition	commit_id=0
-and back again	after=open the teaser	ask	
+and back again	after=open the teaser	switch_composition	commit_id=1
 ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
 I pressed something and half of it is gone!!		ask	
 nah throw those away	after=delete the last sentence	undo	
@@ -934,7 +934,7 @@ only a gentle breath removal please		ask
 Half a second is enough silence at the very start, but let the ending breathe as it does now.		ask	
 One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		ask	
 It feels like a phone call with a bad line, all those holes in it.		ask	
-Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	target=best tip
+Slow Bob down to 90 %, then play me his tip about the scale		ask	
 Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=today we talk
 go to the ad and play it		go_to_words	play=true
 The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask	
@@ -1108,4 +1108,22 @@ louder	after=play faster	ask
 remove them	after=how often does Bob say "you know"?	ask|delete_phrases|delete_between	
 keep only the part about the bread		decline	
 undo the slow thing	after=play slower	ask	
+play it from just before the cut	after=delete the last sentence	go_to_words	play=true; target=today
+good. apply that cut	pending	accept_pending	
+stop. apply that cut	pending	set_playback+accept_pending	
+and "scale" too	after=replace "loaf" with "bread"	replace_text	target_text=scale; replacement_text=bread
+a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=700
+let the music fade out at the end		decline	
+Bob is much quieter than me, can you fix that		ask	
+undo	after=shorten pauses over a second to half a second // a bit more	undo+shorten_pauses	target_duration_ms=500
+undo	after=set Bob to 1 dB // no, 3 dB	set_speaker_gain	gain_db=1
+take hers out	after=how many ums are there?	ask	
+the tip about the scale is too long, delete the last sentence		ask	
+export it as sourdough talk		open_export	
+play from there	after=where does Bob say "scale"?	go_to_words	target=scale
+slower	after=who says "scale"?	ask	
+bring it back	after=delete the last sentence // where is the fluff?	ask|decline	
+turn the music down so people hear Bob better		set_background_music_level|decline	
+put Bob back to normal	after=turn Bob down a bit	set_speaker_gain	gain_db=0
+and the rest of the sentence	after=delete "a damn brick"	ask|decline	
 )";
