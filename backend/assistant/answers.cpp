@@ -14,7 +14,8 @@ bool isOneOf(const QString& text, const char* texts) {
 
 bool agrees(const QString& text) {
   return isOneOf(text,
-                 "yes|yeah|yep|yup|ok|okay|sure|yes please|please do|do it|do that|go ahead|right|exactly");
+                 "yes|yeah|yep|yup|ok|okay|sure|yes please|please do|do it|do that|go "
+                 "ahead|right|exactly|yes that|yes that one");
 }
 
 /// Which one of so many a typed text means: "the second one please", "the first, no, the last".
@@ -56,7 +57,7 @@ bool declines(const QString& text) {
       text,
       "no|nope|nah|no thanks|no thank you|cancel|cancel that|never mind|nevermind|nvm|nothing|none|none of "
       "them|neither|forget it|leave it|don't|i don't know|don't know|no idea|not sure|no leave it|leave it "
-      "as it is|same as before|as it was|wait|stop|hold on");
+      "as it is|same as before|as it was|wait|hold on");
 }
 
 bool isWrittenAsTitle(const QString& text) {

@@ -54,12 +54,12 @@ struct EditorSocket {
     EXPECT_TRUE(QTest::qWaitFor([&] { return isConnected; }));
   }
   void send(const Json& frame) { socket.sendTextMessage(QString::fromUtf8(toJsonText(frame))); }
-  void say(const char* text) {
-    send(
-        {{"type", "user_message"},
-         {"content", text},
-         {"run_id", "run"},
-         {"execution_context", {{"execution_session_id", "s"}, {"composition_id", "0"}, {"revision", "7"}}}});
+  void say(const char* text, const char* revision = "7") {
+    send({{"type", "user_message"},
+          {"content", text},
+          {"run_id", "run"},
+          {"execution_context",
+           {{"execution_session_id", "s"}, {"composition_id", "0"}, {"revision", revision}}}});
   }
   /// Waits for the next frame of this type and drops those before it.
   Json next(const char* type) {
@@ -74,12 +74,16 @@ struct EditorSocket {
     EXPECT_TRUE(isThere) << "no " << type;
     return found;
   }
-  void answer(const Json& call, const Json& result, const Json& error = nullptr) {
+  void answer(const Json& call, const Json& result, const Json& error = nullptr, const char* revision = "7") {
     Json frame = {{"type", "tool_result"},
                   {"tool_call_id", call["tool_call_id"]},
                   {"result", result},
                   {"error", error}};
-    if (call.contains("operation_id")) frame["operation_id"] = call["operation_id"];
+    if (call.contains("operation_id")) {
+      frame["operation_id"] = call["operation_id"];
+      frame["execution_context"] = {
+          {"execution_session_id", "s"}, {"composition_id", "0"}, {"revision", revision}};
+    }
     send(frame);
   }
   /// A stop as the application sends it. What was typed under a question comes behind the first request, for
@@ -94,8 +98,8 @@ struct EditorSocket {
   }
   /// Says something, tells the service what it looks up, and gives what comes of it: a question, an edit, or
   /// the reply.
-  Json outcomeOf(const char* text, const Json& found) {
-    say(text);
+  Json outcomeOf(const char* text, const Json& found, const char* revision = "7") {
+    say(text, revision);
     Json outcome;
     const auto isThere = [&] {
       while (!frames.isEmpty() && outcome.is_null()) {
@@ -598,6 +602,20 @@ TEST_F(Assistant, AnAnswerThatSaysNothingEndsTheTurn) {
   editor.answer(editor.next("client_tool_call"),
                 {{"answers", {{{"question_id", "question"}, {"free_text", "..."}}}}});
   EXPECT_EQ(editor.next("agent_message")["content"], "I changed nothing.");
+}
+
+TEST_F(Assistant, TakesBackWhatWasEditedByHandFirst) {
+  const Json state = {{"player", {{"volume_percent", 80}}}};
+  EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(), ",get_editor_state,set_player_volume");
+  const Json call = editor.outcomeOf("set the player volume to 50 %", state);
+  editor.answer(call, kUndone, nullptr, "7");
+  editor.next("agent_message");
+  const Json byHand = editor.outcomeOf("undo", state, "8");
+  EXPECT_EQ(byHand.value("tool_name", ""), "undo") << byHand;
+  editor.answer(byHand, kUndone, nullptr, "9");
+  editor.next("agent_message");
+  const Json back = editor.outcomeOf("undo", state, "9");
+  EXPECT_EQ(back.value("tool_name", ""), "set_player_volume") << back;
 }
 
 TEST_F(Assistant, SuggestsNothingThatWasDone) {

@@ -300,6 +300,8 @@ void AssistantSession::take(const QString& frame) {
 }
 
 void AssistantSession::takeResult(const ToolResult& result) {
+  if (const Json* const now = optionalObject(result.metadata, "execution_context"))
+    seen_ = ExecutionContext::fromJson(*now);
   if (const auto operation = result.operationId()) {
     owner_.threads->setResult(key_.account, result);
     send(ToolResultAck{*operation});
@@ -377,6 +379,15 @@ void AssistantSession::runNext() {
   launch(runTurn(waiting_.dequeue()), "AssistantSession: a turn");
 }
 
+/// Edits since then, made by hand
+int editsSince(const ExecutionContext& before, const ExecutionContext& now) {
+  constexpr quint64 kMost = 20;
+  const bool isSameEdit =
+      now.executionSessionId == before.executionSessionId && now.compositionId == before.compositionId;
+  const quint64 from = before.revision.toULongLong(), to = now.revision.toULongLong();
+  return isSameEdit && to > from ? int(std::min(to - from, kMost)) : 0;
+}
+
 /// What is typed under a question may be its answer. Behind any other stop the conversation begins anew, but
 /// for what can be taken back.
 TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehindStop) {
@@ -408,6 +419,11 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
       request.last = last_;
   }
   request.last.offersNothing |= isBehindStop;
+  if (seen_ && message.executionContext)
+    for (int i = editsSince(*seen_, ExecutionContext::fromJson(*message.executionContext)); i > 0; --i) {
+      request.last.changes << Change{Step{.tool = "undo"}};
+      request.last.hasChanged = false;
+    }
   return request;
 }
 

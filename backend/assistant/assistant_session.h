@@ -93,6 +93,7 @@ class AssistantSession : public QObject, private EditorTools {
   /// What the latest turn of this connection leaves for the next one.
   LastTurn last_;
   std::optional<MessageSelection> leftAside_;  ///< from the last turn
+  std::optional<ExecutionContext> seen_;       ///< where the edit stood when the last call was done
   qint64 lastTurn_ = 0;
 
   QHash<QString, SharedResult<ToolResult>> results_;           ///< By call.

@@ -144,11 +144,12 @@ Task<QList<Place>> Places::selected(Use use) {
   QList<Place> selected;
   if (const auto& one = selection ? selection : older)
     selected = co_await resolved(stretch(double(one->startMs), double(one->endMs)));
+  if (use.isBeside && selected.isEmpty())
+    throw TurnEnded(QStringLiteral(
+        "I don't know what it is next to, so I changed nothing. Quote that: delete the sentence "
+        "after “thanks for having me”."));
   AskedQuestion question = {
-      use.isBeside ? QStringLiteral("Next to which words is it? Type those, or select them and ask again.")
-                   : QStringLiteral("Which words do you mean? Type them, or select them and ask again."),
-      {},
-      true};
+      QStringLiteral("Which words do you mean? Type them, or select them and ask again."), {}, true};
   if (!selection && !selected.isEmpty()) question.options << inQuotes(selected.first().text);
   const Answer answer = selection ? Answer{0, {}} : co_await inquiry_.ask(question);
   if (answer.option == 0) {

@@ -79,10 +79,10 @@ Task<QString> Turn::run() {
       done_.speaker = plan.about.speaker;
       if (const QList<Step> back = stepsBack(plan); !back.isEmpty()) reply << co_await carryOut(back, plan);
       if (hasEnded_) done_.changes = before.changes;
-      again = done_.undone;
+      isAnew = plan.takenBack == 1 && !plan.steps.isEmpty();
+      if (isAnew) again = done_.undone.last();
       if (std::ranges::any_of(again, [](const Step& step) { return step.is("redo"); }))
         again = before.plan.steps;
-      isAnew = plan.takenBack == 1 && !plan.steps.isEmpty();
       isTakingBack_ = false;
     }
     while (!plan.steps.isEmpty() && !hasEnded_) {
@@ -109,7 +109,7 @@ Task<QString> Turn::run() {
   if (plan.takenBack > 0 && request_.rest && !done_.hasChanged && (hasFailed || hasEnded_)) {
     reply = {reply.last()};  // What was taken back for it comes again.
     hasEnded_ = false;
-    co_await carryOut(done_.undone, {});
+    co_await carryOut(done_.undone.last(), {});
     done_ = before;
     stagedEdits_ = qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count"));
   }
@@ -123,6 +123,12 @@ Task<QString> Turn::run() {
   done_.reply = reply.join(QStringLiteral("\n\n"));
   if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
   co_return reply.join(QStringLiteral("\n\n"));
+}
+
+std::optional<MessageSelection> Turn::leftAside() const {
+  static const QStringList neutral = {"", "accept_pending", "reject_pending", "set_playback"};
+  if (neutral.contains(QLatin1StringView(done_.plan.steps.value(0).tool))) return request_.leftAside;
+  return inquiry_.hasUsedSelection() ? std::nullopt : request_.selection;
 }
 
 Task<Plan> Turn::understood() {

@@ -15,11 +15,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// The question that waits for its answer, and the request as it will go on then.
   const std::optional<AskedQuestion>& openQuestion() const { return inquiry_.openQuestion(); }
   const TurnRequest& request() const { return request_; }
-  /// What is selected, and was none of this turn's business
-  std::optional<MessageSelection> leftAside() const {
-    if (done_.plan.steps.isEmpty()) return request_.leftAside;
-    return inquiry_.hasUsedSelection() ? std::nullopt : request_.selection;
-  }
+  /// What is selected, while something else was this turn's business
+  std::optional<MessageSelection> leftAside() const;
   bool hasStagedEdits() const { return stagedEdits_ > 0; }
   /// What the next request may go on from.
   const LastTurn& done() const { return done_; }
@@ -86,6 +83,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   bool restsOnTime_ = false;  ///< One of the calls does.
   bool hasEdited_ = false;
   bool hasEnded_ = false;      ///< A call wasn't done.
+  bool isDoneAgain_ = false;   ///< What was taken back before that still can be, too.
   bool isTakingBack_ = false;  ///< What is done now is no change of its own.
   qsizetype stagedEdits_ = 0;  ///< that wait for their review
 };

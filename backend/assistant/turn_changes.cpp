@@ -105,11 +105,12 @@ Task<Json> Turn::ofOnePiece(Json arguments, int side) {
 QList<Step> Turn::stepsBack(Plan& plan) {
   if (!plan.steps.isEmpty() && plan.steps.first().is("redo") && !done_.undone.isEmpty()) {
     plan.steps.removeFirst();
-    return std::exchange(done_.undone, {});
+    isDoneAgain_ = true;
+    return done_.undone.takeLast();
   }
   if (plan.takenBack == 0) return {};
   isTakingBack_ = true;
-  done_.undone.clear();
+  done_.undone << Change();
   QList<Step> back;
   // "Undo the last two changes": one request may have made both.
   while (back.size() < plan.takenBack && !done_.changes.isEmpty()) {
@@ -184,13 +185,13 @@ Json Turn::before(const Call& call) const {
 void Turn::remember(const Step& back) {
   constexpr qsizetype kMostChanges = 50;
   if (isTakingBack_) {
-    done_.undone.prepend(back);
+    done_.undone.last().prepend(back);
     return;
   }
   if (!done_.hasChanged || done_.changes.isEmpty()) done_.changes << Change();
   if (done_.changes.size() > kMostChanges) done_.changes.removeFirst();
   done_.hasChanged = true;
-  done_.undone.clear();
+  if (!isDoneAgain_) done_.undone.clear();
   done_.changes.last().prepend(back);
 }
 

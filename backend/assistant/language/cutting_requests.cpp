@@ -92,9 +92,13 @@ Read setEdge(const Fit& fit, const Context& context) {
 }
 
 Read moveThere(const Fit& fit, const Context& context) {
-  const auto part = context.part(fit, "thing");
+  auto part = context.part(fit, "thing");
   const Thing place = fit.thing("place");
   if (!part) return std::nullopt;
+  part->isWhole |= part->isTopic && part->count == 0 &&
+                   part->text != u"ad";  // "The ghost story": nobody knows how far that goes.
+  if (fit.thing("thing") == Thing() && part->kind == Target::Kind::Words && !part->isQuoted)
+    part = Target{.kind = Target::Kind::Sentences, .near = {*part}};  // "Where do I mention Friday?"
   Target beside = place.part.value_or(Target());
   const bool isText = beside.kind == Target::Kind::Words && beside.near.isEmpty();
   if (isText && (!beside.isQuoted || part->kind == Target::Kind::Sentences))  // Not into the middle of one
@@ -107,7 +111,7 @@ Read moveThere(const Fit& fit, const Context& context) {
 /// Each comes to where the other one was.
 Read swapParts(const Fit& fit, const Context& context) {
   auto one = context.part(fit, "thing"), other = fit.has("other") ? context.part(fit, "other") : one;
-  if (!one || !other) return std::nullopt;
+  if (!one || !other || other->beside != 0) return std::nullopt;
   if (one == other) {  // "The last two sentences"
     if (one->count != 2) return std::nullopt;
     one->count = other->count = 1;

@@ -196,7 +196,8 @@ std::vector<RequestRule> editorRequests() {
       {"play [player|everything]", calls("set_playback", {{"action", "play"}})},
       {"[may] stopplaying [player|speed|it]", calls("set_playback", {{"action", "pause"}})},
       {"[may] {play:play} [it|everything] [{from:in}] ({place}|{thing}) [(in|with) {to:speed} speed]|goto "
-       "[in] ({place}|{thing}) [and {play:play} [it]]|go there|(goto|{play:play}) [in] {clock}|{play:start} "
+       "[in] ({place}|{thing}) [and {play:play} [it]]|(goto|come) there|(goto|{play:play}) [in] "
+       "{clock}|{play:start} "
        "in {clock}",
        goTo},
       {"<(play|speed|hear) {way:faster|slower} [may] [it|everything] [{by:amount}] [only] "
@@ -204,7 +205,8 @@ std::vector<RequestRule> editorRequests() {
        "{to:speed} speed [in player]|set player [back] [to] {to:speed} speed",
        setSpeed, 1},
 
-      {"undo {both:both} [step]|[no] undo [it|step] [too]|[no] ({back:putback} [it|step]|back)|undo {nth} "
+      {"undo {both:both} [of] [step|it]|[no] undo [it|step] [too]|[no] ({back:putback} [it|step]|back)|undo "
+       "{nth} "
        "[{count:number}] [step|one]|undo "
        "{count:number} step|undo {count:factor}",
        undo, 1},
@@ -214,7 +216,7 @@ std::vector<RequestRule> editorRequests() {
        restore, 1},
       {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
-       "({edits}|{it}|{all:every|everything}) [every]>|{edits} [is] {yes}|[yes] {yes:keep} "
+       "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} "
        "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
        decide},
       {"{no:no} {yes:keep} {it}", decide, 3},
@@ -252,7 +254,7 @@ std::vector<RequestRule> editorRequests() {
        "[{rate:number} [kbps]] [{preset:spotify|apple}]>|<~ (goto|where) export>|<{text:transcript|words} "
        "[in] file [get|iwant]>|<{text:subtitles} [get|create|export] [in] [file] [everything|it|version]>",
        openExport},
-      {"<feedback [give|get] [everything|it|edits] [assistant]>|thereis feedback|feedback {rest}",
+      {"[howto] <feedback [give|get] [everything|it|edits] [assistant]>|thereis feedback|feedback {rest}",
        calls("ask_for_feedback")},
   };
 }

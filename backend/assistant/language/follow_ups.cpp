@@ -26,7 +26,7 @@ Read readAnew(const Fit& fit, const Context& context, bool isInstead) {
 Read anew(const Fit& fit, const Context& context, bool isInstead) {
   if (!context.last || !context.last->rule) return std::nullopt;
   Fit next = context.last->fit;
-  for (const char* const slot : {"by", "to", "old", "new", "name", "what", "place"}) {
+  for (const char* const slot : {"by", "to", "old", "new", "name", "what", "place", "on"}) {
     if (!fit.has(slot)) continue;
     if (!next.has(slot)) return std::nullopt;
     next = next.with(QString::fromLatin1(slot), fit[slot]);
@@ -143,20 +143,21 @@ std::vector<RequestRule> followUps() {
        forMore, 2},
       {"{thing:things}", alone, 3},
       {"{thing:controls} by {by:amount}|{old:part} intothat "
-       "{new:written}|{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}",
+       "{new:written}|<it "
+       "{on:on|off}>|{what:velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction}",
        forMore, 1},
-      {"(no|sorry|i meant|not that|not {who}) [,] [i meant] ({thing}|{name}|[there] {place})|only "
+      {"(no|sorry|i meant|not that|not {who}) [,] [i meant] ({thing}|{name}|[there] {place}) [i meant]|only "
        "({thing}|{nth} [one])|{thing} instead [{other:thing}]",
        instead, 2},
       {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
-       "(instead|is enough)|[little] (shorten|lengthen) [,] {amount}",
+       "(instead|isenough)|[little] (shorten|lengthen) [,] {amount}",
        corrected, 2},
       {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more [overall]|[{amount}] "
        "shorten|(more|again|further)|[set it] even (more|raise|lower|shorten)|more [{amount}]|still toomuch "
        "(loud|quietish|big)",
        further, 2},
       {"[it's|that's] {back:toomuch} [for {who}]|[{amount}] {back:less} [than it]|[only] {back:half} of "
-       "it|not (so|that) {back:much|fast|slow|loud}|{amount} {back}",
+       "it [isenough]|not (so|that) {back:much|fast|slow|loud}|{amount} {back}",
        further, 2},
       {"[say it] ({voice}|[in|with] {who} 's {voice})", spokenToo, 2},
   };

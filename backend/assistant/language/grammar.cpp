@@ -539,8 +539,8 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
                            vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
   const bool isName = kind == u"name";
   if (means(at, "others") || (words_[at].is("the") && means(at + 1, "others")))
-    return {};                                     // "The rest of the sentence"
-  if (at == 0 && words_[at].is("and")) return {};  // "And Norway to Finland"
+    return {};                                                           // "The rest of the sentence"
+  if (at == 0 && isAny(words_[at], {"and", "then", "also"})) return {};  // "And Norway to Finland"
   Parts parts;
   int cost = kText;
   bool isTelling = false;
@@ -561,7 +561,8 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
             : isName && word.initial().isUpper() ? 1
             : meanings_[size_t(end)].size() > 1  ? kKnownWord
                                                  : kWord;
-    const bool isDoubtful = end + 2 < size() && vague.contains(words_[end + 1].key);
+    const bool isDoubtful =
+        end + 2 < size() && words_[end + 2].kind == Word::Kind::Plain && vague.contains(words_[end + 1].key);
     if (isTelling && !(kind == u"said" && isSomething(at, end + 1)) && !word.is("and") && !isDoubtful)
       parts.push_back({end + 1, cost, {.text = textOf(at, end + 1)}});
   }

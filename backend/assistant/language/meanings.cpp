@@ -13,7 +13,7 @@ constexpr char kMeanings[] = R"(
   is), itself, [once] [again] please [again|to|just], thanks [a lot], many thanks, thank you, thx, cheers,
   kindly, ok, okay, well, so, oh, um, uh, oops, whoops, sorry, hmm, hm, hey, hi, hello, yo, dear, jorvie,
   lol, haha, ever, btw, imo, tbh, ps, by the way, alright, cool, great, wonderful, excellent, brilliant,
-  fantastic, perfect, lovely, [that's|it's] [much] better, now, right now, at the moment, currently, just, also, as well, really, actually, simply,
+  fantastic, perfect, lovely, though, (can|could) u, pls, plz, [that's|it's] [much] better, now, right now, at the moment, currently, just, also, as well, really, actually, simply,
   quickly, quick, completely, entirely, totally, nicely, again, still, somewhere, anymore, any more, whole,
   complete, entire, old, both, then, the, a, an, your, my, our, those, these, any, (can|could|would|will)
   you, can we, you can, [i think] (you|we) should, let's, let us, (i|we) (want|need|have|would like|would
@@ -92,7 +92,7 @@ in: within, during, on, inside, at, from
 over: that (last|lasts|are|is) (longer|more) than, (longer|more|greater|bigger) (than|then), above,
   exceeding, of more than, that last longer than, (that|which) are (over|longer than|more than)
 from: starting (from|at|with), beginning (with|from|at), since, starting at
-until: till, up (to|until), through [to], to, all the way to, til, down to, and ending (at|with)
+until: till, up (to|until) [and including], through [to], to, all the way to, til, down to, and ending (at|with)
 onwards: on, onward, forward, [to|through to|until|till] the end
 between: in between
 after: behind, following, (right|just|directly|immediately) after, past, later than, that (follows|comes
@@ -263,7 +263,7 @@ undo: go back, like it was before, i liked it (better|more) before, [back] to (w
   was, as it was before, reverse, take back, revert, undo (that|it|this), roll back, go back one step, ctrl z,
   do back, scrap that, go back to (where|how|what) it was
 putback: have (it|that|that sentence) back, have it (back|[back] how it was), (put|set|change|bring|take) [it]
-  back, bring that back, restore
+  back [in], bring that back, restore
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
   undo, ctrl y, undid, reverse the undo, reapply (what|the change) i [just] undid
@@ -305,7 +305,7 @@ mp3: mp3 (file|format), mp3s
 wav: wav (file|format), wave [file]
 file: files, audio file, format, text file
 apple: apple podcasts, apple podcast, itunes
-feedback: comment, (tell|contact|write to) [the] (developers|support), bug, problem, rate [the]
+feedback: comment, (bug|problem|idea|suggestion) (to|for) the (developers|makers|team), (tell|contact|write to) [the] (developers|support), bug, problem, rate [the]
   (assistant|you), rate, (suggestion|idea|message|bug report) for the (developers|makers|team), bug report,
   suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars,
   (tell|contact|write to) [the] (makers|developers) [something], leave feedback, report a problem [to the
@@ -346,6 +346,7 @@ subtitles: subtitle, captions, srt [file], vtt, subtitle file, subtitles file
 spelled: is (spelled|written|spelt)
 wide: wider, more wide
 bymistake: by (mistake|accident), accidentally
+isenough: (is|will be|would be) (enough|fine|plenty), will do, would do
 fade: [let|make] [it] fade (in|out), crossfade
 thankyou: [thanks] that (was|is) all [for now|for today], that's all [for now|for today], [that
   (sounds|is)|that's|it's] [much] better [now], bye, thanks [a lot], many thanks, thank you [so much|very

@@ -74,7 +74,7 @@ Read beside(const Fit& fit) {
   return part({.kind = isTime ? Kind::Time : Kind::Sentences,
                .endMs = isTime ? qint64(fit.number("length", 0)) : Target::kToTheEnd,
                .near = {partIn(fit, "place")},
-               .beside = fit.text("side") == u"before" ? -1 : 1});
+               .beside = fit.text("side") == u"before" || fit.text("side") == u"previous" ? -1 : 1});
 }
 
 /// "The word basically", "Bob's second “starter”", "every you know", "the last two words"
@@ -141,6 +141,8 @@ PartRules parts() {
   return {
       any("{any:it}"),
       {"thissentence", [](const Fit&) { return thing({.side = 1}); }},
+      {"[everything] from there (until {to:part}|onwards)",
+       [](const Fit& fit) { return part(between({}, fit.has("to") ? partIn(fit, "to") : kEnd)); }},
       {"everything", [](const Fit&) { return part({.kind = Kind::Everything}); }},
 
       {"{nth} ({length:time}|{unit:minute|second})|{length:time} [in|of] {edge:start|end}", edge},
@@ -171,7 +173,8 @@ PartRules parts() {
          return part({.kind = Kind::Sentences, .text = fit.text("text"), .isQuoted = true, .isWhole = true});
        }},
       {"{bit:ad} [for|about|from|with {about:said}] [in it]|{sponsor:name} {bit:ad}", ad},
-      {"(sentence|one) {side:before|after} [{place:part}]|{length:time} {side:before|after} {place:part}",
+      {"{side:next|previous} (sentence|one|bit)|(sentence|one) {side:before|after} "
+       "[{place:part}]|{length:time} {side:before|after} {place:part}",
        beside},
       {"(everything|what|every|words) [that] {who} (say|mention|talk) [in {in:part}|{in:scene}]|[every] [of] "
        "{who} ['s] (bit|word|sentence|sentences|turns|speech|side)|(bit|words|sentences|turns) (of|from|by) "

@@ -158,7 +158,8 @@ std::vector<RequestRule> questions() {
        "(edits|anything) (waiting|pending)>|what is (waiting|pending) [for {why}]",
        calls("get_editor_state")},
 
-      {"[find|read] what [did] (somebody|you) [did] [just] (do|replace|step|did) [to]|whatwasdone",
+      {"[find|read] what [did] (somebody|you) [did] [just] (do|replace|step|did|remove|gone) "
+       "[to]|whatwasdone",
        [](const Fit&, const Context& context) -> Read {
          const QString& reply = context.recording.last.reply;
          return reply.isEmpty() ? std::nullopt : Read(Reading{.refusal = reply});

@@ -28,7 +28,8 @@ std::vector<RequestRule> remarks() {
        keep, 1},
       {"[it|this] [{nth}] step is {why}|[fix|thereis] mistakes|(fix|replace) [it|transcript] [in] "
        "[mistakes]|[it] word|swap [order]|(do|accept) it|textonly|[replace] onlythat|[no] i (don't|do not) "
-       "like it|(set|replace|rename) [speaker] name|keep others|(fix|set|replace) speaker [there]|remove "
+       "like it|(set|replace|rename) [speaker] name|keep others|others is approving|(fix|set|replace) "
+       "speaker [there]|remove "
        "others [speakers|everyone]",
        explain, 3},
   };

@@ -170,7 +170,7 @@ struct LastTurn {
   QString reply = {};          ///< what it came to
   bool hasChanged = false;     ///< The latest change is its own.
   QList<Change> changes = {};  ///< of the whole conversation, the latest last
-  QList<Step> undone = {};     ///< What does again what was taken back.
+  QList<Change> undone = {};   ///< What does again what was taken back, the latest last
   bool offersNothing = false;  ///< Stopped, or left with a question: "yes" agrees to no edit.
 };
 

@@ -31,8 +31,10 @@ ReadRequest asks(const char* prompt, const char* completion) {
 
 Thing Context::meant(Thing thing) const {
   if (thing.speaker == kHim && !speaker.isEmpty()) thing.speaker = speaker;
-  if (thing.part && !thing.part->near.isEmpty() && thing.part->near[0] == Target())  // "The one before"
-    thing.part->near[0] = meant({}).part.value_or(Target());
+  if (thing.part && thing.part != Target())  // "The one before", "from there to the end"
+    for (QList<Target>* const parts : {&thing.part->near, &thing.part->ends})
+      for (Target& part : *parts)
+        if (part == Target()) part = meant({}).part.value_or(Target());
   if (thing.kind != Thing::Kind::It) return thing;
   hasMeantIt = true;
   const Thing selection = {.kind = Thing::Kind::Part, .part = Target()};

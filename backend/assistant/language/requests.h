@@ -43,7 +43,8 @@ using RequestRule = Rule<Read(const Fit&, const Context&)>;
 struct Clause {
   const RequestRule* rule = nullptr;  ///< none for a remark
   Fit fit = {};
-  bool isAsked = false;  ///< There is a question mark behind it.
+  bool isAsked = false;     ///< There is a question mark behind it.
+  bool isQuestion = false;  ///< "Are both equally loud" asks for no change.
 };
 
 std::vector<RequestRule> cuttingRequests();

@@ -49,7 +49,8 @@ Read replace(const Fit& fit, const Context& context) {
   Target old = *thing.part;
   const bool isWhole =  // "The school -> our school", but "replace the starter with culture"
       fit.has("arrow") || withoutArticle(changed) != changed;
-  if (!old.isQuoted && !isWhole) old.text = withoutArticle(old.text);
+  if (!old.isQuoted && !isWhole && isArticle(old.text.section(u' ', 0, 0)))
+    old.text = withoutArticle(old.text);
   const bool isSelection = old.kind == Target::Kind::Selection;
   if (isSelection ? !fit["new"].isQuoted && isSpeaker(changed) : old.kind != Target::Kind::Words)
     return std::nullopt;
@@ -179,8 +180,8 @@ Read nameIt(const Fit& fit, const Context& context) {
 /// Who says it: the words were given to somebody else.
 Read setSpeaker(const Fit& fit, const Context& context) {
   const auto part = context.part(fit, "part");
-  const bool isText = part && part->kind == Target::Kind::Words && !part->isQuoted &&
-                      part->text.count(u' ') < 2;  // "My name is Ann"
+  const bool isText =  // "My name is Ann", "and “margin girl” is Martin"
+      part && part->kind == Target::Kind::Words && part->text.count(u' ') < 2;
   // "He says “patience”. That's Ann."
   if (!part || (isText && fit.has("told")) || (fit.has("that") && context.isBegun)) return std::nullopt;
   return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = fit.text("who")},

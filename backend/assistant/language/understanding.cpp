@@ -112,11 +112,14 @@ class Clauses {
 
   /// The cheapest reading that holds together, or nothing
   Read read() {
-    for (const int begin : {0, pastSeparators(0)})  // "And the next one"
-      for (const Sequence& sequence : from(begin)) {
-        if (auto reading = meaningOf(sequence)) return reading;
-        if (isContradictory_) return std::nullopt;
-      }
+    Sequences all = from(0);
+    if (const int begin = pastSeparators(0); begin > 0)
+      std::ranges::copy(from(begin), std::back_inserter(all));
+    std::ranges::sort(all, {}, &Sequence::cost);  // "And export it", "and the next one"
+    for (const Sequence& sequence : all) {
+      if (auto reading = meaningOf(sequence)) return reading;
+      if (isContradictory_) return std::nullopt;
+    }
     return std::nullopt;
   }
 
@@ -148,11 +151,13 @@ class Clauses {
       const int next = pastSeparators(end);
       const bool isAsked = end < reader_.size() && reader_.words()[end].text == u"?";
       if (reader_.words()[at].is("when") && !isAsked && next < reader_.size()) return;  // A condition
-      const auto clause = std::make_shared<const Clause>(Clause{rule, fit, isAsked});
+      const auto clause = std::make_shared<const Clause>(Clause{
+          rule, fit, isAsked, isAny(reader_.words()[at], {"are", "is", "was", "were", "does", "did"})});
       if (next >= reader_.size() && !isTopic) keep({cost + kClause, cost, clause});
       if (next >= reader_.size() || next <= at) return;
       // Where nothing separates them, both must be made of known words alone.
-      const bool isSeparate = next > end || isAsking || (cost <= kSure && isTelling(next));
+      const bool isSeparate = next > end || (isAsking && (cost <= kSure || rule == nullptr || isTopic)) ||
+                              (cost <= kSure && isTelling(next));
       if (!isSeparate && cost > (isTopic ? kTopic : kSure)) return;  // "Too many gaps make them shorter"
       for (const Sequence& rest : from(next))
         if (isSeparate || rest.ownCost <= kSure)
@@ -202,10 +207,11 @@ class Clauses {
   /// What is told of: something else than before, or one of the things that requests are about, and which
   /// speaker
   Fit thingsIn(int begin, int end) const {
-    const bool isOther =  // "The room echoes", but not "it's loud"
-        isArticle(reader_.words()[begin].key) ||
-        isAny(reader_.words()[begin], {"his", "her", "my", "our", "their"}) ||
-        (begin > 0 && isArticle(reader_.words()[begin - 1].key));
+    const auto isNaming = [&](int at) {  // "The room echoes", "my colleague", but not "it's loud"
+      return isArticle(reader_.words()[at].key) ||
+             isAny(reader_.words()[at], {"his", "her", "my", "our", "their"});
+    };
+    const bool isOther = isNaming(begin) || (begin > 0 && isNaming(begin - 1));
     if (!reader_.tellsOfThings(begin, end)) return isOther ? Fit().with(QStringLiteral("other"), {}) : Fit();
     const QStringList speakers = reader_.speakersIn(begin, end);
     return Fit().with(QStringLiteral("who"), {.text = speakers.size() == 1 ? speakers[0] : QString()});
@@ -283,7 +289,10 @@ class Clauses {
         isItOpen = !recording_.hasSelection;
         context.speaker = clause.fit.text("who");
       }
-      if (clause.rule == nullptr && clause.fit.has("other") && !context.isOfRequest) context.it = {};
+      if (clause.rule == nullptr && clause.fit.has("other") && !context.isOfRequest) {
+        context.it = {};
+        isItOpen = !recording_.hasSelection;
+      }
       // "What about the noise, is it still on?", "and the music, it's too loud"
       const bool isTold = clause.rule == nullptr && before.clause && before.clause->fit.has("thing");
       if (isFollowUp && (clause.isAsked || isTold)) return std::nullopt;
@@ -298,11 +307,14 @@ class Clauses {
       Read one = clause.rule->read(clause.fit, context);
       if (!one || (one->isComplaint && (clause.isAsked || wasFollowUp)) || (isItOpen && context.hasMeantIt))
         return std::nullopt;
+      if (clause.isQuestion && (one->takenBack > 0 || !std::ranges::all_of(one->steps, isHarmless)))
+        return std::nullopt;
       // "The answer about winter is too long, delete the last sentence"
       if (isToldOf && std::ranges::any_of(one->steps, isRelative)) return std::nullopt;
       // "Turn Ann down, and cut this": that isn't all that she says.
       const bool isSomebodyCut =
           context.hasMeantIt && context.it.level == Level::Speaker &&
+          (context.isOfRequest || !recording_.hasSelection) &&
           std::ranges::any_of(one->steps, [](const Step& step) {
             return step.is("delete_speaker") || (!step.places.isEmpty() && !isHarmless(step));
           });
@@ -314,7 +326,9 @@ class Clauses {
           isDecision =  // "From here to there, then apply it all": the first is no topic of the second.
           before.about.kind == Thing::Kind::Part && !one->steps.isEmpty() &&
           QLatin1StringView(one->steps[0].tool).endsWith(QLatin1StringView("_pending"));
-      if (before.isTopic && (one->isTopic || !isSame || isDecision)) return std::nullopt;
+      const bool isPlayer =  // "There's a noise at 2:30, can I hear it?"
+          before.isTopic && !one->steps.isEmpty() && one->steps[0].is("set_playback");
+      if (before.isTopic && (one->isTopic || !isSame || isDecision || isPlayer)) return std::nullopt;
       for (Step& step : one->steps) nameSpeaker(step, context.speaker);
       if (one->kept) kept << *one->kept;
       if (!std::ranges::all_of(one->steps, isHarmless)) changed << one->about;

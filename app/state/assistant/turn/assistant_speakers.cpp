@@ -82,9 +82,11 @@ Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QS
             QStringLiteral("More than one contact is called %1. Choose a unique contact name.").arg(wanted)};
   const QString firstName = wanted.section(u' ', 0, 0), lastName = wanted.section(u' ', 1);
   std::optional<Contact> contact;
-  if (!known.isEmpty()) {
+  const auto person = co_await personOf(speakerIds);
+  const bool isOwn = person && !known.isEmpty() && person->id == known.first().id;  // "ann" as "Ann"
+  if (!known.isEmpty() && !isOwn) {
     contact = known.first();
-  } else if (const auto person = co_await personOf(speakerIds)) {
+  } else if (person) {
     if (!co_await account_.contacts->updateContact(person->id,
                                                    {.firstName = firstName, .lastName = lastName}))
       throw std::runtime_error("Failed to rename contact");

@@ -52,6 +52,8 @@ TEST_F(SpeakersForTheAssistant, AreTheSamePeopleUnderAnotherName) {
   EXPECT_EQ(resultOf(speakers.relinkSpeakers({kBen}, "Benjamin")).contactName, "Benjamin");
   EXPECT_EQ(names(), "Speaker 2, Benjamin, host");
   EXPECT_EQ(person(), before);
+  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kBen}, "BENJAMIN")).contactName, "BENJAMIN");
+  resultOf(speakers.relinkSpeakers({kBen}, "Benjamin"));
 
   // Who is also heard with another voice keeps the name there.
   resultOf(contacts->linkVoice(kAnn, ben->id));

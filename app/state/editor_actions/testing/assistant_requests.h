@@ -581,7 +581,7 @@ there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gon
 gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
 keep only the beginning until Lisbon		ask	
 the ad should come at the end		move_between	length=0
-start it at "My guest is a baker", everything before that can go		ask	
+start it at "My guest is a baker", everything before that can go		delete_between	gone=welcome...about sourdough
 how do I save it for my nephew, he has a normal computer		ask	
 where's my first version gone		ask	
 copy this version and call it For Mum		duplicate_composition	name=For Mum
@@ -1126,4 +1126,13 @@ bring it back	after=delete the last sentence // where is the fluff?	ask|decline
 turn the music down so people hear Bob better		set_background_music_level|decline	
 put Bob back to normal	after=turn Bob down a bit	set_speaker_gain	gain_db=0
 and the rest of the sentence	after=delete "a damn brick"	ask|decline	
+and the next one too	after=delete "Thanks for having me"	delete_sentences	
+cut everything from there on	after=who says "Buy a scale"?	delete_between	gone=buy a scale...thanks for listening
+switch it off again	after=turn on plosive repair	set_plosive_repair	enabled=false
+are the speakers equally loud?		ask|get_editor_state	
+take this out	selection	delete_between	gone=sorry the microphone slipped
+undo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo	set_speaker_gain	gain_db=-2
+redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	set_speaker_gain	gain_db=1
+move it to the end	after=where do we talk about the scale?	ask	
+My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 )";
