@@ -1,5 +1,8 @@
 #include "engine/project/recording.h"
 
+#include <algorithm>
+
+#include "engine/listening/moments.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {
@@ -15,6 +18,27 @@ uint32_t frameAt(qint64 milliseconds, uint32_t frames) {
                                                        : uint32_t(milliseconds) * kFramesPerMillisecond;
 }
 
+/// Where somebody begins to speak whose first recognised word follows on a pause: others before it may have
+/// been missed. The longest rest in the pause parts the two speakers.
+uint32_t turnStart(const WavReader& sound, uint32_t pause, uint32_t word, uint32_t wordEnd) {
+  constexpr uint32_t kStep = 2 * listening::kMoment;
+  constexpr uint32_t kShortestRest = 150 * kFramesPerMillisecond;  // Within a word it is quiet for less.
+  if (word - pause < kShortestRest) return word;
+  const std::vector<float> moments = listening::momentsOf(sound, pause, word, kStep);
+  const std::vector<float> voice = listening::momentsOf(sound, word, wordEnd, kStep);
+  if (voice.empty()) return word;
+  const float threshold = listening::voiceThreshold(std::ranges::max(voice), std::ranges::min(moments));
+  uint32_t at = pause, rest = pause, longest = kShortestRest, start = word;
+  for (const float moment : moments) {
+    at += kStep;
+    if (moment >= threshold) rest = at;
+    if (at - rest < longest) continue;
+    longest = at - rest;
+    start = at;
+  }
+  return start + kShortestSilence > word ? word : start - kShortestSilence;
+}
+
 /// Appends units one after the other, so that together they are the whole sound.
 class Cutter {
  public:
@@ -24,15 +48,17 @@ class Cutter {
   void addWord(const SpokenWord& word, uint16_t speaker) {
     const uint32_t start = std::max(at_, frameAt(word.start, frames_));
     const uint32_t end = std::max(start, frameAt(word.end, frames_));
-    const bool isFirst = units_.empty();
-    const bool isParagraph = isFirst || speaker != speaker_ || start - at_ >= kParagraphSilence;
-    if (isFirst) speaker_ = speaker;
-    addSilence(start);
+    const bool isTurn = units_.empty() || speaker != speaker_;
+    const bool isParagraph = isTurn || start - at_ >= kParagraphSilence;
+    if (const auto& sound = material_.source(source_).sound; isTurn && !units_.empty())
+      addSilence(sound ? turnStart(*sound, at_, start, end) : start);
     speaker_ = speaker;
+    const size_t before = units_.size();
+    addSilence(start);
     Unit unit = {.text = material_.textNumber(word.text)};
-    // The first word stands in one paragraph with the silence before it.
-    const bool hasSilenceBefore = isFirst && !units_.empty();
-    if (hasSilenceBefore) units_.front().set(kParagraphStart, true);
+    // The first word of a turn stands in one paragraph with the speaker's own silence before it.
+    const bool hasSilenceBefore = isTurn && units_.size() > before;
+    if (hasSilenceBefore) units_.back().set(kParagraphStart, true);
     unit.set(kParagraphStart, isParagraph && !hasSilenceBefore);
     add(unit, end);
   }

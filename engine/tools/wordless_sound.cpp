@@ -5,27 +5,15 @@
 #include <mutex>
 
 #include "engine/listening/measures.h"
+#include "engine/listening/moments.h"
 
 namespace engine {
 
 namespace {
 
-constexpr uint32_t kMoment = 10 * kFramesPerMillisecond;
 constexpr uint32_t kStep = 40 * kFramesPerMillisecond;
 constexpr uint32_t kShortest = 250 * kFramesPerMillisecond;  ///< breaths and clicks are shorter, or quieter
-constexpr float kBelowWords = 15;                            ///< dB: so quiet speech still counts
-constexpr float kTellable = 12;   ///< dB between words and pauses; a nearer background hides what is in it
 constexpr size_t kSamples = 200;  ///< words and pauses that tell how loud a sound is
-
-std::vector<float> measure(const WavReader& sound, uint32_t start, uint32_t frames) {
-  std::vector<float> moments, samples(size_t(kMoment) * kWorkingChannels);
-  for (uint32_t at = 0; at + kMoment <= frames; at += kStep) {
-    sound.readSamples(samples.data(), start + at, kMoment);
-    for (float& sample : samples) sample *= sample;
-    moments.push_back(listening::decibelsOf(listening::mean(samples)));
-  }
-  return moments;
-}
 
 }  // namespace
 
@@ -49,7 +37,7 @@ class WordlessSound::Measured {
       std::lock_guard lock(mutex_);
       if (const auto known = stretches_.find(stretch); known != stretches_.end()) return known->second;
     }
-    std::vector<float> moments = measure(sound, start, frames);
+    std::vector<float> moments = listening::momentsOf(sound, start, start + frames, kStep);
     std::lock_guard lock(mutex_);
     return stretches_[stretch] = std::move(moments);
   }
@@ -87,9 +75,7 @@ float WordlessSound::thresholdOf(uint32_t sound) {
   for (size_t i = 0; i < pauses.size(); i += pauses.size() / kSamples + 1)
     std::ranges::copy(momentsOf(pauses[i]), std::back_inserter(quiet));
   const float word = listening::quantile(loud, 0.5f), pause = listening::quantile(quiet, 0.25f);
-  const bool isTellable = !loud.empty() && word - pause >= kTellable;
-  const float threshold = isTellable ? std::max(word - kBelowWords, (word + pause) / 2) : HUGE_VALF;
-  return thresholds_[sound] = threshold;
+  return thresholds_[sound] = loud.empty() ? HUGE_VALF : listening::voiceThreshold(word, pause);
 }
 
 bool WordlessSound::isIn(const Unit& silence) {

@@ -102,11 +102,12 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
       addLevel({at + kFadeFrames, loudness, false, glide});
     }
     const auto glideIn = [](const Unit& pause) { return std::min<int64_t>(kPauseGlide, pause.frames / 2); };
-    const bool isOneVoice = continues && previousMusic == 0 && music == 0 && previous.speaker == unit.speaker;
+    const bool isVoice = continues && previousMusic == 0 && music == 0;
+    const bool isTurn = previous.speaker != unit.speaker;
     Level level = {at, loudness, !continues};
-    if (isOneVoice && unit.is(kSilence) && !previous.is(kSilence))
+    if (isVoice && !isTurn && unit.is(kSilence) && !previous.is(kSilence))
       level.glide = std::max(kFadeFrames, glideIn(unit));
-    if (isOneVoice && previous.is(kSilence) && !unit.is(kSilence)) {
+    if (isVoice && previous.is(kSilence) && (isTurn || !unit.is(kSilence))) {
       const Level& last = stretch.levels.back();
       const int64_t start = std::max(at - glideIn(previous), last.at + (last.isSeam ? 0 : last.glide));
       if (start < at) addLevel({start, loudness, false, at - start});
