@@ -114,12 +114,15 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   if (count == 0) throw TurnEnded(missing(target), target.kind == Target::Kind::Words && !target.isQuoted);
   const bool isClear = found.isSure && (found.areAll || count == 1 || use.harm == Use::Harm::Little);
   if (isClear || use.harm == Use::Harm::None) co_return found.places;
-  const QString doing = use.isRemoval ? QStringLiteral("shall go") : QStringLiteral("do you mean");
+  const QString doing = use.isRemoval  ? QStringLiteral("shall go")
+                        : use.isBeside ? QStringLiteral("is it next to")
+                                       : QStringLiteral("do you mean");
   AskedQuestion question = {found.areWords && count > 1
                                 ? QStringLiteral("%1 is said %2 times. Which one %3?")
                                       .arg(inQuotes(target.text), QString::number(count), doing)
                             : count > 1     ? QStringLiteral("Which sentence %1?").arg(doing)
                             : use.isRemoval ? QStringLiteral("Shall this go?")
+                            : use.isBeside  ? QStringLiteral("Is it next to this?")
                                             : QStringLiteral("Do you mean this?")};
   qsizetype nth = 0;  // among those of one sentence
   for (qsizetype i = 0; i < shown; ++i) {
@@ -307,6 +310,14 @@ Task<QList<Place>> Places::matchesIn(QString text, QString speaker, Place part) 
 }
 
 // ---- Sentences
+
+Task<QString> Places::withQuotations(QString request) {
+  constexpr qsizetype kFewest = 4;  // What to do, and three words
+  if (spokenWords(request).size() < kFewest) co_return request;
+  QStringList spoken;
+  for (const Json& line : co_await inquiry_.sentences()) spoken << textOf(line, "text");
+  co_return ::withQuotations(request, spoken);
+}
 
 Task<QList<Place>> Places::about(QString text, QString speaker) {
   const Found found = co_await sentences(

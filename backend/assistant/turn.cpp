@@ -136,8 +136,13 @@ Task<Plan> Turn::understood() {
   QString text = request_.text;
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     const bool isMisread = asked == 0 && !misread_.isEmpty();
-    const Understanding understanding =
+    Understanding understanding =
         isMisread ? understandOtherwise(text, recording) : understand(text, recording);
+    const auto* const told = std::get_if<Refusal>(&understanding);
+    if (asked == 0 && !isUnderstood(understanding) && (!told || told->reason.isEmpty()))
+      if (const QString quoted = co_await places_.withQuotations(text); quoted != text)
+        if (const Understanding other = understand(quoted, recording); isUnderstood(other))
+          understanding = other;
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
     if (const auto* refusal = std::get_if<Refusal>(&understanding))
       throw TurnEnded(isMisread ? misread_
@@ -256,7 +261,16 @@ Task<Json> Turn::asItFits(Json arguments) {
   const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
     changed = changed.left(1).toUpper() + changed.mid(1);
-  if (old == changed)  // "sourdoh -> sourdough"
+  const auto isWrittenSo = [](const QString& text) {
+    return [text](const Place& place) { return withoutMarks(place.text) == text; };
+  };
+  // "“Years” should be “Yes”": not "ten years"
+  if (std::ranges::count_if(places, isWrittenSo(wanted)) == 1 && places.size() > 1 &&
+      wanted != wanted.toLower() && !arguments.contains("occurrence"))
+    arguments.update(
+        {{"occurrence", 1 + (std::ranges::find_if(places, isWrittenSo(wanted)) - places.begin())},
+         {"replace_all", false}});
+  if (std::ranges::all_of(places, isWrittenSo(changed)))  // "sourdoh -> sourdough"
     throw TurnEnded(QStringLiteral("It says %1 already, so I changed nothing.").arg(quoted(changed)));
   arguments["target_text"] = old;
   arguments["replacement_text"] = changed;
@@ -338,6 +352,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
   static const QStringList settling = {"accept_pending", "reject_pending", "undo", "redo"};
   if (isDone && settling.first(2).contains(tool)) done_.changes.clear();
   if (isDone && back) remember(*back);
+  isBehindDecision_ = isDone && call.is("accept_pending");
   stagedEdits_ = isDone && settling.contains(tool) ? 0 : stagedEdits_ + stagedEdits(result);
   if (isDone && call.is("find_text") &&
       numberOf(result.result, "total") == 0) {  // Something may be about it.

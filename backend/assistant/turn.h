@@ -82,8 +82,9 @@ class Turn : public std::enable_shared_from_this<Turn> {
   LastTurn done_;
   bool restsOnTime_ = false;  ///< One of the calls does.
   bool hasEdited_ = false;
-  bool hasEnded_ = false;      ///< A call wasn't done.
-  bool isDoneAgain_ = false;   ///< What was taken back before that still can be, too.
-  bool isTakingBack_ = false;  ///< What is done now is no change of its own.
-  qsizetype stagedEdits_ = 0;  ///< that wait for their review
+  bool hasEnded_ = false;          ///< A call wasn't done.
+  bool isBehindDecision_ = false;  ///< "Apply, then move ...": only the move is taken back.
+  bool isDoneAgain_ = false;       ///< What was taken back before that still can be, too.
+  bool isTakingBack_ = false;      ///< What is done now is no change of its own.
+  qsizetype stagedEdits_ = 0;      ///< that wait for their review
 };

@@ -30,7 +30,7 @@ Json valueIn(const Json& state, const char* group, const char* key) {
 /// Whoever is unmuted twice isn't muted again.
 bool isSilence(const Json& arguments) {
   const Json levels = arguments.value("levels", arguments);
-  return std::ranges::all_of(levels, [](const Json& level) { return level == kLowestLevel; });
+  return std::ranges::any_of(levels, [](const Json& level) { return level == kLowestLevel; });
 }
 
 }  // namespace
@@ -188,7 +188,7 @@ void Turn::remember(const Step& back) {
     done_.undone.last().prepend(back);
     return;
   }
-  if (!done_.hasChanged || done_.changes.isEmpty()) done_.changes << Change();
+  if (!done_.hasChanged || isBehindDecision_ || done_.changes.isEmpty()) done_.changes << Change();
   if (done_.changes.size() > kMostChanges) done_.changes.removeFirst();
   done_.hasChanged = true;
   if (!isDoneAgain_) done_.undone.clear();

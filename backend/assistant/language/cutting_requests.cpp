@@ -67,7 +67,7 @@ Read makeHighlight(const Fit& fit, const Context& context) {
 Read setEdge(const Fit& fit, const Context& context) {
   const bool isStart = fit.has("first");
   const auto part = context.part(fit, isStart ? "first" : "last");
-  if (!part || (fit.has("in") && part->kind != Target::Kind::Words)) return std::nullopt;
+  if (!context.isFirst || !part || (fit.has("in") && part->kind != Target::Kind::Words)) return std::nullopt;
   if (fit.has("in")) {
     const QString text = u'"' + part->text + u'"';
     return offers(

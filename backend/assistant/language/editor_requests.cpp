@@ -215,7 +215,7 @@ std::vector<RequestRule> editorRequests() {
        "{thing:part}",
        restore, 1},
       {"[no] redo [step|last step]", calls("redo")},
-      {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <reject "
+      {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <(reject|remove) "
        "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} "
        "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
        decide},

@@ -156,7 +156,8 @@ std::vector<RequestRule> followUps() {
        "shorten|(more|again|further)|[set it] even (more|raise|lower|shorten)|more [{amount}]|still toomuch "
        "(loud|quietish|big)",
        further, 2},
-      {"[it's|that's] {back:toomuch} [for {who}]|[{amount}] {back:less} [than it]|[only] {back:half} of "
+      {"[it's|that's] {back:toomuch} [for {who}]|[{amount}] {back:less} [strong|than it]|[only] {back:half} "
+       "of "
        "it [isenough]|not (so|that) {back:much|fast|slow|loud}|{amount} {back}",
        further, 2},
       {"[say it] ({voice}|[in|with] {who} 's {voice})", spokenToo, 2},

@@ -92,7 +92,8 @@ const PartTable* tableOf(const QString& kind) {
 /// "Bob's" as "Bob 's", and "the version's", but not "it's"
 Words withOwners(const Words& words, const QStringList& names) {
   constexpr int kEnding = 2;
-  const QStringList known = wordsOfNames(names) + QStringList{"version", "episode", "player"};
+  const QStringList known =
+      wordsOfNames(names) + QStringList{"version", "episode", "player", "music", "noise"};
   Words split;
   for (Word word : words) {
     const QString name = withoutPossessive(word.key);
@@ -539,8 +540,9 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
                            vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
   const bool isName = kind == u"name";
   if (means(at, "others") || (words_[at].is("the") && means(at + 1, "others")))
-    return {};                                                           // "The rest of the sentence"
-  if (at == 0 && isAny(words_[at], {"and", "then", "also"})) return {};  // "And Norway to Finland"
+    return {};  // "The rest of the sentence"
+  if (words_[at].is("from") || (at == 0 && isAny(words_[at], {"and", "then", "also"})))
+    return {};  // "And Norway to Finland"
   Parts parts;
   int cost = kText;
   bool isTelling = false;

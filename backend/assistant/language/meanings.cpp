@@ -59,7 +59,7 @@ raise: more loud, turn (up|louder), [make] louder, (bring|crank|pump|push|bump) 
 reduce: decrease, less, fewer, cut down, tame
 lower: more quiet, less (loud|noticeable), [make|get] quieter, softer, (turn|bring|tone|dial|pull|take)
   down, down, (dial|pull) back, attenuate, soften, more (low|soft|subtle), less
-  (strong|prominent|audible|noisy), fainter, decrease, low, (go|come) down
+  (prominent|audible|noisy), fainter, decrease, low, (go|come) down
 faster: speed up, quicker, accelerate, make faster, more (quick|quickly|fast), quicken, (more|up the) tempo,
   time compress
 slower: slow [down], make slower, more (slow|slowly), decelerate, in slow motion
@@ -268,14 +268,13 @@ redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] 
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the
   undo, ctrl y, undid, reverse the undo, reapply (what|the change) i [just] undid
 accept: apply, approve, confirm, take, commit, implement, carry out, go with, agree with, i agree with
-reject: leave everything as it was, forget [about], discard, decline, throw (away|out), dismiss, [i] don't
-  want, drop, scrap, don't apply, get rid of, remove, delete, cancel, (don't|do not) keep, bin, leave it as
-  it was, refuse
+reject: leave everything as it was, forget [about], discard, decline, dismiss, [i] don't want, don't apply,
+  cancel, (don't|do not) keep, leave it as it was, refuse
 edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit, proposal,
   proposed (cut|change), [what|everything] you (proposed|suggested), modifications
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   (change|edit) i made, time
-yes: keep it like (that|this), (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds)
+yes: yes to all, keep it like (that|this), (yes|yeah|yep|ok) [then] (do (it|that)|go ahead), [that] (looks|sounds)
   (right|good|fine|great), all (right|good), yeah, yep, sure, yup, fine, do it, go ahead, please do, that's
   (fine|good), good, i'm happy [with (it|that)], go for it, that works, look (good|fine|great) [keep it
   [like that]], (yes|yeah|yep|ok) please do (it|that)
@@ -346,6 +345,8 @@ subtitles: subtitle, captions, srt [file], vtt, subtitle file, subtitles file
 spelled: is (spelled|written|spelt)
 wide: wider, more wide
 bymistake: by (mistake|accident), accidentally
+it's: it is
+can: could
 isenough: (is|will be|would be) (enough|fine|plenty), will do, would do
 fade: [let|make] [it] fade (in|out), crossfade
 thankyou: [thanks] that (was|is) all [for now|for today], that's all [for now|for today], [that

@@ -107,7 +107,8 @@ Read turns(const Fit& fit) {
 
 Read ad(const Fit& fit) {
   const QString about = fit.text(fit.has("sponsor") ? "sponsor" : "about");
-  if (fit.has("sponsor") && about[0].isLower()) return std::nullopt;  // "Lift the ad"
+  if (fit.has("sponsor") && about[0].isLower() && !about.contains(u' '))
+    return std::nullopt;  // "Lift the ad"
   return part({.kind = Kind::Sentences,
                .text = about.isEmpty() ? QStringLiteral("ad") : about,
                .isTopic = true,
@@ -274,7 +275,8 @@ PartRules controls() {
   const auto level = [](const char* pattern, Level level) {
     return PartRule{pattern, [=](const Fit& fit) {
                       Thing what = {.kind = Thing::Kind::Level, .speaker = fit.text("who"), .level = level};
-                      if (fit.has("in")) what.part = partIn(fit, "in");
+                      if (fit.has("in") && partIn(fit, "in").kind != Kind::Everything)
+                        what.part = partIn(fit, "in");
                       return thing(what);
                     }};
   };

@@ -138,7 +138,8 @@ std::vector<RequestRule> questions() {
        "{other:who}]|<~ (numbers|word count|what speakers)>",
        measure},
       {"howloud [is] [{thing}]|<~ (who|what) is (raise|lower|loud|quietish) [{who}] [or {other:who}]>|what "
-       "is gain of {thing}|what [is] {thing:control} [at|now|set] [to]|<~ howloud [everything]>|is {thing} "
+       "is gain of {thing}|what gain is {thing} [set] [to|at]|what [is] {thing:control} [at|now|set] [to]|<~ "
+       "howloud [everything]>|is {thing} "
        "(raise|lower|loud|quietish) than {other:thing}",
        howLoud},
       {"(howmany|what|find) pauses [is] [there] [over {over:time}]|<~ (howlong|howmany|much) "
@@ -167,7 +168,10 @@ std::vector<RequestRule> questions() {
       {"whatcanyoudo", says(kHelp)},
       {"what [is] composition", says("A composition is a version of the recording, with edits of its own. "
                                      "\"Original\" stays as it was recorded.")},
-      {"what [is] velmor [automatically]",
+      {"what [did|is] (accept|reject|edits) mean", says("Cuts and corrections wait for your review. “Apply” "
+                                                        "keeps them, and “discard” brings back what was "
+                                                        "there.")},
+      {"what [did|is] (velmor|enhance) [automatically] [mean]",
        says("VELMOR makes voices fuller and clearer. Say \"Enhance the voices\" to turn it on, and \"VELMOR "
             "off\" to turn it off.")},
       {"what [is] lufs", says("LUFS tell how loud a recording is to the ear. Podcasts usually have -16 LUFS. "

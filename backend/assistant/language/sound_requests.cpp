@@ -169,7 +169,8 @@ std::vector<RequestRule> soundRequests() {
       {"{way:remove|dontwant|" WAYS "} {thing:things} [[by] {by:amount}] [to {to:amount}] [only]|[set] "
        "{thing:things} [should] [{by:amount}] {way:" WAYS
        "} [{by:amount}]|can {thing:things} be [{by:amount}] {way:" WAYS
-       "}|{thing:things} should go|set {thing:things} go|iwant {thing:things} gone|gone with "
+       "}|{thing:part} , {way:remove}|{thing:things} should go|set {thing:things} go|iwant {thing:things} "
+       "gone|gone with "
        "{thing:things}|shorten {thing:edge} [to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in "
        "{thing:part}",
        change},
@@ -185,6 +186,10 @@ std::vector<RequestRule> soundRequests() {
          if (reading)
            for (Step& step : reading->steps) step.isUnmuted = fit.text("how") == u"unmute";
          return reading;
+       }},
+      {"{way:remove}",  // What is selected
+       [](const Fit& fit, const Context& context) {
+         return context.recording.hasSelection && context.isFirst ? change(fit, context) : std::nullopt;
        }},
       {"{way:fix} {thing:matters}", changeMatter},
       {"fix (everything|it)|wheretostart", cleanUp, 2},
@@ -219,7 +224,8 @@ std::vector<RequestRule> soundRequests() {
        doSwitch},
       {"<{what:spatial} ({spread:percent}|full|[little] wide) [set] [on] [spread|width]>", setSpread},
       {"[automatically] even [[gain] between] ({thing:things}|speakers) [automatically]|autolevel "
-       "(everyone|speakers)|(set {thing:controls}|{thing:controls} should) (even|same (gain|loud))|set word "
+       "(everyone|speakers)|(set {thing:controls}|{thing:controls} should) [about] (even|same "
+       "(gain|loud))|set word "
        "in {thing:part} (even|same) [gain|loud]|(even|fix) [uneven] gain [[of] word] [in|of] {thing:part} "
        "[only]|(even|fix uneven) word [in|of] {thing:part} [only]|<even (everyone|speakers|gain) "
        "[everyone|speakers] [same] [set] [it] [is] [loud]>|<same (gain|loud) (everyone|speakers|it) "

@@ -48,7 +48,7 @@ Read replace(const Fit& fit, const Context& context) {
   if (thing.kind != Kind::Part || changed.isEmpty()) return std::nullopt;
   Target old = *thing.part;
   const bool isWhole =  // "The school -> our school", but "replace the starter with culture"
-      fit.has("arrow") || withoutArticle(changed) != changed;
+      fit.has("arrow") || withoutArticle(changed) != changed || changed[0].isUpper();
   if (!old.isQuoted && !isWhole && isArticle(old.text.section(u' ', 0, 0)))
     old.text = withoutArticle(old.text);
   const bool isSelection = old.kind == Target::Kind::Selection;
@@ -56,6 +56,7 @@ Read replace(const Fit& fit, const Context& context) {
     return std::nullopt;
   // "The episode should be 30 seconds" isn't about that word.
   const bool isName =
+      fit["new"].isQuoted ||
       (!old.text.isEmpty() && !old.text[0].isLower() && !isSpeaker(old.text) && fit.text("told") != u"is") ||
       (fit.text("told") == u"set" && changed[0].isUpper() &&
        !changed.contains(u' '));  // "Write Foster instead of faster"

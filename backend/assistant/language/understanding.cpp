@@ -135,7 +135,7 @@ class Clauses {
   const Sequences& from(int at) {
     if (const auto known = sequences_.find(at); known != sequences_.end()) return known->second;
     if (at >= reader_.size()) return sequences_[at];
-    constexpr size_t kKept = 8;
+    constexpr size_t kKept = 12;
     constexpr int kClause = 2, kUnseparated = 3, kRemark = 5, kAnyRemark = 15, kSure = 0, kTopic = 4;
     Sequences sequences;
     const auto keep = [&](const Sequence& one) {  // Of those that cost the same, the first row holds.
@@ -192,10 +192,10 @@ class Clauses {
     return sequences_[at] = std::move(sequences);
   }
 
-  /// "The" and a single word
+  /// "The" and a single word, or "the cut": no order
   bool isNoun(int begin, int end) const {
     if (begin > 0 && reader_.words()[begin - 1].is("the")) --begin;
-    return end == begin + 2 && reader_.words()[begin].is("the");
+    return reader_.words()[begin].is("the") && (end == begin + 2 || reader_.means(begin + 1, "remove"));
   }
 
   /// Whether its slots fit together. What "it" is isn't known yet.
@@ -207,9 +207,11 @@ class Clauses {
   /// What is told of: something else than before, or one of the things that requests are about, and which
   /// speaker
   Fit thingsIn(int begin, int end) const {
-    const auto isNaming = [&](int at) {  // "The room echoes", "my colleague", but not "it's loud"
-      return isArticle(reader_.words()[at].key) ||
-             isAny(reader_.words()[at], {"his", "her", "my", "our", "their"});
+    if (isAny(reader_.words()[begin], {"and", "but", "so"})) ++begin;
+    const auto isNaming = [&](int at) {  // "The room echoes", "Berlin is wrong", but not "it's loud"
+      const Word& word = reader_.words()[at];
+      return isArticle(word.key) || isAny(word, {"his", "her", "my", "our", "their"}) ||
+             (at == begin && !isSmall(word.key) && reader_.means(at + 1, "is"));
     };
     const bool isOther = isNaming(begin) || (begin > 0 && isNaming(begin - 1));
     if (!reader_.tellsOfThings(begin, end)) return isOther ? Fit().with(QStringLiteral("other"), {}) : Fit();

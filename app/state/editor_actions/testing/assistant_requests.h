@@ -97,7 +97,7 @@ The "you know" after "twice a day" can stay, the other one can go		ask
 Right after "Kitchen Radio" there's an um. Lose it.		ask	
 Does Ann ever say um? If she does, cut it		ask	
 get Bob to stop saying you know		decline	
-Bob's crutch word is "you know", lose it		ask	
+Bob's crutch word is "you know", lose it		ask|decline	
 delete the first um and the last you know		delete_between+delete_between	gone=um you know
 I'd like the brick line without the damn		ask	
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
@@ -574,7 +574,7 @@ discard the edits	after=delete "basically"	reject_pending
 delete "a scale" in the first minute		delete_between	gone=a scale
 remove the winter from the first 30 seconds		delete_between	gone=winter
 Ann told me to remove the first sentence		ask	
-delete	selection	ask	
+delete	selection	delete_between	gone=sorry the microphone slipped
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
 delete the you know in the winter sentence, only that one		ask	
 there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gone=
@@ -697,7 +697,7 @@ Please delete the following sentence: Sorry, the microphone slipped.		decline
 "Use the code crumb at checkout" is no longer valid, please delete it		ask	
 let me listen to speaker 3		go_to_words	play=true
 call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
-can you cut the bit between the brick and the question		ask	
+can you cut the bit between the brick and the question		delete_between	gone=before we go on...does the work
 cut everything until Bob starts talking		ask	
 get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
@@ -1135,4 +1135,12 @@ undo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo	set_speaker_gain	g
 redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	set_speaker_gain	gain_db=1
 move it to the end	after=where do we talk about the scale?	ask	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
+delete basically the starter does the work		delete_between	gone=basically the starter does the work
+cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale...for today
+replace my guest is a baker with our guest bakes		replace_text	target_text=My guest is a baker
+and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	target_text=scale
+replace "The" with "That"		replace_text	replace_all=false
+"buy a scale", delete	after=delete "loaf"	delete_between	
+the music's gone now, I want that in		ask|decline	
+undo	after=delete "basically" // apply the edits and turn Bob up by 1 dB	set_speaker_gain	gain_db=-2
 )";
