@@ -1,10 +1,12 @@
 #include "backend/assistant/turn.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
+#include "backend/assistant/sentence_search.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/in_quotes.h"
 #include "core/wire/engine_tools.h"
@@ -201,6 +203,8 @@ Task<Turn::Calls> Turn::prepare(Step step) {
                                              : Places::Use::Harm::Full;
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) call.arguments["commit_id"] = co_await compositionOf(step);
+  if (step.arguments.contains("about"))
+    call.arguments = {{"group_id", editAbout(textOf(step.arguments, "about"))}};
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
   if (step.speaker) {
     const Json speaker = co_await inquiry_.speakerCalled(*step.speaker);
@@ -248,6 +252,18 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     if (step.isUnmuted) one.arguments.update(before(one));
   }
   co_return calls;
+}
+
+QString Turn::editAbout(const QString& text) const {
+  const QStringList texts = done_.waiting.values();
+  QList<qsizetype> all(texts.size());
+  std::iota(all.begin(), all.end(), 0);
+  const QList<qsizetype> meant = sentencesAbout(text, false, texts, all).places;
+  if (meant.size() != 1)
+    throw TurnEnded(
+        QStringLiteral("I don't know which edit you mean, so I changed nothing. You can discard "
+                       "each one in the transcript."));
+  return done_.waiting.keys()[meant[0]];
 }
 
 Task<Json> Turn::asItFits(Json arguments) {
@@ -350,10 +366,24 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
   const ToolOutcome outcome = outcomeOf(result);
   const bool isDone = outcome == ToolOutcome::Done;
   static const QStringList settling = {"accept_pending", "reject_pending", "undo", "redo"};
-  if (isDone && settling.first(2).contains(tool)) done_.changes.clear();
+  const bool isDecision = isDone && settling.first(2).contains(tool) && !arguments.contains("group_id");
+  if (isDecision) {
+    done_.changes.clear();
+    done_.waiting.clear();
+  }
   if (isDone && back) remember(*back);
   isBehindDecision_ = isDone && call.is("accept_pending");
+  if (isDone) done_.waiting.remove(textOf(arguments, "group_id"));
+  if (const Json* const groups = optionalArray(result.result, "group_ids"); groups && isStaged(result))
+    for (size_t i = 0; i < groups->size(); ++i) {
+      QStringList texts;
+      for (const Call::Part& part : std::as_const(call.parts)) texts << part.place.text;
+      done_.waiting[(*groups)[i].get<QString>()] =
+          groups->size() == size_t(texts.size()) ? texts[qsizetype(i)] : texts.join(u' ');
+    }
   stagedEdits_ = isDone && settling.contains(tool) ? 0 : stagedEdits_ + stagedEdits(result);
+  const bool isOne = isDone && arguments.contains("group_id");  // Others may still wait.
+  if (isOne) stagedEdits_ = qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count"));
   if (isDone && call.is("find_text") &&
       numberOf(result.result, "total") == 0) {  // Something may be about it.
     Json lines = Json::array();
@@ -365,7 +395,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
     }
   }
   if (isRead) rememberSpeaker(result.result);
-  QString told = describe(tool, result, arguments);
+  QString told = isOne ? QStringLiteral("I took that edit back.") : describe(tool, result, arguments);
   if (isDone && !call.speaker.isEmpty())
     told.prepend(escapedForMarkdown(call.speaker) + QStringLiteral(": "));
   if (isDone && !call.remark.isEmpty()) told += u' ' + call.remark;

@@ -48,6 +48,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// Looks up and asks all before the first edit. `rest` follows when that is done.
   Task<QString> carryOut(QList<Step> steps, Plan rest);
   Task<Calls> prepare(Step step);
+  /// Which edit that waits is about that
+  QString editAbout(const QString& text) const;
   /// The arguments of a replacement: the old text as it is said, and the new one written like it
   Task<Json> asItFits(Json arguments);
   /// Which version a step is about. Asks before one is deleted.

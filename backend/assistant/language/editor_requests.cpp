@@ -77,20 +77,24 @@ Read undoDeed(const Fit& fit, const Context& context) {
              : std::nullopt;
 }
 
-/// "Put the ad back": what was changed last
+/// "Put the ad back": what was changed last, or an edit that waits for its review
 Read restore(const Fit& fit, const Context& context) {
   const LastTurn& before = context.recording.last;
-  if (!context.isFirst || !before.hasChanged || !before.plan.clause) return std::nullopt;
-  const Thing thing = fit.thing("thing"), last = before.plan.clause->fit.thing("thing");
-  if (fit.has("kept"))  // "No, keep the storm"
-    return thing.part && last.part && !last.part->text.isEmpty() &&
-                   withoutArticle(thing.part->text) == withoutArticle(last.part->text)
-               ? Read(Reading{.takenBack = 1})
-               : std::nullopt;
-  const bool isLast = thing.kind == last.kind && thing.level == last.level &&
-                      (thing.speaker.isEmpty() || thing.speaker == last.speaker);
-  return isLast || (fit.has("part") && last.kind == Kind::Part) ? Read(Reading{.takenBack = 1})
-                                                                : std::nullopt;
+  const Thing thing = fit.thing("thing");
+  const QString text = thing.part.value_or(Target()).text;
+  if (!context.isFirst) return std::nullopt;
+  if (before.hasChanged && before.plan.clause) {
+    const Thing last = before.plan.clause->fit.thing("thing");
+    const bool isSameText =
+        last.part && !last.part->text.isEmpty() && withoutArticle(text) == withoutArticle(last.part->text);
+    const bool isLast = thing.kind == last.kind && thing.level == last.level &&
+                        (text.isEmpty() || before.waiting.size() < 2) &&
+                        (thing.speaker.isEmpty() || thing.speaker == last.speaker);
+    if (isSameText || (isLast && !fit.has("kept")) || (fit.has("part") && last.kind == Kind::Part))
+      return Reading{.takenBack = 1};
+  }
+  if (text.isEmpty() || before.waiting.isEmpty()) return std::nullopt;
+  return does({.tool = "reject_pending", .arguments = {{"about", text}}});
 }
 
 /// "Apply the edits", and "discard them" or "yes" where some wait
@@ -216,7 +220,7 @@ std::vector<RequestRule> editorRequests() {
        restore, 1},
       {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <(reject|remove) "
-       "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} "
+       "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} [every] "
        "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
        decide},
       {"{no:no} {yes:keep} {it}", decide, 3},

@@ -252,7 +252,7 @@ may: (can|may|could) i
 play: [carry on|keep|start|continue] playing, carry on, play (back|me), (resume|start) [the] playback, start
   playing, resume, let me hear, (i want to|let's) hear, hear, hit play, press play, listen [back] [to], let
   me listen to, preview, unpause, replay, go on, continue, begin
-stopplaying: you may stop it, (pause|stop) [the] [player|playback|playing|audio|recording|it], halt, stop (there|here),
+stopplaying: you may stop it, (pause|stop) [the] [player|playback|playing|audio|recording|it], halt, stop (there|here), stop a (sec|second|moment), [that's] enough,
   interrupt, hit pause, press (pause|stop)
 isplaying: still playing, (is it|are you) [still] playing
 speed: (playback|playing|listening) speed, tempo, pace, rate, playback
@@ -270,7 +270,7 @@ redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] 
 accept: apply, approve, confirm, take, commit, implement, carry out, go with, agree with, i agree with
 reject: leave everything as it was, forget [about], discard, decline, dismiss, [i] don't want, don't apply,
   cancel, (don't|do not) keep, leave it as it was, refuse
-edits: [all|pending|proposed|suggested] (changes|edits|suggestions), suggestion, proposals, edit, proposal,
+edits: [all|pending|proposed|suggested] (changes|edits|suggestions|corrections|deletions), suggestion, proposals, edit, proposal,
   proposed (cut|change), [what|everything] you (proposed|suggested), modifications
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   (change|edit) i made, time
@@ -326,7 +326,8 @@ howloud: is it loud enough, [what's|what is] true peak, [what's|what is] [curren
   lufs [value], integrated loudness, true peak, peak [level], what lufs, how (loud|many lufs), [what's|what
   is|measure|check] [the] loudness [of], (what|how many) (level|db) is
 numbers: statistics, stats, figures, some numbers, facts
-whatwasdone: what (have|did) you [just] (done|do|changed|change|edited|edit|cut|removed|deleted) [so
+whatwasdone: what was the last (edit|change), what (did i change|has changed) [in total|so far], (list|show
+  me) [what] (you changed|[your] [last] changes), what (have|did) you [just] (done|do|changed|change|edited|edit|cut|removed|deleted) [so
   far|already|there], what was changed
 whatcanyoudo: what (can|do|else can) (you do|i ask [you]|i say|you help me with), how can you help [me],
   what are you able to do, how (do|does) (you|this) work, what commands are there, how do i use (this|you),

@@ -72,6 +72,7 @@ Read named(const Fit& fit) {
 Read beside(const Fit& fit) {
   const bool isTime = fit.has("length");
   return part({.kind = isTime ? Kind::Time : Kind::Sentences,
+               .count = int(fit.number("count", 1)),
                .endMs = isTime ? qint64(fit.number("length", 0)) : Target::kToTheEnd,
                .near = {partIn(fit, "place")},
                .beside = fit.text("side") == u"before" || fit.text("side") == u"previous" ? -1 : 1});
@@ -142,6 +143,14 @@ PartRules parts() {
   return {
       any("{any:it}"),
       {"thissentence", [](const Fit&) { return thing({.side = 1}); }},
+      {"{one:quote} until {other:quote}",
+       [](const Fit& fit) {
+         const auto words = [&](const char* slot) {
+           return Target{.kind = Kind::Words, .text = fit.text(slot), .isQuoted = true};
+         };
+         return part(between(words("one"), words("other")));
+       },
+       1},
       {"[everything] from there (until {to:part}|onwards)",
        [](const Fit& fit) { return part(between({}, fit.has("to") ? partIn(fit, "to") : kEnd)); }},
       {"everything", [](const Fit&) { return part({.kind = Kind::Everything}); }},
@@ -174,7 +183,9 @@ PartRules parts() {
          return part({.kind = Kind::Sentences, .text = fit.text("text"), .isQuoted = true, .isWhole = true});
        }},
       {"{bit:ad} [for|about|from|with {about:said}] [in it]|{sponsor:name} {bit:ad}", ad},
-      {"{side:next|previous} (sentence|one|bit)|(sentence|one) {side:before|after} "
+      {"{side:next|previous} [{count:number}] (sentence|sentences|one|bit)|{side:next|previous} "
+       "{count:number}|(sentence|one) "
+       "{side:before|after} "
        "[{place:part}]|{length:time} {side:before|after} {place:part}",
        beside},
       {"(everything|what|every|words) [that] {who} (say|mention|talk) [in {in:part}|{in:scene}]|[every] [of] "
@@ -191,7 +202,8 @@ PartRules parts() {
 
       {"{every:every} ({who}|somebody) (say|mention) {text:said}|{text:said} only {nth} "
        "[one|time]|[{every:every}] [{who} 's] [{nth}] [{word:word|sentence|bit}] {text:said} [{every:every}] "
-       "[{side:before|after} {in:part}]|{nth} [{count:number}] {word:word} [(of|in) {in:part}]",
+       "[{side:before|after} {in:part}]|[{every:every}] {text:quote} (from|of|by) {who}|{nth} "
+       "[{count:number}] {word:word} [(of|in) {in:part}]",
        words},
       {"[{nth}] [{word:word}] {text:said} in {in:part}", words, 1},
   };

@@ -176,14 +176,18 @@ std::vector<RequestRule> questions() {
             "off\" to turn it off.")},
       {"what [is] lufs", says("LUFS tell how loud a recording is to the ear. Podcasts usually have -16 LUFS. "
                               "\"How loud is it?\" measures yours.")},
+      {"[set|is] {who} [is] (host|guest|hosts|guests) [not (host|guest)]|[who|what] is (host|guest)",
+       says("Who hosts an episode is set on its page, under “Host & Guests”.")},
       {"thankyou", says("You're welcome."), 5},
       {"(hi|hello|hey)", says(kHelp), 3},
       {"thereis [big] pauses [in it]", savedTime, 5},
       {"issaved", says("Every edit is kept by itself, so there is nothing to save. It is there again when "
                        "you open the recording. For a file to share, say \"Export as MP3\".")},
       {"[howto] [iwant] <(insert|create|get|move|fade) music [{place}]>|(iwant|can i (insert|create)) music "
-       "[{place}]|fade (it|music|everything) [{place}]|<~ (fade|duck) [music]>",
-       says("I can't add, move or fade music. “Import Background Music” adds a file, among the tools for "
+       "[{place}]|fade (it|music|everything) [{place}]|<~ (fade|duck) [music]>|<(shorten|faster) "
+       "music>|music [is] toomuch big",
+       says("I can't add, move, shorten or fade music. “Import Background Music” adds a file, among the "
+            "tools for "
             "repair, and I can turn it up or down.")},
       {"(translate|summarize|summarise|transcribe) [everything|it|this] [to|into] [{language:name}]",
        says("I can't do that. I can edit this recording, and open its export.")},

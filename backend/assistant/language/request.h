@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QList>
+#include <QMap>
 #include <QString>
 #include <QStringList>
 #include <memory>
@@ -165,13 +166,14 @@ struct Plan {
 
 /// What the turn before leaves for the next request.
 struct LastTurn {
-  Plan plan = {};              ///< what was asked for
-  QString speaker = {};        ///< whom the reply was about
-  QString reply = {};          ///< what it came to
-  bool hasChanged = false;     ///< The latest change is its own.
-  QList<Change> changes = {};  ///< of the whole conversation, the latest last
-  QList<Change> undone = {};   ///< What does again what was taken back, the latest last
-  bool offersNothing = false;  ///< Stopped, or left with a question: "yes" agrees to no edit.
+  Plan plan = {};                       ///< what was asked for
+  QString speaker = {};                 ///< whom the reply was about
+  QString reply = {};                   ///< what it came to
+  bool hasChanged = false;              ///< The latest change is its own.
+  QList<Change> changes = {};           ///< of the whole conversation, the latest last
+  QList<Change> undone = {};            ///< What does again what was taken back, the latest last
+  QMap<QString, QString> waiting = {};  ///< Edits for the user to review, with the words that they are about
+  bool offersNothing = false;           ///< Stopped, or left with a question: "yes" agrees to no edit.
 };
 
 /// What is known of the recording that a request is about.

@@ -108,22 +108,33 @@ Read merge(const QString& who, const QString& other) {
               {.kind = Kind::Level, .speaker = who, .level = Level::Speaker});
 }
 
+/// "joe miller" as "Joe Miller": whoever types everything small doesn't want that to be shown.
+QString asName(QString name) {
+  const bool isSmall = name == name.toLower();
+  for (qsizetype at = 0; isSmall && at < name.size(); ++at)
+    if (at == 0 || name[at - 1] == u' ') name[at] = name[at].toUpper();
+  return name;
+}
+
 Read renameSpeaker(const Fit& fit, const Context& context) {
-  const QString who = fit.has("who") ? fit.text("who") : context.speaker, name = fit.text("name");
+  const QString who = fit.has("who") ? fit.text("who") : context.speaker;
+  const bool isQuoted = fit["name"].isQuoted;
+  const QString name = isQuoted ? fit.text("name") : asName(fit.text("name"));
   for (const QString& other : context.recording.speakers)
     if (isUnnamed(who) && other != who &&
         (plainText(other) == plainText(name) || plainText(other).section(u' ', 0, 0) == plainText(name)))
       return merge(who, other);
-  const bool isQuoted = fit["name"].isQuoted, isLower = !isQuoted && name[0].isLower();
-  const bool isOther =  // "Call Ann Host and Bob Guest"
-      std::ranges::any_of(context.recording.speakers, [&](const QString& other) {
-        return other != who && plainText(name).contains(plainText(other).section(u' ', 0, 0));
-      });
+  const bool isLower = !isQuoted && fit.text("name")[0].isLower(),
+             isOther =  // "Call Ann Host and Bob Guest"
+             std::ranges::any_of(context.recording.speakers, [&](const QString& other) {
+               return other != who && plainText(name).contains(plainText(other).section(u' ', 0, 0));
+             });
   // "The name Ann is wrong", "change speaker 3 to mono", "Bob is calm"
-  if (who.isEmpty() || (!isQuoted && isSmall(name.section(u' ', 0, 0))) || isOther || name.contains(u'\'') ||
-      (fit.has("changed") && isLower) || (fit.has("told") && !isUnnamed(who)))
+  if (who.isEmpty() || (!isQuoted && isSmall(fit.text("name").section(u' ', 0, 0))) || isOther ||
+      name.contains(u'\'') || (fit.has("changed") && isLower) || (fit.has("told") && !isUnnamed(who)))
     return std::nullopt;
-  if (fit.has("told") && !isQuoted && (isLower || isDescribing(name.toLower())))  // "Speaker 3 is deaf"
+  if (fit.has("told") && !isQuoted &&
+      ((isLower && !fit.has("second")) || isDescribing(name.toLower())))  // "Speaker 3 is deaf"
     return offers(QStringLiteral("Shall I call %1 “%2”?").arg(who, name),
                   {{QStringLiteral("Yes"), QStringLiteral("rename %1 to \"%2\"").arg(who, name)},
                    {QStringLiteral("No"), {}}});
@@ -203,7 +214,8 @@ std::vector<RequestRule> textRequests() {
        "{new:quote}|{old:part} is wrong [.|,] {told:it's|shouldbe} {new:written}|{old:part} {arrow:->} "
        "{new:written}|([it] (say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] "
        "{textonly}]|[{textonly}] [,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but "
-       "{new:written}|it's not {old:part} [,|.] {told:it's} {new:quote}|use {new:written} (where|every) "
+       "{new:written}|it's not {old:part} [,|.] {told:it's} {new:quote}|{told:set} {old:it} "
+       "{new:quote}|(set|insert) {new:written} {old:it}|use {new:written} (where|every) "
        "[somebody] (say|mention) {old:part}",
        replace},
       {"replace one of {old:quote} into {new:written}",  // Which one is asked, or all.
@@ -231,7 +243,9 @@ std::vector<RequestRule> textRequests() {
        "(is|shouldbe|should be) called {name}|{who} [name] spelled {name}|{changed:replace} [name] [of] "
        "{who} to {name}",
        renameSpeaker},
-      {"(rename|call) {who} [to|as] {name} [and|,] {other:who} [to|as] {second:name}", renameBoth},
+      {"(rename|call) {who} [to|as] {name} [and|,] {other:who} [to|as] {second:name}|{who} {told:is} {name} "
+       "[and|,] [and] {other:who} is {second:name}",
+       renameBoth},
       {"{who} {told:is} {name}|{who} 's name {changed:is} {name}", renameSpeaker, 1},
       {"(merge|combine) {who} (and|with|into) {other:who}|{who} (and|with) {other:who} is same "
        "(person|speaker)",

@@ -380,6 +380,12 @@ class Clauses {
     for (const Step& step : std::as_const(all.steps))
       if (step.is("rename_speaker") && all.about.speaker == step.speaker)
         all.about.speaker = step.arguments.value("new_speaker", QString());
+    const bool isMusicKept =
+        std::ranges::any_of(kept, [](const Thing& one) { return one.level == Level::Music; }) &&
+        std::ranges::any_of(changed, [](const Thing& one) { return one.kind == Thing::Kind::Part; });
+    if (isMusicKept)
+      return Reading{.refusal =
+                         QStringLiteral("What is cut takes the music under it along, so I changed nothing.")};
     const bool isKept = std::ranges::any_of(kept, [&](const Thing& thing) {
       return std::ranges::any_of(changed, [&](const Thing& other) { return mayTouch(other, thing); });
     });

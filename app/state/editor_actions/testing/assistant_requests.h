@@ -168,7 +168,7 @@ lift the ad and put it at the end		ask
 cut the ad and drop it in at the end		ask	
 the last sentence is too fast, make it 90%		ask	
 and the next one?	after=read me the first sentence	ask	
-make a highlight from "You feed" to "does the work" and call it Starter tip		ask	
+make a highlight from "You feed" to "does the work" and call it Starter tip		duplicate_composition+keep_only	name=Starter tip
 the first sentence can go and so can the last one		ask	
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
@@ -994,7 +994,7 @@ the last word is hard to hear, make it better		correct_loudness|ask
 just Ann instead of Ann Lee		ask	
 Bob's first bread is such a nice story, put it right after the welcome		ask	
 she says "today" in the first minute, change it to "now"		replace_text	target_text=today
-The first "starter" is wrong, make it "levain".		ask	
+The first "starter" is wrong, make it "levain".		replace_text	occurrence=1
 apply yourself	pending	ask	
 apply them yourself	pending	ask	
 Bob is too loud, but I don't know how to change that		ask	
@@ -1060,7 +1060,7 @@ shorten all the gaps over half a second to a quarter		shorten_pauses
 less treble	after=enhance the voices	set_velmor|decline	
 delete this version		ask	
 move "buy a scale" to the end, before the goodbye		ask	
-cut everything after "Weigh everything" but keep the music		ask	
+cut everything after "Weigh everything" but keep the music		decline	
 good. how long is the episode now?	pending	decline	
 good. "a damn brick" is really "a good loaf"	pending	replace_text	
 change that to "who has been there"	after=who has me	ask	
@@ -1083,7 +1083,7 @@ stop and apply	pending	set_playback+accept_pending
 move the sentence about the microphone before the starter		ask	
 and the old bricks should be daniel brooks		ask|decline	
 delete pumpkin pie		decline	
-undo the move	after=replace "brick" with "stone"	ask	
+undo the move	after=replace "brick" with "stone"	ask|decline	
 undo the move	after=move the last sentence to the start	undo	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
@@ -1143,4 +1143,9 @@ replace "The" with "That"		replace_text	replace_all=false
 "buy a scale", delete	after=delete "loaf"	delete_between	
 the music's gone now, I want that in		ask|decline	
 undo	after=delete "basically" // apply the edits and turn Bob up by 1 dB	set_speaker_gain	gain_db=-2
+put the brick sentence back	after=delete the brick sentence // delete "Buy a scale"	reject_pending	
+no, keep the brick sentence	after=delete the brick sentence // delete "Buy a scale"	reject_pending	
+speaker 3 is joe		ask	
+and the next two	after=delete "Thanks for having me"	delete_sentences	
+remove everything before "my guest", but keep the music		decline	
 )";
