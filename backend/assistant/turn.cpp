@@ -396,6 +396,8 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
   }
   if (isRead) rememberSpeaker(result.result);
   QString told = isOne ? QStringLiteral("I took that edit back.") : describe(tool, result, arguments);
+  if (isDone && numberOf(result.result, "skipped_pending") > 0)
+    told += QStringLiteral(" Where edits wait for your review, I left all as it was.");
   if (isDone && !call.speaker.isEmpty())
     told.prepend(escapedForMarkdown(call.speaker) + QStringLiteral(": "));
   if (isDone && !call.remark.isEmpty()) told += u' ' + call.remark;

@@ -140,7 +140,9 @@ Read createVersion(const Fit& fit, const Context&) {
 }
 
 Read duplicate(const Fit& fit, const Context& context) {
-  if (fit.has("it") && context.recording.hasSelection) return std::nullopt;
+  const bool isText =
+      context.meant({}).part.value_or(Target()) != Target();  // "Show me the last answer. Copy that."
+  if (fit.has("it") && (context.recording.hasSelection || isText)) return std::nullopt;
   Step step = {.tool = "duplicate_composition"};
   if (fit.has("name")) step.arguments = {{"name", fit.text("name")}};
   if (!fit.has("version") || fit.text("version") == context.recording.openComposition)
@@ -219,7 +221,8 @@ std::vector<RequestRule> editorRequests() {
        "{thing:part}",
        restore, 1},
       {"[no] redo [step|last step]", calls("redo")},
-      {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <(reject|remove) "
+      {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <remove {edits} [every]>|[no] "
+       "<(reject|scrap) "
        "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} [every] "
        "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
        decide},

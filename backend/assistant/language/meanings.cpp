@@ -270,6 +270,7 @@ redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] 
 accept: apply, approve, confirm, take, commit, implement, carry out, go with, agree with, i agree with
 reject: leave everything as it was, forget [about], discard, decline, dismiss, [i] don't want, don't apply,
   cancel, (don't|do not) keep, leave it as it was, refuse
+scrap: drop, throw (away|out), get rid of, bin
 edits: [all|pending|proposed|suggested] (changes|edits|suggestions|corrections|deletions), suggestion, proposals, edit, proposal,
   proposed (cut|change), [what|everything] you (proposed|suggested), modifications
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
