@@ -63,10 +63,7 @@ Task<QString> Turn::run() {
   const LastTurn before = request_.last;
   done_ = before;
   done_.hasChanged = done_.offersNothing = false;
-  if (!request_.rest) {  // Nobody goes on from what wasn't done.
-    done_.plan = {};
-    done_.speaker.clear();
-  }
+  if (!request_.rest) forgetPlan();
   QStringList reply;
   Plan plan;
   QList<Step> again;  ///< what was done before, and is done anew now
@@ -98,10 +95,10 @@ Task<QString> Turn::run() {
     hasFailed = true;
     reply << ended.reply;
     isMisread = ended.isMisread && !hasEdited_ && !request_.rest && misread_.isEmpty();
-    if (!hasEdited_) {
-      done_.plan = {};
-      done_.speaker.clear();
-    }
+    if (!hasEdited_) forgetPlan();
+  } catch (const Cancelled&) {  // Left with a question
+    if (!hasEdited_) forgetPlan();
+    throw;
   }
   if (isMisread) {
     misread_ = reply.last();

@@ -44,6 +44,11 @@ class Turn : public std::enable_shared_from_this<Turn> {
   };
   using Calls = QList<Call>;  ///< the same, for each place or speaker
 
+  /// Nobody goes on from what wasn't done.
+  void forgetPlan() {
+    done_.plan = {};
+    done_.speaker.clear();
+  }
   Task<Plan> understood();
   /// Looks up and asks all before the first edit. `rest` follows when that is done.
   Task<QString> carryOut(QList<Step> steps, Plan rest);
