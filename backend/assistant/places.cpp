@@ -75,11 +75,11 @@ Task<QList<Place>> Places::find(Target target, Use use) {
   co_return places;
 }
 
-Task<QList<Place>> Places::around(Target near, Use::Harm harm, bool isBeside) {
+Task<QList<Place>> Places::around(Target near, Use::Harm harm, Use::Role role) {
   constexpr qsizetype kMost = 1000;
   const bool isGone = near.kind == Target::Kind::Words && near.endMs != Target::kToTheEnd;
   if (isGone) co_return {{.startMs = double(near.startMs), .endMs = double(near.endMs)}};
-  const QList<Place> parts = co_await find(near, {.harm = harm, .isBeside = isBeside});
+  const QList<Place> parts = co_await find(near, {.harm = harm, .role = role});
   if (parts.size() > kMost)
     throw TurnEnded(QStringLiteral("There are too many of them, so I changed nothing."));
   co_return parts;
@@ -114,16 +114,21 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   if (count == 0) throw TurnEnded(missing(target), target.kind == Target::Kind::Words && !target.isQuoted);
   const bool isClear = found.isSure && (found.areAll || count == 1 || use.harm == Use::Harm::Little);
   if (isClear || use.harm == Use::Harm::None) co_return found.places;
-  const QString doing = use.isRemoval  ? QStringLiteral("shall go")
-                        : use.isBeside ? QStringLiteral("is it next to")
-                                       : QStringLiteral("do you mean");
+  static constexpr struct {
+    const char* which;
+    const char* isIt;
+  } kQuestions[] = {{"do you mean", "Do you mean this?"},
+                    {"shall go", "Shall this go?"},
+                    {"is it next to", "Is it next to this?"},
+                    {"does it begin with", "Does it begin with this?"},
+                    {"does it end with", "Does it end with this?"}};
+  const auto& asked = kQuestions[size_t(use.role)];
+  const QString which = QLatin1StringView(asked.which);
   AskedQuestion question = {found.areWords && count > 1
                                 ? QStringLiteral("%1 is said %2 times. Which one %3?")
-                                      .arg(inQuotes(target.text), QString::number(count), doing)
-                            : count > 1     ? QStringLiteral("Which sentence %1?").arg(doing)
-                            : use.isRemoval ? QStringLiteral("Shall this go?")
-                            : use.isBeside  ? QStringLiteral("Is it next to this?")
-                                            : QStringLiteral("Do you mean this?")};
+                                      .arg(inQuotes(target.text), QString::number(count), which)
+                            : count > 1 ? QStringLiteral("Which sentence %1?").arg(which)
+                                        : QString::fromLatin1(asked.isIt)};
   qsizetype nth = 0;  // among those of one sentence
   for (qsizetype i = 0; i < shown; ++i) {
     const Place& place = found.places[i];
@@ -147,7 +152,7 @@ Task<QList<Place>> Places::selected(Use use) {
   QList<Place> selected;
   if (const auto& one = selection ? selection : older)
     selected = co_await resolved(stretch(double(one->startMs), double(one->endMs)));
-  if (use.isBeside && selected.isEmpty())
+  if (use.role == Use::Role::Neighbour && selected.isEmpty())
     throw TurnEnded(QStringLiteral(
         "I don't know what it is next to, so I changed nothing. Quote that: delete the sentence "
         "after “thanks for having me”."));
@@ -173,7 +178,8 @@ Task<QList<Place>> Places::selected(Use use) {
 Task<QList<Place>> Places::time(Target target, Use use) {
   double start = double(target.startMs), end = double(target.endMs);
   if (!target.near.isEmpty()) {  // So long, on one side of it
-    const QList<Place> parts = co_await around(target.near.first(), use.harm, target.beside != 0);
+    const QList<Place> parts = co_await around(target.near.first(), use.harm,
+                                               target.beside != 0 ? Use::Role::Neighbour : Use::Role::Itself);
     start = target.beside > 0 ? parts.last().endMs : std::max(0.0, parts.first().startMs - end);
     end = target.beside > 0 ? start + end : parts.first().startMs;
   }
@@ -209,9 +215,11 @@ Task<QList<Place>> Places::between(Target target, Use use) {
   ends[0].places.removeIf([&](const Place& one) {
     return std::ranges::none_of(ends[1].places, [&](const Place& other) { return isBefore(one, other); });
   });
+  use.role = Use::Role::Beginning;
   const Place from = (co_await choose(ends[0], target.ends[0], use)).first();
   ends[1].places.removeIf([&](const Place& one) { return !isBefore(from, one); });
   if (target.ends[1].kind == Target::Kind::Words) ends[1].places = ends[1].places.first(1);
+  use.role = Use::Role::End;
   const Place to = (co_await choose(ends[1], target.ends[1], use)).last();
   const double start = target.leavesEnds ? from.endMs : from.startMs,
                end = target.leavesEnds ? to.startMs : to.endMs;
@@ -356,7 +364,8 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
   if (target.isQuestion) keep([](const Place& place) { return place.text.contains(u'?'); });
   QList<Place> parts;
   if (!target.near.isEmpty()) {
-    parts = co_await around(target.near.first(), use.harm, target.beside != 0);
+    parts = co_await around(target.near.first(), use.harm,
+                            target.beside != 0 ? Use::Role::Neighbour : Use::Role::Itself);
     keep([&](const Place& place) {
       return target.beside > 0 ? place.startMs >= parts.last().endMs
              : target.beside < 0

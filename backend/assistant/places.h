@@ -28,8 +28,8 @@ class Places {
     /// of several.
     enum class Harm { None, Little, Full } harm = Harm::Full;
     bool maySeveral = false;  ///< It can be done in each place.
-    bool isBeside = false;    ///< Something next to it is meant.
-    bool isRemoval = false;   ///< Who is asked which one is meant is told that.
+    /// What is asked about it where it isn't clear
+    enum class Role { Itself, Removed, Neighbour, Beginning, End } role = Role::Itself;
   };
   Task<QList<Place>> find(Target target, Use use);
   Task<bool> isSaid(QString text) { co_return !(co_await matchesIn(text, {}, {})).isEmpty(); }
@@ -52,7 +52,7 @@ class Places {
     bool areWords = false;
   };
   /// The parts in or beside which something is
-  Task<QList<Place>> around(Target near, Use::Harm harm, bool isBeside = false);
+  Task<QList<Place>> around(Target near, Use::Harm harm, Use::Role role = Use::Role::Itself);
   Task<Found> candidates(Target target, Use use);
   Task<QList<Place>> choose(Found found, Target target, Use use);
 

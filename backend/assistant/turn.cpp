@@ -41,6 +41,20 @@ Target goneFrom(const Place& place) {
 /// What another version holds isn't known before it is open.
 bool opensVersion(const Step& step) { return step.is("switch_composition") || step.is("create_composition"); }
 
+/// Nobody knows where a long text ends that has no quotation marks.
+bool isGuess(const Target& part) {
+  constexpr int kLong = 2;  // spaces
+  return (!part.isQuoted && part.text.count(u' ') >= kLong) ||
+         std::ranges::any_of(part.near + part.ends, isGuess);
+}
+bool isSure(const Understanding& understanding) {
+  const auto* const plan = std::get_if<Plan>(&understanding);
+  return plan && std::ranges::none_of(plan->steps, [](const Step& step) {
+           return std::ranges::any_of(step.places,
+                                      [](const Step::Place& place) { return isGuess(place.target); });
+         });
+}
+
 }  // namespace
 
 Json Turn::Call::argumentsAt(bool areTimesExact) const {
@@ -138,7 +152,7 @@ Task<Plan> Turn::understood() {
     Understanding understanding =
         isMisread ? understandOtherwise(text, recording) : understand(text, recording);
     const auto* const told = std::get_if<Refusal>(&understanding);
-    if (asked == 0 && !isUnderstood(understanding) && (!told || told->reason.isEmpty()))
+    if (asked == 0 && !isSure(understanding) && (!told || told->reason.isEmpty()))
       if (const QString quoted = co_await places_.withQuotations(text); quoted != text)
         if (const Understanding other = understand(quoted, recording); isUnderstood(other))
           understanding = other;
@@ -216,7 +230,8 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     const QString argument = QString::fromLatin1(place.argument);
     const bool isSide = argument == u"before" || argument == u"after";
     const QList<Place> found = co_await places_.find(
-        place.target, {argument, harm, isEdit && !isSide && !step.is("move_between"), false, isRemoval});
+        place.target, {argument, harm, isEdit && !isSide && !step.is("move_between"),
+                       isRemoval ? Places::Use::Role::Removed : Places::Use::Role::Itself});
     if (done_.plan.about.part == place.target && found.size() == 1)
       done_.plan.about.part = isRemoval ? goneFrom(found.first()) : nowCalled(place.target, found.first());
     Calls each;

@@ -18,6 +18,7 @@ Read goTo(const Fit& fit, const Context& context) {
   Thing place = context.meant(fit.thing(fit.has("place") ? "place" : "thing"));
   if (const auto when = qint64(fit.number("clock", 0)); fit.has("clock"))
     place = {.kind = Kind::Part, .part = Target{.kind = Target::Kind::Time, .startMs = when, .endMs = when}};
+  if (place.kind == Kind::Pause) place.kind = Kind::Part;  // "Let me hear it"
   if (place.level == Level::Speaker)
     place = {.kind = Kind::Part,
              .part = Target{.kind = Target::Kind::Turns, .speaker = place.speaker, .occurrence = 1}};
@@ -226,6 +227,15 @@ std::vector<RequestRule> editorRequests() {
        "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} [every] "
        "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
        decide},
+      {"[no] (reject|scrap) it one",  // "That one", of several
+       [](const Fit&, const Context& context) {
+         return context.recording.waitingEdits < 2
+                    ? std::nullopt
+                    : offers(QStringLiteral(
+                                 "Several edits wait. You can discard each one in the transcript, or all:"),
+                             {{QStringLiteral("Discard all"), QStringLiteral("discard the edits")},
+                              {QStringLiteral("Nothing"), {}}});
+       }},
       {"{no:no} {yes:keep} {it}", decide, 3},
       {"{answer:accept|yes|reject|nevermind|no}|no {answer:reject}|yes {answer:accept}", decide, 2},
       {"startover|<~ bymistake (remove|gone)>", startOver},

@@ -283,6 +283,9 @@ bool Reader::asksFrom(int at) const {
 
 int Reader::endOfRemark(int at, Telling telling) const {
   constexpr int kLongest = 14;
+  static const char* const orders[] = {"duplicate", "export",  "insert",   "move",
+                                       "separate",  "enhance", "normalise"};
+  if (std::ranges::any_of(orders, [&](const char* order) { return means(at, order); })) return at;
   int end = at;
   bool isStatement = telling != Telling::Plain;  // "The noise is from the fridge", but not "the noise"
   static const QStringList ends = {".", "?", "!", "\n"};

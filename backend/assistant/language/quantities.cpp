@@ -97,7 +97,12 @@ PartTables quantityTables() {
                         {"[{minus}] {value:number}", ""},
                         {"little", "little"},
                         {"lot", "lot"}})},
-      {"factor", valued({{"{number}", 1}, {"{number:multiple}", 1}, {"normal|regular|original|real", 1}})},
-      {"speed", kinds({{"{value:percent}", "%"}, {"{value:factor}", "x"}})},
+      {"factor", valued({{"{number:multiple}", 1}, {"normal|regular|original|real", 1}})},
+      {"pace",
+       {PartRule{"{number}",
+                 [](const Fit& fit) {  // "Play the old one" tells none.
+                   return fit.number("number", 1) == 1 ? Read() : Read(fit["number"]);
+                 }}}},
+      {"speed", kinds({{"{value:percent}", "%"}, {"{value:factor}", "x"}, {"{value:pace}", "x"}})},
   };
 }

@@ -347,7 +347,8 @@ class Clauses {
       const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
       if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
       const bool isPlayed =  // "Fine, and play it"
-          !one->steps.isEmpty() && (one->steps[0].is("set_playback") || one->steps[0].is("go_to_words"));
+          !one->steps.isEmpty() &&
+          (one->steps[0].arguments.value("action", "") == "play" || one->steps[0].is("go_to_words"));
       if (isNod && !one->steps.isEmpty() && !isPlayed && !all.steps.isEmpty()) {
         all.steps.removeLast();
         before.steps.clear();
