@@ -81,6 +81,11 @@ class PhraseSearch {
   std::vector<bool> isTaken_;
 };
 
+/// Nobody says it: hesitations are heard in music, too. One that runs into a word reaches out of it.
+bool isHeardInMusic(const HeardEdit& edit, uint32_t first, uint32_t last) {
+  return outside(placesOf(edit.list(), first, last + 1), edit.edit().parts->clips).empty();
+}
+
 /// The words, and between two pauses also the shorter one: the longer one is pause enough.
 Stretch withSparePause(const HeardEdit& edit, uint32_t first, uint32_t last, uint32_t lastCut) {
   const auto before = edit.pauseBefore(first);
@@ -118,7 +123,8 @@ ToolPlan deletePhrases(const HeardEdit& edit, const Json& arguments) {
     if (!isInside || (name && !speakers.contains(words[first].speaker))) continue;
     ++phrase->found;
     const bool isSetOff = words[first].isSetOff && (end == words.size() || words[end].isSetOff);
-    if (isFillerSafe && phrase->isOrdinarySpeech() && !isSetOff) {
+    if (isFillerSafe && ((phrase->isOrdinarySpeech() && !isSetOff) ||
+                         isHeardInMusic(edit, words[first].index, words[end - 1].index))) {
       ++phrase->guardKept;
       continue;
     }
@@ -149,7 +155,7 @@ ToolPlan deletePhrases(const HeardEdit& edit, const Json& arguments) {
   } else if (totals.found == 0) {
     plan.reasonForNothing = QStringLiteral("None of these words are in the transcript.");
   } else {
-    plan.reasonForNothing = QStringLiteral("These words belong to what is said where they stand.");
+    plan.reasonForNothing = QStringLiteral("These words are no fillers where they stand.");
   }
   plan.description = totals.staged == 1 ? QStringLiteral("Deleted 1 occurrence.")
                                         : QStringLiteral("Deleted %1 occurrences.").arg(totals.staged);

@@ -314,6 +314,22 @@ TEST(EngineTools, LeaveOutWhatWaitsAndWhatLiesUnderMusic) {
   EXPECT_EQ(recording.call("delete_silences", "{}")["status"], "nothing_to_do");
 }
 
+TEST(EngineTools, KeepFillersThatWereHeardInMusicWithoutAVoice) {
+  Recording recording(QStringLiteral("8000 uh 8000 you know, a 500 uh b"));
+  Editor& editor = recording.editor();
+  const uint32_t source = editor.list()[0].source;
+  const PlaceRange music = {placeIn(source, 0), placeIn(source, 18'000 * 48)};
+  const PlaceRange alone = {placeIn(source, 0), placeIn(source, 16'800 * 48)};
+  editor.setMusic(source, {&music, 1}, {&alone, 1});
+  editor.separateMusic({&music, 1});
+  const Json result =
+      recording.call("delete_phrases", R"({"phrases": ["uh", "you know"], "filler_safe": true})");
+  EXPECT_EQ(recording.text(), "8000 uh 8000 -you -know, a 500 -uh b") << "somebody speaks over its end";
+  EXPECT_EQ(result["totals"], Json({{"found", 3}, {"staged", 2}, {"guard_kept", 1}}));
+  recording.call("delete_phrases", R"({"phrases": ["uh"]})");
+  EXPECT_EQ(recording.text(), "8000 -uh 8000 -you -know, a 500 -uh b") << "these very words were meant";
+}
+
 TEST(EngineTools, MusicThatPlaysByItselfIsNoPause) {
   Recording recording(QStringLiteral("8000 a 2000 b 8000 c 8000"));
   Editor& editor = recording.editor();
