@@ -44,6 +44,15 @@ bool maySwitch(const QString& tool) {
   return tools.contains(tool);
 }
 
+/// Edits since then, made by hand
+int editsSince(const ExecutionContext& before, const ExecutionContext& now) {
+  constexpr quint64 kMost = 20;
+  const bool isSameEdit =
+      now.executionSessionId == before.executionSessionId && now.compositionId == before.compositionId;
+  const quint64 from = before.revision.toULongLong(), to = now.revision.toULongLong();
+  return isSameEdit && to > from ? int(std::min(to - from, kMost)) : 0;
+}
+
 /// Whether a text asks for something by itself.
 bool isRequest(const QString& text) { return isUnderstood(understand(text)); }
 
@@ -377,15 +386,6 @@ void AssistantSession::runNext() {
   if (isClosed_ || !isOpen_ || turn_ != 0 || waiting_.isEmpty()) return;
   if (!owner_.isKnown()) return close();
   launch(runTurn(waiting_.dequeue()), "AssistantSession: a turn");
-}
-
-/// Edits since then, made by hand
-int editsSince(const ExecutionContext& before, const ExecutionContext& now) {
-  constexpr quint64 kMost = 20;
-  const bool isSameEdit =
-      now.executionSessionId == before.executionSessionId && now.compositionId == before.compositionId;
-  const quint64 from = before.revision.toULongLong(), to = now.revision.toULongLong();
-  return isSameEdit && to > from ? int(std::min(to - from, kMost)) : 0;
 }
 
 /// What is typed under a question may be its answer. Behind any other stop the conversation begins anew, but

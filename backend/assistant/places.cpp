@@ -237,7 +237,7 @@ Task<Places::Found> Places::words(Target target, Use use) {
     target.isTopic = true;
     target.count = 0;
     found = co_await sentences(target, use);
-    found.isSure = false;
+    found.isSure &= use.harm != Use::Harm::Full;
     co_return found;
   }
   if (target.occurrence != 0) found.places = chosenOf(found.places, target.occurrence, target.count);

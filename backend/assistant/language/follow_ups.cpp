@@ -48,7 +48,12 @@ Read anew(const Fit& fit, const Context& context, bool isInstead) {
       if (others.size() != 1) return std::nullopt;
       said.things.first().speaker = others.first();
     }
-    const Thing thing = context.meant(said.thing()), before = next.thing("thing");
+    const Thing before = next.thing("thing");
+    if (const auto& part = said.thing().part;
+        before.kind == Kind::Pause && part && part->beside != 0 &&
+        part->kind == Target::Kind::Sentences)  // "And the one after “scale”"
+      said.things = {{.kind = Kind::Pause, .part = part->near.value(0), .side = part->beside}};
+    const Thing thing = context.meant(said.thing());
     const bool isCorrected =
         !next["new"].text.isEmpty() &&  // "And “julio” too"
         plainText(next["new"].text) != plainText(next.thing("old").part.value_or(Target()).text);

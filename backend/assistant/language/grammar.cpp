@@ -510,7 +510,7 @@ void Reader::findNames(const QString& kind, const QStringList& names) {
 
 /// Who has a name, and what is no word that is said: "Bob", "the background noise"
 bool Reader::isSomething(int begin, int end) const {
-  static const QStringList sounds = {"music", "noise", "pauses", "breaths", "plosives"};
+  static const QStringList sounds = {"music", "noise", "pauses", "breaths", "plosives", "start", "end"};
   while (begin < end && isArticle(words_[begin].key)) ++begin;
   if (begin > 0 && end == begin + 1 && isArticle(words_[begin - 1].key) && means(begin, "remove"))
     return true;  // "Play it from the cut"

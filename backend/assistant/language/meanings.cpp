@@ -195,7 +195,7 @@ automatically: automatic, auto
 light: lightly, gentle, gently, subtle, subtly, mild
 medium: moderate, moderately, normal
 heavy: strong, strongly, high, maximum, aggressive, full
-say: read, be, ask, asks, wrote
+say: read, be, ask, asks
 talk: [is] (speaking|talking), speak, say something
 mention: (talks|speaks|talked|spoke) about, (explain|explains|tell|tells|describes) [how|why|what] [to],
   [is] (say|talk about|speak about|discuss|refer to|come up|appear|occur|use), mentioned, said, talked
@@ -303,9 +303,9 @@ get: [get|give|send] me, i need, need, write, produce, make, create, send, conve
   have, can i have, i'd like
 mp3: mp3 (file|format), mp3s
 wav: wav (file|format), wave [file]
-file: files, audio file, format, text file
+file: files, (word|text) (document|file), audio file, format, text file
 apple: apple podcasts, apple podcast, itunes
-feedback: comment, (bug|problem|idea|suggestion) (to|for) the (developers|makers|team), (tell|contact|write to) [the] (developers|support), bug, problem, rate [the]
+feedback: comment, give you a rating,  (bug|problem|idea|suggestion) (to|for) the (developers|makers|team), (tell|contact|write to) [the] (developers|support), bug, problem, rate [the]
   (assistant|you), rate, (suggestion|idea|message|bug report) for the (developers|makers|team), bug report,
   suggestion for (the) developers, bug report for (the) developers, give you (five|5) stars,
   (tell|contact|write to) [the] (makers|developers) [something], leave feedback, report a problem [to the
@@ -369,7 +369,7 @@ constexpr char kLimits[] =
 /// They end an unquoted text, too, but limit nothing.
 constexpr char kTelling[] =
     " keep should can't nobody someone something all because since who whose there's later tomorrow "
-    "yesterday already yet both which somewhere nothing ";
+    "yesterday already yet both which somewhere nothing own ";
 
 constexpr char kSmall[] =
     " a an and are as at be been but by do does did for from get gets got had has have he her him his how "

@@ -171,7 +171,7 @@ std::vector<RequestRule> soundRequests() {
        "} [{by:amount}]|can {thing:things} be [{by:amount}] {way:" WAYS
        "}|{thing:part} , {way:remove}|{thing:things} should go|set {thing:things} go|iwant {thing:things} "
        "gone|gone with "
-       "{thing:things}|shorten {thing:edge} [to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in "
+       "{thing:things}|trim {thing:edge} [to {to:amount}]|<{way:faster|slower} {by:percent} [talk]> in "
        "{thing:part}",
        change},
       {"[even] {way:raise|lower|reduce|shorten|lengthen|faster|slower} [{by:amount}]|{by:amount} "

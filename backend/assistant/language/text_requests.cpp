@@ -207,7 +207,7 @@ std::vector<RequestRule> textRequests() {
       {"[in {in:part} [,]|{textonly}] replace {old:part} ((.|,) [it] shouldbe|into) {new:written} [[but] "
        "only {nth} [one|time]] [[but] [only] in {in:part}|{in:it}] [every] [{voice}|{textonly}|and (set|let) "
        "{who} ['s] [gain] {voice:say} it [too]|(in|with) {who} 's [own] {voice:gain}|(in|with) {voice:gain} "
-       "of {who} [too]]|[everything|transcript|it|{who}] say {old:part} [but|.] [it] shouldbe "
+       "of {who} [too]]|[everything|transcript|it|{who}] (say|wrote) {old:part} [but|.] [it] shouldbe "
        "{new:written}|{told:topic} (is|it's) {new:written} instead {old:part}|{old:part} {told:shouldbe} "
        "{new:written} [every] [{voice}|{textonly}]|[[i] think] [it|transcript|somebody|{who}] [say|said] "
        "{old:part} [is wrong] [but|.|,] [it|somebody|{who}] {told:say|said|it's|is|was} "
@@ -233,8 +233,10 @@ std::vector<RequestRule> textRequests() {
        capitalise},
       {"{voice:revoice} {old:part} (as|into) {new:written} [{voice}]|(set|let) {old:part} {voice:say} "
        "{new:written}|(set|let) {who} ['s] [gain] {voice:say} {new:written} (instead|where [it] say) "
-       "{old:part} [{voice}]|{who} should {voice:say} {new:written} instead {old:part} "
-       "[{voice}]|{voice:revoice} {new:quote} [in {who} 's voice] instead {old:part}",
+       "{old:part} [{voice}|in {his:who} 's [own] gain]|{who} should {voice:say} {new:written} instead "
+       "{old:part} "
+       "[{voice}|in {his:who} 's [own] gain]|{voice:revoice} {new:quote} [in {who} 's voice] instead "
+       "{old:part}",
        replace},
       {"replace {old:quote}", asks("What shall it say instead?", "replace one of \"{old}\" with ")},
 

@@ -1148,4 +1148,6 @@ no, keep the brick sentence	after=delete the brick sentence // delete "Buy a sca
 speaker 3 is joe		ask	
 and the next two	after=delete "Thanks for having me"	delete_sentences	
 remove everything before "my guest", but keep the music		decline	
+and the one after sourdough	after=make the pause after "winter" 1 second	resize_pause	duration_ms=1000
+can you play the old one		ask|decline	
 )";
