@@ -45,6 +45,7 @@ struct Clause {
   Fit fit = {};
   bool isAsked = false;     ///< There is a question mark behind it.
   bool isQuestion = false;  ///< "Are both equally loud" asks for no change.
+  bool isFollowUp = false;  ///< It only makes sense behind another request.
 };
 
 std::vector<RequestRule> cuttingRequests();

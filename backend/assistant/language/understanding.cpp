@@ -3,6 +3,7 @@
 #include "backend/assistant/language/meanings.h"
 #include "backend/assistant/language/near_requests.h"
 #include "backend/assistant/language/requests.h"
+#include "backend/assistant/language/sense.h"
 #include "backend/assistant/language/spelling.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -30,76 +31,6 @@ const Table& table() {
     return table;
   }();
   return table;
-}
-
-/// Puts in who was meant by "him". Whom nobody was spoken of is asked for.
-void nameSpeaker(Target& target, const QString& speaker) {
-  if (target.speaker == kHim && !(speaker.isEmpty() && target.text.isEmpty())) target.speaker = speaker;
-  for (Target& part : target.ends) nameSpeaker(part, speaker);
-  for (Target& part : target.near) nameSpeaker(part, speaker);
-}
-void nameSpeaker(Step& step, const QString& speaker) {
-  if (step.speaker == kHim) step.speaker = speaker;
-  for (Step::Place& place : step.places) nameSpeaker(place.target, speaker);
-}
-
-/// What changes one may change the other.
-bool mayTouch(const Thing& changed, const Thing& kept) {
-  const bool isLevel = changed.kind == Thing::Kind::Level || changed.kind == Thing::Kind::Speakers;
-  const bool areAll = changed.kind == Thing::Kind::Speakers || changed.level == Level::Master;
-  if (changed == Thing() || (areAll && kept.level == Level::Speaker)) return true;
-  if (!changed.words.isEmpty() && kept.part && kept.part->isQuoted)
-    return changed.words.contains(plainText(kept.part->text));
-  if (kept.side * changed.side < 0 ||
-      (kept.words.size() * changed.words.size() > 0 &&
-       std::ranges::none_of(kept.words, [&](const QString& word) { return changed.words.contains(word); })))
-    return false;  // The start and the end, the ums and the uhs
-  if (changed.kind == Thing::Kind::Part && kept.level == Level::Music) return true;  // It may lie there.
-  if (kept.kind == Thing::Kind::Part || changed.kind == Thing::Kind::Part)
-    return !isLevel && kept.kind != Thing::Kind::Level;
-  const auto isPause = [](const Thing& thing) {
-    return thing.kind == Thing::Kind::Pauses || thing.kind == Thing::Kind::Pause ||
-           thing.kind == Thing::Kind::Edges;
-  };
-  if (isPause(changed) && isPause(kept)) return true;
-  return changed.kind == kept.kind && changed.level == kept.level &&
-         (changed.speaker.isEmpty() || kept.speaker.isEmpty() || changed.speaker == kept.speaker);
-}
-
-/// "The last sentence", "the first 4 seconds": of what was spoken of, or of the recording?
-bool isRelative(const Step& step) {
-  return std::ranges::any_of(step.places, [](const Step::Place& place) {
-    const Target& part = place.target;
-    const bool isEdge = part.kind == Target::Kind::Time && part.startMs <= 0 &&
-                        (part.startMs < 0 || part.endMs < Target::kToTheEnd);
-    const bool isWhole = part.near.isEmpty() || part.near[0] == Target{.kind = Target::Kind::Everything};
-    return isWhole && part.text.isEmpty() && part.speaker.isEmpty() && (isEdge || part.occurrence != 0);
-  });
-}
-
-const QString kLimits = QStringLiteral("limits");
-
-/// "Turn Bob up and turn Bob down"
-bool contradict(const QList<Step>& steps) {
-  for (const Step& one : steps)
-    for (const Step& other : steps)
-      if (one.level != Level::None && one.level == other.level && one.change * other.change < 0 &&
-          (one.speaker == other.speaker || !one.speaker))
-        return true;
-  // "Mute Bob and make him louder", "replace a with b and b with a"
-  for (qsizetype i = 1; i < steps.size(); ++i)
-    for (qsizetype j = 0; j < i; ++j) {
-      const Step &one = steps[j], &other = steps[i];
-      const QLatin1StringView tool(one.tool);
-      const bool isLevel =
-          one.is(other.tool) && one.speaker == other.speaker &&
-          (tool.endsWith(QLatin1StringView("_gain")) || tool.endsWith(QLatin1StringView("_level")));
-      const Json changed = one.arguments.value("replacement_text", Json());
-      if ((isLevel && one.level != other.level) ||
-          (changed.is_string() && changed == other.arguments.value("target_text", Json())))
-        return true;
-    }
-  return false;
 }
 
 /// Splits a request where each side is one that the table knows, or a plain remark.
@@ -151,8 +82,9 @@ class Clauses {
       const int next = pastSeparators(end);
       const bool isAsked = end < reader_.size() && reader_.words()[end].text == u"?";
       if (reader_.words()[at].is("when") && !isAsked && next < reader_.size()) return;  // A condition
-      const auto clause = std::make_shared<const Clause>(Clause{
-          rule, fit, isAsked, isAny(reader_.words()[at], {"are", "is", "was", "were", "does", "did"})});
+      const auto clause = std::make_shared<const Clause>(
+          Clause{rule, fit, isAsked, isAny(reader_.words()[at], {"are", "is", "was", "were", "does", "did"}),
+                 rule >= &table().rules[table().firstFollowUp] && rule < &table().rules[table().firstTopic]});
       if (next >= reader_.size() && !isTopic) keep({cost + kClause, cost, clause});
       if (next >= reader_.size() || next <= at) return;
       // Where nothing separates them, both must be made of known words alone.
@@ -263,151 +195,12 @@ class Clauses {
   }
 
   Read meaningOf(const Sequence& sequence) {
-    Reading all;
-    Context context = {.recording = recording_,
-                       .it = recording_.last.plan.about,
-                       .speaker = recording_.last.speaker,
-                       .last = recording_.last.plan.clause,
-                       .steps = recording_.last.plan.steps};
-    Reading before;
-    QList<Thing> kept, changed;
-    bool isItOpen = false;    ///< Something was told of, and nobody knows whether "it" is that.
-    bool isDenied = false;    ///< "No", said of edits that wait
-    bool isFollowUp = false;  ///< The clause before only makes sense behind another request.
-    bool isNod = false;       ///< "Good. Now ...": that decides about no edits.
-    bool isToldOf = false;    ///< Something was told of that may be meant in what follows.
-    bool hasLimits = false;   ///< Something was told that may be a condition.
-    for (const Sequence* now = &sequence; now != nullptr; now = now->rest.get()) {
-      const Clause& clause = *now->clause;
-      const bool wasDecision =
-          before.isComplaint && !before.steps.isEmpty() &&
-          QLatin1StringView(before.steps[0].tool).endsWith(QLatin1StringView("_pending"));
-      // "Yes, he mentions the scale", "correct this to Sorry, the mic slipped"
-      const bool mayGoOn = context.last && before.clause == context.last && before.clause->fit.has("new") &&
-                           !before.clause->fit["new"].isQuoted && before.clause->fit.thing("old") == Thing();
-      if (clause.rule == nullptr && (wasDecision || mayGoOn)) return std::nullopt;
-      if (clause.rule == nullptr && clause.fit.has("who")) {  // "It" may be something there.
-        context.it = {};
-        isItOpen = !recording_.hasSelection;
-        context.speaker = clause.fit.text("who");
-      }
-      if (clause.rule == nullptr && clause.fit.has("other") && !context.isOfRequest) {
-        context.it = {};
-        isItOpen = !recording_.hasSelection;
-      }
-      // "What about the noise, is it still on?", "and the music, it's too loud"
-      const bool isTold = clause.rule == nullptr && before.clause && before.clause->fit.has("thing");
-      if (isFollowUp && (clause.isAsked || isTold)) return std::nullopt;
-      const bool wasFollowUp = isFollowUp;  // "The long pauses, they're too long": that is no deletion.
-      isFollowUp = clause.rule >= &table().rules[table().firstFollowUp] &&
-                   clause.rule < &table().rules[table().firstTopic];
-      isToldOf |= clause.rule == nullptr && (clause.fit.has("who") || clause.fit.has("other"));
-      hasLimits |= clause.rule == nullptr && clause.fit.has("limits");
-      if (clause.rule == nullptr) continue;
-      context.hasMeantIt = false;
-      context.isBegun = now != &sequence;
-      Read one = clause.rule->read(clause.fit, context);
-      if (!one || (one->isComplaint && (clause.isAsked || wasFollowUp)) || (isItOpen && context.hasMeantIt))
-        return std::nullopt;
-      if (clause.isQuestion && (one->takenBack > 0 || !std::ranges::all_of(one->steps, isHarmless)))
-        return std::nullopt;
-      // "The answer about winter is too long, delete the last sentence"
-      if (isToldOf && std::ranges::any_of(one->steps, isRelative)) return std::nullopt;
-      // "Turn Ann down, and cut this": that isn't all that she says.
-      const bool isSomebodyCut =
-          context.hasMeantIt && context.it.level == Level::Speaker &&
-          (context.isOfRequest || !recording_.hasSelection) &&
-          std::ranges::any_of(one->steps, [](const Step& step) {
-            return step.is("delete_speaker") || (!step.places.isEmpty() && !isHarmless(step));
-          });
-      if (isSomebodyCut) return std::nullopt;
-      // What was only named must be what this clause is about.
-      const bool isSame =
-          context.hasMeantIt || (one->about.kind == context.it.kind && one->about.kind != Thing::Kind::Part);
-      const bool
-          isDecision =  // "From here to there, then apply it all": the first is no topic of the second.
-          before.about.kind == Thing::Kind::Part && !one->steps.isEmpty() &&
-          QLatin1StringView(one->steps[0].tool).endsWith(QLatin1StringView("_pending"));
-      const bool isPlayer =  // "There's a noise at 2:30, can I hear it?"
-          before.isTopic && !one->steps.isEmpty() && one->steps[0].is("set_playback");
-      if (before.isTopic && (one->isTopic || !isSame || isDecision || isPlayer)) return std::nullopt;
-      for (Step& step : one->steps) nameSpeaker(step, context.speaker);
-      if (one->kept) kept << *one->kept;
-      if (!std::ranges::all_of(one->steps, isHarmless)) changed << one->about;
-      const bool isDenial = one->isComplaint && one->steps.size() == 1 && one->steps[0].is("reject_pending");
-      // "No, back to normal speed" discards nothing else.
-      if (isDenied && !one->steps.isEmpty() && !isDenial) return std::nullopt;
-      isDenied |= isDenial;
-      if (all.takenBack > 0 && !one->steps.isEmpty() && one->steps[0].is("accept_pending"))
-        return std::nullopt;  // "No, that's fine"
-      // "Turn Bob down, I can't hear Ann": why, and no request of its own
-      const bool isReason =
-          clause.fit.text("fault").endsWith(u"hear") && !all.steps.isEmpty() && all.steps.last().change < 0;
-      if (isReason) continue;
-      const bool isAlone = !now->rest && all.steps.isEmpty() && all.takenBack == 0;
-      if (one->question || !one->refusal.isEmpty()) return isAlone ? one : std::nullopt;
-      const bool isPlayed =  // "Fine, and play it"
-          !one->steps.isEmpty() &&
-          (one->steps[0].arguments.value("action", "") == "play" || one->steps[0].is("go_to_words"));
-      if (isNod && !one->steps.isEmpty() && !isPlayed && !all.steps.isEmpty()) {
-        all.steps.removeLast();
-        before.steps.clear();
-      }
-      isNod =
-          clause.fit.text("answer") == u"yes" && one->steps.size() == 1 && one->steps[0].is("accept_pending");
-      if (!all.steps.isEmpty() && isCloser(*one, before, context.hasMeantIt && !wasDecision))
-        all.steps.removeLast();
-      if (one->takenBack > 0 && !all.steps.isEmpty())
-        return std::nullopt;  // It would take back what comes first.
-      if (all.steps.isEmpty() || one->steps.size() != 1 || all.steps.last() != one->steps[0])
-        all.steps << one->steps;
-      const bool isAgain = before.isComplaint && before.takenBack > 0 && one->takenBack > 0;
-      if (!isAgain) all.takenBack += one->takenBack;  // "No, only the last one"
-      if (one->about != Thing()) {
-        all.about = context.it = one->about;
-        context.isOfRequest = true;
-        isItOpen = false;
-      }
-      if (!one->steps.isEmpty()) {
-        context.steps = one->steps;
-        context.last = all.clause = one->clause ? one->clause : now->clause;
-      }
-      context.isFirst &= one->steps.isEmpty();
-      if (!one->about.speaker.isEmpty() && one->about.speaker != kHim) context.speaker = one->about.speaker;
-      before = *one;
-      before.clause = all.clause;
-    }
-    // Who was renamed is called so from the next request on.
-    for (const Step& step : std::as_const(all.steps))
-      if (step.is("rename_speaker") && all.about.speaker == step.speaker)
-        all.about.speaker = step.arguments.value("new_speaker", QString());
-    const bool isMusicKept =
-        std::ranges::any_of(kept, [](const Thing& one) { return one.level == Level::Music; }) &&
-        std::ranges::any_of(changed, [](const Thing& one) { return one.kind == Thing::Kind::Part; });
-    if (isMusicKept)
-      return Reading{.refusal =
-                         QStringLiteral("What is cut takes the music under it along, so I changed nothing.")};
-    const bool isKept = std::ranges::any_of(kept, [&](const Thing& thing) {
-      return std::ranges::any_of(changed, [&](const Thing& other) { return mayTouch(other, thing); });
-    });
-    isContradictory_ = isKept || contradict(all.steps);
-    const bool isNothing = (all.steps.isEmpty() && all.takenBack == 0) ||
-                           (hasLimits && !(all.takenBack == 0 && std::ranges::all_of(all.steps, isHarmless)));
-    return isContradictory_ || before.isTopic || isNothing ? std::nullopt : Read(all);
-  }
-
-  /// "Bob is too loud, turn him down by 2 dB", "no dead air! Kill every silence over 2 seconds"
-  static bool isCloser(const Reading& reading, const Reading& before, bool isOfIt) {
-    if (before.steps.isEmpty()) return false;
-    const Step& last = before.steps.last();
-    const bool isOfPauses = last.is("delete_silences") || last.is("shorten_pauses");
-    if (before.isComplaint && (reading.takenBack > 0 || isOfIt)) return true;  // "No, put it back"
-    const bool isMore =                                                        // "Lower, much lower"
-        isOfIt && reading.steps.size() == 1 && last.level != Level::None && !last.remark.isEmpty() &&
-        last.level == reading.steps[0].level && last.change * reading.steps[0].change > 0;
-    if (isMore) return true;
-    return (before.isComplaint || isOfPauses) && reading.steps.size() == 1 && before.steps.size() == 1 &&
-           last.is(reading.steps[0].tool) && last.speaker == reading.steps[0].speaker;
+    Sense sense(recording_);
+    for (const Sequence* now = &sequence; now != nullptr; now = now->rest.get())
+      if (!sense.take(*now->clause, !now->rest)) return std::nullopt;
+    const Read all = sense.all();
+    isContradictory_ = sense.isContradictory();
+    return all;
   }
 
   Reader& reader_;
