@@ -212,7 +212,8 @@ std::vector<RequestRule> editorRequests() {
        "{to:speed} speed [in player]|set player [back] [to] {to:speed} speed",
        setSpeed, 1},
 
-      {"undo {both:both} [of] [step|it]|[no] undo [it|step] [too]|[no] ({back:putback} [it|step]|back)|undo "
+      {"undo {both:both} [of] [step|it]|[no] {both:both} back|[no] undo [it|step] [too]|[no] ({back:putback} "
+       "[it|step]|back)|undo "
        "{nth} "
        "[{count:number}] [step|one]|undo "
        "{count:number} step|undo {count:factor}",
@@ -224,7 +225,8 @@ std::vector<RequestRule> editorRequests() {
       {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <remove {edits} [every]>|[no] "
        "<(reject|scrap) "
-       "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} [every] "
+       "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} "
+       "{all:both|everything}|[yes] {yes:keep} [every] "
        "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
        decide},
       {"[no] (reject|scrap) it one",  // "That one", of several

@@ -542,7 +542,7 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
   static const QStringList joints = {"with", "at", "so", "to", "by"},
                            vague = {"please", "now", "then", "well", "so", "right", "really", "actually"};
   const bool isName = kind == u"name";
-  if (means(at, "others") || (words_[at].is("the") && means(at + 1, "others")))
+  if (means(at, "undo") || means(at, "others") || (words_[at].is("the") && means(at + 1, "others")))
     return {};  // "The rest of the sentence"
   if (words_[at].is("from") || (at == 0 && isAny(words_[at], {"and", "then", "also"})))
     return {};  // "And Norway to Finland"

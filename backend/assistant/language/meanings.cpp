@@ -103,7 +103,7 @@ except: except for, but not, apart from, excluding, other than, besides, but, an
 only: just, nothing but, solely
 instead: instead of, rather than, in place of, not, and not
 atmost: not more, (at|the) most, max, maximum, (no|not) (longer|more) than
-toomuch: such, [far|way|much|a bit|a little|really|still] too [much|many], so (many|much), (loads|lots|a
+toomuch: to much, such, [far|way|much|a bit|a little|really|still] too [much|many], so (many|much), (loads|lots|a
   lot) of, very, quite, rather, pretty, super, extremely, a bit, a little, so
 little: a [little|tiny] bit, a little, slightly, a (touch|notch|tad), somewhat, bit, touch, notch, tad
 lot: much, a lot, way, considerably, significantly, quite a bit, drastically, massively
@@ -271,7 +271,7 @@ accept: apply, approve, confirm, take, commit, implement, carry out, go with, ag
 reject: leave everything as it was, forget [about], discard, decline, dismiss, [i] don't want, don't apply,
   cancel, (don't|do not) keep, leave it as it was, refuse
 scrap: drop, throw (away|out), get rid of, bin
-edits: [all|pending|proposed|suggested] (changes|edits|suggestions|corrections|deletions), suggestion, proposals, edit, proposal,
+edits: [all|both|two|three|four|pending|proposed|suggested] (changes|edits|suggestions|corrections|deletions), suggestion, proposals, edit, proposal,
   proposed (cut|change), [what|everything] you (proposed|suggested), modifications
 step: what (you|i) [just] (did|deleted|removed|cut|changed), change, edit, thing [i did|you did], action,
   (change|edit) i made, time

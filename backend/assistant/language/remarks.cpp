@@ -32,6 +32,12 @@ std::vector<RequestRule> remarks() {
        "speaker [there]|remove "
        "others [speakers|everyone]",
        explain, 3},
+      {"(it's|that's|it is|it) [toomuch] approving",  // "Put it back, it's funny"
+       [](const Fit&, const Context& context) {
+         return context.isBegun && context.isFirst && !context.steps.isEmpty() ? Read(Reading{})
+                                                                               : std::nullopt;
+       },
+       3},
   };
 }
 

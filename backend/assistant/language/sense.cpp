@@ -185,6 +185,9 @@ bool Sense::add(const Reading& one, const Clause& clause) {
   if (one.takenBack > 0 && !all_.steps.isEmpty()) return false;  // It would take back what comes first.
   if (all_.steps.isEmpty() || one.steps.size() != 1 || all_.steps.last() != one.steps[0])
     all_.steps << one.steps;
+  const bool isFurther =  // "No, half of that": of what is there
+      one.isComplaint && !one.steps.isEmpty() && one.steps[0].level != Level::None && before_.isComplaint;
+  if (isFurther) all_.takenBack -= before_.takenBack;
   const bool isAgain = before_.isComplaint && before_.takenBack > 0 && one.takenBack > 0;
   if (!isAgain) all_.takenBack += one.takenBack;  // "No, only the last one"
   if (one.about != Thing()) {

@@ -215,7 +215,8 @@ std::vector<RequestRule> soundRequests() {
                          QStringLiteral("turn %1 %2").arg(fit.text("who"), isLow ? "up" : "down")},
                         {QStringLiteral("Nothing"), {}}});
        }},
-      {"<{loudness:lufs} [{verb:normalise|bring}] [everything|master|{it}] [gain] [raise|lower] [to]>|<~ "
+      {"{verb:set|bring} loudness [to] [minus] {loudness:number}|<{loudness:lufs} [{verb:normalise|bring}] "
+       "[everything|master|{it}] [gain] [raise|lower] [to]>|<~ "
        "{verb:wants} {loudness:lufs} [bring] [{it}]>|normalise [{it}|everything|master] [gain]|<lufsloud "
        "{verb:normalise|bring} [everything|master|{it}] [gain] [to]>",
        setLoudness},

@@ -1150,4 +1150,8 @@ and the next two	after=delete "Thanks for having me"	delete_sentences
 remove everything before "my guest", but keep the music		decline	
 and the one after sourdough	after=make the pause after "winter" 1 second	resize_pause	duration_ms=1000
 can you play the old one		ask|decline	
+put it back, it's funny	after=delete "a damn brick"	undo	
+no, that was too much, half of that	after=turn Ann up 4 dB	set_speaker_gain	gain_db=2
+keep both	pending	accept_pending	
+set the loudness to -16		set_master_gain	
 )";
