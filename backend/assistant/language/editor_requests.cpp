@@ -225,7 +225,8 @@ std::vector<RequestRule> editorRequests() {
       {"[no] redo [step|last step]", calls("redo")},
       {"[yes] <{yes:accept} ({edits}|{it}|every|everything) [every]>|[no] <remove {edits} [every]>|[no] "
        "<(reject|scrap) "
-       "({edits}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] {yes:keep} "
+       "({edits}|{all:allofit}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] "
+       "{yes:keep} "
        "{all:both|everything}|[yes] {yes:keep} [every] "
        "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
        decide},

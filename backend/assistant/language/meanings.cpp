@@ -218,6 +218,7 @@ transcript: [whole] text, sentences, lines, whole transcript, all (sentences|lin
 mistakes: spelling [mistake], [spelling|transcription] (mistake|typo|error) [in the transcript],
   misspelling, transcript
 it: them all, all of (them|that|these|those), it all, that, this, them, these, those, that one, this one, they
+allofit: them all, all of (them|it|that|these|those), it all, all (that|those|these)
 him: his, her, he, she
 this: (marked|selected|highlighted|this|that) (text|bit|section|part|word|words|phrase|passage|segment),
   here, that, in here, [current] selection, highlighted, selected, what (i) [have|'ve]

@@ -23,6 +23,7 @@ Read findText(const Fit& fit, const Context& context) {
   if (fit.has("who")) step.speaker = fit.text("who");
   if (fit.has("him")) step.speaker = context.speaker;
   const QString speaker = step.speaker.value_or(QString());
+  if (fit.has("thing")) return does(step, fit.thing("thing"));
   return does(step, {.kind = Kind::Part,
                      .part = Target{.kind = Target::Kind::Words,
                                     .text = fit.text("text"),
@@ -156,7 +157,7 @@ std::vector<RequestRule> questions() {
        }),
        4},
       {"is (velmor|spatial|autolevel|wordcorrection|repairplosives|breathreduction) (on|off)|<~ [howmany] "
-       "(edits|anything) (waiting|pending)>|what is (waiting|pending) [for {why}]",
+       "(edits|anything) (waiting|pending)>|what [is] (waiting|pending) [for {why}]",
        calls("get_editor_state")},
 
       {"[find|read] what [did] (somebody|you) [did] [just] (do|replace|step|did|remove|gone) "

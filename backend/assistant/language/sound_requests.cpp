@@ -41,8 +41,9 @@ Read set(const Fit& fit, const Context& context) {
   Read reading = changedEach(fit["thing"].things, QStringLiteral("set"), fit, context);
   // "Make them 0.3": they are half a second now, and nothing is over one.
   const LastTurn& before = context.recording.last;
-  const bool isAnew = before.hasChanged && fit.thing("thing") == Thing() && context.it.kind == Kind::Pauses &&
-                      context.it == before.plan.about;
+  const Thing thing = fit.thing("thing");
+  const bool isAnew = before.hasChanged && (thing == Thing() || thing == Thing{.kind = Kind::Pauses}) &&
+                      context.it.kind == Kind::Pauses && context.it == before.plan.about;
   if (reading && isAnew) reading->takenBack = 1;
   return reading;
 }

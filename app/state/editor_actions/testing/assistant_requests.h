@@ -1154,4 +1154,7 @@ put it back, it's funny	after=delete "a damn brick"	undo
 no, that was too much, half of that	after=turn Ann up 4 dB	set_speaker_gain	gain_db=2
 keep both	pending	accept_pending	
 set the loudness to -16		set_master_gain	
+the tip: it says "buy a scale", should be a pan		ask|decline	
+delete all of them	after=how many ums are there?	delete_fillers|delete_phrases	
+make the pauses 0.8 seconds instead	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=800
 )";
