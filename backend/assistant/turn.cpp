@@ -93,7 +93,7 @@ Task<QString> Turn::run() {
       if (const QList<Step> back = stepsBack(plan); !back.isEmpty()) reply << co_await carryOut(back, plan);
       if (hasEnded_) done_.changes = before.changes;
       isAnew = plan.takenBack == 1 && !plan.steps.isEmpty();
-      if (isAnew) again = done_.undone.last();
+      if (isAnew) again = done_.undone.value(done_.undone.size() - 1);
       if (std::ranges::any_of(again, [](const Step& step) { return step.is("redo"); }))
         again = before.plan.steps;
       isTakingBack_ = false;
@@ -122,7 +122,7 @@ Task<QString> Turn::run() {
   if (plan.takenBack > 0 && request_.rest && !done_.hasChanged && (hasFailed || hasEnded_)) {
     reply = {reply.last()};  // What was taken back for it comes again.
     hasEnded_ = false;
-    co_await carryOut(done_.undone.last(), {});
+    co_await carryOut(done_.undone.value(done_.undone.size() - 1), {});
     done_ = before;
     stagedEdits_ = qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count"));
   }

@@ -103,6 +103,7 @@ Task<Json> Turn::ofOnePiece(Json arguments, int side) {
 // ---- What was changed
 
 QList<Step> Turn::stepsBack(Plan& plan) {
+  done_.undone.removeIf([](const Change& change) { return change.isEmpty(); });
   if (!plan.steps.isEmpty() && plan.steps.first().is("redo") && !done_.undone.isEmpty()) {
     plan.steps.removeFirst();
     isDoneAgain_ = true;
@@ -159,6 +160,11 @@ Task<std::optional<Step>> Turn::putsBack(Call call) {
   } else {
     for (const auto& [setter, argument, group, key] : kSettings)
       if (back.is(setter)) before[argument] = valueIn(state, group, key);
+    if (const Json levels = before.value("levels", Json()); levels.is_object() && !levels.empty()) {
+      const Json& first = *levels.begin();  // A piece that is cut now gets it back, too.
+      if (std::ranges::all_of(levels, [&](const Json& level) { return level == first; }))
+        before = {{"gain_db", first}};
+    }
     for (const Control& control : controls())
       if (back.is(control.tool) && control.group && control.level != Level::Music)
         before[control.argument] = valueIn(state, control.group, control.key);
