@@ -99,7 +99,9 @@ bool isDenial(const Reading& reading) {
 Sense::Sense(const KnownRecording& recording)
     : recording_(recording),
       context_{.recording = recording,
-               .it = recording.last.plan.about,
+               .it = recording.last.plan.about.kind == Thing::Kind::Edits  // They are decided.
+                         ? Thing()
+                         : recording.last.plan.about,
                .speaker = recording.last.speaker,
                .last = recording.last.plan.clause,
                .steps = recording.last.plan.steps} {}
