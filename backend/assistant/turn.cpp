@@ -286,6 +286,11 @@ Task<Json> Turn::asItFits(Json arguments) {
       {.kind = Target::Kind::Words, .text = wanted, .isQuoted = !hasArticle, .isEvery = true}, {});
   const QString old = withoutMarks(places.first().text);
   if (hasArticle && withoutArticle(old) == old) changed = withoutArticle(changed);  // It stays as it is said.
+  const QString article = changed.section(u' ', 0, 0) + u' ';  // "It's the club, not the “clap”"
+  if (withoutArticle(changed) != changed && std::ranges::all_of(places, [&](const Place& place) {
+        return place.sentence.contains(article + old, Qt::CaseInsensitive);
+      }))
+    changed = withoutArticle(changed);
   const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
     changed = changed.left(1).toUpper() + changed.mid(1);

@@ -1,4 +1,5 @@
 // Requests about the editor: its player, its history, waiting edits, versions, and the export.
+#include "backend/assistant/language/meanings.h"
 #include "backend/assistant/language/requests.h"
 
 namespace {
@@ -94,7 +95,11 @@ Read restore(const Fit& fit, const Context& context) {
     if (isSameText || (isLast && !fit.has("kept")) || (fit.has("part") && last.kind == Kind::Part))
       return Reading{.takenBack = 1};
   }
-  if (text.isEmpty() || before.waiting.isEmpty()) return std::nullopt;
+  const QString words = before.waiting.values().join(u' ').toLower();
+  const bool isThere = std::ranges::any_of(plainText(text).split(u' '), [&](const QString& word) {
+    return !isSmall(word) && words.contains(word);
+  });
+  if (text.isEmpty() || !isThere) return std::nullopt;
   return does({.tool = "reject_pending", .arguments = {{"about", text}}});
 }
 

@@ -57,7 +57,9 @@ Read anew(const Fit& fit, const Context& context, bool isInstead) {
     const bool isCorrected =
         !next["new"].text.isEmpty() &&  // "And “julio” too"
         plainText(next["new"].text) != plainText(next.thing("old").part.value_or(Target()).text);
-    if (isCorrected && thing.kind == Kind::Part && thing.part->kind == Target::Kind::Words) {
+    const bool isOther = thing.kind == Kind::Part && thing.part->kind == Target::Kind::Words &&
+                         thing.part->near.isEmpty() && thing.part->text.count(u' ') < 3;
+    if (isCorrected && isOther) {
       next = next.with(QStringLiteral("old"), said);
     } else if (!next.has("thing")) {
       if (!isSpeaker(thing) || !next.has("who") || said.things.size() != 1) return std::nullopt;

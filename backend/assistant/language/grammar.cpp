@@ -568,10 +568,10 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
                                                  : kWord;
     const bool isDoubtful =
         end + 2 < size() && words_[end + 2].kind == Word::Kind::Plain && vague.contains(words_[end + 1].key);
-    const bool isBroken =  // "My name is on our": nobody leaves out the last word.
+    const bool isBroken =  // "My name is on our", but "basically the second time"
         end + 1 < size() &&
         isAny(words_[end + 1], {"my", "our", "your", "those", "these", "the", "a", "an"}) &&
-        (end + 2 == size() || words_[end + 2].kind == Word::Kind::Break);
+        !isFound("nth", end + 2) && !isFound("number", end + 1);
     if (isTelling && !(kind == u"said" && isSomething(at, end + 1)) && !word.is("and") && !isDoubtful &&
         !isBroken)
       parts.push_back({end + 1, cost, {.text = textOf(at, end + 1)}});

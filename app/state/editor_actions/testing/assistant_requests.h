@@ -1157,4 +1157,7 @@ set the loudness to -16		set_master_gain
 the tip: it says "buy a scale", should be a pan		ask|decline	
 delete all of them	after=how many ums are there?	delete_fillers|delete_phrases	
 make the pauses 0.8 seconds instead	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=800
+it's the pan, not the "scale"		replace_text	
+replace "starter" with "the culture"		replace_text	replacement_text=culture
+that can go	after=apply the edits	ask|decline	
 )";
