@@ -233,7 +233,7 @@ std::vector<RequestRule> editorRequests() {
        "({edits}|{all:allofit}|{it}|{all:every|everything}) [{all:every}]>|{edits} [is] {yes}|[yes] "
        "{yes:keep} "
        "{all:both|everything}|[yes] {yes:keep} [every] "
-       "({edits}|{it})|[yes] {yes:accept|keep} [it] {edits:remove|move|replace}",
+       "({edits}|{it})|[yes] {yes:accept|keep} [every|it] {edits:remove|move|replace}",
        decide},
       {"[no] (reject|scrap) it one",  // "That one", of several
        [](const Fit&, const Context& context) {

@@ -110,13 +110,15 @@ Read further(const Fit& fit, const Context& context) {
   step.remark.clear();
   if (step.is("shorten_pauses") && step.arguments.contains("target_duration_ms") && !isNamed &&
       !fit.has("back")) {
-    step.arguments["target_duration_ms"] = step.arguments["target_duration_ms"].get<qint64>() / 2;
+    const auto target = step.arguments["target_duration_ms"].get<qint64>();
+    step.arguments["target_duration_ms"] = fit.has("longer") ? 3 * target / 2 : target / 2;
     Read reading = does(step, {.kind = Kind::Pauses});
     reading->takenBack = context.recording.last.hasChanged && context.isFirst ? 1 : 0;  // The same ones
     reading->isComplaint = true;
     reading->clause = context.last;
     return reading;
   }
+  if (fit.has("longer")) return std::nullopt;
   if (step.level == Level::None && fit.has("amount") && context.last && context.last->fit.has("thing"))
     return changed(context.last->fit.thing("thing"), QStringLiteral("more"),
                    Fit().with(QStringLiteral("by"), amount), context);  // Behind "Bob to 0 dB"
@@ -159,7 +161,8 @@ std::vector<RequestRule> followUps() {
       {"(to|no|better|rather|only|i meant|set [it|pause|pauses] [to]|with) {amount} [instead]|{amount} "
        "(instead|isenough)|[little] (shorten|lengthen) [,] {amount}",
        corrected, 2},
-      {"{minus} {amount}|plus {amount}|{amount:number} more decibels|{amount} more [overall]|[{amount}] "
+      {"[set it] [{amount}] {longer:lengthen}|{minus} {amount}|plus {amount}|{amount:number} more "
+       "decibels|{amount} more [overall]|[{amount}] "
        "shorten|(more|again|further)|[set it] even (more|raise|lower|shorten)|more [{amount}]|still toomuch "
        "(loud|quietish|big)",
        further, 2},

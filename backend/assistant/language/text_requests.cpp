@@ -23,7 +23,8 @@ Read askForText(const Target& old, const QString& text) {
   const bool isSelection = old.kind == Target::Kind::Selection;
   const QString request = QStringLiteral("replace %1 with \"%2\"")
                               .arg(isSelection ? QStringLiteral("this") : u'"' + old.text + u'"');
-  return offers(QStringLiteral("Shall it say this there? If not, put the right words in quotation marks."),
+  const QString what = isSelection ? QStringLiteral("what is selected") : u'“' + old.text + u'”';
+  return offers(QStringLiteral("Shall it say this instead of %1? If not, use quotation marks.").arg(what),
                 {{u'“' + text + u'”', request.arg(text)}, {QStringLiteral("No"), {}}});
 }
 

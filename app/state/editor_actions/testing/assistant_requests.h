@@ -1160,4 +1160,5 @@ make the pauses 0.8 seconds instead	after=shorten pauses over a second to half a
 it's the pan, not the "scale"		replace_text	
 replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
+make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
 )";
