@@ -299,7 +299,7 @@ TEST_F(Assistant, StopsAlsoWhenNothingCanBeStored) {
   editor.send({{"type", "cancel_request"}});
   editor.next("cancel_ack");
   disk.run("DROP TRIGGER full");
-  editor.say("undo that");
+  editor.say("undo");
   EXPECT_EQ(editor.next("client_tool_call")["tool_name"], "undo");
 }
 

@@ -423,6 +423,7 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
     for (int i = editsSince(*seen_, ExecutionContext::fromJson(*message.executionContext)); i > 0; --i) {
       request.last.changes << Change{Step{.tool = "undo"}};
       request.last.hasChanged = false;
+      request.last.isByHand = true;
     }
   return request;
 }

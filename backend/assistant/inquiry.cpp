@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "backend/assistant/language/understanding.h"
+#include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/in_quotes.h"
@@ -62,7 +63,11 @@ Task<QList<Json>> Inquiry::sentences() {
 
 Task<KnownRecording> Inquiry::recording() {
   const Json state = co_await this->state();
-  KnownRecording recording = {.hasSelection = selection().has_value(),
+  const Words words = wordsOf(request_.text.left(kLongestRequest));
+  const bool isNamed = leftAside() && std::ranges::any_of(words, [](const Word& word) {
+                         return isAny(word, {"this", "here", "selected", "selection", "marked"});
+                       });
+  KnownRecording recording = {.hasSelection = selection() || isNamed,
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
   for (const Json& speaker : co_await speakers()) recording.speakers << nameOf(speaker);

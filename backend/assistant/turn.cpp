@@ -76,7 +76,7 @@ Task<QString> Turn::run() {
   const auto self = shared_from_this();
   const LastTurn before = request_.last;
   done_ = before;
-  done_.hasChanged = done_.offersNothing = false;
+  done_.hasChanged = done_.isByHand = done_.offersNothing = false;
   if (!request_.rest) forgetPlan();
   QStringList reply;
   Plan plan;

@@ -62,7 +62,9 @@ Read playThere(const Fit&, const Context& context) {
 
 /// "The last two", "three steps"
 Read undo(const Fit& fit, const Context& context) {
-  if (fit.has("back") && !context.recording.last.hasChanged) return std::nullopt;  // It was something else.
+  const LastTurn& last = context.recording.last;
+  const bool isNothing = !last.hasChanged && !last.isByHand && !last.reply.isEmpty();
+  if (fit.has("back") && isNothing) return std::nullopt;  // It was something else.
   constexpr double kMost = 20;
   const double count = fit.number("count", fit.has("both") ? 2 : 1);
   return count >= 1 && count <= kMost ? Read(Reading{.takenBack = int(count)}) : std::nullopt;
@@ -217,7 +219,8 @@ std::vector<RequestRule> editorRequests() {
        "{to:speed} speed [in player]|set player [back] [to] {to:speed} speed",
        setSpeed, 1},
 
-      {"undo {both:both} [of] [step|it]|[no] {both:both} back|[no] undo [it|step] [too]|[no] ({back:putback} "
+      {"undo {both:both} [of] [step|it]|[no] {both:both} back|[no] undo [step] [too]|[no] undo {back:it} "
+       "[too]|[no] ({back:putback} "
        "[it|step]|back)|undo "
        "{nth} "
        "[{count:number}] [step|one]|undo "

@@ -568,12 +568,15 @@ Reader::Parts Reader::textsAt(const QString& kind, int at) const {
                                                  : kWord;
     const bool isDoubtful =
         end + 2 < size() && words_[end + 2].kind == Word::Kind::Plain && vague.contains(words_[end + 1].key);
-    const bool isBroken =  // "My name is on our", but "basically the second time"
-        end + 1 < size() &&
-        isAny(words_[end + 1], {"my", "our", "your", "those", "these", "the", "a", "an"}) &&
-        !isFound("nth", end + 2) && !isFound("number", end + 1);
-    if (isTelling && !(kind == u"said" && isSomething(at, end + 1)) && !word.is("and") && !isDoubtful &&
-        !isBroken)
+    // "My name is on our", "eighty years old", but "basically the second time"
+    static const QStringList bound = {"my", "our", "your",  "those", "these", "the", "a",
+                                      "an", "old", "whole", "both",  "some",  "any", "very"};
+    const bool isBroken = end + 1 < size() && bound.contains(words_[end + 1].key) &&
+                          !isFound("nth", end + 2) && !isFound("number", end + 1),
+               isAnd = word.is("and") && end + 1 < size(),
+               isBeforeAnd = end + 2 == size() && words_[end + 1].is("and");  // "Not brick and"
+    const bool isOpen = isAnd || isBeforeAnd || isDoubtful || isBroken;
+    if (isTelling && !(kind == u"said" && isSomething(at, end + 1)) && !isOpen)
       parts.push_back({end + 1, cost, {.text = textOf(at, end + 1)}});
   }
   return parts;

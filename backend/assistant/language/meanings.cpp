@@ -261,9 +261,9 @@ goto: (take|bring) me to the place, (jump|skip|go|get|switch) back to,
   (jump|skip|go|switch|change|move|navigate|return|scroll) [ahead|forward] to, rewind [to], skip, back to,
   open, (take|bring|get) me [back] to, show [me], (move|put|set) the (playhead|cursor) (to|at), work on
 undo: go back, like it was before, i liked it (better|more) before, [back] to (where|how|what) (it|he|she)
-  was, as it was before, reverse, take back, revert, undo (that|it|this), roll back, go back one step, ctrl z,
+  was, as it was before, reverse, take back, revert, roll back, go back one step, ctrl z,
   do back, scrap that, go back to (where|how|what) it was
-putback: have (it|that|that sentence) back, have it (back|[back] how it was), (put|set|change|bring|take) [it]
+putback: undo (that|it|this), have (it|that|that sentence) back, have it (back|[back] how it was), (put|set|change|bring|take) [it]
   back [in], bring that back, restore
 redo: (do|redo) (it|that) again, redo (it|that), (bring|put) back what i [just] undid, (redo|restore) what i
   [just] undid, reapply, undo the undo, [go] one step forward, step forward, un undo, (cancel|undo) the

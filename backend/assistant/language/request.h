@@ -170,6 +170,7 @@ struct LastTurn {
   QString speaker = {};                 ///< whom the reply was about
   QString reply = {};                   ///< what it came to
   bool hasChanged = false;              ///< The latest change is its own.
+  bool isByHand = false;                ///< Something was edited by hand since.
   QList<Change> changes = {};           ///< of the whole conversation, the latest last
   QList<Change> undone = {};            ///< What does again what was taken back, the latest last
   QMap<QString, QString> waiting = {};  ///< Edits for the user to review, with the words that they are about

@@ -214,10 +214,11 @@ std::vector<RequestRule> textRequests() {
        "{old:part} [is wrong] [but|.|,] [it|somebody|{who}] {told:say|said|it's|is|was} "
        "{new:quote}|{old:part} [is wrong] [but|.|,] [it] {told:it's|is|was} {new:quote}|{old:part} is wrong "
        "[.|,] {told:it's|shouldbe} {new:written}|{old:part} {arrow:->} {new:written}|([it] "
-       "(say|shouldbe|it's|its)|{told:set}) {new:written} instead {old:part} [[.] {textonly}]|[{textonly}] "
-       "[,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but {new:written}|it's not "
-       "{old:part} [,|.] {told:it's} {new:quote}|{told:set} {old:it} {new:quote}|(set|insert) {new:written} "
-       "{old:it}|use {new:written} (where|every) [somebody] (say|mention) {old:part}",
+       "(say|shouldbe|it's|its)|{told:set}) {new:written} [there] instead {old:part} [[.] "
+       "{textonly}]|[{textonly}] [,] (set|insert|i said) {new:quote} instead {old:part}|not {old:part} but "
+       "{new:written}|it's not {old:part} [,|.] {told:it's} {new:quote}|{told:set} {old:it} "
+       "{new:quote}|(set|insert) {new:written} {old:it}|use {new:written} (where|every) [somebody] "
+       "(say|mention) {old:part}",
        replace},
       {"replace one of {old:quote} into {new:written}",  // Which one is asked, or all.
        [](const Fit& fit, const Context&) {

@@ -1161,4 +1161,6 @@ it's the pan, not the "scale"		replace_text
 replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
+undo that	after=turn Bob up by 1 dB // how long is it?	ask	
+it should say pan there, not brick and		decline|ask	
 )";
