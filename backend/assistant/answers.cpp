@@ -2,7 +2,6 @@
 
 #include <QRegularExpression>
 
-#include "backend/assistant/language/meanings.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 
@@ -71,13 +70,10 @@ bool isTalk(const QString& text) {
   static const QStringList first = {"no",     "nope", "nah",   "ah",   "oh",   "hmm",  "hm",   "er",
                                     "wait",   "is",   "are",   "what", "who",  "why",  "how",  "where",
                                     "and",    "also", "but",   "now",  "can",  "you",  "good", "ok",
-                                    "please", "not",  "sorry", "fine", "okay", "same", "don't"},
-                           asking = {"replace", "remove", "set", "insert", "move", "rename", "undo", "play"};
+                                    "please", "not",  "sorry", "fine", "okay", "same", "don't"};
   const Words words = wordsOf(text);
   if (words.size() < 2 || words[0].kind != Word::Kind::Plain || isWrittenAsTitle(text)) return false;
-  const QStringList meant = meaningsOf(words[0].key);
-  return text.trimmed().endsWith(u'?') || first.contains(words[0].key) ||
-         std::ranges::any_of(meant, [](const QString& meaning) { return asking.contains(meaning); });
+  return text.trimmed().endsWith(u'?') || first.contains(words[0].key);
 }
 
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {

@@ -41,20 +41,6 @@ Target goneFrom(const Place& place) {
 /// What another version holds isn't known before it is open.
 bool opensVersion(const Step& step) { return step.is("switch_composition") || step.is("create_composition"); }
 
-/// Nobody knows where a long text ends that has no quotation marks.
-bool isGuess(const Target& part) {
-  constexpr int kLong = 2;  // spaces
-  return (!part.isQuoted && part.text.count(u' ') >= kLong) ||
-         std::ranges::any_of(part.near + part.ends, isGuess);
-}
-bool isSure(const Understanding& understanding) {
-  const auto* const plan = std::get_if<Plan>(&understanding);
-  return plan && std::ranges::none_of(plan->steps, [](const Step& step) {
-           return std::ranges::any_of(step.places,
-                                      [](const Step::Place& place) { return isGuess(place.target); });
-         });
-}
-
 }  // namespace
 
 Json Turn::Call::argumentsAt(bool areTimesExact) const {

@@ -91,11 +91,12 @@ bool isDescribing(const QString& word) {
 
 bool isEnglish(const Words& words) {
   constexpr int kFewest = 3;
-  constexpr double kUsual = 1e-6;
+  constexpr double kUsual = 1e-5;
   int all = 0, known = 0;
   for (const Word& word : words) {
     const QString written = word.text.toLower();  // Not what it was taken for
-    if (word.kind != Word::Kind::Plain || !written[0].isLetter()) continue;
+    const bool isName = word.begin > 0 && word.initial().isUpper();
+    if (word.kind != Word::Kind::Plain || !written[0].isLetter() || isName) continue;
     ++all;
     known += frequencyOf(written) > kUsual || meanings().contains(written);
   }

@@ -143,7 +143,8 @@ class Clauses {
     const auto isNaming = [&](int at) {  // "The room echoes", "Berlin is wrong", but not "it's loud"
       const Word& word = reader_.words()[at];
       return isArticle(word.key) || isAny(word, {"his", "her", "my", "our", "their"}) ||
-             (at == begin && !isSmall(word.key) && reader_.means(at + 1, "is"));
+             (at == begin && !isSmall(word.key) &&
+              (reader_.means(at + 1, "is") || reader_.means(at + 1, "say")));
     };
     const bool isOther = isNaming(begin) || (begin > 0 && isNaming(begin - 1));
     if (!reader_.tellsOfThings(begin, end)) return isOther ? Fit().with(QStringLiteral("other"), {}) : Fit();
@@ -210,6 +211,13 @@ class Clauses {
   bool isContradictory_ = false;  ///< It was understood, and can't be done.
 };
 
+/// Nobody knows where a long text ends that has no quotation marks.
+bool isGuess(const Target& part) {
+  constexpr int kLong = 2;  // spaces
+  return (!part.isQuoted && part.text.count(u' ') >= kLong) ||
+         std::ranges::any_of(part.near + part.ends, isGuess);
+}
+
 }  // namespace
 
 Refusal tooLong() {
@@ -235,3 +243,11 @@ Understanding understandOtherwise(const QString& request, const KnownRecording& 
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }
+
+bool isSure(const Understanding& understanding) {
+  const auto* const plan = std::get_if<Plan>(&understanding);
+  return plan && std::ranges::none_of(plan->steps, [](const Step& step) {
+           return std::ranges::any_of(step.places,
+                                      [](const Step::Place& place) { return isGuess(place.target); });
+         });
+}
