@@ -344,8 +344,8 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
     Place place = placeOf(line);
     place.sentence = place.text;
     const bool isSpeakers = !all.isEmpty() && all.last().speaker == place.speaker;
-    const bool isPaused = isPunctuated && isSpeakers && !endsSentence(all.last().text) &&
-                          !place.text.isEmpty() && place.text[0].isLower();
+    const bool isPaused = isPunctuated && isSpeakers && place.startMs - all.last().endMs < kFarthest / 5 &&
+                          !endsSentence(all.last().text) && !place.text.isEmpty() && place.text[0].isLower();
     if (isSpeakers && (areTurns || isPaused))
       extend(all.last(), place);
     else

@@ -138,7 +138,7 @@ Task<Plan> Turn::understood() {
     Understanding understanding =
         isMisread ? understandOtherwise(text, recording) : understand(text, recording);
     const auto* const told = std::get_if<Refusal>(&understanding);
-    if (asked == 0 && !isSure(understanding) && (!told || told->reason.isEmpty()))
+    if (asked == 0 && !isSure(understanding, 0) && (!told || told->reason.isEmpty()))
       if (const QString quoted = co_await places_.withQuotations(text); quoted != text)
         if (const Understanding other = understand(quoted, recording); isUnderstood(other))
           understanding = other;

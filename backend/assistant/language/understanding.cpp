@@ -212,10 +212,9 @@ class Clauses {
 };
 
 /// Nobody knows where a long text ends that has no quotation marks.
-bool isGuess(const Target& part) {
-  constexpr int kLong = 2;  // spaces
-  return (!part.isQuoted && part.text.count(u' ') >= kLong) ||
-         std::ranges::any_of(part.near + part.ends, isGuess);
+bool isGuess(const Target& part, int words) {
+  return (!part.isQuoted && !part.text.isEmpty() && part.text.count(u' ') + 1 > words) ||
+         std::ranges::any_of(part.near + part.ends, [=](const Target& one) { return isGuess(one, words); });
 }
 
 }  // namespace
@@ -244,10 +243,10 @@ Understanding understandOtherwise(const QString& request, const KnownRecording& 
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }
 
-bool isSure(const Understanding& understanding) {
+bool isSure(const Understanding& understanding, int words) {
   const auto* const plan = std::get_if<Plan>(&understanding);
-  return plan && std::ranges::none_of(plan->steps, [](const Step& step) {
+  return plan && std::ranges::none_of(plan->steps, [&](const Step& step) {
            return std::ranges::any_of(step.places,
-                                      [](const Step::Place& place) { return isGuess(place.target); });
+                                      [&](const Step::Place& place) { return isGuess(place.target, words); });
          });
 }

@@ -1163,4 +1163,5 @@ that can go	after=apply the edits	ask|decline
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
 undo that	after=turn Bob up by 1 dB // how long is it?	ask	
 it should say pan there, not brick and		decline|ask	
+Please cut everything before know and and you wait		delete_between	gone=welcome...twice a day you
 )";
