@@ -7,6 +7,8 @@
 #include <set>
 #include <span>
 
+#include "core/values/sentence_end.h"
+
 namespace {
 
 constexpr qint64 kSentencePause = 450;  // ms
@@ -14,10 +16,6 @@ constexpr size_t kLongSentence = 25;    // words, after which a third of that pa
 constexpr double kCommon = 3e-4;        // A word more frequent than this says nothing of a topic.
 constexpr double kSureWord = 0.3;
 constexpr size_t kBlock = 30, kShortestTopic = 250, kLongestTopic = 4000;  // words
-
-bool endsSentence(const SpokenWord& word) {
-  return word.text.endsWith(u'.') || word.text.endsWith(u'?') || word.text.endsWith(u'!');
-}
 
 bool needsMore(const QString& word) {
   static const QSet<QString> open = {"a",  "an",  "the",  "and", "or", "but",  "of", "to", "with",
@@ -137,7 +135,7 @@ void punctuate(QList<SpokenWord>& words) {
         !next || next->speaker != word.speaker || (next->start - word.end >= pause && !needsMore(word.text));
     if (i == first) word.text = capitalised(word.text);
     if (!isLast) continue;
-    if (!endsSentence(word)) word.text += u'.';
+    if (!endsSentence(word.text)) word.text += u'.';
     first = i + 1;
   }
 }
@@ -148,7 +146,7 @@ Outline outlineOf(const QList<SpokenWord>& words, const std::function<double(con
   const Terms terms(words, frequency);
   std::vector<size_t> places = {0};
   for (size_t i = 1; i < count; i++)
-    if (i - places.back() >= (endsSentence(words[qsizetype(i) - 1]) ? kBlock : 4 * kBlock))
+    if (i - places.back() >= (endsSentence(words[qsizetype(i) - 1].text) ? kBlock : 4 * kBlock))
       places.push_back(i);
   places.push_back(count);
 

@@ -13,6 +13,7 @@
 #include "core/values/db_curve.h"
 #include "core/values/in_quotes.h"
 #include "core/values/json.h"
+#include "core/values/sentence_end.h"
 #include "core/values/time_format_utils.h"
 #include "core/values/typed_id.h"
 #include "testing/temporary_folder.h"
@@ -160,6 +161,16 @@ TEST(EditResult, TheWorstOfSeveralWins) {
             EditResult::Cancelled);
   EXPECT_EQ(worstOf({EditResult::Refused, EditResult::Failed}), EditResult::Failed);
   EXPECT_EQ(worstOf({}), EditResult::NothingToDo);
+}
+
+TEST(SentenceEnd, IsTheLastMarkAlsoInsideAQuotation) {
+  const std::pair<QString, QString> cases[] = {
+      {"end.", "."},  {"what?!", "?!"}, {"well…", "…"}, {"well...", "..."}, {"end.”", "."}, {"(end!) ", "!"},
+      {"...", "..."}, {"3.5", ""},      {"etc.,", ""},  {"end", ""},        {"“end”", ""},  {"", ""}};
+  for (const auto& [text, marks] : cases) {
+    EXPECT_EQ(sentenceEnd(text), marks) << text.toStdString();
+    EXPECT_EQ(endsSentence(text), !marks.isEmpty()) << text.toStdString();
+  }
 }
 
 TEST(InQuotes, ANameLeavesTheSentenceInItsOrder) {

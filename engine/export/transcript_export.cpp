@@ -1,5 +1,7 @@
 #include "engine/export/transcript_export.h"
 
+#include "core/values/sentence_end.h"
+
 namespace engine {
 
 namespace {
@@ -12,11 +14,6 @@ struct Word {
   uint64_t start = 0;
   uint64_t end = 0;
   bool startsParagraph = false;
-
-  bool endsSentence() const {
-    static const QString ends = QStringLiteral(".?!…");
-    return !text.isEmpty() && ends.contains(text.back());
-  }
 };
 
 std::vector<Word> wordsOf(const Snapshot& edit, const TranscriptExport& settings) {
@@ -88,7 +85,7 @@ ExportedTranscript exportTranscript(const Snapshot& edit, const QMap<QString, QS
   const size_t most = std::max<size_t>(1, settings.mostWords);
   const auto isBreak = [&](size_t count, const Word& last, const Word& next) {
     return count >= most || next.speaker != last.speaker || next.start - last.end > kPause ||
-           (last.endsSentence() && count >= most / 2);
+           (endsSentence(last.text) && count >= most / 2);
   };
   result.parts =
       inParts(words, isBreak, [&](uint32_t part, const Word& first, const Word& last, QString text) {

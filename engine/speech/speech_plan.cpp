@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "core/values/sentence_end.h"
 #include "engine/edit/words/spoken_units.h"
 #include "engine/export/rate_converter.h"
 #include "engine/media/engine_error.h"
@@ -20,10 +21,6 @@ constexpr uint32_t kSpeechRate = 16000;
 QString normal(const QString& word) {
   const auto [begin, end] = spokenPart(word);
   return word.mid(begin, end - begin).toLower();
-}
-
-bool endsSentence(const QString& word) {
-  return word.endsWith(u'.') || word.endsWith(u'!') || word.endsWith(u'?');
 }
 
 /// The edit's words on one side of a place, the nearest first.

@@ -2,6 +2,8 @@
 
 #include <QStringList>
 
+#include "core/values/sentence_end.h"
+
 namespace engine {
 
 namespace {
@@ -43,9 +45,8 @@ template <class NumberOf>
 WordFacts Vocabulary::read(const QString& text, NumberOf numberOf) {
   const auto [first, end] = spokenPart(text);
   const qsizetype marks = first == end ? 0 : end;  // Punctuation that stands alone is all marks.
-  WordFacts facts = {.opensWithMark = first > 0, .endsWithMark = marks < text.size()};
-  static const QString sentenceEnds = QStringLiteral(".!?\u2026");
-  for (qsizetype i = marks; i < text.size(); ++i) facts.endsSentence |= sentenceEnds.contains(text[i]);
+  WordFacts facts = {
+      .opensWithMark = first > 0, .endsWithMark = marks < text.size(), .endsSentence = endsSentence(text)};
   if (first == end) return facts;
 
   const QString word = text.mid(first, end - first).toCaseFolded().replace(QChar(u'\u2019'), QChar(u'\''));

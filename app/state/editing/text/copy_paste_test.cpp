@@ -95,6 +95,7 @@ TEST(SpeechPaste, GoesDirectlyBehindTheWordWhoseSentenceEndMoves) {
   } cases[] = {
       {"Hello|world.|Next", 1, "and then", "world and then.", {1, 2}},
       {"Hello|world.|Next", 1, "is it?", "world is it?", {1, 2}},
+      {"Hello|“world...”|Next", 1, "and then", "“world” and then...", {1, 2}},
       {"One|two|three|four", 0, "a b c", "One a b c two three", {0, 3}},
       {"One|two|three.|Four", 1, "a b c", "One two a b c three.", {0, 3}},
       {"One|-|two|-", 3, "more", "two more", {2, 3}},

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <deque>
 
+#include "core/values/sentence_end.h"
 #include "ui_kit/views/editor/model/correct_validation.h"
 
 namespace {
@@ -11,7 +12,6 @@ namespace {
 struct Word {
   quint32 index = 0;
   QString text;
-  bool endsSentence() const { return text.endsWith('.') || text.endsWith('!') || text.endsWith('?'); }
 };
 
 int wordsIn(const TranscriptSnapshot& transcript, UnitRange range) {
@@ -49,7 +49,7 @@ SpeechPaste SpeechPaste::after(const TranscriptSnapshot& transcript, quint64 ind
     const auto word = wordAt(transcript, quint32(i));
     if (!word) continue;
     context.push_back(*word);
-    if (word->endsSentence()) break;
+    if (endsSentence(word->text)) break;
   }
   size_t anchor = 0;
   const bool isAtEnd = context.empty();
@@ -57,7 +57,7 @@ SpeechPaste SpeechPaste::after(const TranscriptSnapshot& transcript, quint64 ind
     const auto word = wordAt(transcript, quint32(i - 1));
     if (!word) continue;
     // Behind the last word there is none but that to go on from.
-    if (word->endsSentence() && !(isAtEnd && context.empty())) break;
+    if (endsSentence(word->text) && !(isAtEnd && context.empty())) break;
     context.push_front(*word);
     ++anchor;
   }
@@ -66,11 +66,10 @@ SpeechPaste SpeechPaste::after(const TranscriptSnapshot& transcript, quint64 ind
   if (isAtEnd) anchor = context.size() - 1;
 
   QString pasted = text.trimmed();
-  Word& before = context[anchor];
-  if (before.endsSentence()) {
-    if (!Word{0, pasted}.endsSentence()) pasted.append(before.text.back());
-    before.text.chop(1);
-  }
+  QString& before = context[anchor].text;
+  const QString end = sentenceEnd(before).toString();
+  if (!endsSentence(pasted)) pasted += end;
+  before.remove(before.lastIndexOf(end), end.size());
   QStringList spoken;
   for (size_t i = 0; i < context.size(); ++i) {
     spoken << context[i].text;
