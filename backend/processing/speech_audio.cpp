@@ -5,30 +5,13 @@
 #include <array>
 #include <cerrno>
 #include <cstdlib>
-#include <memory>
 #include <utility>
 
 #include "core/files/files.h"
-
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-#include <libswresample/swresample.h>
-}
+#include "core/files/media.h"
 
 namespace {
 
-// Nothing that would make us read another file or the network.
-constexpr char kFormats[] =
-    "wav,w64,aiff,caf,au,mp3,flac,ogg,mov,mp4,aac,matroska,webm,avi,mpegts,mpeg,asf,wv,ape,amr";
-
-struct Free {
-  void operator()(AVFormatContext* value) const { avformat_close_input(&value); }
-  void operator()(AVCodecContext* value) const { avcodec_free_context(&value); }
-  void operator()(AVPacket* value) const { av_packet_free(&value); }
-  void operator()(AVFrame* value) const { av_frame_free(&value); }
-  void operator()(SwrContext* value) const { swr_free(&value); }
-};
 constexpr int kLowestRate = 2000, kHighestRate = 768'000;
 constexpr qint64 kLongestSeconds = 24 * 3600;
 constexpr int kInaudible = 8;  ///< -72 dB: the editor takes what stays below for silence, too.
@@ -36,9 +19,6 @@ constexpr int kInaudible = 8;  ///< -72 dB: the editor takes what stays below fo
 /// With the system's reason for what it has just refused.
 [[noreturn]] void failToWrite() { throw FileError("converted sound can't be written", errno); }
 [[noreturn]] void failTooLong() { throw UnreadableSound("The sound is longer than 24 hours"); }
-
-template <class T>
-using Owned = std::unique_ptr<T, Free>;
 
 /// Two channels become one. Where they are opposite, and would cancel each other out, the louder one is
 /// taken.
@@ -62,17 +42,10 @@ void mixDown(SpeechSamples& samples) {
 /// Reads one track of a file, by itself the main one, and writes it as speech samples.
 class Converter {
  public:
-  Converter(const QString& source, QFile& target, int track = -1) : target_(target) {
-    av_log_set_level(AV_LOG_FATAL);
-    AVDictionary* options = nullptr;
-    av_dict_set(&options, "format_whitelist", kFormats, 0);
-    av_dict_set(&options, "protocol_whitelist", "file", 0);
-    AVFormatContext* format = nullptr;
-    const QByteArray address = "file:" + QFile::encodeName(source);
-    const int result = avformat_open_input(&format, address.constData(), nullptr, &options);
-    av_dict_free(&options);
-    if (result < 0) throw UnreadableSound("The file is damaged, or not in a known audio or video format");
-    format_.reset(format);
+  Converter(const QString& source, QFile& target, int track = -1)
+      : target_(target), format_(openMedia(QFile::encodeName(source).toStdString())) {
+    if (!format_) throw UnreadableSound("The file is damaged, or not in a known audio or video format");
+    AVFormatContext* const format = format_.get();
     avformat_find_stream_info(format, nullptr);
     const AVCodec* codec = nullptr;
     stream_ = av_find_best_stream(format, AVMEDIA_TYPE_AUDIO, track, -1, &codec, 0);
@@ -100,7 +73,7 @@ class Converter {
   bool isSilent() const { return loudest_ < kInaudible; }
 
   void run(const std::function<bool()>& isCancelled) {
-    const Owned<AVPacket> packet(av_packet_alloc());
+    const AvPointer<AVPacket> packet(av_packet_alloc());
     while (!isCancelled() && av_read_frame(format_.get(), packet.get()) >= 0) {
       // A damaged packet is skipped, as players do.
       if (packet->stream_index == stream_ && avcodec_send_packet(decoder_.get(), packet.get()) >= 0)
@@ -156,10 +129,10 @@ class Converter {
   }
 
   QFile& target_;
-  Owned<AVFormatContext> format_;
-  Owned<AVCodecContext> decoder_;
-  Owned<AVFrame> frame_{av_frame_alloc()};
-  Owned<SwrContext> resampler_;
+  AvPointer<AVFormatContext> format_;
+  AvPointer<AVCodecContext> decoder_;
+  AvPointer<AVFrame> frame_{av_frame_alloc()};
+  AvPointer<SwrContext> resampler_;
   Form form_{};  ///< That the resampler takes.
   bool isStereo_ = false;
   int stream_ = -1;

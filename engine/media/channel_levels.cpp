@@ -62,7 +62,7 @@ std::string ChannelActivity::summary() const {
 static ChannelActivity listenTo(MediaFile& media,
                                 const std::function<bool(const ChannelActivity&, int frames)>& goesOn) {
   const auto decoder = media.makeDecoder();
-  const Frame frame(av_frame_alloc());
+  const AvPointer<AVFrame> frame(av_frame_alloc());
   ChannelActivity activity;
   activity.levels.resize(media.audioFormat().channels);
 

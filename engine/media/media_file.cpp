@@ -12,26 +12,15 @@ namespace engine {
 
 namespace {
 
-constexpr char kFormats[] =
-    "wav,w64,aiff,caf,au,mp3,flac,ogg,mov,mp4,aac,matroska,webm,avi,mpegts,mpeg,asf,wv,ape,amr";
-
 AvPointer<AVFormatContext> openFormat(const std::filesystem::path& path) {
   std::error_code error;
   const auto size = std::filesystem::file_size(path, error);
   if (error) throw EngineError("Failed to open the audio file: " + error.message());
   if (size == 0) throw EngineError("The file is empty");
 
-  av_log_set_level(AV_LOG_FATAL);
-  AVDictionary* options = nullptr;
-  av_dict_set(&options, "format_whitelist", kFormats, 0);
-  av_dict_set(&options, "protocol_whitelist", "file", 0);
-  av_dict_set(&options, "max_size", "65536", 0);  // WAV: larger packets, less work per sample.
-  AVFormatContext* format = nullptr;
-  // The "file:" keeps a name with a colon from being read as an address.
-  const int result = avformat_open_input(&format, ("file:" + textOf(path)).c_str(), nullptr, &options);
-  av_dict_free(&options);
-  if (result < 0) throw EngineError("The file is damaged, or not in a known audio or video format");
-  return AvPointer<AVFormatContext>(format);
+  auto format = openMedia(textOf(path));
+  if (!format) throw EngineError("The file is damaged, or not in a known audio or video format");
+  return format;
 }
 
 bool hasSound(const AVStream& stream) {

@@ -6,9 +6,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/media/av.h"
+#include "core/files/media.h"
 
 namespace engine {
+
+using Packet = AvPointer<AVPacket>;
 
 /// What a file says about its audio.
 struct AudioFormat {

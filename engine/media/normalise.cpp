@@ -163,7 +163,7 @@ class StretchWriter {
   /// What couldn't be decoded becomes silence, so that everything after it keeps its time.
   void fillGap(const AVFrame& like, int64_t samples) {
     while (samples > 0) {
-      Frame silence(av_frame_alloc());
+      AvPointer<AVFrame> silence(av_frame_alloc());
       silence->format = like.format;
       silence->sample_rate = like.sample_rate;
       silence->nb_samples = int(std::min<int64_t>(samples, 4096));
@@ -210,7 +210,7 @@ class StretchWriter {
   const MediaFile& media_;
   WorkingFile& target_;
   AvPointer<AVCodecContext> decoder_;
-  Frame frame_;
+  AvPointer<AVFrame> frame_;
   std::optional<Resampler> resampler_;
   const bool exact_;
   const bool hasRunUp_;

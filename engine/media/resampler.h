@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/media/av.h"
+#include "core/files/media.h"
 
 namespace engine {
 
