@@ -1,20 +1,16 @@
 #include "backend/speech/sphinx_recognizer.h"
 
-#include <pocketsphinx.h>
-#include <sphinxbase/err.h>
-
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <stdexcept>
 #include <utility>
 
 #include "backend/speech/hesitation.h"
+#include "backend/speech/sphinx_decoder.h"
 #include "backend/speech/written_words.h"
 
 namespace {
 
-constexpr int kMsPerFrame = 10;
 constexpr size_t kPhrasePause = kSpeechRate * 8 / 10, kLongestPhrase = 15 * kSpeechRate;
 const QString kHesitation = QStringLiteral("uh");
 
@@ -23,17 +19,8 @@ QString wordOf(const char* spoken) { return written(QString::fromUtf8(spoken).se
 
 }  // namespace
 
-SphinxRecognizer::SphinxRecognizer() {
-  err_set_logfp(nullptr);
-  // Left to itself the decoder drops silence before it counts frames: every later word would lie too early.
-  cmd_ln_t* settings =
-      cmd_ln_init(nullptr, ps_args(), TRUE, "-remove_silence", "no", "-maxhmmpf", "10000", "-hmm",
-                  SPEECH_MODELS "/en-us/en-us", "-lm", SPEECH_MODELS "/en-us/en-us.lm.bin", "-dict",
-                  SPEECH_MODELS "/en-us/cmudict-en-us.dict", nullptr);
-  if (settings) decoder_.reset(ps_init(settings), ps_free);
-  cmd_ln_free_r(settings);
-  if (!decoder_) throw std::runtime_error("The speech recognition's model can't be loaded");
-}
+SphinxRecognizer::SphinxRecognizer()
+    : decoder_(sphinxDecoder("-maxhmmpf", "10000", "-lm", SPEECH_MODELS "/en-us/en-us.lm.bin")) {}
 
 QList<SpokenWord> SphinxRecognizer::words(SpeechView stretch) {
   ps_decoder_t* decoder = decoder_.get();
@@ -49,7 +36,7 @@ QList<SpokenWord> SphinxRecognizer::words(SpeechView stretch) {
     ps_seg_frames(segment, &first, &last);
     const int start = first * kMsPerFrame, end = (last + 1) * kMsPerFrame;
     // The language model hardly knows hesitations: they come as a voice without a word.
-    const bool hesitates = std::strcmp(spoken, "[SPEECH]") == 0 && isHesitation(stretch, start, end);
+    const bool hesitates = std::strcmp(spoken, kVoice) == 0 && isHesitation(stretch, start, end);
     if ((std::strchr("<[+", spoken[0]) && !hesitates) || isNobody(stretch, start, end)) continue;
     const double chance =
         logmath_exp(ps_get_logmath(decoder), ps_seg_prob(segment, nullptr, nullptr, nullptr));

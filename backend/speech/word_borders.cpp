@@ -1,19 +1,14 @@
 #include "backend/speech/word_borders.h"
 
-#include <pocketsphinx.h>
-#include <sphinxbase/err.h>
-
 #include <algorithm>
 #include <cstring>
-#include <stdexcept>
 
 #include "backend/speech/hesitation.h"
+#include "backend/speech/sphinx_decoder.h"
 
 namespace {
 
-constexpr int kMsPerFrame = 10;
 constexpr int kPause = 2000, kShortestPause = 250, kAstray = 500, kDrawnOut = 500;  // ms
-constexpr char kVoice[] = "[SPEECH]";  // The model's name for a voice without a word.
 constexpr double kVoiceChance = 1e-5;
 
 /// The words one after the other, and a voice wherever it fits better.
@@ -43,17 +38,8 @@ bool isAstray(const QList<SpokenWord>& heard, const QList<SpokenWord>& placed) {
 
 }  // namespace
 
-WordBorders::WordBorders() {
-  err_set_logfp(nullptr);
-  // Left to itself the decoder drops silence before it counts frames: every later word would lie too early.
-  cmd_ln_t* settings =
-      cmd_ln_init(nullptr, ps_args(), TRUE, "-remove_silence", "no", "-beam", "1e-80", "-pbeam", "1e-80",
-                  "-wbeam", "1e-60", "-bestpath", "no", "-hmm", SPEECH_MODELS "/en-us/en-us", "-dict",
-                  SPEECH_MODELS "/en-us/cmudict-en-us.dict", nullptr);
-  if (settings) decoder_.reset(ps_init(settings), ps_free);
-  cmd_ln_free_r(settings);
-  if (!decoder_) throw std::runtime_error("The model of the words' borders can't be loaded");
-}
+WordBorders::WordBorders()
+    : decoder_(sphinxDecoder("-beam", "1e-80", "-pbeam", "1e-80", "-wbeam", "1e-60", "-bestpath", "no")) {}
 
 QList<SpokenWord> WordBorders::placed(SpeechView stretch, const QList<SpokenWord>& words) {
   return placed(stretch, words, kPause);
