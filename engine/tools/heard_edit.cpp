@@ -104,21 +104,9 @@ std::vector<Pause> HeardEdit::pauses(const std::optional<Stretch>& within) const
   return pauses;
 }
 
-std::optional<Pause> HeardEdit::pauseBefore(uint32_t index) const {
+std::optional<Pause> HeardEdit::pauseBeside(uint32_t index, int step) const {
   std::optional<Pause> pause;
-  while (index > 0) {
-    const Unit& unit = list()[--index];
-    if (!isHeard(unit)) continue;
-    if (!isPause(unit, index)) break;
-    if (!pause) pause = {index, index};
-    pause->add(unit, index);
-  }
-  return pause;
-}
-
-std::optional<Pause> HeardEdit::pauseBehind(uint32_t index) const {
-  std::optional<Pause> pause;
-  while (++index < list().size()) {
+  while ((index += uint32_t(step)) < list().size()) {
     const Unit& unit = list()[index];
     if (!isHeard(unit)) continue;
     if (!isPause(unit, index)) break;

@@ -72,8 +72,8 @@ class HeardEdit {
   /// Somebody speaks in this silence, or makes another sound, and no word stands there.
   bool hasWordlessSound(const Unit& silence) const { return wordless_.isIn(silence); }
   /// The pause directly before or behind a unit.
-  std::optional<Pause> pauseBefore(uint32_t index) const;
-  std::optional<Pause> pauseBehind(uint32_t index) const;
+  std::optional<Pause> pauseBefore(uint32_t index) const { return pauseBeside(index, -1); }
+  std::optional<Pause> pauseBehind(uint32_t index) const { return pauseBeside(index, 1); }
 
   /// The words of a phrase, comparable with those of the edit.
   std::vector<WordFacts> wordsOf(const QString& phrase) const;
@@ -106,6 +106,7 @@ class HeardEdit {
  private:
   /// A silence in which music plays by itself, or somebody is heard, is none to whoever listens.
   bool isPause(const Unit& unit, uint32_t index) const;
+  std::optional<Pause> pauseBeside(uint32_t index, int step) const;
   bool hasMusicAlone(const Unit& silence) const;
   bool hasAddedMusic(uint32_t silence) const;
   Stretch resolveText(const Json& target, std::optional<uint32_t> behind = {}) const;
