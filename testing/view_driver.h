@@ -41,8 +41,12 @@ class ViewDriver {
     });
   }
 
-  /// The next test begins without notices.
-  ~ViewDriver() { OrvoToast::reset(); }
+  /// The next test begins without notices. All views go at once, before what they show.
+  ~ViewDriver() {
+    OrvoToast::reset();
+    view_.setSource({});
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  }
 
   QQuickView& window() { return view_; }
   QQuickItem* root() const { return view_.rootObject(); }
