@@ -458,7 +458,7 @@ TEST_F(Assistant, AnAnswerThatLacksItsWordsEndsOnlyTheTurn) {
       "speakers": [{"id": "a", "name": "Ann"}],
       "targets": [{"ok": true, "unit_span": [0, 1], "text": "hello", "start_ms": 0, "end_ms": 900}],
       "lines": [{"speaker": "Ann", "text": "Good morning.", "start_ms": 1000, "end_ms": 2000}]})");
-  EXPECT_EQ(editor.outcomeOf("delete Ann's part after \"hello\"", found)["type"], "agent_message");
+  EXPECT_EQ(editor.outcomeOf("delete Ann's first sentence", found)["type"], "agent_message");
   EXPECT_EQ(editor.outcomeOf("undo", found)["tool_name"], "undo");
 }
 

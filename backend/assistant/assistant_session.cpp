@@ -54,7 +54,7 @@ int editsSince(const ExecutionContext& before, const ExecutionContext& now) {
 }
 
 /// Whether a text asks for something by itself.
-bool isRequest(const QString& text) { return isSure(understand(text)); }
+bool isRequest(const QString& text) { return isUnderstood(understand(text)); }
 
 /// The application leaves out what was asked for before, but edits are reviewed again and again: each time
 /// in words that are new to this conversation.

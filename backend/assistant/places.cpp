@@ -8,6 +8,7 @@
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
 #include "core/values/in_quotes.h"
+#include "core/values/sentence_end.h"
 
 namespace {
 
@@ -36,10 +37,6 @@ void extend(Place& first, const Place& last) {
   first.text += u' ' + last.text;
   if (!first.sentence.endsWith(u'…')) first.sentence += QStringLiteral(" …");
   first.endMs = last.endMs;
-}
-
-bool endsSentence(const QString& text) {
-  return !text.isEmpty() && QStringLiteral(".?!…").contains(text.back());
 }
 
 /// "The second", "the last two": nothing where there aren't so many
@@ -319,14 +316,6 @@ Task<QList<Place>> Places::matchesIn(QString text, QString speaker, Place part) 
 
 // ---- Sentences
 
-Task<QString> Places::withQuotations(QString request) {
-  constexpr qsizetype kFewest = 4;  // What to do, and three words
-  if (spokenWords(request).size() < kFewest) co_return request;
-  QStringList spoken;
-  for (const Json& line : co_await inquiry_.sentences()) spoken << textOf(line, "text");
-  co_return ::withQuotations(request, spoken);
-}
-
 Task<QList<Place>> Places::about(QString text, QString speaker) {
   const Found found = co_await sentences(
       {.kind = Target::Kind::Sentences, .text = text, .isTopic = true, .speaker = speaker, .isEvery = true},
@@ -383,17 +372,12 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
       keep([&](const Place& place) {
         return std::ranges::any_of(matches, [&](const Place& match) { return match.overlaps(place); });
       });
-      const auto isWhole = [&](qsizetype place) {
-        const qsizetype wanted = spokenWords(target.text).size();
-        return spokenWords(all[place].text).size() <= wanted + wanted / 5;
-      };
-      found.isSure = !target.isWhole || std::ranges::all_of(meant, isWhole);
     } else {
       QStringList spoken;
       for (const Place& place : std::as_const(all)) spoken << place.text;
       const SentencesAbout about = sentencesAbout(target.text, target.count == 0, spoken, meant);
       meant = about.places;
-      found.isSure = about.isClear && target.isTopic && !target.isWhole;
+      found.isSure = about.isClear && target.isTopic;
     }
   }
   if (target.occurrence != 0) meant = chosenOf(meant, target.occurrence, target.count);

@@ -33,8 +33,6 @@ class Places {
   };
   Task<QList<Place>> find(Target target, Use use);
   Task<bool> isSaid(QString text) { co_return !(co_await matchesIn(text, {}, {})).isEmpty(); }
-  /// A request with quotation marks around what is said just so
-  Task<QString> withQuotations(QString request);
   /// The sentences about something, if there are any
   Task<QList<Place>> about(QString text, QString speaker);
 

@@ -104,31 +104,6 @@ QString asSaid(const QString& text, const QStringList& spoken) {
   return right.join(u' ');
 }
 
-QString withQuotations(const QString& request, const QStringList& spoken) {
-  constexpr int kFewest = 3, kMostAsked = 60;
-  const Words words = wordsOf(request);
-  if (words.size() > kMostAsked) return request;
-  const QString said = u' ' + spokenWords(spoken.join(u' ')).join(u' ') + u' ';
-  QString quoted;
-  qsizetype copied = 0;
-  for (int at = 1; at < words.size(); ++at) {  // The first word tells what to do.
-    int end = at;
-    bool isTelling = false;
-    for (QString run = QStringLiteral(" "); end < words.size() && words[end].kind == Word::Kind::Plain;
-         ++end) {
-      run += words[end].key + u' ';
-      if (!said.contains(run)) break;
-      isTelling |= !idleWords().contains(words[end].key);
-    }
-    if (end - at < kFewest || !isTelling) continue;
-    quoted += request.mid(copied, words[at].begin - copied) + u'"' +
-              request.mid(words[at].begin, words[end - 1].end - words[at].begin) + u'"';
-    copied = words[end - 1].end;
-    at = end - 1;
-  }
-  return quoted + request.mid(copied);
-}
-
 SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
                               const QList<qsizetype>& among) {
   QStringList words = spokenWords(description).first(std::min(kMostWords, spokenWords(description).size()));

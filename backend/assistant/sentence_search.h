@@ -12,9 +12,6 @@ QStringList spokenWords(const QString& text);
 /// clear.
 QString asSaid(const QString& text, const QStringList& spoken);
 
-/// A request with quotation marks around what is said just so: whole passages are copied without them.
-QString withQuotations(const QString& request, const QStringList& spoken);
-
 /// Of some sentences, those that have most of what a description tells.
 struct SentencesAbout {
   QList<qsizetype> places;

@@ -80,8 +80,11 @@ Task<QString> Turn::run() {
       if (hasEnded_) done_.changes = before.changes;
       isAnew = plan.takenBack == 1 && !plan.steps.isEmpty();
       if (isAnew) again = done_.undone.value(done_.undone.size() - 1);
-      if (std::ranges::any_of(again, [](const Step& step) { return step.is("redo"); }))
-        again = before.plan.steps;
+      const bool isEdit = std::ranges::any_of(again, [](const Step& step) { return step.is("redo"); });
+      const bool hasPlaces =
+          std::ranges::any_of(before.plan.steps, [](const Step& step) { return !step.places.isEmpty(); });
+      if (isEdit)  // Its places aren't there any more.
+        again = hasPlaces ? QList<Step>() : before.plan.steps;
       isTakingBack_ = false;
     }
     while (!plan.steps.isEmpty() && !hasEnded_) {
@@ -135,13 +138,8 @@ Task<Plan> Turn::understood() {
   QString text = request_.text;
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     const bool isMisread = asked == 0 && !misread_.isEmpty();
-    Understanding understanding =
+    const Understanding understanding =
         isMisread ? understandOtherwise(text, recording) : understand(text, recording);
-    const auto* const told = std::get_if<Refusal>(&understanding);
-    if (asked == 0 && !isSure(understanding, 0) && (!told || told->reason.isEmpty()))
-      if (const QString quoted = co_await places_.withQuotations(text); quoted != text)
-        if (const Understanding other = understand(quoted, recording); isUnderstood(other))
-          understanding = other;
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
     if (const auto* refusal = std::get_if<Refusal>(&understanding))
       throw TurnEnded(isMisread ? misread_

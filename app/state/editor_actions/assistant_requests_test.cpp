@@ -369,7 +369,8 @@ TEST_P(EachAssistantRequest, ComesToItsEditQuestionOrRefusal) {
     editor->expect(all[i]);
     if (failuresSoFar() > failures)  // One line for each, however many expectations it missed.
       std::cout << "WRONG: " << all[i].text.toStdString() << "\t" << all[i].given.toStdString() << "\t"
-                << editor->outcome().toStdString() << std::endl;
+                << editor->outcome().toStdString()
+                << "\tgone=" << editor->goneWords(editor->goneBefore).toStdString() << std::endl;
     editor->restore();
   }
 }

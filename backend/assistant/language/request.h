@@ -28,7 +28,6 @@ struct Target {
   Kind kind = Kind::Selection;
   QString text = {};         ///< Said there. Empty: whatever is said.
   bool isQuoted = false;     ///< Just these words, and no description
-  bool isWhole = false;      ///< They should be all that the sentence says.
   bool isTopic = false;      ///< It is only about them: "the sentence about the microphone".
   bool isQuestion = false;   ///< a sentence that asks something
   QString speaker = {};      ///< who says it, if that is told
@@ -118,34 +117,10 @@ struct Refusal {
 /// "Him" and "her", until it is known who was spoken of before
 inline const QString kHim = QStringLiteral("him");
 
-/// What some words of a request are about. "It" and "him" mean that behind them.
-struct Thing {
-  enum class Kind {
-    It,  ///< what was spoken of before, or is selected
-    Part,
-    Fillers,  ///< `words`, or all of them
-    Profanity,
-    Repeats,
-    Pauses,
-    Pause,  ///< the one beside `part`
-    Edges,  ///< the silence at the start and the end; one of them, as `side` tells
-    Breaths,
-    Plosives,
-    Level,
-    Speakers,
-    Edits,  ///< that wait for a decision
-    Version
-  };
-  Kind kind = Kind::It;
-  std::optional<Target> part = {};  ///< Of other things than parts: only what is there
-  QString speaker = {};             ///< only what this one says, or has
-  QStringList words = {};
-  ::Level level = ::Level::None;
-  double over = 0;  ///< ms: only longer pauses
-  int side = 0;     ///< -1 before `part`, or at the start; 1 after it, or at the end
-  QString version = {};
-
-  bool operator==(const Thing&) const = default;
+/// What "it" and "him" mean behind a request
+struct Topic {
+  std::optional<Target> part = {};
+  QString speaker = {};
 };
 
 /// Something that a conversation has changed.
@@ -153,13 +128,13 @@ struct Thing {
 /// how it was.
 using Change = QList<Step>;
 
-/// How a plan was read, for those who go on from it
-struct Clause;
+/// What was asked for, for those who go on from it
+struct Asked;
 
 struct Plan {
   QList<Step> steps;
-  Thing about = {};
-  std::shared_ptr<const Clause> clause = {};  ///< the last one
+  Topic about = {};
+  std::shared_ptr<const Asked> asked = {};  ///< last
   /// So many of the latest changes are taken back first. If the rest can't be done, they come again.
   int takenBack = 0;
 };

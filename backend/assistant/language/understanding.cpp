@@ -1,220 +1,358 @@
 #include "backend/assistant/language/understanding.h"
 
-#include "backend/assistant/language/meanings.h"
-#include "backend/assistant/language/near_requests.h"
-#include "backend/assistant/language/requests.h"
-#include "backend/assistant/language/sense.h"
-#include "backend/assistant/language/spelling.h"
-#include "backend/speech/spoken_kinds.h"
+#include <QDataStream>
+#include <cmath>
+#include <numeric>
+
+#include "backend/assistant/language/wishes.h"
+#include "backend/assistant/learning/learned_wishes.h"
 
 namespace {
 
-struct Table {
-  std::vector<RequestRule> rules;
-  size_t firstFollowUp = 0;
-  size_t firstTopic = 0;
-  std::vector<Pattern> patterns;
-};
+/// So likely a wish must be, and what asks for nothing: who isn't understood rather wants to be asked.
+constexpr float kSure = 0.6F, kTold = 0.8F;
 
-const Table& table() {
-  static const Table table = [] {
-    Table table;
-    const auto add = [&](std::initializer_list<std::vector<RequestRule> (*)()> families) {
-      const size_t first = table.rules.size();
-      for (const auto family : families) std::ranges::move(family(), std::back_inserter(table.rules));
-      return first;
-    };
-    add({cuttingRequests, soundRequests, textRequests, editorRequests, questions});
-    table.firstFollowUp = add({followUps, remarks});
-    table.firstTopic = add({topics});
-    for (const RequestRule& rule : table.rules) table.patterns.push_back(Pattern::of(rule.pattern));
-    return table;
+/// What was learned from the examples
+struct Learned {
+  Classifier wishes, texts, manners;
+  QMap<quint64, quint8> examples;  ///< by their content: the wish
+};
+const Learned& learned() {
+  static const Learned learned = [] {
+    QByteArray bytes = learnedWishes().toByteArray();
+    Learned learned;
+    learned.wishes = Classifier::readFrom(bytes);
+    learned.texts = Classifier::readFrom(bytes);
+    learned.manners = Classifier::readFrom(bytes);
+    QDataStream rest(bytes);
+    rest >> learned.examples;
+    return learned;
   }();
-  return table;
+  return learned;
 }
 
-/// Splits a request where each side is one that the table knows, or a plain remark.
-class Clauses {
+/// Puts in who was spoken of before.
+void nameHim(Target& target, const QString& speaker) {
+  if (target.speaker == kHim && !target.text.isEmpty()) target.speaker.clear();  // It tells enough.
+  if (target.speaker == kHim && !speaker.isEmpty()) target.speaker = speaker;
+  for (QList<Target>* const parts : {&target.ends, &target.near})
+    for (Target& part : *parts) nameHim(part, speaker);
+}
+void nameHim(Reading& reading, const QString& speaker) {
+  for (Step& step : reading.steps) {
+    if (step.speaker == kHim && !speaker.isEmpty()) step.speaker = speaker;
+    for (Step::Place& place : step.places) nameHim(place.target, speaker);
+  }
+  if (reading.about.speaker == kHim) reading.about.speaker = speaker;
+}
+
+/// One wish or several, with what they go on from
+class Request {
  public:
-  Clauses(Reader& reader, const KnownRecording& recording) : reader_(reader), recording_(recording) {
-    for (size_t row = 0; row < table().rules.size(); ++row)
-      if (reader.mayMatch(table().patterns[row], 0)) rows_.push_back(row);
+  Request(const QString& request, const KnownRecording& recording)
+      : recording_(recording),
+        request_(request),
+        words_(wordsOf(request)),
+        signs_(Said(request, recording).signs()),
+        likely_(learned().wishes(hintsOf(signs_))),
+        sure_(likely_) {
+    // What stands among the examples is meant as it says there.
+    if (const auto example = learned().examples.find(contentOf(signs_));
+        example != learned().examples.end()) {
+      isExample_ = true;
+      sure_.assign(sure_.size(), 0);
+      sure_[*example] = 1;
+    }
+    const LastTurn& last = recording.last;
+    context_.it = last.plan.about;
+    if (!last.speaker.isEmpty()) context_.it.speaker = last.speaker;
+    context_.steps = last.plan.steps;
+    context_.asked = last.plan.asked;
   }
 
-  /// The cheapest reading that holds together, or nothing
-  Read read() {
-    Sequences all = from(0);
-    if (const int begin = pastSeparators(0); begin > 0)
-      std::ranges::copy(from(begin), std::back_inserter(all));
-    std::ranges::sort(all, {}, &Sequence::cost);  // "And export it", "and the next one"
-    for (const Sequence& sequence : all) {
-      if (auto reading = meaningOf(sequence)) return reading;
-      if (isContradictory_) return std::nullopt;
-    }
-    return std::nullopt;
+  /// What it wants, if that is clear
+  Read read() const {
+    constexpr float kDoubt = 0.5F, kClear = 0.97F, kLittleDoubt = 0.9F;
+    if (Said(request_, recording_).isCorrected()) return std::nullopt;
+    Read reading = readAnyhow();
+    const QList<Step>& before = recording_.last.plan.steps;
+    const bool isInstead =
+        reading && !reading->steps.isEmpty() && reading->takenBack == 0 && recording_.last.hasChanged &&
+        !before.isEmpty() && reading->asked != recording_.last.plan.asked &&  // "No, half of that"
+        isAny(words_[0], {"no", "nope", "sorry"}) && before.last().is(reading->steps[0].tool) &&
+        !before.last().is("switch_composition");
+    if (isInstead) reading->takenBack = 1;  // "No, delete the first sentence"
+    const bool isEdit = reading && !std::ranges::all_of(reading->steps, [](const Step& step) {
+                          return isHarmless(step) || step.is("accept_pending") || step.is("reject_pending");
+                        });
+    // It may only tell, or wonder about it.
+    const float doubt = isEdit && !isExample_ ? learned().manners(mannerOf(signs_))[1] : 0;
+    return doubt > (std::ranges::max(sure_) > kClear ? kLittleDoubt : kDoubt) ? std::nullopt : reading;
   }
+
+  /// How likely each wish is
+  const std::vector<float>& likely() const { return likely_; }
 
  private:
-  struct Sequence {
-    int cost = 0;
-    int ownCost = 0;  ///< of the first clause alone
-    std::shared_ptr<const Clause> clause = {};
-    std::shared_ptr<const Sequence> rest = {};
+  Read readAnyhow() const {
+    constexpr float kSurely = 0.97F, kDoubt = 0.4F;
+    const Said whole(request_, recording_);
+    if (const Part part = partOf(whole, sure_, context_); part.reading) return part.reading;
+    if (sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited] > kDoubt)
+      return std::nullopt;  // Taken back, or limited
+    if (Read main = readMain()) return main;
+    if (Read parts = readParts()) return parts;
+    if (sure_[kSeveral] >= kSurely) return std::nullopt;
+    std::vector<float> likely = sure_;  // It has but one wish, whatever it looks like.
+    for (float& one : likely) one /= 1 - sure_[kSeveral];
+    return partOf(whole, likely, context_).reading;
+  }
+
+  struct Part {
+    float likely = 0;
+    Read reading = {};  ///< nothing where it isn't clear
   };
-  using Sequences = std::vector<Sequence>;
 
-  const Sequences& from(int at) {
-    if (const auto known = sequences_.find(at); known != sequences_.end()) return known->second;
-    if (at >= reader_.size()) return sequences_[at];
-    constexpr size_t kKept = 12;
-    constexpr int kClause = 2, kUnseparated = 3, kRemark = 5, kAnyRemark = 15, kSure = 0, kTopic = 4;
-    Sequences sequences;
-    const auto keep = [&](const Sequence& one) {  // Of those that cost the same, the first row holds.
-      sequences.insert(std::ranges::upper_bound(sequences, one.cost, {}, &Sequence::cost), one);
-    };
-    const auto add = [&](auto& add, int end, int cost, const RequestRule* rule, const Fit& fit,
-                         bool mayHavePurpose) -> void {
-      const bool isTopic = rule >= &table().rules[table().firstTopic] && rule <= &table().rules.back();
-      if (const auto [behind, own] = pastPurpose(end); behind > end && mayHavePurpose && !isTopic)
-        add(add, behind, cost + own, rule, fit, false);
-      const bool isAsking = reader_.asksFrom(end);
-      end = reader_.pastCourtesies(end);
-      const int next = pastSeparators(end);
-      const bool isAsked = end < reader_.size() && reader_.words()[end].text == u"?";
-      if (reader_.words()[at].is("when") && !isAsked && next < reader_.size()) return;  // A condition
-      const auto clause = std::make_shared<const Clause>(
-          Clause{rule, fit, isAsked, isAny(reader_.words()[at], {"are", "is", "was", "were", "does", "did"}),
-                 rule >= &table().rules[table().firstFollowUp] && rule < &table().rules[table().firstTopic]});
-      if (next >= reader_.size() && !isTopic) keep({cost + kClause, cost, clause});
-      if (next >= reader_.size() || next <= at) return;
-      // Where nothing separates them, both must be made of known words alone.
-      const bool isSeparate = next > end || (isAsking && (cost <= kSure || rule == nullptr || isTopic)) ||
-                              (cost <= kSure && isTelling(next));
-      if (!isSeparate && cost > (isTopic ? kTopic : kSure)) return;  // "Too many gaps make them shorter"
-      for (const Sequence& rest : from(next))
-        if (isSeparate || rest.ownCost <= kSure)
-          keep({cost + kClause + rest.cost + (isSeparate ? 0 : kUnseparated), cost, clause,
-                std::make_shared<const Sequence>(rest)});
-    };
-    const Table& known = table();
-    for (const size_t row : rows_)
-      for (const Reader::Found& found : reader_.match(known.patterns[row], at))
-        // "Hmm, no" speaks of no hesitations, and "the pause" is no order.
-        if (row >= known.firstFollowUp ? !kFillers.contains(plainText(reader_.textOf(at, found.end)))
-                                       : !isNoun(at, found.end) && mayHold(known.rules[row], found.fit))
-          add(add, found.end, found.cost + known.rules[row].cost, &known.rules[row], found.fit, true);
-    int begin = at;
-    while (begin > 0 && reader_.means(begin - 1, "-")) --begin;
-    const bool isBegun =
-        (begin == 0 || reader_.words()[begin - 1].kind == Word::Kind::Break || isTelling(at)) &&
-        (reader_.words()[at].is("it") || !reader_.means(at, "joining")) &&
-        !isAny(reader_.words()[at], {"before", "after"});  // That tells where.
-    if (const int end = isBegun ? reader_.endOfRemark(at) : at; end > at + 1) {
-      // "It should be -14 LUFS, what do we have?" only wants to know.
-      const bool isAsking = isAny(reader_.words()[at], {"what", "how"}) && end < reader_.size() &&
-                            reader_.words()[end].text == u"?";
-      const Fit told = thingsIn(at, end);
-      add(add, end, kRemark + end - at, nullptr, isAsking ? told.with(kLimits, {}) : told, false);
+  /// What it comes to as one of the wishes, if that has a use for all that is named.
+  Read readAs(size_t wish, const Said& text, const Context& context) const {
+    const auto said = std::make_shared<Said>(text);
+    const bool isInstead = wish == kOnly || wish == kInstead;
+    if (!isInstead && wish != kAlso) said->readAs(int(wish), learned().texts);
+    Read reading = isInstead || wish == kAlso ? readAgain(said, context, isInstead)
+                                              : wishes()[wish].read(*said, context);
+    if (!reading || !said->isUsed(std::ranges::all_of(reading->steps, isHarmless))) return std::nullopt;
+    nameHim(*reading, context.it.speaker);
+    if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
+    return reading;
+  }
+
+  /// Wishes that come to the same are one.
+  Part partOf(const Said& said, const std::vector<float>& likely, const Context& context) const {
+    constexpr float kLeast = 0.06F;
+    QList<Part> parts;
+    for (size_t wish = 0; wish < wishes().size(); ++wish) {
+      if (likely[wish] < kLeast) continue;
+      const Read reading = readAs(wish, said, context);
+      if (!reading) continue;
+      const auto same = std::ranges::find_if(parts, [&](const Part& part) {
+        return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
+               part.reading->refusal == reading->refusal;
+      });
+      if (same == parts.end())
+        parts << Part{likely[wish], reading};
+      else
+        same->likely += likely[wish];
     }
-    static const QStringList ends = {".", "?", "!", "\n"};
-    const bool isSentence = begin == 0 || ends.contains(reader_.words()[begin - 1].text);
-    if (const int any = reader_.endOfRemark(at, Reader::Telling::Any); isSentence && any > at + 1)
-      add(add, any, kAnyRemark + any - at, nullptr, thingsIn(at, any).with(kLimits, {}), false);
-    if (sequences.size() > kKept) sequences.resize(kKept);
-    return sequences_[at] = std::move(sequences);
+    const auto best = std::ranges::max_element(parts, {}, &Part::likely);
+    const bool isTold =
+        best != parts.end() && best->reading->steps.isEmpty() && best->reading->takenBack == 0;
+    return best != parts.end() && best->likely >= (isTold ? kTold : kSure) ? *best : Part();
   }
 
-  /// "The" and a single word, or "the cut": no order
-  bool isNoun(int begin, int end) const {
-    if (begin > 0 && reader_.words()[begin - 1].is("the")) --begin;
-    return reader_.words()[begin].is("the") && (end == begin + 2 || reader_.means(begin + 1, "remove"));
+  /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
+  Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
+    if (!context.asked || (isInstead && !recording_.last.hasChanged)) return std::nullopt;
+    const bool isBeside = !context.steps.isEmpty() &&
+                          QLatin1StringView(context.steps.last().tool).startsWith(u"delete_") &&
+                          said->has({"next", "before", "after", "previous"});
+    const int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
+    const auto& before = context.asked->said;
+    said->readAs(wish, learned().texts);
+    const bool isPair = !before->text().isEmpty() && !before->other().isEmpty(),
+               isRenamed = !isPair && !before->other().isEmpty();
+    // "And “scale” too": with what? And nobody gets the other one's name.
+    if ((isRenamed && said->other().isEmpty()) || (isPair && !isInstead && said->ownTexts() == 1))
+      return std::nullopt;
+    if (!isBeside) said->goOnFrom(*before);
+    Read reading = wishes()[size_t(wish)].read(*said, context);
+    if (!reading || reading->steps.isEmpty() || reading->steps == context.steps || !said->isUsed())
+      return std::nullopt;
+    if (isInstead && !reading->steps[0].is("switch_composition")) reading->takenBack = 1;
+    reading->asked = std::make_shared<const Asked>(Asked{wish, said});
+    return reading;
   }
 
-  /// Whether its slots fit together. What "it" is isn't known yet.
-  bool mayHold(const RequestRule& rule, const Fit& fit) const {
-    const Context context = {.recording = recording_};
-    return rule.read(fit, context) || context.hasMeantIt;
+  /// "... and Ann by 2 dB", in the same request
+  Part goneOn(int begin, int end, const Context& context) const {
+    constexpr float kLikely = 0.4F;
+    const auto said = std::make_shared<Said>(textOf(begin, end), recording_);
+    const Read reading = context.isFirst ? std::nullopt : readAgain(said, context, false);
+    const auto& before = context.asked ? context.asked->said : said;
+    const bool isPair = before->text().isEmpty() || before->other().isEmpty() || said->ownTexts() == 2;
+    return reading && isPair && said->hasOnlyDetails() ? Part{kLikely, reading} : Part();
   }
 
-  /// What is told of: something else than before, or one of the things that requests are about, and which
-  /// speaker
-  Fit thingsIn(int begin, int end) const {
-    if (isAny(reader_.words()[begin], {"and", "but", "so"})) ++begin;
-    const auto isNaming = [&](int at) {  // "The room echoes", "Berlin is wrong", but not "it's loud"
-      const Word& word = reader_.words()[at];
-      return isArticle(word.key) || isAny(word, {"his", "her", "my", "our", "their"}) ||
-             (at == begin && !isSmall(word.key) &&
-              (reader_.means(at + 1, "is") || reader_.means(at + 1, "say")));
+  QString textOf(int begin, int end) const {
+    if (begin >= end) return {};
+    QString text = request_.mid(words_[begin].begin, words_[end - 1].end - words_[begin].begin);
+    int next = end + 1;  // "The first and the last sentence"
+    if (isAny(words_.value(next), {"the"})) ++next;
+    const auto place = ordinalAt(words_, end - 1), other = place ? ordinalAt(words_, next) : place;
+    return other ? text + u' ' + words_.value(next + other->length).text : text;
+  }
+
+  static bool isJoint(const Word& word) {
+    return word.kind == Word::Kind::Break || isAny(word, {"and", "then", "also", "but", "plus"});
+  }
+
+  /// Where it is clear what is wanted, other names may stand in what is told beside it: "turn Bob down, I
+  /// can't hear Ann".
+  Read readMain() const {
+    constexpr float kClear = 0.9F;
+    const auto wish = size_t(std::ranges::max_element(sure_) - sure_.begin());
+    if (sure_[wish] < kClear || wish >= wishes().size() || (wish >= kRemark && wish <= kUnclear))
+      return std::nullopt;
+    Said whole(request_, recording_);
+    whole.readAs(int(wish), learned().texts);
+    if (whole.mayGoOn()) return std::nullopt;
+    Part best;
+    for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
+      for (end = begin; end < words_.size() && !(isJoint(words_[end]) && !words_[end].is("and"));) ++end;
+      const Said said(textOf(begin, end), recording_);
+      const float likely = begin < end ? learned().wishes(hintsOf(said.signs()))[wish] : 0;
+      if (likely <= best.likely) continue;
+      if (const Read reading = readAs(wish, said, context_)) best = {likely, reading};
+    }
+    return best.reading;
+  }
+
+  /// Several wishes, one after the other: the way of splitting them that is likeliest
+  Read readParts() const {
+    constexpr size_t kMost = 8;
+    constexpr float kPart = 0.5F, kMaybe = 0.15F;
+    const bool maySeveral = sure_[kSeveral] > kMaybe;
+    std::vector<int> ends = {0};
+    for (int at = 1; at < words_.size() && ends.size() < kMost; ++at)
+      if (isJoint(words_[at]) && at > ends.back() + 1) ends.push_back(at);
+    ends.push_back(int(words_.size()));
+    struct Way {
+      float cost = 0;
+      Reading all = {};
+      Context context;
     };
-    const bool isOther = isNaming(begin) || (begin > 0 && isNaming(begin - 1));
-    if (!reader_.tellsOfThings(begin, end)) return isOther ? Fit().with(QStringLiteral("other"), {}) : Fit();
-    const QStringList speakers = reader_.speakersIn(begin, end);
-    return Fit().with(QStringLiteral("who"), {.text = speakers.size() == 1 ? speakers[0] : QString()});
+    std::vector<std::optional<Way>> ways(ends.size());
+    ways[0].emplace(Way{.cost = 0, .context = context_});
+    for (size_t to = 1; to < ends.size(); ++to)
+      for (size_t from = 0; from < to; ++from) {
+        int begin = ends[from];
+        while (begin < ends[to] && isJoint(words_[begin])) ++begin;
+        const bool isWhole = from == 0 && to + 1 == ends.size();
+        if (isWhole || !ways[from] || (ways[to] && ways[from]->cost + kPart >= ways[to]->cost)) continue;
+        Part part = begin < ends[to] ? goneOn(begin, ends[to], ways[from]->context) : Part{1, Reading{}};
+        if (!part.reading) {
+          const Said said(textOf(begin, ends[to]), recording_);
+          part = partOf(said, learned().wishes(hintsOf(said.signs())), ways[from]->context);
+        }
+        const float cost = ways[from]->cost + kPart - std::log(part.likely);
+        if (!part.reading || (ways[to] && cost >= ways[to]->cost)) continue;
+        Way way = *ways[from];
+        way.cost = cost;
+        if (!way.all.steps.isEmpty() && !part.reading->steps.isEmpty() && !maySeveral) continue;
+        if (add(*part.reading, way.all, way.context)) ways[to].emplace(way);
+      }
+    const bool isNothing =
+        !ways.back() || (ways.back()->all.steps.isEmpty() && ways.back()->all.takenBack == 0);
+    return isNothing ? std::nullopt : Read(ways.back()->all);
   }
 
-  /// "... for a jingle", "... so that I can try it", "... before I go on", and what they cost: "for" may
-  /// belong to what stands before it.
-  std::pair<int, int> pastPurpose(int from) const {
-    constexpr int kSurely = 1, kMaybe = 6;
-    static const QStringList sure = {"because", "since", "so"}, maybe = {"as", "for"};
-    for (int last = reader_.pastCourtesies(from), at = from; at <= last && at < reader_.size(); ++at) {
-      const Word& word = reader_.words()[at];
-      const bool isBefore =
-          word.is("before") && at + 1 < reader_.size() && isAny(reader_.words()[at + 1], {"i", "we"});
-      const bool isMaybe = at == from && maybe.contains(word.key);
-      if (!isBefore && !isMaybe && !sure.contains(word.key)) continue;
-      if (reader_.means(at + 1, "fast")) break;  // "Twice as fast"
-      int end = reader_.endOfRemark(at + 1);
-      if (end <= at + 1 && !isMaybe) end = reader_.endOfRemark(at + 1, Reader::Telling::Statement);
-      if (end <= at + 1) break;
-      return {end, (end - at) * (isMaybe ? kMaybe : kSurely)};
-    }
-    return {from, 0};
+  /// False where it can't be done together with the others.
+  static bool add(const Reading& one, Reading& all, Context& context) {
+    const bool isTold = one.steps.isEmpty() && one.takenBack == 0;
+    const bool isRemark = one.asked && one.asked->wish == kRemark;
+    if (isTold) return !one.asked || isRemark;
+    const Json changed = one.steps.isEmpty() ? Json() : one.steps[0].arguments.value("target_text", Json());
+    for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
+      if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
+    const bool isCopy = !one.steps.isEmpty() && one.steps[0].is("duplicate_composition");
+    if ((one.takenBack > 0 || isCopy) && !all.steps.isEmpty()) return false;  // It had to be done first.
+    // "Bob is too quiet, turn him up by 3 dB"
+    if (!all.steps.isEmpty() && !one.steps.isEmpty() && all.steps.last().is(one.steps[0].tool) &&
+        all.steps.last().speaker == one.steps[0].speaker && !all.steps.last().remark.isEmpty())
+      all.steps.removeLast();
+    all.steps << one.steps;
+    all.takenBack += one.takenBack;
+    if (one.about.part) all.about.part = context.it.part = one.about.part;
+    if (!one.about.speaker.isEmpty() && one.about.speaker != kHim)
+      all.about.speaker = context.it.speaker = one.about.speaker;
+    context.steps = one.steps;
+    context.asked = all.asked = one.asked;
+    context.isFirst = false;
+    return true;
   }
 
-  /// In a hurry nobody writes a comma: "turn it up i can't hear them". But "the pauses i like" are some of
-  /// them.
-  bool isTelling(int at) const {
-    return at > 0 && isAny(reader_.words()[at], {"i", "i'm", "we", "we're", "my"}) &&
-           isAny(reader_.words()[at - 1],
-                 {"up", "down", "out", "off", "away", "it", "him", "her", "them", "louder", "quieter",
-                  "faster", "slower", "speed", "now", "please", "bit"});
-  }
-
-  /// Past punctuation and "and", "then"
-  int pastSeparators(int at) const {
-    static const QStringList joining = {"and", "then", "also", "plus", "but", "so", "afterwards", "next"};
-    while (at < reader_.size()) {
-      const Word& word = reader_.words()[at];
-      const int next = reader_.pastCourtesies(at);
-      const bool isPurpose = word.is("so") && at + 1 < reader_.size() && reader_.means(at + 1, "somebody");
-      if (isPurpose) break;  // "So people hear Ann"
-      if (word.kind != Word::Kind::Break && !joining.contains(word.key) && next == at) break;
-      at = std::max(at + 1, next);
-    }
-    return at;
-  }
-
-  Read meaningOf(const Sequence& sequence) {
-    Sense sense(recording_);
-    for (const Sequence* now = &sequence; now != nullptr; now = now->rest.get())
-      if (!sense.take(*now->clause, !now->rest)) return std::nullopt;
-    const Read all = sense.all();
-    isContradictory_ = sense.isContradictory();
-    return all;
-  }
-
-  Reader& reader_;
   const KnownRecording& recording_;
-  std::vector<size_t> rows_;  ///< of the table, which may stand in this request
-  std::map<int, Sequences> sequences_;
-  bool isContradictory_ = false;  ///< It was understood, and can't be done.
+  const QString request_;
+  const Words words_;
+  const QStringList signs_;
+  const std::vector<float> likely_;
+  std::vector<float> sure_;
+  bool isExample_ = false;
+  Context context_{.recording = recording_};
 };
 
-/// Nobody knows where a long text ends that has no quotation marks.
-bool isGuess(const Target& part, int words) {
-  return (!part.isQuoted && !part.text.isEmpty() && part.text.count(u' ') + 1 > words) ||
-         std::ranges::any_of(part.near + part.ends, [=](const Target& one) { return isGuess(one, words); });
+/// A known request with what was said in its slots. Empty where that is missing.
+QString filled(int number, const QString& request, const KnownRecording& recording,
+               const QString& missing = {}) {
+  const Wish& wish = wishes()[size_t(number)];
+  Said said(request, recording);
+  said.readAs(number, learned().texts);
+  QString label = QString::fromUtf8(wish.label);
+  const auto time = said.amount({Amount::Unit::Milliseconds});
+  const QStringList speakers = said.speakers();
+  const std::pair<const char*, QString> values[] = {
+      {"{text}", said.text().isEmpty() ? QString() : u'"' + said.text() + u'"'},
+      {"{other}", said.other().isEmpty() ? missing : u'"' + said.other() + u'"'},
+      {"{who}", speakers.isEmpty() || speakers[0] == kHim ? recording.speakers.value(0) : speakers[0]},
+      {"{version}", said.versions().value(0, recording.compositions.value(0))},
+      {"{time}", time ? QStringLiteral("%1 seconds").arg(time->number / 1000) : QString()}};
+  for (const auto& [slot, value] : values) {
+    if (const qsizetype at = label.indexOf(QLatin1StringView(slot)), option = label.lastIndexOf(u'[', at);
+        at >= 0 && option >= 0 && value.isEmpty())
+      label.remove(option, label.indexOf(u']', option) + 1 - option);
+    if (!value.isEmpty()) label.replace(QLatin1StringView(slot), value);
+  }
+  label.remove(u'[').remove(u']');
+  return label.contains(u'{') ? QString() : label;
+}
+
+/// "How do I rename a speaker?", "is there a way to ...": how many words ask that
+int asksHow(const Words& words) {
+  const auto is = [&](int at, std::initializer_list<const char*> any) { return isAny(words.value(at), any); };
+  const bool isAsked = is(0, {"how"}) && is(1, {"do", "can", "would", "should"}) && is(2, {"i", "we", "you"});
+  if (isAsked || (is(0, {"where"}) && is(1, {"can"}) && is(2, {"i"}))) return 3;
+  if (is(0, {"how"}) && is(1, {"to"})) return 2;
+  return is(0, {"is"}) && is(1, {"there"}) && is(2, {"a"}) && is(3, {"way"}) ? 5 : 0;
+}
+
+/// The likeliest wishes to choose from
+Understanding near(const QString& request, const KnownRecording& recording, const std::vector<float>& likely,
+                   bool mayHaveText, bool isHow = false, float atLeast = 0) {
+  constexpr qsizetype kMost = 5;
+  constexpr float kLeast = 0.0003F, kLeastShare = 0.1F;  ///< the latter of the likeliest
+  std::vector<int> order(likely.size());
+  std::iota(order.begin(), order.end(), 0);
+  std::ranges::sort(order, std::greater(), [&](int wish) { return std::pair(likely[size_t(wish)], -wish); });
+  Question question = {isHow ? QStringLiteral("You can ask me for it, like this. Shall I do it now?")
+                       : mayHaveText
+                           ? QStringLiteral("I'm not sure what you want. Did you mean one of these?")
+                           : QStringLiteral("That isn't said in the recording. Did you mean one of these?")};
+  float least = std::max(kLeast, atLeast);
+  for (const int wish : order) {
+    if (likely[size_t(wish)] < least || question.options.size() == kMost) break;
+    if (size_t(wish) >= wishes().size()) continue;
+    const QString known = QString::fromUtf8(wishes()[size_t(wish)].label);
+    const bool canBe = !known.isEmpty() && (mayHaveText || !known.contains(u"{text}")) &&
+                       (recording.hasSelection || !known.contains(u" this") || known.endsWith(u"version")) &&
+                       (recording.waitingEdits > 0 || !known.endsWith(u"the edits"));
+    if (const QString label = canBe ? filled(wish, request, recording) : QString(); !label.isEmpty()) {
+      question.options << Question::Option{label, label};
+      if (known.contains(u"{text}")) question.text = label.section(u'"', 1, 1);
+    }
+    if (question.options.size() == 1) least = std::max(least, kLeastShare * likely[size_t(wish)]);
+  }
+  if (question.options.isEmpty()) return Refusal{};
+  question.options << Question::Option{QStringLiteral("None of these"), {}};
+  return question;
 }
 
 }  // namespace
@@ -223,30 +361,51 @@ Refusal tooLong() {
   return {QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest)};
 }
 
-Understanding understand(const QString& request, const KnownRecording& recording) {
-  if (request.size() > kLongestRequest) return tooLong();
-  Reader reader(request, recording);
-  if (reader.size() > 0 && isArticle(reader.words().last().key)) return Refusal{};  // "Delete the"
-  if (const Read reading = Clauses(reader, recording).read()) {
-    if (reading->question) return *reading->question;
-    if (!reading->refusal.isEmpty()) return Refusal{reading->refusal};
-    return Plan{reading->steps, reading->about, reading->clause, reading->takenBack};
+Understanding understand(const QString& text, const KnownRecording& recording) {
+  constexpr float kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
+  constexpr qsizetype kFewest = 3;
+  if (text.size() > kLongestRequest) return tooLong();
+  const Words words = wordsOf(text);
+  if (words.isEmpty()) return Refusal{};
+  if (const int how = asksHow(words); how > 0 && how < words.size()) {
+    const QString rest = text.sliced(words[how].begin);
+    if (const Understanding known = near(rest, recording, Request(rest, recording).likely(), true, true);
+        std::holds_alternative<Question>(known))
+      return known;
   }
-  if (!isEnglish(reader.words())) return Refusal{QStringLiteral("Sorry, I only understand English.")};
-  return nearRequests(reader, recording);
+  const Request request(text, recording);
+  if (const Read reading = request.read()) {
+    if (reading->steps.isEmpty() && reading->takenBack == 0)
+      return reading->refusal.isEmpty() ? near(text, recording, request.likely(), true, false, kPerhapsMeant)
+                                        : Refusal{reading->refusal};
+    return Plan{reading->steps, reading->about, reading->asked, reading->takenBack};
+  }
+  const std::vector<float> likely = request.likely();
+  for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
+    const bool isMeant = likely[i] > kRather || (likely[i] > kPerhaps && likely[kUnclear] > kRather);
+    const QString completion = isMeant && *wishes()[i].missing
+                                   ? filled(int(i), text, recording, u'"' + QString(kBlank) + u'"')
+                                   : QString();
+    if (completion.contains(kBlank))
+      return Question{.prompt = QString::fromUtf8(wishes()[i].missing), .completion = completion};
+  }
+  if (likely[kOtherLanguage] > kRather && words.size() >= kFewest)
+    return Refusal{QStringLiteral("Sorry, I only understand English.")};
+  return near(text, recording, likely, true);
 }
 
-Understanding understandOtherwise(const QString& request, const KnownRecording& recording) {
-  Reader reader(request, recording);
-  return nearRequests(reader, recording, false);
+Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {
+  return near(text, recording, Request(text, recording).likely(), false);
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }
 
-bool isSure(const Understanding& understanding, int words) {
-  const auto* const plan = std::get_if<Plan>(&understanding);
-  return plan && std::ranges::none_of(plan->steps, [&](const Step& step) {
-           return std::ranges::any_of(step.places,
-                                      [&](const Step::Place& place) { return isGuess(place.target, words); });
-         });
+QStringList actionCatalog() {
+  QStringList catalog;
+  for (const Wish& wish : wishes()) {
+    const QString label = QString::fromUtf8(wish.label);
+    if (!label.isEmpty() && !label.contains(u'{') && !label.contains(u" this") && !label.endsWith(u'?'))
+      catalog << label;
+  }
+  return catalog;
 }

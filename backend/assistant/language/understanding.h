@@ -16,8 +16,5 @@ Understanding understandOtherwise(const QString& request, const KnownRecording& 
 /// Whether it tells what to do, as it stands.
 bool isUnderstood(const Understanding& understanding);
 
-/// Whether it does so without a text of more words that has no quotation marks: nobody knows where that ends.
-bool isSure(const Understanding& understanding, int words = 2);
-
 /// Requests to choose from, all understood as they stand.
 QStringList actionCatalog();

@@ -4,7 +4,6 @@
 
 #include <random>
 
-#include "backend/assistant/language/meanings.h"
 #include "testing/print_text.h"
 
 namespace {
@@ -17,7 +16,12 @@ const KnownRecording kTalk = {.speakers = {"Ann Lee", "Bob", "Speaker 3"},
 TEST(Understanding, EndsForAnyText) {
   std::mt19937 random(58 + testing::UnitTest::GetInstance()->random_seed());
   const auto upTo = [&](qsizetype most) { return std::uniform_int_distribution<qsizetype>(0, most)(random); };
-  const QStringList phrases = meanings().keys(), catalog = actionCatalog(),
+  const QStringList catalog = actionCatalog(),
+                    phrases =
+                        QStringLiteral(
+                            "remove cut keep move replace with turn up down louder by to over after before "
+                            "sentence pause pauses music noise all only not everything undo version called")
+                            .split(u' '),
                     others = {",",    ".",   "?",     "\"",           "'",     "-3 dB",   "2 seconds",
                               "0:30", "and", "Bob",   "his",          "Ann's", "it",      "every",
                               "50%",  "the", "first", "\"you know\"", "but",   "x\u0301", "\n"};
@@ -87,9 +91,7 @@ TEST(Understanding, OffersTheNearestRequests) {
       {"how do I rename a speaker?", "Rename Ann Lee"},
       {"how can I remove filler words", "Remove filler words"},
       {"Bob hurts my ears", "Turn Bob down"},
-      {"nobody needs to hear the bit where the microphone slipped",
-       "Delete the sentence about \"microphone slipped\""},
-      {"I want to start over", "Open the original recording"},
+      {"I want to start over", "Open Original"},
   };
   for (const auto& [text, offered] : cases) {
     SCOPED_TRACE(text);

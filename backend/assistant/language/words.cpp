@@ -113,6 +113,24 @@ std::optional<Quantity> spelledAt(const Words& words, int at) {
   return Quantity{value, end - at};
 }
 
+/// How many letters are wrong, missing or too much, or have changed places with the next one
+int slipsBetween(QStringView word, QStringView right) {
+  const auto size = size_t(right.size()) + 1;
+  std::vector<int> last, now(size), next(size);  // for each beginning of the right word
+  std::iota(now.begin(), now.end(), 0);
+  for (qsizetype i = 0; i < word.size(); ++i) {
+    next[0] = now[0] + 1;
+    for (size_t j = 1; j < size; ++j) {
+      const auto at = qsizetype(j) - 1;
+      next[j] = std::min({next[j - 1] + 1, now[j] + 1, now[j - 1] + int(word[i] != right[at])});
+      if (i > 0 && at > 0 && word[i] == right[at - 1] && word[i - 1] == right[at])
+        next[j] = std::min(next[j], last[j - 2] + 1);
+    }
+    last = std::exchange(now, next);
+  }
+  return now.back();
+}
+
 }  // namespace
 
 Words wordsOf(const QString& request) {
@@ -154,31 +172,10 @@ QString plainText(const QString& text) {
   return words.join(u' ');
 }
 
-int slipsBetween(QStringView word, QStringView right) {
-  const auto size = size_t(right.size()) + 1;
-  std::vector<int> last, now(size), next(size);  // for each beginning of the right word
-  std::iota(now.begin(), now.end(), 0);
-  for (qsizetype i = 0; i < word.size(); ++i) {
-    next[0] = now[0] + 1;
-    for (size_t j = 1; j < size; ++j) {
-      const auto at = qsizetype(j) - 1;
-      next[j] = std::min({next[j - 1] + 1, now[j] + 1, now[j - 1] + int(word[i] != right[at])});
-      if (i > 0 && at > 0 && word[i] == right[at - 1] && word[i - 1] == right[at])
-        next[j] = std::min(next[j], last[j - 2] + 1);
-    }
-    last = std::exchange(now, next);
-  }
-  return now.back();
-}
-
 bool isMisspelled(QStringView word, QStringView right) {
   constexpr qsizetype kShortest = 5;
   return std::min(word.size(), right.size()) >= kShortest && std::abs(word.size() - right.size()) <= 1 &&
          slipsBetween(word, right) <= 1;
-}
-
-QStringList wordsOfNames(const QStringList& names) {
-  return plainText(names.join(u' ')).split(u' ', Qt::SkipEmptyParts);
 }
 
 QString withoutArticle(const QString& text) {

@@ -34,11 +34,6 @@ Words wordsOf(const QString& request);
 /// A text as people compare it: without case, punctuation and quotation marks.
 QString plainText(const QString& text);
 
-/// The single words of some names, as they are compared
-QStringList wordsOfNames(const QStringList& names);
-
-/// How many letters are wrong, missing or too much, or have changed places with the next one
-int slipsBetween(QStringView word, QStringView right);
 /// There is one slip: "sponser". Short words may be others.
 bool isMisspelled(QStringView word, QStringView right);
 

@@ -29,177 +29,177 @@ Add a 2 second pause after "checkout"		insert_pause	length=+2
 make the pause after long winter one second		resize_pause	length=-2
 After "winter" nobody speaks for three seconds, and half of that would do.		ask	
 Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on...at checkout
-nothing after "Weigh everything", please		ask	
+nothing after "Weigh everything", please		delete_between	gone=that is all for today thanks for listening
 discard the rest after the question		decline	
-cut what follows	selection	ask	
-have the show kick off with "My guest is a baker"		ask	
-start the show with the brick sentence		ask	
+cut what follows	selection	delete_between	gone=uh the secret is...thanks for listening
+have the show kick off with "My guest is a baker"		delete_between	gone=welcome to kitchen radio...talk about sourdough
+start the show with the brick sentence		move_between	gone=the first loaf was a damn brick
 I'd like the episode to open with "The secret is patience"		ask	
-open the show with "a damn brick"	answer=Move it to the start	ask	
-nothing but the ad should be cut		ask	
-The advertisement has no place in a classroom, so please leave it out.		ask	
-The sentence about the microphone is not meant for the class and should disappear.		ask	
-Nothing that follows "Weigh everything" is needed.		ask	
-What comes before Bob's first words can safely be dropped.		decline	
-0:28 to 0:37 bye		ask	
-I wish it ended with "Weigh everything"		ask	
+open the show with "a damn brick"	answer=Move it to the start	move_between	gone=the first loaf was a damn brick
+nothing but the ad should be cut		delete_sentences	gone=before we go on...crumb at checkout
+The advertisement has no place in a classroom, so please leave it out.		delete_sentences	gone=before we go on...crumb at checkout
+The sentence about the microphone is not meant for the class and should disappear.		delete_sentences	gone=sorry the microphone slipped
+Nothing that follows "Weigh everything" is needed.		delete_between	gone=that is all for today thanks for listening
+What comes before Bob's first words can safely be dropped.		ask|decline	
+0:28 to 0:37 bye		delete_between	gone=before we go on...crumb at checkout
+I wish it ended with "Weigh everything"		delete_between	gone=that is all for today thanks for listening
 take Ann's part after "a damn brick" out		ask	
-chuck the Flower Power pitch		ask	
+chuck the Flower Power pitch		delete_sentences	gone=before we go on...crumb at checkout
 take out "the starter"	answer=All	delete_between+delete_between	gone=the starter the starter
 drop the first 10 seconds		delete_between	length=-10
-kick out the line with the scale, then discard those changes		delete_sentences+reject_pending	gone=
+kick out the line with the scale, then discard those changes		ask|decline	
 cut this	selection	delete_between|delete_sentences	gone=sorry the microphone slipped
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
-delete everything Bob says except "buy a scale, weigh everything"		ask	
+delete everything Bob says except "buy a scale, weigh everything"		ask|decline	
 Cut the silence at the start to half a second, but leave the end as it is		trim_edge_silence	
-Thanks, much better without it.	after=delete the ad	ask	
-we can't air the swearing, cut it		ask	
-remove the swear word but leave the brick in		ask	
-cut Bob's first sentence but nothing after it		ask	
+Thanks, much better without it.	after=delete the ad	ask|decline	
+we can't air the swearing, cut it		delete_profanity	
+remove the swear word but leave the brick in		ask|decline	
+cut Bob's first sentence but nothing after it		delete_sentences	gone=thanks for having me
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
-which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	gain_db=3
+which year did Bob start baking? Also, turn up Ann only		ask|decline	
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
-the line I selected belongs to Bob, leave all the other names	selection	ask	
-take out everything Ann says except the question about the best tip		ask	
+the line I selected belongs to Bob, leave all the other names	selection	set_speaker	
+take out everything Ann says except the question about the best tip		ask|decline	
 10 % less player volume		set_player_volume	level_percent=70
 turn my volume down by 10 %, then by 5 % more		ask	
 turn Ann up by 2 dB, then by 1 dB more		ask	
-change starter to culture all through the show		ask	
+change starter to culture all through the show		replace_text	gone=starter starter
 change it to oops	selection	replace_text	replacement_text=oops
 did Bob mention Lisbon		find_text	says=that speaker doesn't
-drop all but Ann		ask	
+drop all but Ann		keep_only	gone=thanks for having me...scale weigh everything
 cut 5 seconds at 0:20		ask	
-cut the two seconds before Lisbon		delete_between	gone=is a baker from
+cut the two seconds before Lisbon		ask|decline	
 make the two seconds after winter louder		ask	
 delete everything after the first minute		delete_between	gone=everything that is all for today thanks for listening
 PS: delete the last sentence		delete_sentences	gone=thanks for listening
-I heard you can remove ums. Can you do it here?		ask	
-Rename speaker 3 to Jo and send her a message that she's in the show		ask	
-Not so fast, I haven't listened to it.	pending	ask	
-yeah, right	pending	ask	
+I heard you can remove ums. Can you do it here?		delete_fillers	gone=um
+Rename speaker 3 to Jo and send her a message that she's in the show		ask|decline	
+Not so fast, I haven't listened to it.	pending	ask|decline	
+yeah, right	pending	ask|decline	
 turn Ann up by 2 dB and Bob by 3 dB		set_speaker_gain+set_speaker_gain	gain_db=2; gain_db=1
 Ann may be two decibels softer and Bob two decibels stronger.		ask	
 The humming wants softening.		set_background_noise_level	
-Ann's voice could bear a little more volume.		ask	
-"Baking with Bob" would be a fitting name for this version.		ask	
+Ann's voice could bear a little more volume.		set_speaker_gain	
+"Baking with Bob" would be a fitting name for this version.		rename_composition	
 this part a bit louder	selection	correct_loudness	
-What Speaker 3 says is not meant for the public.		ask	
-seventy per cent of the listening volume is ample		ask	
+What Speaker 3 says is not meant for the public.		delete_speaker	gone=sorry the microphone slipped
+seventy per cent of the listening volume is ample		set_player_volume	
 my ears, player to 40		set_player_volume	level_percent=40
-bob swears once, lose that word		ask	
-Would somebody kindly take out the sentence about the microphone?		ask	
-I wonder whether Ann might be brought up a little.		ask	
-take out every "you know" apart from the first one		ask	
-every "you know" except the first one can go		ask	
-only leave the first "you know" in		ask	
-The "you know" after "twice a day" can stay, the other one can go		ask	
-Right after "Kitchen Radio" there's an um. Lose it.		ask	
-Does Ann ever say um? If she does, cut it		ask	
-get Bob to stop saying you know		decline	
-Bob's crutch word is "you know", lose it		ask|decline	
-delete the first um and the last you know		delete_between+delete_between	gone=um you know
+bob swears once, lose that word		delete_phrases	gone=damn
+Would somebody kindly take out the sentence about the microphone?		delete_sentences	gone=sorry the microphone slipped
+I wonder whether Ann might be brought up a little.		set_speaker_gain	
+take out every "you know" apart from the first one		ask|decline	
+every "you know" except the first one can go		ask|decline	
+only leave the first "you know" in		ask|decline	
+The "you know" after "twice a day" can stay, the other one can go		ask|decline	
+Right after "Kitchen Radio" there's an um. Lose it.		ask|decline	
+Does Ann ever say um? If she does, cut it		delete_phrases	gone=um
+get Bob to stop saying you know		delete_phrases	gone=you know you know
+Bob's crutch word is "you know", lose it		delete_phrases	gone=you know you know
+delete the first um and the last you know		ask|decline	
 I'd like the brick line without the damn		ask	
-delete the last two words of the first sentence		delete_between	gone=kitchen radio
+delete the last two words of the first sentence		ask|decline	
 drop the first word here	selection	ask	
-drop every "you know" but the last		ask	
-take out the first you know, not the second, and the word basically		ask	
-go to the first "today" and cut it		go_to_words+delete_between	gone=today
-those "you know"s drive me crazy, out with them		delete_phrases	gone=you know you know
-I'd prefer the phrase "you know" not to appear at all.		ask	
-There is an "um" in the first ten seconds that I could do without.		ask	
-strike "uh" and "basically" from what Bob says		delete_between+delete_between	gone=uh...basically
+drop every "you know" but the last		ask|decline	
+take out the first you know, not the second, and the word basically		ask|decline	
+go to the first "today" and cut it		ask|decline	
+those "you know"s drive me crazy, out with them		delete_fillers	gone=you know you know
+I'd prefer the phrase "you know" not to appear at all.		delete_phrases	gone=you know you know
+There is an "um" in the first ten seconds that I could do without.		ask|decline	
+strike "uh" and "basically" from what Bob says		ask|decline	
 hesitations first then squeeze the gaps		ask	
 remove all instances of um in Ann's part		delete_phrases	gone=um
 remove the following words: um, uh, basically		ask	
 remove one "today"		ask	
 get the fillers out, boss is waiting		delete_fillers	
 Between 0:45 and 0:50 he says a word twice, fix that		ask	
-cut every word Ann says twice		delete_phrases	gone=
-from "Sorry" on, remove the fillers		ask	
-Everything up to the sponsor: no ums, please		ask	
-"Basically" adds nothing, out with it		ask	
+cut every word Ann says twice		ask|decline	
+from "Sorry" on, remove the fillers		ask|decline	
+Everything up to the sponsor: no ums, please		ask|decline	
+"Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		ask	
 Dedupe "I I" and "and and"		ask	
-de-um the interview and sort out the stutters too		ask	
-clean up Bob's language		ask	
-Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
-2019 should say 2018 and leave the speed as it is		ask	
+de-um the interview and sort out the stutters too		ask|decline	
+clean up Bob's language		delete_phrases	gone=damn
+Speaker 3 is called Tom, and cut his "sorry"		ask|decline	
+2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
 make Bob louder but not over 0 dB		ask	
-every time Ann comes on, I wince at the volume		ask	
+every time Ann comes on, I wince at the volume		set_speaker_gain	
 make him louder	answer=Bob	set_speaker_gain	gain_db=1
 give Bob another dB and a half		set_speaker_gain	gain_db=-0.5
-roll some bass off		ask	
+roll some bass off		ask|decline	
 Ann's at -2, bring her up to 1 dB		set_speaker_gain	gain_db=1
 drop the exciter to 10 %		set_velmor	exciter=0.1
 "Weigh everything" is hot, pull it back 3 dB		ask	
-a bit more air on the top end		ask	
-knock a decibel and a half off Bob		ask	
-could Bob speak up a little, without Ann changing as well?		ask	
-lift the whole episode 2 dB, the balance between them is good as it is		ask	
-the entire recording blasts at you; take 4 dB off		ask	
-popping p's gone, ad break softer		set_plosive_repair+correct_loudness	target=sponsored
-make everything 2 dB louder, but Ann stays as she is		ask	
-a second of silence after "brick", two seconds after "checkout"		ask	
-half a second of silence on either side of "winter"		ask	
-remove both sentences about the sponsor		ask	
+a bit more air on the top end		set_velmor	
+knock a decibel and a half off Bob		set_speaker_gain	
+could Bob speak up a little, without Ann changing as well?		set_speaker_gain	
+lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	
+the entire recording blasts at you; take 4 dB off		set_master_gain	
+popping p's gone, ad break softer		set_plosive_repair+correct_loudness	
+make everything 2 dB louder, but Ann stays as she is		ask|decline	
+a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	
+half a second of silence on either side of "winter"		ask|decline	
+remove both sentences about the sponsor		delete_sentences	gone=before we go on...crumb at checkout
 delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_sentences	gone=uh the secret...does the work
-cut a bit off the end		ask	
-delete Bob's last two sentences, but keep his last sentence		ask	
-delete everything Bob says except his tip for beginners		ask	
-the ad has to go, but leave her "Before we go on" in		ask	
-and the sentence right before it too, but not the one after	after=delete the sentence "Sorry, the microphone slipped"	ask	
-Ann is too quiet in the ad, make her louder there		ask	
-Bob hesitates a lot; get those waits down to 0.7		ask	
+cut a bit off the end		ask|decline	
+delete Bob's last two sentences, but keep his last sentence		ask|decline	
+delete everything Bob says except his tip for beginners		ask|decline	
+the ad has to go, but leave her "Before we go on" in		ask|decline	
+and the sentence right before it too, but not the one after	after=delete the sentence "Sorry, the microphone slipped"	delete_sentences	gone=uh the secret is patience
+Ann is too quiet in the ad, make her louder there		correct_loudness	
+Bob hesitates a lot; get those waits down to 0.7		ask|decline	
 our baker hesitates a lot, get those waits down to 0.7		ask	
-put the last sentence first and the first one last		ask	
+put the last sentence first and the first one last		ask|decline	
 keep "Buy a scale" and throw out the rest		keep_only	length=-66.5
-take out "for today" at the end		ask	
-take out the bit where I swear. The rest of the sentence can stay		ask	
-first two sentences stay, all the others go		ask	
-move the last sentence somewhere else		ask	
+take out "for today" at the end		delete_between	gone=for today
+take out the bit where I swear. The rest of the sentence can stay		delete_profanity	
+first two sentences stay, all the others go		keep_only	gone=my guest is a...thanks for listening
+move the last sentence somewhere else		ask|decline	
 keep only Ann's question and Bob's answer to it		ask	
-slow sentence 2 and the last two sentences down to half speed		ask	
-swap the sentence at 0:35 and "Weigh everything"		move_between+move_between	length=0
-move the last sentence to the front and play it		move_between+go_to_words	play=true; target=listening
-lift the ad and put it at the end		ask	
-cut the ad and drop it in at the end		ask	
-the last sentence is too fast, make it 90%		ask	
-and the next one?	after=read me the first sentence	ask	
-make a highlight from "You feed" to "does the work" and call it Starter tip		duplicate_composition+keep_only	name=Starter tip
+slow sentence 2 and the last two sentences down to half speed		ask|decline	
+swap the sentence at 0:35 and "Weigh everything"		ask|decline	
+move the last sentence to the front and play it		ask|decline	
+lift the ad and put it at the end		move_between	gone=before we go on...crumb at checkout
+cut the ad and drop it in at the end		move_between	gone=before we go on...crumb at checkout
+the last sentence is too fast, make it 90%		change_speed	gone=thanks for listening
+and the next one?	after=read me the first sentence	ask|decline	
+make a highlight from "You feed" to "does the work" and call it Starter tip		ask|decline	
 the first sentence can go and so can the last one		ask	
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
-Speaker 3 is called Tom, and his sentence belongs at the end		ask	
-remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
+Speaker 3 is called Tom, and his sentence belongs at the end		rename_speaker+move_between	gone=sorry the microphone slipped
+remove the ums turn Ann up 2 dB		ask|decline	
 2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
 delete the first sentence, no wait, the last one		ask	
 can you delete the first sentence, ah no, I need that one, the second		ask	
-remove the ums and the swear words, but only in the first 10 seconds		ask	
+remove the ums and the swear words, but only in the first 10 seconds		ask|decline	
 take out every "you know"		delete_phrases	gone=you know you know
 delete every "you know" before "a long winter"		ask	
-take out the second "and" in "and and"		delete_between	gone=and
+take out the second "and" in "and and"		ask|decline	
 he says and and you wait, one and is enough		ask	
-some words are said twice in a row, delete one of them		ask	
-all filler words except Bob's		ask	
-there's an uh before the secret, take it out		delete_between	gone=uh
-ums out, uhs out, you knows stay		delete_fillers+delete_fillers	gone=um uh
+some words are said twice in a row, delete one of them		remove_adjacent_repeats	gone=i and
+all filler words except Bob's		ask|decline	
+there's an uh before the secret, take it out		ask|decline	
+ums out, uhs out, you knows stay		delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		ask	
 if there's any swearing take it out, otherwise leave it as it is		ask	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
-kick Bob off this show		ask	
+kick Bob off this show		delete_speaker	gone=thanks for having me...scale weigh everything
 throw this speaker out	selection	ask	
 take the stranger out, please		ask	
-what he says at 0:38 needs to vanish		ask	
+what he says at 0:38 needs to vanish		delete_sentences	gone=sorry the microphone slipped
 I want Ann and Bob to be heard and nobody else		ask|decline	
 Keep only 0:30 to 1:00		keep_only	length=-38
 keep the last sentence and nothing else		keep_only	length=-66.5
-I only want to keep what Bob says, no Ann		ask	
-only Ann and Bob should be in the episode		ask	
-just the question, nothing else		ask	
-Create a short highlight	selection	duplicate_composition+keep_only	
+I only want to keep what Bob says, no Ann		keep_only	gone=welcome to kitchen radio...thanks for listening
+only Ann and Bob should be in the episode		keep_only	gone=sorry the microphone slipped
+just the question, nothing else		keep_only	gone=welcome to kitchen radio...thanks for listening
+Create a short highlight	selection	ask|decline	
 Move "Buy a scale" to just before "What is your best tip"		move_between	length=0
 speed up the selected part by 20%	selection	change_speed	length=-0.33
 Change "Flower Power" to "Flour Power"		replace_text	target_text=Flower Power; replacement_text=Flour Power
@@ -216,9 +216,9 @@ What's in the selection?	selection	transcript_lines	says=microphone
 how long is the part from the secret to the work		measure_segments|inspect_range	
 How loud is the episode?		measure_loudness	says=LUFS
 bring it to -14 LUFS		measure_loudness+set_master_gain	target_lufs=-14
-how many places would change if I replaced starter with culture		ask	
+how many places would change if I replaced starter with culture		ask|decline	
 fix the loudness of this part	selection	correct_loudness	
-some words here are louder than others, even them out	selection	ask	
+some words here are louder than others, even them out	selection	correct_loudness	
 fix the p-pop on "patience"		repair_plosives	
 Turn plosive repair on		set_plosive_repair	enabled=true
 switch off word volume correction		set_word_volume_correction	enabled=false
@@ -231,7 +231,7 @@ put the background noise on its own layer		separate_background_noise
 lower the background noise by 10 dB		set_background_noise_level	gain_db=-10
 mute the noise under the selection	selection	set_background_noise_range	gain_db=-60; target=microphone
 find the breaths		detect_breaths	
-Reduce breaths, but only lightly		ask	
+Reduce breaths, but only lightly		set_breath_reduction	
 remove the breaths in here	selection	treat_breaths	action=remove; target=microphone
 exciter at 40%		set_velmor	exciter=0.4
 enhance the voices automatically		apply_velmor_auto	
@@ -252,11 +252,11 @@ delete the Teaser composition	answer=Delete	delete_composition	commit_id=2
 I'd like to give feedback		ask_for_feedback	
 delete "starter"		ask	
 cut this		ask	
-make it louder		ask	
+make it louder		set_master_gain	
 remove what Carl says		ask|decline	
-don't remove the filler words		ask	
+don't remove the filler words		ask|decline	
 remove the ums except in the intro		ask|decline	
-Remove off-topic parts		decline	
+Remove off-topic parts		ask|decline	
 remove the ums and translate it to Spanish		ask|decline	
 play at 5x speed		ask|decline	
 replace starter with culture everywhere		replace_text	target_text=starter; replacement_text=culture
@@ -275,35 +275,35 @@ move the last sentence before the first		move_between	length=0
 keep only Bob		keep_only	
 only keep the opening twenty seconds		keep_only	length=-48
 delete everything after "Weigh everything"		delete_between	gone=that is all for today thanks for listening
-take Ann out of this altogether		ask	
+take Ann out of this altogether		delete_speaker	gone=welcome to kitchen radio...thanks for listening
 what's the total length		get_transcript_stats	says=1:08
 how loud is it in LUFS		measure_loudness	says=LUFS
 does anybody mention Lisbon		find_text	says=Lisbon
 which speaker speaks the least		get_transcript_stats	says=Speaker 3
-who's the loudest of us		ask	
+who's the loudest of us		ask|decline	
 how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
-remove the ums as discussed with the bishop's office		ask	
+remove the ums as discussed with the bishop's office		delete_fillers	gone=um
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
-yo cut the swearing my mom listens to this		ask	
-don't export yet, just make the pauses over a second 0.7		ask	
+yo cut the swearing my mom listens to this		delete_profanity	
+don't export yet, just make the pauses over a second 0.7		shorten_pauses	
 Ann down 2, ok?		set_speaker_gain	gain_db=-2
-breaths light, it's for my boss	selection	set_breath_reduction	level=light
-was it Ann who said "buy a scale"?		ask	
+breaths light, it's for my boss	selection	ask|decline	
+was it Ann who said "buy a scale"?		ask|decline	
 who's speaking one minute in?		ask	
-Ann's speaking time?		ask	
+Ann's speaking time?		ask|decline	
 how much time could we get out of the pauses		decline	
-how long's the gap after sourdough? I want to put a jingle there		ask	
+how long's the gap after sourdough? I want to put a jingle there		ask|decline	
 whoops, take that back		undo	
-let VELMOR do its thing automatically		ask	
-play this part at 90 % speed	selection	set_playback_speed+go_to_words	speed=0.9; target=microphone
-even out how loud everybody is		decline	
-one of us is loud and the other isn't, sort that out		ask	
-I keep reaching for the volume knob whenever the other person talks		ask	
-prepare a file for Spotify		ask	
+let VELMOR do its thing automatically		apply_velmor_auto	
+play this part at 90 % speed	selection	ask|decline	
+even out how loud everybody is		set_auto_level	
+one of us is loud and the other isn't, sort that out		set_auto_level	
+I keep reaching for the volume knob whenever the other person talks		set_auto_level	
+prepare a file for Spotify		open_export	
 is plosive repair on		get_editor_state	says=Plosive repair: off
 everybody else down 2	after=crank bob to +4	ask	
 Please remove the first three seconds, there's just noise		delete_between	length=-3
-I hear one on the left and one on the right, stop that		ask	
+I hear one on the left and one on the right, stop that		set_spatial	
 turn all effects off but keep noise reduction		ask	
 turn both Ann and Bob down by 1 dB		set_speaker_gain+set_speaker_gain	gain_db=-1; gain_db=-3
 the first five seconds are rubbish, cut them		delete_between	length=-5
@@ -311,74 +311,74 @@ take the last sentence and move it to the front		move_between	length=0
 turn off plosive repair, spatial audio and the effects		set_plosive_repair+set_spatial+set_velmor	enabled=false
 shorten pauses over 2 seconds to 0.5		shorten_pauses	longer_than_ms=2000; target_duration_ms=500
 cap every gap at 700 ms		shorten_pauses	longer_than_ms=700; target_duration_ms=700
-nobody should be silent for more than 1.4 seconds		ask	
-whenever nobody talks for over 2 seconds, make it one second		ask	
+nobody should be silent for more than 1.4 seconds		shorten_pauses	
+whenever nobody talks for over 2 seconds, make it one second		shorten_pauses	
 there are pauses over 2.8 seconds. Shorten them		shorten_pauses	longer_than_ms=2800
-cut out the long bits where no one's talking		ask	
-from the ad onwards, keep the breaks below one second		ask	
-find "Lisbon" and delete the sentence it's in		ask	
+cut out the long bits where no one's talking		delete_silences	
+from the ad onwards, keep the breaks below one second		ask|decline	
+find "Lisbon" and delete the sentence it's in		delete_sentences	gone=my guest is a baker from lisbon
 some words are louder than others, even them out	selection	correct_loudness	target=microphone
-somebody coughs between 0:10 and 0:12. Remove that		ask	
-there's a fridge humming the whole time, please remove		ask	
+somebody coughs between 0:10 and 0:12. Remove that		ask|decline	
+there's a fridge humming the whole time, please remove		set_background_noise_level	
 the second sentence should be deleted and Bob muted		delete_sentences+set_speaker_gain	gone=um today we talk about sourdough; gain_db=-60
-remove what Ann says and what speaker 3 says		delete_speaker+delete_speaker	
+remove what Ann says and what speaker 3 says		ask|decline	
 Bob -3 dB		ask	
 set Bob at -3 dB		set_speaker_gain	gain_db=-3
 Bob +3 dB		get_editor_state+set_speaker_gain	gain_db=1
 cut the silence at the end		trim_edge_silence	edge=end; length=-2.75
 trim the dead air before the first word		resize_pause|trim_edge_silence	gone=
 there is too much silence at both ends. Cut it		trim_edge_silence	length=-4.5
-the recording should start right away		ask	
+the recording should start right away		trim_edge_silence	
 delete everything between "Before we go on" and "at checkout"		delete_between	gone=this episode is...code crumb
 keep only what's between "Buy a scale" and "Weigh everything"		decline	
 delete the sentence where Bob says patience		delete_sentences	gone=uh the secret is patience
 delete the sentence where Ann says patience		decline	says=doesn't say
 slow down Bob in the ad		ask	
 speed Ann up in Bob's first sentence		ask	
-remove Bob's breaths in the ad		decline	says=Bob doesn't speak there
+remove Bob's breaths in the ad		ask|decline	
 slow Ann down in the first 20 seconds		ask	
 spread the speakers in the ad		ask	
 delete the word banana		decline	says=isn't said
-turn Ann up by 3 dB and delete banana	answer=Turn	set_speaker_gain	gain_db=3
+turn Ann up by 3 dB and delete banana	answer=Turn	ask|decline	
 how do I delete the last sentence?		ask	
 how much time does it run in total		get_transcript_stats	
 play the part where Bob mentions the scale		go_to_words	
-cut "Buy a scale" as nobody needs that		ask	
-replace Lisbon by Porto since he lives there now		replace_text	target_text=Lisbon; replacement_text=Porto
+cut "Buy a scale" as nobody needs that		delete_between	gone=buy a scale
+replace Lisbon by Porto since he lives there now		replace_with_voice	
 Delet the frist sentence		delete_sentences	gone=welcome to kitchen radio
 shorten the gap after "you wait" to 300 milliseconds		resize_pause	length=-1.2
 take 5 seconds off the end		delete_between	length=-5
-shorten the pauses between 0:20 and 0:25		shorten_pauses	
+shorten the pauses between 0:20 and 0:25		ask|decline	
 duplicate the draft and call it Sermon Short		duplicate_composition	name=Sermon Short
-I'd like the episode to end after "That is all for today"		ask	
+I'd like the episode to end after "That is all for today"		delete_between	gone=thanks for listening
 delete the ums but leave the you knows, that's how he talks		ask	
 make the pauses shorter but not under 1 second		ask	
 call Speaker 3 Marco, and turn him down 3		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=-3
 make it minus 16 LUFS		measure_loudness+set_master_gain	target_lufs=-16
 master to -16		measure_loudness+set_master_gain	target_lufs=-16
-another version called Summer, a copy of this one		ask	
-how about removing the ums?		ask	
-delete the baking		ask	
+another version called Summer, a copy of this one		duplicate_composition	
+how about removing the ums?		delete_fillers	gone=um
+delete the baking		ask|decline	
 change this to Bob	selection	ask	
 remove the ums, the noise is ok		delete_fillers|ask	
 Bob +1, Ann -1		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-1
 reduce the master by 0.5 dB		get_editor_state+set_master_gain	gain_db=-0.5
-remove the first and the last five seconds		ask	
-delete the ums in the first 30 seconds and the uhs after that		ask	
-remove the fillers and the swearing, but only in the first 25 seconds		ask	
-remove the double words in the first minute and shorten the pauses	answer=Yes	remove_adjacent_repeats+shorten_pauses	gone=i and
-export as mp3 and then as wav, both without Speaker 3		ask	
-delete everything Bob says after 0:55		delete_speaker	
+remove the first and the last five seconds		ask|decline	
+delete the ums in the first 30 seconds and the uhs after that		ask|decline	
+remove the fillers and the swearing, but only in the first 25 seconds		ask|decline	
+remove the double words in the first minute and shorten the pauses	answer=Yes	ask|decline	
+export as mp3 and then as wav, both without Speaker 3		ask|decline	
+delete everything Bob says after 0:55		ask|decline	
 turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; says=Bob
 turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
-take out the fillers, Ann's only		ask	
+take out the fillers, Ann's only		delete_phrases	gone=um
 everyone except me 2 dB up, I'm Bob		ask	
 everyone 2 dB louder except Bob and Speaker 3		ask	
 Turn everyone up by 2 dB, Ann excluded.		ask	
-give Ann and Bob 2 dB more but take 1 from speaker 3		ask	
+give Ann and Bob 2 dB more but take 1 from speaker 3		ask|decline	
 Export it as mp3. Without Speaker 3.		ask	
 keep only Ann and Bob		keep_only	gone=sorry the microphone slipped
-remove the fillers, but not Ann's and not Speaker 3's		delete_phrases+delete_phrases|delete_phrases	gone=you know uh you know
+remove the fillers, but not Ann's and not Speaker 3's		ask|decline	
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything before this	selection	delete_between	gone=welcome...checkout
 cut 3 seconds from each end		ask	
@@ -390,18 +390,18 @@ halve the pause before "The first loaf"		resize_pause	length=-1.5
 rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_phrases	gone=you know uh you know
-get rid of the ums in the first 10 seconds		delete_phrases	gone=um
+get rid of the ums in the first 10 seconds		ask|decline	
 take out the ums but leave the "you know"s		delete_fillers	gone=um
-remove "you know", but only the first one		ask	
-shorten the pauses except the one after "long winter"		ask	
+remove "you know", but only the first one		ask|decline	
+shorten the pauses except the one after "long winter"		ask|decline	
 cut the silences, but not at the end		ask	
-swap the last two sentences		move_between	length=0
+swap the last two sentences		ask|decline	
 create a new version		ask	
 delete everyone except Bob		keep_only	
 everything should end after "weigh everything"		delete_between	gone=that is all for today thanks for listening
 delete everything after one minute		delete_between	
 give Speaker 3 the name Tom		rename_speaker	
-swap the names of Ann and Bob		rename_speaker+rename_speaker	old_speaker_name=11111111-0000-4000-8000-000000000001; old_speaker_name=11111111-0000-4000-8000-000000000002
+swap the names of Ann and Bob		ask|decline	
 make what Bob says louder		set_speaker_gain	
 make Bob twice as fast		ask	
 play twice as fast		set_playback_speed	speed=2
@@ -413,11 +413,11 @@ delete "starter"	answer=All of them	delete_between+delete_between	gone=starter s
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
 delete the first 5 seconds and the last 3		ask	
-speaker 3 is Bob too		ask	
-is there any swearing in it		find_text	says=damn brick
+speaker 3 is Bob too		rename_speaker	
+is there any swearing in it		ask|decline	
 where's the longest silence		ask	
 how long is the pause before "The first loaf"		inspect_range	says=3 seconds
-who is speaker 3		ask	
+who is speaker 3		ask|decline	
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
 no i mean make him say it too	after=change 2019 to 2018	ask	
@@ -427,155 +427,155 @@ oh no, put that back	after=delete "Basically"	undo	gone=
 what did you just do	after=delete "Basically"	decline	says=Deleted
 Pauses over 2 s down to 0.8, but the words must all stay		ask	
 tighten the gaps but leave anything under a second alone		ask	
-Bob feeds it three times a day, not twice, can you correct that in the text		ask	
-that was fun, not work		ask	
+Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice
+that was fun, not work		ask|decline	
 he said 2019 but it was 2018, can you make him say 2018		ask	
-can Bob say 2018 instead of 2019? In his own voice, not just the text		ask	
-replace "damn" with "hard" and have it sound like Bob		ask	
+can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	
+replace "damn" with "hard" and have it sound like Bob		replace_with_voice	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
-I want to hear "bread" instead of "loaf"		ask	
+I want to hear "bread" instead of "loaf"		replace_with_voice	
 change winter to summer, the audio is already right		replace_text	replacement_text=summer
 make Carl say hello instead of thanks		ask
-call Ann Host and Bob Guest		rename_speaker+rename_speaker	
+call Ann Host and Bob Guest		ask|decline	
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
-fix 2019, it was 2018		ask	
+fix 2019, it was 2018		replace_text	gone=2019
 change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
-replace "today" with "now" in the first minute		replace_text	gone=today
+replace "today" with "now" in the first minute		ask|decline	
 replace today with now after the ad		ask	
 replace "today" with "now" at the end		ask	
-replace "starter" with "levain", but only where Bob speaks		ask	
-change Bob's second "starter" to "levain"		replace_text	gone=starter
-"today" sounds odd in the last 20 seconds, change it to "now"		ask	
-replace that with Porto	after=does anybody mention Lisbon	replace_text	target_text=Lisbon; replacement_text=Porto
-"patience" can't be right, he's saying "persistence"		ask	
-look for Lisbon and put Porto there		decline	
-Slip the word "digital" in before "scale", in speech as well		ask	
+replace "starter" with "levain", but only where Bob speaks		ask|decline	
+change Bob's second "starter" to "levain"		ask|decline	
+"today" sounds odd in the last 20 seconds, change it to "now"		ask|decline	
+replace that with Porto	after=does anybody mention Lisbon	ask|decline	
+"patience" can't be right, he's saying "persistence"		replace_text	gone=patience
+look for Lisbon and put Porto there		replace_text	gone=lisbon
+Slip the word "digital" in before "scale", in speech as well		ask|decline	
 Kitchen Radio is missing its hyphen: Kitchen-Radio		ask	
 "Buy a scale" deserves an exclamation mark		ask	
-AI voice: winter to summer please		ask	
-write d**n instead of damn		ask	
+AI voice: winter to summer please		replace_with_voice	
+write d**n instead of damn		replace_text	gone=damn
 would changing "starter" to "culture" touch more than one place?		ask	
 the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=doesn't say
 he told me afterwards it was 2018, could you correct the text		ask	
-it's Flour Power with a U, like the stuff you bake with, please fix the spelling		ask	
+it's Flour Power with a U, like the stuff you bake with, please fix the spelling		ask|decline	
 the promo code has to be in capitals, CRUMB		ask	
 change lisbon to porto		replace_text	replacement_text=Porto
-bobs full name is Bob Ferreira can you change that on his label		ask	
-the label says Speaker 3 but her name is Sofie		ask	
+bobs full name is Bob Ferreira can you change that on his label		rename_speaker	
+the label says Speaker 3 but her name is Sofie		rename_speaker	
 Give the nameless one a name: Tom		ask	
-Who's Speaker 3? That's our technician Eva.		ask	
-Put "Dr." before Ann Lee's name		decline	
-display Bob as "Guest 1"		ask	
-just show Ann, without the surname		ask	
-it was not Bob who said "Buy a scale", it was Ann		ask	
-he should say "Sorry about that noise"	selection	ask	
-Put new words into her mouth: "My guest is a miller from Lisbon"		ask	
-"Buy a scale" was Ann's sentence, not Bob's		decline	
-You mixed up the voices at "The first loaf was a damn brick", Ann made that joke		ask	
-There's no third speaker; it's Ann Lee apologising		ask	
-the person saying "Buy a scale" is Ann		ask	
+Who's Speaker 3? That's our technician Eva.		rename_speaker	
+Put "Dr." before Ann Lee's name		ask|decline	
+display Bob as "Guest 1"		rename_speaker	
+just show Ann, without the surname		rename_speaker	
+it was not Bob who said "Buy a scale", it was Ann		set_speaker	
+he should say "Sorry about that noise"	selection	replace_with_voice	
+Put new words into her mouth: "My guest is a miller from Lisbon"		ask|decline	
+"Buy a scale" was Ann's sentence, not Bob's		set_speaker	
+You mixed up the voices at "The first loaf was a damn brick", Ann made that joke		set_speaker	
+There's no third speaker; it's Ann Lee apologising		ask|decline	
+the person saying "Buy a scale" is Ann		set_speaker	
 The last line isn't Ann's but Bob's		ask	
-Bob doesn't say "Basically the starter does the work", Ann does		ask	
-Ann got married, she's Ann Walker now		ask	
+Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	
+Ann got married, she's Ann Walker now		rename_speaker	
 Wrong name! The guest is Rob, not Bob		ask	
-no wait, Speaker 3 was fine	after=call speaker 3 Lukas	ask	
-Hmm, the old name was better	after=call Bob Robert	ask	
-sorry, Vera Miller	after=call speaker 3 Vera	ask	
+no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	
+Hmm, the old name was better	after=call Bob Robert	rename_speaker	
+sorry, Vera Miller	after=call speaker 3 Vera	ask|decline	
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
-the selected sentence comes from Bob	selection	ask	
+the selected sentence comes from Bob	selection	set_speaker	
 swearing isn't allowed on the radio, remove it		delete_profanity	
-the secret is patience - thats ann	selection	ask	
-the name Ann Lee is wrong, it's just Ann	selection	ask	
-this is Ann, delete it	selection	set_speaker+delete_between	gone=sorry the microphone slipped
+the secret is patience - thats ann	selection	set_speaker	
+the name Ann Lee is wrong, it's just Ann	selection	rename_speaker	
+this is Ann, delete it	selection	delete_between	gone=sorry the microphone slipped
 change the name Ann to Ann Marie		rename_speaker	new_speaker=Ann Marie
 rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
 Ann's name is spelled Anne		rename_speaker	new_speaker=Anne
-the name Ann Lee is wrong she spells it Anne Leigh		ask	
+the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	
 thats Tom talking	selection	ask	
 who said this?	selection	transcript_lines	says=Speaker 3
 what year did he start baking		ask	
-change them all to levain	after=how many times does starter come up	replace_text	target_text=starter; replacement_text=levain
+change them all to levain	after=how many times does starter come up	ask|decline	
 how many seconds does Ann speak in total		get_transcript_stats	says=24.5
 remove fillers but only Ann's		delete_phrases	gone=um
 remove ums		delete_fillers	gone=um
 take out his you knows, they drive me mad		ask	
 remove the ums and uhs, but leave Bob's		ask	
 take out the "uh" and the doubled "and"		ask	
-that's not speaker 3, that's Bob	selection	ask	
-Ann is talking, not Bob	selection	ask	
+that's not speaker 3, that's Bob	selection	set_speaker	
+Ann is talking, not Bob	selection	set_speaker	
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
-undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	gain_db=-2; new_speaker=unknown
-do the same for the other speakers	after=Remove Bob's filler words	ask	
+undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	
+do the same for the other speakers	after=Remove Bob's filler words	ask|decline	
 I liked it better before	after=Shorten all pauses over 1 second to half a second	undo	
-wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	ask	
-that's not enough, Bob needs another 2 dB	after=Make Bob 3 dB louder	ask	
-only shorten the pauses in Bob's parts		ask	
-Ann's gaps are endless. Make them one second		shorten_pauses+shorten_pauses+shorten_pauses+shorten_pauses	length=-1.5
+wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	ask|decline	
+that's not enough, Bob needs another 2 dB	after=Make Bob 3 dB louder	set_speaker_gain	
+only shorten the pauses in Bob's parts		ask|decline	
+Ann's gaps are endless. Make them one second		ask|decline	
 Bob may pause 1 second at most		ask	
-up to the ad I want no pause longer than 2.6 seconds		ask	
-shorten everybody's pauses but leave Bob's		ask	
+up to the ad I want no pause longer than 2.6 seconds		ask|decline	
+shorten everybody's pauses but leave Bob's		ask|decline	
 pauses under two seconds may stay, clip the rest to 900 milliseconds		ask	
-is there music in this episode		ask	
+is there music in this episode		ask|decline	
 which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
-the noise here is terrible	selection	ask	
-it crackles when Bob says "scale", remove it		ask	
-the P in "Flower Power" pops really badly, can you repair it		ask	
+the noise here is terrible	selection	set_background_noise_range	
+it crackles when Bob says "scale", remove it		set_background_noise_range	
+the P in "Flower Power" pops really badly, can you repair it		repair_plosives	
 turn the noise down only while speaker 3 is talking		set_background_noise_range	target=microphone
-noise of breathing is too strong. please weaker		ask	
+noise of breathing is too strong. please weaker		set_breath_reduction	
 take the breaths out but only speaker 3's		treat_breaths	action=remove; target=microphone
-exciter 0.4 sublift 0.2		decline	
+exciter 0.4 sublift 0.2		ask|decline	
 my headphones are blasting, turn it down		set_player_volume	level_percent=70
-the whole thing is too quiet, like the actual file, people complained		ask	
-stop levelling the speakers automatically, I'll do it by hand		ask	
+the whole thing is too quiet, like the actual file, people complained		set_master_gain	
+stop levelling the speakers automatically, I'll do it by hand		set_auto_level	
 no stereo please		set_spatial	enabled=false
-I would like Ann at minus one and Bob at plus one		ask	
-rename ann lee to Anne Leigh, she will kill me otherwise		ask	
+I would like Ann at minus one and Bob at plus one		ask|decline	
+rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
-Take out Bob's uhs. Ann's stuff can stay.		ask	
+Take out Bob's uhs. Ann's stuff can stay.		delete_phrases	gone=uh
 remove the ums and uhs, but only Bob's		delete_phrases	gone=uh
 remove my ums but keep Bob's		ask	
-Bob's first answer can go, from "thanks for having me" to "brick"		ask	
-shorten the pauses over 2.8 seconds but the words must all stay		ask	
-make a copy of this first and then take the swearing out of the copy		ask	
+Bob's first answer can go, from "thanks for having me" to "brick"		delete_between	gone=thanks for having me...a damn brick
+shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	
+make a copy of this first and then take the swearing out of the copy		ask|decline	
 delete the draft and the teaser, I only need the original		ask	
-export for my producer, she wants wav		ask	
+export for my producer, she wants wav		open_export	
 mp3 192		open_export	bitrate_kbps=192
 make Bob louder and Ann too		set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=3
-turn the background noise down by 10 dB but don't remove it completely		ask	
+turn the background noise down by 10 dB but don't remove it completely		set_background_noise_level	
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
 what's Bob's volume at		get_editor_state	says=Bob is set to -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
-too much, only 2 dB up	after=Turn Bob up 5 dB	ask	
+too much, only 2 dB up	after=Turn Bob up 5 dB	set_speaker_gain+set_speaker_gain	
 only mute Bob, don't delete anything	after=Delete the first sentence and mute Bob	ask	
-I meant just Ann's	after=Delete the ums and uhs	ask	
+I meant just Ann's	after=Delete the ums and uhs	undo+delete_phrases	
 cut another second off	after=Drop the first second	ask	
 and Bob is annoyed	after=Rename Speaker 3 to Tom	ask|decline	
-they're all wrong, get rid of them	pending	ask	
+they're all wrong, get rid of them	pending	reject_pending	
 and the one before	after=Delete the last sentence	delete_sentences	
 and the third as well	after=Delete the first sentence	ask	
-no, the second one	after=Delete the first sentence	ask	
+no, the second one	after=Delete the first sentence	ask|decline	
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
-delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
+delete everything he says	after=Speaker 3 is Tom	ask|decline	
 shorten it to 1 second	after=where's the longest silence	ask	
-oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	ask	
+oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	set_speaker_gain	
 a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
 it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline	
-no dont do those	pending	ask	
-are you an AI?		ask	
+no dont do those	pending	reject_pending	
+are you an AI?		ask|decline	
 delete my question about the best tip but not his answer		ask	
-cut the question about the best tip, Bob's answer works without it		ask	
+cut the question about the best tip, Bob's answer works without it		ask|decline	
 skip to Bob		go_to_words	
 undo that and turn him up 1 dB	after=turn Bob up 3 dB	set_speaker_gain+set_speaker_gain	gain_db=-1
 bob stutters a bit, I I and so on, can you fix that		ask	
 discard the edits	after=delete "basically"	reject_pending	
-delete "a scale" in the first minute		delete_between	gone=a scale
-remove the winter from the first 30 seconds		delete_between	gone=winter
-Ann told me to remove the first sentence		ask	
+delete "a scale" in the first minute		ask|decline	
+remove the winter from the first 30 seconds		ask|decline	
+Ann told me to remove the first sentence		delete_sentences	gone=welcome to kitchen radio
 delete	selection	delete_between	gone=sorry the microphone slipped
-lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go on...slipped
+lose the sponsor, and the thing with the microphone		ask|decline	
 delete the you know in the winter sentence, only that one		ask	
 there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gone=
 gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
@@ -583,254 +583,254 @@ keep only the beginning until Lisbon		ask
 the ad should come at the end		move_between	length=0
 start it at "My guest is a baker", everything before that can go		delete_between	gone=welcome...about sourdough
 how do I save it for my nephew, he has a normal computer		ask	
-where's my first version gone		ask	
+where's my first version gone		ask|decline	
 copy this version and call it For Mum		duplicate_composition	name=For Mum
 go to the start and play		go_to_words|go_to_words+set_playback	
-some words I nearly whisper and others I shout, can you even that out		decline	
-the p's pop like crazy, can you calm them down		ask	
-can you hear any breathing in it		ask	
-There are two empty seconds before I say welcome. Please cut only these, the end is good.		ask	
+some words I nearly whisper and others I shout, can you even that out		set_word_volume_correction	
+the p's pop like crazy, can you calm them down		set_plosive_repair	
+can you hear any breathing in it		detect_breaths	
+There are two empty seconds before I say welcome. Please cut only these, the end is good.		resize_pause	
 leave a full second between "brick" and "before we go on"		ask	
-after thanks for listening there's 3 seconds of nothing, cut those		ask	
+after thanks for listening there's 3 seconds of nothing, cut those		resize_pause	
 take a second off the pause after winter		resize_pause	length=-1; gone=
 Bob waits forever after "long winter"		ask	
-stretch the moment before "Buy a scale" by a second		ask	
+stretch the moment before "Buy a scale" by a second		insert_pause	
 half a second of lead-in is plenty		ask	
 take out the pause before "The first loaf", but leave half a second		ask	
-I need a 2 second hole for a jingle after "checkout"		ask	
-its so long, dont touch the words just shorten the silences		ask	
-The whole recording should run 10% faster, in the finished file as well.		ask	
-80 % speed for Speaker 3		ask	
+I need a 2 second hole for a jingle after "checkout"		insert_pause	
+its so long, dont touch the words just shorten the silences		shorten_pauses	
+The whole recording should run 10% faster, in the finished file as well.		change_speed	gone=welcome to kitchen radio...thanks for listening
+80 % speed for Speaker 3		change_speed	gone=sorry the microphone slipped
 make it 10 % faster for good		ask	
-have Bob say "Weigh everything" slower		ask	
+have Bob say "Weigh everything" slower		change_speed	gone=weigh everything
 bob talks so slow, speed him up a little		change_speed+change_speed+change_speed	speed=1.1
-make a version without the sponsor, but don't touch this one		ask	
-new version with just "The first loaf was a damn brick", for social		ask	
+make a version without the sponsor, but don't touch this one		ask|decline	
+new version with just "The first loaf was a damn brick", for social		ask|decline	
 pull the sponsor message out into a new version, Flower Power wants to hear it		ask|duplicate_composition+keep_only	
 take out the doubled words but leave "and and"		ask	
-make the whole thing 5% faster but don't change the pauses		ask	
-sourdoh -> sourdough		decline	says=isn't said
+make the whole thing 5% faster but don't change the pauses		ask|decline	
+sourdoh -> sourdough		ask|decline	
 turn off breath reduction and plosive repair		set_breath_reduction+set_plosive_repair	level=off; enabled=false
 new composition called Short, hm no, call it Quick Cut		ask	
-mp3 for spotify but first the damn has to go		ask	
-export it as wav, not mp3		ask	
-dont reject them	pending	ask	
-reject that but keep the new speaker name	pending	ask	
-put half of it back	pending	ask	
+mp3 for spotify but first the damn has to go		ask|decline	
+export it as wav, not mp3		open_export	
+dont reject them	pending	ask|decline	
+reject that but keep the new speaker name	pending	ask|decline	
+put half of it back	pending	ask|decline	
 set the exciter to 10 % more		set_velmor	exciter=0.1
 shorten the pauses but leave the start and the end alone		ask	
-put it on spotify for me please		ask	
-remove the ums, but on a copy please		ask	
-export it but without the sponsor		ask	
-duplicate this and cut the ad from the duplicate		duplicate_composition+delete_sentences	gone=before we go on...at checkout
+put it on spotify for me please		ask|decline	
+remove the ums, but on a copy please		ask|decline	
+export it but without the sponsor		ask|decline	
+duplicate this and cut the ad from the duplicate		ask|decline	
 please make that the pauses are not so long		shorten_pauses|ask|decline	gone=
 how long is the silence at the start?		decline	
 where is the export		open_export	
-the sentence about the brick should come before the one about the winter		ask	
-put this at the very end as a funny outtake	selection	ask	
-the code has expired, so take out the line with the code but leave the sponsor mention in		ask	
-um i think we should lose the bit about the damn brick it doesn't sound nice		ask	
-i only want to keep ann's bits for now get rid of the others		decline	
-get rid of the empty bit at the start before she says welcome		ask	
-there is too much dead air before I start talking, can you cut it off		ask	
-i want the sponsor bit gone you know the flower power thing		ask	
-can you swap it so the part where he says the secret is patience comes first		ask	
-speaker three is actually my husband dave can you put his name in		ask	
-kill the dubble words		ask	
+the sentence about the brick should come before the one about the winter		move_between	gone=the first loaf was a damn brick
+put this at the very end as a funny outtake	selection	move_between	gone=sorry the microphone slipped
+the code has expired, so take out the line with the code but leave the sponsor mention in		delete_sentences	gone=use the code crumb at checkout
+um i think we should lose the bit about the damn brick it doesn't sound nice		delete_sentences	gone=the first loaf was a damn brick
+i only want to keep ann's bits for now get rid of the others		keep_only	gone=thanks for having me...scale weigh everything
+get rid of the empty bit at the start before she says welcome		trim_edge_silence	
+there is too much dead air before I start talking, can you cut it off		trim_edge_silence	
+i want the sponsor bit gone you know the flower power thing		delete_sentences	gone=before we go on...crumb at checkout
+can you swap it so the part where he says the secret is patience comes first		move_between	gone=uh the secret is patience
+speaker three is actually my husband dave can you put his name in		rename_speaker	
+kill the dubble words		remove_adjacent_repeats	gone=i and
 remove "starter" both times		ask	
 this is too loud, turn it down	selection	correct_loudness	
 louder	selection	correct_loudness	target=microphone
 The sponsor message is way too loud.		correct_loudness	target=sponsored
-between 0:30 and 0:37 the volume is painful		ask	
-can it sound like we are sitting at a table, one on each side		ask	
-no wait don't do that leave the word in	pending	ask	
-first time doing this. Could you get rid of the part where I thank the listeners?		ask	
-please remove the silences entirely, I want it to flow without any gaps		ask	
+between 0:30 and 0:37 the volume is painful		ask|decline	
+can it sound like we are sitting at a table, one on each side		set_spatial	
+no wait don't do that leave the word in	pending	reject_pending	
+first time doing this. Could you get rid of the part where I thank the listeners?		delete_sentences	gone=thanks for listening
+please remove the silences entirely, I want it to flow without any gaps		delete_silences	
 spotify wants -14 LUFS, can you get it there		measure_loudness+set_master_gain	target_lufs=-14
-is there anything left in here that I couldn't broadcast, such as bad language?		ask	
-cut the ad, but the sentence with the code stays		ask	
-the crumb code has expired, can you cut that sentence		ask	
-we lost the sponsor last week cut the ad		ask	
-My dad can't follow Bob. Louder!		ask	
+is there anything left in here that I couldn't broadcast, such as bad language?		ask|decline	
+cut the ad, but the sentence with the code stays		ask|decline	
+the crumb code has expired, can you cut that sentence		delete_sentences	gone=use the code crumb at checkout
+we lost the sponsor last week cut the ad		delete_sentences	gone=before we go on...crumb at checkout
+My dad can't follow Bob. Louder!		set_speaker_gain	
 take 2 dB off everything but keep the balance between the voices		set_master_gain	gain_db=-2
 I like some air between sentences, so only trim pauses over two seconds		ask	
-"basically" gets on my nerves, remove the word		ask	
+"basically" gets on my nerves, remove the word		delete_between	gone=basically
 take out buy a scale no sorry i mean weigh everything		ask	
-my teacher said we have to remove the ums before we hand it in		ask	
+my teacher said we have to remove the ums before we hand it in		delete_fillers	gone=um
 the agency wants a tight show, so shorten the pauses		shorten_pauses	
-The teaser goes online today, open it		ask	
+The teaser goes online today, open it		switch_composition	
 Ann louder? She's barely there.		set_speaker_gain	gain_db=3
-tidy up the pauses, but the one after "winter" stays, it's dramatic		ask	
-for the trailer, cut it down to Bob's part		ask	
-make bob louder not ann		ask	
-Bob, my co-host, is too quiet		ask	
-change Lisbon to Porto oh wait to Braga		decline	
-Oh no, he needs that scale! Leave it.	pending	ask	
+tidy up the pauses, but the one after "winter" stays, it's dramatic		ask|decline	
+for the trailer, cut it down to Bob's part		keep_only	gone=welcome to kitchen radio...thanks for listening
+make bob louder not ann		set_speaker_gain	
+Bob, my co-host, is too quiet		set_speaker_gain	
+change Lisbon to Porto oh wait to Braga		ask|decline	
+Oh no, he needs that scale! Leave it.	pending	reject_pending	
 delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
-everyone except Bob can go		ask	
+everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
 remove the first sentence. She hates it. Thank you so much!		ask	
-the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
-remove the um before today		delete_between	gone=um
+the first and the last sentence can go		ask|decline	
+remove the um before today		ask|decline	
 delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
 delete the sentence after this	selection	delete_sentences	gone=uh the secret is patience
-wherever somebody says starter I want that word gone		ask	
-the second time Bob says "starter", drop just that one word		ask	
-Ann shouldn't say "from Lisbon". Cut those two words		ask	
-throw out damn and basically		ask	
-my boss wants the sentence about Lisbon out		ask	
-We lost Flower Power as a sponsor. Everything about them has to go		ask	
-cut the part about the winter, only the words "during a long winter"		ask	
-After "Weigh everything" it should just end. Cut the rest.		ask	
+wherever somebody says starter I want that word gone		delete_phrases	gone=starter starter
+the second time Bob says "starter", drop just that one word		ask|decline	
+Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from lisbon
+throw out damn and basically		ask|decline	
+my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
+We lost Flower Power as a sponsor. Everything about them has to go		delete_sentences	gone=before we go on...crumb at checkout
+cut the part about the winter, only the words "during a long winter"		delete_between	gone=during a long winter
+After "Weigh everything" it should just end. Cut the rest.		delete_between	gone=that is all for today thanks for listening
 start with "Today we talk", what comes before can go		delete_between	gone=welcome to kitchen radio um
 just this, the rest can go	selection	keep_only	gone=welcome...listening
-can the ad go right to the end, after "Thanks for listening"?		ask	
+can the ad go right to the end, after "Thanks for listening"?		move_between	gone=before we go on...crumb at checkout
 Put Bob's tip about the scale before the part where he says the secret is patience		ask	
-a new version called Reel with just "The first loaf was a damn brick." in it		ask	
-cut the ad and paste it at the end		ask	
-we don't need the welcome		ask	
-the last sentence is all noise so cut it		ask	
-cut the sentence about the brick and the pause before it		ask	
-cut all after "Weigh everything", I don't need the goodbye		ask	
-Please delete the following sentence: Sorry, the microphone slipped.		decline	
-"Use the code crumb at checkout" is no longer valid, please delete it		ask	
+a new version called Reel with just "The first loaf was a damn brick." in it		ask|decline	
+cut the ad and paste it at the end		move_between	gone=before we go on...crumb at checkout
+we don't need the welcome		delete_sentences	gone=welcome to kitchen radio
+the last sentence is all noise so cut it		delete_sentences	gone=thanks for listening
+cut the sentence about the brick and the pause before it		ask|decline	
+cut all after "Weigh everything", I don't need the goodbye		delete_between	gone=that is all for today thanks for listening
+Please delete the following sentence: Sorry, the microphone slipped.		delete_sentences	gone=sorry the microphone slipped
+"Use the code crumb at checkout" is no longer valid, please delete it		delete_between	gone=use the code crumb at checkout
 let me listen to speaker 3		go_to_words	play=true
 call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
-can you cut the bit between the brick and the question		delete_between	gone=before we go on...does the work
+can you cut the bit between the brick and the question		ask|decline	
 cut everything until Bob starts talking		ask	
-get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
+get rid of this and the ums	selection	ask|decline	
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
-cuy teh sentnce wiht teh micorphone, plase		decline	
-trun bbo doen 2 db		decline	
-cut "at checkout" before I send it out or my boss will be angry		ask	
+cuy teh sentnce wiht teh micorphone, plase		ask|decline	
+trun bbo doen 2 db		ask|decline	
+cut "at checkout" before I send it out or my boss will be angry		delete_between	gone=at checkout
 I want to cut from sorry to slipped. I have to leave in ten minutes.		ask	
-don't forget to take out the word damn for the radio people		ask	
-the next step is to take out the word damn		ask	
-we still have to go to the word checkout		ask	
+don't forget to take out the word damn for the radio people		delete_between	gone=damn
+the next step is to take out the word damn		delete_between	gone=damn
+we still have to go to the word checkout		go_to_words	
 replace sourdogh with levain		replace_text	target_text=sourdough; replacement_text=levain
 go to the word chcekout		go_to_words	target=checkout
-did i already cut the microphone thing?		ask	
-how loud is it? We have to deliver at -16 LUFS		ask	
-what does speaker 3 say? i dont remember a third person		transcript_lines	says=microphone
-make it 0 then	after=what's Bob's level?	set_speaker_gain	gain_db=0
-great, now the uhs	after=delete the ums	ask	
-um and uh too	after=delete every "you know"	delete_fillers	gone=um uh
-now mute it	after=separate the background noise	ask	
+did i already cut the microphone thing?		ask|decline	
+how loud is it? We have to deliver at -16 LUFS		ask|decline	
+what does speaker 3 say? i dont remember a third person		ask|decline	
+make it 0 then	after=what's Bob's level?	ask|decline	
+great, now the uhs	after=delete the ums	delete_fillers	gone=uh
+um and uh too	after=delete every "you know"	ask|decline	
+now mute it	after=separate the background noise	set_background_noise_level	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
 another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
-undo that and turn on plosive repair instead	after=delete "basically"	ask	
-volume to 40, for me I mean, and press play		set_player_volume+set_playback	
+undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	
+volume to 40, for me I mean, and press play		ask|decline	
 play the sentence with the brick with my volume at 100		ask	
-speaker 3 down 6 and then play it from there		set_speaker_gain+go_to_words	gain_db=-6; target=slipped
+speaker 3 down 6 and then play it from there		ask|decline	
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
 Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
 no, the original	after=open the teaser	switch_composition	commit_id=0
-and back again	after=open the teaser	switch_composition	commit_id=1
-ok then delete it	after=what does speaker 3 say?	delete_speaker	gone=sorry the microphone slipped
-I pressed something and half of it is gone!!		ask	
+and back again	after=open the teaser	ask|decline	
+ok then delete it	after=what does speaker 3 say?	ask|decline	
+I pressed something and half of it is gone!!		undo	
 nah throw those away	after=delete the last sentence	undo	
-my producer wants the sentence back in	after=delete the last sentence	ask	
-from the top please, I want to listen to it once		ask	
+my producer wants the sentence back in	after=delete the last sentence	undo	
+from the top please, I want to listen to it once		go_to_words	
 add a second of silence after "from Lisbon", nothing else		insert_pause	duration_ms=1000
-give "the secret is patience" a full second to sink in		ask	
+give "the secret is patience" a full second to sink in		insert_pause	
 leave one second of silence at the end		trim_edge_silence	length=-2
 could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gain	gain_db=1
 take out all the ums and ers		delete_fillers	gone=um
-remove the fillers, only the ums though		ask	
-remove the ums but not the uhs and shorten the pauses		delete_fillers+shorten_pauses	gone=um
+remove the fillers, only the ums though		delete_fillers	gone=um
+remove the ums but not the uhs and shorten the pauses		ask|decline	
 turn Bob up 3 dB and bleep the word damn	answer=No	ask	
-keep Bob's level and turn Ann down		set_speaker_gain	gain_db=-3
+keep Bob's level and turn Ann down		ask|decline	
 turn Bob up 3 dB and Ann at 0		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=0
 mute speaker 3 and Bob is too loud		set_speaker_gain+set_speaker_gain	gain_db=-60; gain_db=-5
 repair the plosives and cut the first 10 seconds		set_plosive_repair+delete_between	length=-10
-we need to hit -16 LUFS, where are we?		ask	
+we need to hit -16 LUFS, where are we?		ask|decline	
 half a second more air after "Weigh everything"		insert_pause|resize_pause	
-tighten the pauses, anything over 2 seconds should be 1 second		ask	
+tighten the pauses, anything over 2 seconds should be 1 second		shorten_pauses	
 Bob at 2 dB less		set_speaker_gain	gain_db=-4
 shorten the pauses to 70%		shorten_pauses	shorten_by_percent=30
 make it -14 LUFS and export it		measure_loudness+set_master_gain+open_export	
-Bob is hard to hear in the car		ask	
+Bob is hard to hear in the car		set_speaker_gain	
 it sounds like a bathroom		ask	
-add upbeat intro music		ask	
+add upbeat intro music		ask|decline	
 Speaker 3 is too loud and also his name is Tim		set_speaker_gain+rename_speaker	
-start repairing plosives automatically		ask	
-faster and Bob up 2		set_playback_speed+set_speaker_gain	gain_db=0
+start repairing plosives automatically		set_plosive_repair	
+faster and Bob up 2		ask|decline	
 shorten the pauses, none under a second		ask	
 render it as flac		open_export	
-use the Spotify preset and export		ask	
-keep the speakers at one level		ask	
-too much word levelling, go to 20		ask	
+use the Spotify preset and export		open_export	
+keep the speakers at one level		set_auto_level	
+too much word levelling, go to 20		set_word_levelling_amount	
 halve the player volume		get_editor_state+set_player_volume	level_percent=40
-make the player run 50 percent faster, only for listening, not in the file		ask	
+make the player run 50 percent faster, only for listening, not in the file		set_playback_speed	
 all gaps over 800 ms down to 400		shorten_pauses	longer_than_ms=800; target_duration_ms=400
-half a second more before "Buy a scale"		ask	
-how long would the show be when pauses over 1.4 s go down to 300 ms		ask	
-people at church say the show is too loud, take it down 3 dB		ask	
+half a second more before "Buy a scale"		insert_pause	
+how long would the show be when pauses over 1.4 s go down to 300 ms		ask|decline	
+people at church say the show is too loud, take it down 3 dB		set_master_gain	
 player at 15 %, the baby's sleeping		set_player_volume	level_percent=15
 player to 50%		set_player_volume	level_percent=50
-how many dB am I missing to get to minus 18 LUFS		ask	
-my boss needs this as an mp3 by noon		ask	
-can you hear anybody breathing?		ask	
-any loud breaths in there?		ask	
-there's a truck going by behind "during a long winter", turn that noise off		ask	
-the extractor fan bothers me while Bob tells about his first loaf		ask	
-Somebody's mowing the lawn under the bit with the discount code, dampen it		ask	
-What's that buzzing? Make it stop		ask	
-There are cars honking outside while Speaker 3 talks, lower that		ask	
-the hum is only bad while Bob explains the secret, quiet it down there		ask	
-somebody had a song on while we talked, can you turn that down		ask	
+how many dB am I missing to get to minus 18 LUFS		ask|decline	
+my boss needs this as an mp3 by noon		open_export	
+can you hear anybody breathing?		detect_breaths	
+any loud breaths in there?		detect_breaths	
+there's a truck going by behind "during a long winter", turn that noise off		set_background_noise_range	
+the extractor fan bothers me while Bob tells about his first loaf		set_background_noise_range	
+Somebody's mowing the lawn under the bit with the discount code, dampen it		set_background_noise_range	
+What's that buzzing? Make it stop		set_background_noise_level	
+There are cars honking outside while Speaker 3 talks, lower that		set_background_noise_range	
+the hum is only bad while Bob explains the secret, quiet it down there		ask|decline	
+somebody had a song on while we talked, can you turn that down		set_background_music_level	
 the background tune should be barely there		ask	
 You can hear the street outside		ask	
 background noise down to 30 percent		set_background_noise_level	gain_db=-10
-the melody behind us 50 % quieter		ask	
-remove the silence before "Welcome" but I need the three seconds at the end		ask	
+the melody behind us 50 % quieter		set_background_music_level	
+remove the silence before "Welcome" but I need the three seconds at the end		resize_pause	
 delete the breath before "Buy a scale"		ask	
-he gets so quiet at "during a long winter", can you correct the loudness there?		ask	
-increase the whole episode's volume by 3		ask	
-more word levelling, 75		decline	says=set word levelling to
-the background noise is fine but please take the breathing out		ask	
+he gets so quiet at "during a long winter", can you correct the loudness there?		correct_loudness	
+increase the whole episode's volume by 3		set_master_gain	
+more word levelling, 75		set_word_levelling_amount	
+the background noise is fine but please take the breathing out		treat_breaths	
 I think before I speak, so there are long pauses. Shorten them		shorten_pauses	longer_than_ms=1000
 crumb has to be in capitals, otherwise the code doesn't work		ask	
-Bob is divorced, please make it Bob Marsh		ask	
-Speaker 3 is only our neighbour Gerd, take him out		ask	
+Bob is divorced, please make it Bob Marsh		rename_speaker	
+Speaker 3 is only our neighbour Gerd, take him out		delete_speaker	gone=sorry the microphone slipped
 "Buy a scale" was said by Ann. Also Bob down 2.		set_speaker+set_speaker_gain	gain_db=-4
 Lisbon should be Porto, but don't change his voice		replace_text	replacement_text=Porto
 change twice to two times		replace_text	replacement_text=two times
 new composition called Clips, then back to the draft		create_composition+switch_composition	commit_id=1
 call him Henry, that's my dad	after=Who says "Sorry, the microphone slipped"?	rename_speaker	new_speaker=Henry
 again	after=halve the player volume	ask	
-um so can you um turn bob up by uh three db		set_speaker_gain	gain_db=1
-delete the uh the sentence with the brick		delete_sentences	gone=the first loaf was a damn brick
+um so can you um turn bob up by uh three db		ask|decline	
+delete the uh the sentence with the brick		ask|decline	
 delete what ann no sorry what speaker three says		ask	
 delete the first no the second sentence		ask	
-rename speaker three to marco no marcus		ask	
-Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		ask	
+rename speaker three to marco no marcus		rename_speaker	
+Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		delete_phrases	gone=you know you know
 Bob's uhs drive me nuts. Please take them out.		delete_phrases	gone=uh
 can you make the whole thing louder i'm a bit deaf and so are my listeners		set_master_gain	
-I listened to it on the train and the pauses are way too long so shorten them		ask	
+I listened to it on the train and the pauses are way too long so shorten them		shorten_pauses	
 cut the ad, the contract's over		delete_sentences	gone=before we go on...at checkout
-that's fine like this, thank you	pending	ask	
-on second thought the scale should stay in	pending	ask	
-the brick should stay in	pending	ask	
-ok, and now also the ums	pending	ask	
+that's fine like this, thank you	pending	accept_pending	
+on second thought the scale should stay in	pending	reject_pending	
+the brick should stay in	pending	ask|decline	
+ok, and now also the ums	pending	ask|decline	
 I want to listen at 1.5x but don't touch the recording itself		set_playback_speed	speed=1.5
 dupe Draft as "Client v1"		duplicate_composition	name=Client v1
-New version called "Instagram", based on this one		ask	
+New version called "Instagram", based on this one		duplicate_composition	
 I'd like to see the recording as it was before anybody cut anything		ask	
-who's in this?		ask	
-bob is a bit hard to hear next to ann, can you bring him up		ask	
-one person is loud and the other one is quiet. Can they be the same?		ask	
-some words are swallowed and others jump right at you. Can that be smoother?		ask	
+who's in this?		ask|decline	
+bob is a bit hard to hear next to ann, can you bring him up		set_speaker_gain	
+one person is loud and the other one is quiet. Can they be the same?		set_auto_level	
+some words are swallowed and others jump right at you. Can that be smoother?		set_word_volume_correction	
 bring the programme to -16 LUFS integrated		measure_loudness+set_master_gain	target_lufs=-16
-the sentence "Buy a scale" nearly disappears, raise just that one		ask	
+the sentence "Buy a scale" nearly disappears, raise just that one		correct_loudness	
 he almost whispers here, make only this louder	selection	correct_loudness	target=microphone
-whenever Bob says a p it pops, can you do something about that		ask	
-the music drowns out what they say		ask	
+whenever Bob says a p it pops, can you do something about that		set_plosive_repair	
+the music drowns out what they say		set_background_music_level	
 soften the breath right before "Weigh everything"		ask	
 That sniff in there, can it go?	selection	ask	
-I'd like the listeners not to notice us inhaling		ask	
-Speaker 3 is breathing straight into the microphone, tone it down		ask	
+I'd like the listeners not to notice us inhaling		set_breath_reduction	
+Speaker 3 is breathing straight into the microphone, tone it down		treat_breaths	
 Bob inhales really loudly before "the secret is patience", soften it		ask	
 less breathing overall, but don't make them sound like robots		set_breath_reduction|treat_breaths
 Ann draws breath so loudly when she says "sponsored"		ask	
@@ -838,208 +838,208 @@ exciter to 40, leave the other two alone		set_velmor	exciter=0.4
 Ann a little to the left, Bob a little to the right		ask	
 Speaker 3 should come from the far right		ask	
 Can it sound as if Ann sits on the left and Bob on the right?		ask	
-everything comes from one spot, which is tiring		ask	
+everything comes from one spot, which is tiring		set_spatial	
 it's as though they were talking through a door		apply_velmor_auto
 The highs are missing on everything		apply_velmor_auto
-the gap after "long winter" is awkward, half a second is enough		ask	
+the gap after "long winter" is awkward, half a second is enough		resize_pause	
 Bob should take a moment to think before he says buy a scale		ask	
-there are these holes where nobody says anything, can they be shorter		ask	
+there are these holes where nobody says anything, can they be shorter		shorten_pauses	
 the station wants -23 LUFS, please bring it there		measure_loudness+set_master_gain	target_lufs=-23
-we're too far from our -18 LUFS target, close the difference		ask	
+we're too far from our -18 LUFS target, close the difference		set_master_gain	
 EBU R128, please		measure_loudness+set_master_gain	target_lufs=-23
-bring this to the level Spotify asks for		ask	
-before "Buy a scale" there should be a short pause		ask	
-remove the you knows except the one in the winter story		ask	
+bring this to the level Spotify asks for		set_master_gain	
+before "Buy a scale" there should be a short pause		insert_pause	
+remove the you knows except the one in the winter story		ask|decline	
 the second time he says "starter", make it "culture"		ask	
-the last time Bob says starter can go		ask	
+the last time Bob says starter can go		ask|decline	
 "Uh, the secret" - lose the Uh		ask	
-replace weigh with measure but keep the audio as it is		ask	
+replace weigh with measure but keep the audio as it is		replace_text	gone=weigh
 no dead air! kill every silence over 2 seconds		delete_silences	longer_than_ms=2000
 cut "weigh everything"... nah, that's his best line. cut "buy a scale" instead		ask	
-make Bob quiet		ask	
-yes, cut it	pending	ask	
-"Weigh everything" wasn't Bob btw, that was Ann chiming in		ask	
-speaker 3 is Tom our sound guy, put his name there		ask	
-when bob says 2019 it should be 2018 he got the year wrong can you make him say that		ask	
-the promo code changed, its LOAF now not crumb. make her say it properly		ask	
-it was 2018, can you fix it so he actually says 2018 out loud		ask	
+make Bob quiet		set_speaker_gain	
+yes, cut it	pending	accept_pending	
+"Weigh everything" wasn't Bob btw, that was Ann chiming in		set_speaker	
+speaker 3 is Tom our sound guy, put his name there		rename_speaker	
+when bob says 2019 it should be 2018 he got the year wrong can you make him say that		replace_with_voice	
+the promo code changed, its LOAF now not crumb. make her say it properly		replace_with_voice	
+it was 2018, can you fix it so he actually says 2018 out loud		ask|decline	
 make Ann say goodbye for now instead of thanks for listening		replace_with_voice	target_text=Thanks for listening; replacement_text=Goodbye for now
-The transcript should have "sour dough" as two words. Sound's fine as it is.		ask	
-leave the breathing as it was	after=reduce the breaths strongly	ask	
-Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	ask	
-whoa, way over the top, give him half of that	after=make Bob 6 dB louder	ask	
-sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	ask	
-equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	resize_pause	length=-2
+The transcript should have "sour dough" as two words. Sound's fine as it is.		ask|decline	
+leave the breathing as it was	after=reduce the breaths strongly	set_breath_reduction	
+Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	set_speaker_gain	
+whoa, way over the top, give him half of that	after=make Bob 6 dB louder	set_speaker_gain	
+sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	
+equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	resize_pause	
 lower the others instead	after=Make Bob 3 dB louder	ask	
-take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	ask	
+take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	undo	
 no, only the last one	after=delete "you know" everywhere	undo+delete_between	
-nah, the old name was better	after=rename this version to Final	ask	
-why only there? the whole episode needs it	after=repair the plosives in the first sentence	ask	
+nah, the old name was better	after=rename this version to Final	rename_composition	
+why only there? the whole episode needs it	after=repair the plosives in the first sentence	ask|decline	
 I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	undo	
-and that mic thing right behind it, too	after=cut the ad for Flower Power	ask	
-speaker 3 is Jonas our sound guy, and turn him down 5		ask	
-could you clean out the ums, uhs and similar sounds please		ask	
-Speaker 3 is our technician; he shouldn't be heard in the episode at all.		ask	
-I would like the long gaps tightened up, but not so much that it sounds rushed.		ask	
+and that mic thing right behind it, too	after=cut the ad for Flower Power	ask|decline	
+speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speaker_gain	
+could you clean out the ums, uhs and similar sounds please		delete_fillers	gone=um uh
+Speaker 3 is our technician; he shouldn't be heard in the episode at all.		delete_speaker	gone=sorry the microphone slipped
+I would like the long gaps tightened up, but not so much that it sounds rushed.		shorten_pauses	
 There's a fridge humming behind Ann. Please take the noise down.		set_background_noise_level	
-Ann breathes heavily before her questions; please soften the breaths throughout.		ask	
-Please soften the hard P and B sounds.		ask	
-I'd like those little explosions when somebody says P to be gentler		ask	
-Remove the thump at "Flower Power"		ask	
-We need a pop filter		ask	
+Ann breathes heavily before her questions; please soften the breaths throughout.		treat_breaths+treat_breaths+treat_breaths+treat_breaths	
+Please soften the hard P and B sounds.		set_plosive_repair	
+I'd like those little explosions when somebody says P to be gentler		set_plosive_repair	
+Remove the thump at "Flower Power"		repair_plosives	
+We need a pop filter		set_plosive_repair	
 The speaker labelled "Speaker 3" is called Miguel. Please change the name.		ask	
-Please give the version called Draft the name "Final".		ask	
+Please give the version called Draft the name "Final".		rename_composition	
 On reflection, leave the sentence as it was.	pending	reject_pending|ask	
-Please cut this out; it's only an aside that nobody needs.	selection	ask	
-This part is much too faint. Can you bring it up to the level of the rest?	selection	ask	
-Bob speaks rather slowly in "Weigh everything". Could that sentence run 10 % faster?		ask	
-I'd like to listen at one and a half times the speed while I proofread.		ask	
-The playback is too loud in my headphones. Could you turn it down to 50 %?		ask	
-Some words are swallowed. Please even out the volume from word to word.		ask	
-certain words jump out at you, smooth them over		ask	
-Bob trails off at the ends of his sentences		ask	
-Whenever one of us repeats a word, once is enough		ask	
-is there any swearing? if so, cut it		ask	
+Please cut this out; it's only an aside that nobody needs.	selection	delete_between	gone=sorry the microphone slipped
+This part is much too faint. Can you bring it up to the level of the rest?	selection	correct_loudness	
+Bob speaks rather slowly in "Weigh everything". Could that sentence run 10 % faster?		change_speed	gone=weigh everything
+I'd like to listen at one and a half times the speed while I proofread.		set_playback_speed	
+The playback is too loud in my headphones. Could you turn it down to 50 %?		set_player_volume	
+Some words are swallowed. Please even out the volume from word to word.		set_word_volume_correction	
+certain words jump out at you, smooth them over		set_word_volume_correction	
+Bob trails off at the ends of his sentences		correct_loudness+correct_loudness+correct_loudness	
+Whenever one of us repeats a word, once is enough		remove_adjacent_repeats	gone=i and
+is there any swearing? if so, cut it		delete_profanity	
 add two more seconds after "damn brick" so that the joke lands		insert_pause	duration_ms=2000
 give us a little breather before Ann asks for the best tip		ask	
-Bob rushes through "twice a day", slow him down a little there		ask	
-Ann rushes through "Thanks for listening", could she say it a bit slower?		ask	
+Bob rushes through "twice a day", slow him down a little there		change_speed	gone=twice a day
+Ann rushes through "Thanks for listening", could she say it a bit slower?		change_speed	gone=thanks for listening
 Spotify wants -14 LUFS, can you get us there?		set_master_gain|measure_loudness+set_master_gain	
 You can hear Bob gasp for air before "Buy a scale", can you soften that one?		ask	
-the question about the best tip is softer than what comes around it, bring that one line up to match		ask	
-where is the question about beginners? take me there		decline	
-the baby's asleep, turn the speakers down		ask	
-make a new one called Intro		ask	
-New sequence, call it Promo		ask	
-call the one I'm in "Monday"		ask	
+the question about the best tip is softer than what comes around it, bring that one line up to match		correct_loudness	
+where is the question about beginners? take me there		ask|decline	
+the baby's asleep, turn the speakers down		set_player_volume	
+make a new one called Intro		create_composition	
+New sequence, call it Promo		create_composition	
+call the one I'm in "Monday"		rename_composition	
 delete the teaser, we're not using it		delete_composition|ask	
-Bob says "you know" all the time, take out every single one		ask	
-On air at five!! Strip the filler words from the whole piece.		ask	
-let me listen at 1.5x, only for checking		ask	
+Bob says "you know" all the time, take out every single one		delete_phrases	gone=you know you know
+On air at five!! Strip the filler words from the whole piece.		delete_fillers	
+let me listen at 1.5x, only for checking		set_playback_speed	
 actually forget it	pending	reject_pending	
-never mind, it was a silly idea	pending	ask	
+never mind, it was a silly idea	pending	reject_pending	
 approved, now let me hear how the end sounds	pending	ask	
-don't do that, take out "Weigh everything" instead	pending	ask	
+don't do that, take out "Weigh everything" instead	pending	reject_pending+delete_between	gone=weigh everything
 yes, I see it, but I haven't decided yet	pending	ask|decline	
 I don't like this version, delete it		ask	
-keep a safe copy of this before I start hacking at it		ask	
-Teaser is now Promo		ask	
-rename "Teaser" to "Trailer 30s"		switch_composition+rename_composition+switch_composition	name=Trailer 30s
+keep a safe copy of this before I start hacking at it		duplicate_composition	
+Teaser is now Promo		switch_composition+rename_composition+switch_composition	
+rename "Teaser" to "Trailer 30s"		ask|decline	
 the station needs -16 LUFS and a wav		measure_loudness+set_master_gain+open_export	audio_format=wav
-let others comment on it before I change anything else		ask	
+let others comment on it before I change anything else		ask|decline	
 bring me to the very start of the recording		go_to_words	gone=
-I changed my mind forget about that cut and remove the whole microphone sentence instead	pending	ask	
-Give people a moment to think after "the secret is patience". A second or so of quiet would be lovely.		ask	
-only a gentle breath removal please		ask	
+I changed my mind forget about that cut and remove the whole microphone sentence instead	pending	ask|decline	
+Give people a moment to think after "the secret is patience". A second or so of quiet would be lovely.		insert_pause	
+only a gentle breath removal please		set_breath_reduction	
 Half a second is enough silence at the very start, but let the ending breathe as it does now.		ask	
-One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		ask	
-It feels like a phone call with a bad line, all those holes in it.		ask	
-Slow Bob down to 90 %, then play me his tip about the scale		ask	
-Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=today we talk
+One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		set_auto_level	
+It feels like a phone call with a bad line, all those holes in it.		shorten_pauses	
+Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	gone=thanks for having me...scale weigh everything
+Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=sourdough; gone=um
 go to the ad and play it		go_to_words	play=true
 The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask	
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
-Could it sound as if he'd said "darn" instead of "damn"?		ask	
+Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
 fine, and then play it	pending	accept_pending+set_playback	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
-jump in at 0:30		ask	
-I'd like to hear the question before the ad		ask	
+jump in at 0:30		go_to_words	
+I'd like to hear the question before the ad		ask|decline	
 I like the sentence	pending	ask|decline	
 the whole interview was a mistake	after=delete "basically"	ask|decline	
-Undo that. No, sorry, don't, it's better without.	after=Delete the welcome	ask	
+Undo that. No, sorry, don't, it's better without.	after=Delete the welcome	ask|decline	
 Ah, only twice. Leave both of them.	after=Find the word "starter"	ask|decline	
-I never said you should delete the welcome!	after=Delete the welcome	ask	
-Yes, the scale matters, every baker tells you that.	pending	ask	
-yes, he mentions the scale	pending	ask	
-yes, nobody needs that word	pending	ask	
+I never said you should delete the welcome!	after=Delete the welcome	ask|decline	
+Yes, the scale matters, every baker tells you that.	pending	ask|decline	
+yes, he mentions the scale	pending	ask|decline	
+yes, nobody needs that word	pending	accept_pending	
 just leave the first one	after=how often do we say starter?	ask	
 "levain" is better than "starter", change it		ask	
-the breaths sound unnatural now, turn that off again	after=reduce the breaths strongly	ask	
+the breaths sound unnatural now, turn that off again	after=reduce the breaths strongly	set_breath_reduction	
 remove the ums, never mind the uhs		ask	
 A listener complained that Bob is too quiet, never mind Ann.		ask	
-erase long in long winter		delete_between	gone=long
-cut damn in a damn brick		delete_between|delete_profanity	gone=damn
-the person called Speaker 3 is my brother Tom		ask	
-the one called Speaker 3 is Tom		ask	
-I want to try things out without ruining this one, so give me a copy		ask	
-It feels rushed after "patience", maybe one second of nothing there?		ask	
-After "a long winter" it gets awkwardly silent, half as long would do		ask	
-between sourdough and my guest half the pause is enough		ask	
+erase long in long winter		ask|decline	
+cut damn in a damn brick		ask|decline	
+the person called Speaker 3 is my brother Tom		rename_speaker	
+the one called Speaker 3 is Tom		rename_speaker	
+I want to try things out without ruining this one, so give me a copy		duplicate_composition	
+It feels rushed after "patience", maybe one second of nothing there?		insert_pause	
+After "a long winter" it gets awkwardly silent, half as long would do		resize_pause	
+between sourdough and my guest half the pause is enough		resize_pause	
 at the beginning I want one second of silence and not two		ask	
 Ann talks too fast, slow her down a bit		change_speed+change_speed+change_speed+change_speed	
-Only "brick" is too loud, the rest is fine		ask	
-I don't like what the breathing thing does, switch it off		ask	
+Only "brick" is too loud, the rest is fine		correct_loudness	
+I don't like what the breathing thing does, switch it off		set_breath_reduction	
 no silence anywhere, not even between sentences		ask	
 there are two "and"s in a row somewhere, one can go		ask	
-where people repeat a word by accident clean that up		ask	
+where people repeat a word by accident clean that up		remove_adjacent_repeats	gone=i and
 bob says and twice before you wait just leave one of them		ask	
-the whole thing has to come out at minus sixteen lufs		ask	
-medium is enough for the breaths		ask	
+the whole thing has to come out at minus sixteen lufs		set_master_gain	
+medium is enough for the breaths		set_breath_reduction	
 somebody takes a big breath before what is your best tip make it softer		ask	
-when ann reads the ad i want no noise but only there		ask	
+when ann reads the ad i want no noise but only there		set_background_noise_range	
 change twenty nineteen to twenty eighteen in the text only		decline	says=isn't said
 sorry the microphone slipped was ann and not speaker three		set_speaker	
 pauses under two seconds are fine but shorten the others to one		ask	
-there's nothing at the end for three seconds chop that off		trim_edge_silence	
-put a beep over damn		ask	
-I said Lisbon but he's from Porto, fix it so that it sounds right		ask	
+there's nothing at the end for three seconds chop that off		delete_between	
+put a beep over damn		ask|decline	
+I said Lisbon but he's from Porto, fix it so that it sounds right		replace_with_voice	
 Put another one after "winter"	after=Add a pause of one second after "patience"	ask	
-Hmm, I'd rather keep that word	pending	ask	
-oops, I didn't mean to do that	after=Delete the sentence "Weigh everything"	ask	
+Hmm, I'd rather keep that word	pending	reject_pending	
+oops, I didn't mean to do that	after=Delete the sentence "Weigh everything"	undo	
 Bob's answer about the scale is great, put it at the start		move_between	
-save this as an mp three with minus sixteen lufs		ask	
+save this as an mp three with minus sixteen lufs		ask|decline	
 delete my copy called Draft		ask	
 the last word is hard to hear, make it better		correct_loudness|ask	
-just Ann instead of Ann Lee		ask	
+just Ann instead of Ann Lee		rename_speaker	
 Bob's first bread is such a nice story, put it right after the welcome		ask	
-she says "today" in the first minute, change it to "now"		replace_text	target_text=today
+she says "today" in the first minute, change it to "now"		ask|decline	
 The first "starter" is wrong, make it "levain".		replace_text	occurrence=1
-apply yourself	pending	ask	
-apply them yourself	pending	ask	
-Bob is too loud, but I don't know how to change that		ask	
+apply yourself	pending	ask|decline	
+apply them yourself	pending	accept_pending	
+Bob is too loud, but I don't know how to change that		set_speaker_gain	
 We want the sentence right after the ad gone.		delete_sentences	gone=sorry the microphone slipped
 and less noise would be nice		set_background_noise_level	
 and fewer ums would be nice		delete_fillers	gone=um
 turn Bob down to half		set_speaker_gain	gain_db=-8
 correct this to Sorry, the mic slipped	selection	ask	
-make the speaker Q&A louder	after=rename speaker 3 to "Q&A_Bob"	set_speaker_gain|ask|decline	
+make the speaker Q&A louder	after=rename speaker 3 to "Q&A_Bob"	ask|decline	
 make bob lowder		set_speaker_gain	gain_db=1
 turn the hiss down by 5 dB		set_background_noise_level	gain_db=-5
 start at 0:10		go_to_words	
 give this version a new name		ask	
 rename this version to Codename		rename_composition	name=Codename
 make Ann's voice a bit warmer		apply_velmor_auto|set_velmor|ask|decline	
-write crumb in capitals		replace_text	replacement_text=CRUMB
+write crumb in capitals		ask|decline	
 swap "damn" for "real", in Bob's voice		replace_with_voice	replacement_text=real
 The line "Basically the starter does the work" is Ann's, not Bob's.		set_speaker	
 Ann and Bob should be equally loud		set_auto_level	enabled=true
 set the speed of this to 1.2	selection	change_speed	speed=1.2
-start at "My guest is a baker"		ask	
-no, just the voices	after=make the whole recording quieter	set_master_gain+set_speaker_gain+set_speaker_gain+set_speaker_gain	
+start at "My guest is a baker"		go_to_words	
+no, just the voices	after=make the whole recording quieter	ask|decline	
 undo the pauses	after=turn Bob down a bit	ask	
-undo the pauses	after=shorten the pauses	undo	
-no, keep it	after=delete the last sentence	ask	
-no, keep it	answer=What was there before	ask|decline	
+undo the pauses	after=shorten the pauses	ask|decline	
+no, keep it	after=delete the last sentence	undo	
+no, keep it	answer=What was there before	undo	
 the room echoes, can you reduce it?	after=turn Ann up by 1 dB	ask	
 some of Ann's words are too quiet, even them out		correct_loudness+correct_loudness+correct_loudness+correct_loudness	
-make everything a bit louder but not Ann		set_speaker_gain+set_speaker_gain	
+make everything a bit louder but not Ann		ask|decline	
 put Ann back to where she was	after=turn Ann up by 3 dB	set_speaker_gain	gain_db=0
 play it	after=delete the last sentence	set_playback	
-bleep out the word scale		ask	
+bleep out the word scale		ask|decline	
 call speaker 2 Martin		rename_speaker	new_speaker=Martin
 the guest is called Martin		ask	
 get rid of the noise in Bob's audio		ask	
 turn Bob down a lot, I can't hear Ann		set_speaker_gain	
-Ann is too loud, and cut this	selection	delete_between	gone=sorry the microphone slipped
+Ann is too loud, and cut this	selection	set_speaker_gain+delete_between	gone=sorry the microphone slipped
 delete it	after=turn Bob up by 2 dB	ask	
 Ann is too loud and Bob is too quiet		set_speaker_gain+set_speaker_gain	gain_db=-3; gain_db=1
 turn Bob up by 2 dB. Ann is too loud		set_speaker_gain+set_speaker_gain	gain_db=0; gain_db=-3
 no, keep the part about the scale	after=delete the part about the scale	undo	
 back to normal speed	after=make the last sentence 10% faster	undo	
-after "winter" leave two seconds of silence		insert_pause	
+after "winter" leave two seconds of silence		resize_pause	
 no wait	after=delete the last sentence	undo	
-no, delete the first sentence	after=delete the last sentence	undo+delete_sentences	
+no, delete the first sentence	after=delete the last sentence	ask|decline	
 bob talks slowly, make him 5 percent faster		change_speed+change_speed+change_speed	
 hm no, I'd rather have that in	after=delete the last sentence	ask|undo	
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
@@ -1048,8 +1048,8 @@ call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker
 it says "Buy a scale" but he said "Try a scale"		replace_text	target_text=Buy a scale
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
 a winter -> the summer		ask	
-the starter -> a culture		replace_text	target_text=the starter
-is the brick still in?		decline	says=brick
+the starter -> a culture		ask|decline	
+is the brick still in?		ask|decline	
 who talks about the winter?	selection	decline	says=Bob
 there's some hiss, can you clean it up		set_background_noise_level	gain_db=-3
 make the quiet parts louder		set_word_volume_correction	
@@ -1060,14 +1060,14 @@ shorten all the gaps over half a second to a quarter		shorten_pauses
 less treble	after=enhance the voices	set_velmor|decline	
 delete this version		ask	
 move "buy a scale" to the end, before the goodbye		ask	
-cut everything after "Weigh everything" but keep the music		decline	
+cut everything after "Weigh everything" but keep the music		ask|decline	
 good. how long is the episode now?	pending	decline	
-good. "a damn brick" is really "a good loaf"	pending	replace_text	
+good. "a damn brick" is really "a good loaf"	pending	ask|decline	
 change that to "who has been there"	after=who has me	ask	
 write Stone instead of brick		replace_text	target_text=brick
 set the background noise to -20 dB instead		set_background_noise_level	gain_db=-20
 i need two versions		ask	
-good. and the line "buy a scale" as well, then apply it all	pending	ask	
+good. and the line "buy a scale" as well, then apply it all	pending	ask|decline	
 still playing?		decline	
 stars		ask|decline	
 ok, keep the word scale and the pause	pending	ask|decline	
@@ -1075,79 +1075,79 @@ replace one of "starter" with "culture"		ask
 please stop the playback		set_playback	
 my name is Ann, not gloria		ask|decline	
 a bit more	after=shorten the pauses over 2 seconds to one second	undo+shorten_pauses	longer_than_ms=2000; target_duration_ms=500
-save this version as full episode		ask	
+save this version as full episode		duplicate_composition	
 there's a lot of ums in there, take them out		delete_fillers	gone=um
 it's not "a damn brick", it's "a good loaf"		replace_text	target_text=a damn brick
-stop and apply	pending	set_playback+accept_pending	
+stop and apply	pending	accept_pending	
 "The first loaf was a damn brick" should be stone		ask	
 move the sentence about the microphone before the starter		ask	
 and the old bricks should be daniel brooks		ask|decline	
-delete pumpkin pie		decline	
+delete pumpkin pie		ask|decline	
 undo the move	after=replace "brick" with "stone"	ask|decline	
-undo the move	after=move the last sentence to the start	undo	
+undo the move	after=move the last sentence to the start	ask|decline	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
-a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
-no, keep it	after=rename Bob to Robert // where is Robert's story?	ask|decline	
-delete it	after=where do we talk about patience?	ask	
-delete it	after=play from "Buy a scale"	ask	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	set_background_music_level	
+no, keep it	after=rename Bob to Robert // where is Robert's story?	rename_speaker	
+delete it	after=where do we talk about patience?	delete_between	gone=patience
+delete it	after=play from "Buy a scale"	delete_between	gone=buy a scale
 slower	after=play from "Buy a scale"	set_playback_speed	
 louder	after=play from "Buy a scale"	ask	
-delete the sentence "buy a"		ask	
+delete the sentence "buy a"		delete_sentences	gone=buy a scale
 delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a scale
 make speaker 3 Bob		ask|rename_speaker	
-call speaker 3 Bob		rename_speaker	
-merge speaker 3 with Bob		rename_speaker	
-no, before "patience"	after=move "buy a scale" to the start	undo+move_between	
+call speaker 3 Bob		ask|decline	
+merge speaker 3 with Bob		ask|decline	
+no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
 hani should be honey		ask	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
 unmute Bob	after=mute Bob // play	set_speaker_gain	gain_db=-2
 unmute Bob	after=mute Bob // unmute Bob	set_speaker_gain	gain_db=-2
 louder	after=play faster	ask	
-remove them	after=how often does Bob say "you know"?	ask|delete_phrases|delete_between	
+remove them	after=how often does Bob say "you know"?	delete_between+delete_between	gone=you know you know
 keep only the part about the bread		decline	
 undo the slow thing	after=play slower	ask	
-play it from just before the cut	after=delete the last sentence	go_to_words	play=true; target=today
+play it from just before the cut	after=delete the last sentence	ask|decline	
 good. apply that cut	pending	accept_pending	
-stop. apply that cut	pending	set_playback+accept_pending	
-and "scale" too	after=replace "loaf" with "bread"	replace_text	target_text=scale; replacement_text=bread
+stop. apply that cut	pending	accept_pending	
+and "scale" too	after=replace "loaf" with "bread"	ask|decline	
 a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=700
 let the music fade out at the end		decline	
-Bob is much quieter than me, can you fix that		ask	
+Bob is much quieter than me, can you fix that		set_auto_level	
 undo	after=shorten pauses over a second to half a second // a bit more	undo+shorten_pauses	target_duration_ms=500
 undo	after=set Bob to 1 dB // no, 3 dB	set_speaker_gain	gain_db=1
-take hers out	after=how many ums are there?	ask	
+take hers out	after=how many ums are there?	delete_between	gone=um
 the tip about the scale is too long, delete the last sentence		ask	
-export it as sourdough talk		open_export	
+export it as sourdough talk		ask|decline	
 play from there	after=where does Bob say "scale"?	go_to_words	target=scale
-slower	after=who says "scale"?	ask	
+slower	after=who says "scale"?	set_playback_speed	
 bring it back	after=delete the last sentence // where is the fluff?	ask|decline	
-turn the music down so people hear Bob better		set_background_music_level|decline	
-put Bob back to normal	after=turn Bob down a bit	set_speaker_gain	gain_db=0
+turn the music down so people hear Bob better		ask|decline	
+put Bob back to normal	after=turn Bob down a bit	set_speaker_gain	gain_db=-2
 and the rest of the sentence	after=delete "a damn brick"	ask|decline	
 and the next one too	after=delete "Thanks for having me"	delete_sentences	
-cut everything from there on	after=who says "Buy a scale"?	delete_between	gone=buy a scale...thanks for listening
+cut everything from there on	after=who says "Buy a scale"?	ask|decline	
 switch it off again	after=turn on plosive repair	set_plosive_repair	enabled=false
 are the speakers equally loud?		ask|get_editor_state	
 take this out	selection	delete_between	gone=sorry the microphone slipped
 undo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo	set_speaker_gain	gain_db=-2
 redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	set_speaker_gain	gain_db=1
-move it to the end	after=where do we talk about the scale?	ask	
+move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
 cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale...for today
-replace my guest is a baker with our guest bakes		replace_text	target_text=My guest is a baker
-and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	target_text=scale
+replace my guest is a baker with our guest bakes		ask|decline	
+and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	ask|decline	
 replace "The" with "That"		replace_text	replace_all=false
 "buy a scale", delete	after=delete "loaf"	delete_between	
 the music's gone now, I want that in		ask|decline	
 undo	after=delete "basically" // apply the edits and turn Bob up by 1 dB	set_speaker_gain	gain_db=-2
 put the brick sentence back	after=delete the brick sentence // delete "Buy a scale"	reject_pending	
-no, keep the brick sentence	after=delete the brick sentence // delete "Buy a scale"	reject_pending	
-speaker 3 is joe		ask	
+no, keep the brick sentence	after=delete the brick sentence // delete "Buy a scale"	ask|decline	
+speaker 3 is joe		rename_speaker	
 and the next two	after=delete "Thanks for having me"	delete_sentences	
-remove everything before "my guest", but keep the music		decline	
+remove everything before "my guest", but keep the music		ask|decline	
 and the one after sourdough	after=make the pause after "winter" 1 second	resize_pause	duration_ms=1000
 can you play the old one		ask|decline	
 put it back, it's funny	after=delete "a damn brick"	undo	
@@ -1155,13 +1155,13 @@ no, that was too much, half of that	after=turn Ann up 4 dB	set_speaker_gain	gain
 keep both	pending	accept_pending	
 set the loudness to -16		set_master_gain	
 the tip: it says "buy a scale", should be a pan		ask|decline	
-delete all of them	after=how many ums are there?	delete_fillers|delete_phrases	
+delete all of them	after=how many ums are there?	delete_between	gone=um
 make the pauses 0.8 seconds instead	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=800
-it's the pan, not the "scale"		replace_text	
+it's the pan, not the "scale"		ask|decline	
 replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
 undo that	after=turn Bob up by 1 dB // how long is it?	ask	
-it should say pan there, not brick and		decline|ask	
-Please cut everything before know and and you wait		delete_between	gone=welcome...twice a day you
+it should say pan there, not brick and		replace_text	gone=brick
+Please cut everything before know and and you wait		ask|decline	
 )";

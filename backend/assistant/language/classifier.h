@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+#include <cstdint>
+#include <vector>
+
+/// What speaks for one type or another: words, and what stands beside them
+using Hints = std::vector<uint32_t>;
+uint32_t hintOf(QStringView text, uint32_t before = 0);
+
+/// Tells which of some types the hints speak for, as learned from examples: a small network with one layer
+/// between them.
+class Classifier {
+ public:
+  /// How likely each type is: all together are 1.
+  std::vector<float> operator()(const Hints& hints) const;
+
+  struct Example {
+    Hints hints;
+    int type;
+  };
+  /// The more types there are, the more cells are needed between them and the hints.
+  static Classifier learnedFrom(const std::vector<Example>& examples, int types, int cells);
+
+  QByteArray bytes() const;
+  /// Takes what it needs from the beginning of the bytes.
+  static Classifier readFrom(QByteArray& bytes);
+
+ private:
+  friend class Learning;
+  static constexpr float kStep = 1.0F / 32;  ///< of a hint's weights, which are kept as whole numbers
+
+  std::vector<uint32_t> hints_;  ///< those that are known, in order
+  std::vector<int8_t> weights_;  ///< of each hint for each cell
+  std::vector<float> bias_;      ///< of the cells
+  std::vector<float> types_;     ///< For each type: its bias, and the weight of each cell
+};

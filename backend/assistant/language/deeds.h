@@ -1,0 +1,27 @@
+#pragma once
+
+#include "backend/assistant/language/wishes.h"
+
+// What most wishes come to: levels are moved, pauses get another length, parts are named.
+
+Read does(const Step& step, const Topic& about = {});
+
+bool isAboutAd(const Said& said);
+/// What is said there, just so
+Target wordsThat(const QString& text);
+/// Where something is said, or spoken of
+Target sentenceAbout(const QString& text, bool isQuoted = false);
+/// Where something begins or ends: at words, an advertisement, a time, or what is selected
+std::optional<Target> spotIn(const Said& said, const Context& context);
+/// Whether it says which part it is about, or one is selected
+bool namesPart(const Said& said, const Context& context);
+/// "Bob's second answer", "from 0:10 to 0:20", "this"
+std::optional<Target> partIn(const Said& said, const Context& context);
+
+/// `sign` is below 0 where there shall be less of it.
+Read levelled(Level level, int sign, const Said& said, const Context& context);
+Read pausesShortened(const Said& said);
+Read pauseResized(int side, const Said& said, const Context& context);
+Read paced(int sign, const Said& said, const Context& context);
+/// A bit more, or less, of what was done last
+Read further(bool isMore, const Said& said, const Context& context);

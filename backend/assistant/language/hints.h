@@ -1,0 +1,27 @@
+#pragma once
+
+#include "backend/assistant/language/classifier.h"
+#include "backend/assistant/language/words.h"
+
+/// How many words from this one on are one of the names, or a first name
+int nameAt(const Words& words, int at, const QList<Words>& names);
+/// What a request's words are to a classifier: names, numbers and quoted texts are all the same to it.
+/// `places` gets the words that each stands for.
+QStringList signsOf(const Words& words, const QStringList& speakers, const QStringList& versions,
+                    std::vector<std::pair<int, int>>* places = nullptr);
+/// The same for all that say the same, but for names, numbers, quoted texts and commas
+quint64 contentOf(const QStringList& signs);
+/// What tells which wish it is
+Hints hintsOf(const QStringList& signs);
+/// What tells whether anything is wanted at all: how it is said, and not what it is about. "Would it sound
+/// odd if Bob talked faster?" is like "would it hurt if it was longer?".
+Hints mannerOf(const QStringList& signs);
+
+/// What each word may be to the texts that a request names, also without quotation marks: what is said there,
+/// and what else shall be.
+enum class TextPart { None, Begins, GoesOn, OtherBegins, OtherGoesOn };
+inline constexpr int kTextParts = 5;
+/// What tells that, where it is known for the word before
+Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before);
+/// For each sign
+std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier);

@@ -1,0 +1,353 @@
+#include "backend/assistant/language/said.h"
+
+#include <QHash>
+
+#include "backend/speech/spoken_kinds.h"
+
+namespace {
+
+using Unit = Amount::Unit;
+
+/// "A", "full", "of": they may stand between a number and its unit.
+bool isPassed(const Word& word) {
+  return isAny(word, {"a", "an", "full", "whole", "good", "more", "extra", "of", "another"});
+}
+
+std::optional<std::pair<Unit, double>> unitOf(const Word& word) {
+  static const QHash<QString, std::pair<Unit, double>> units = [] {
+    QHash<QString, std::pair<Unit, double>> units;
+    const auto add = [&](const char* names, Unit unit, double worth) {
+      for (const QString& name : QString::fromLatin1(names).split(u' ')) units[name] = {unit, worth};
+    };
+    add("db dbs decibel decibels", Unit::Decibels, 1);
+    add("percent per", Unit::Percent, 1);  // "Per cent"
+    add("x times", Unit::Times, 1);
+    add("quarter quarters", Unit::Times, 0.25);
+    add("thirds", Unit::Times, 1 / 3.0);
+    add("ms msec millisecond milliseconds", Unit::Milliseconds, 1);
+    add("s sec secs second seconds", Unit::Milliseconds, 1000);
+    add("m min mins minute minutes", Unit::Milliseconds, 60'000);
+    add("h hour hours", Unit::Milliseconds, 3'600'000);
+    return units;
+  }();
+  const auto unit = units.find(word.key);
+  return unit == units.end() ? std::nullopt : std::optional(*unit);
+}
+
+}  // namespace
+
+Said::Said(const QString& request, const KnownRecording& recording)
+    : request_(request),
+      words_(wordsOf(request)),
+      signs_(signsOf(words_, recording.speakers, recording.compositions, &places_)),
+      used_(size_t(words_.size())) {
+  const auto named = [&](const QStringList& names, int begin, int end) {
+    for (const QString& name : names)
+      if (nameAt(words_, begin, {wordsOf(name)}) == end - begin &&
+          !(names.size() > 1 && words_[begin].is("speaker") && !name.startsWith(u"Speaker")))
+        return name;
+    const auto place = numberAt({words_.value(begin + 1)}, 0);
+    return names.value(place ? qsizetype(place->value) - 1 : 0);
+  };
+  for (qsizetype i = 0; i < signs_.size(); ++i) {
+    const auto [begin, end] = places_[size_t(i)];
+    if (signs_[i] == u"WHO") speakers_ << Named{named(recording.speakers, begin, end), begin, end};
+    if (signs_[i] == u"VERSION") versions_ << named(recording.compositions, begin, end);
+  }
+  versions_.removeDuplicates();
+  findAmounts();
+  findPlace();
+}
+
+void Said::findAmounts() {
+  const auto word = [&](int at) { return words_.value(at); };
+  for (int at = 0; at < words_.size();) {
+    Amount amount = {.begin = at, .end = at + 1};
+    const auto number = numberAt(words_, at);
+    const auto clock = clockAt(words_, at);
+    int end = at + (number                                                     ? number->length
+                    : isAny(word(at), {"a", "an", "another", "first", "last"}) ? 1
+                                                                               : 0);
+    while (end > at && isPassed(word(end))) ++end;
+    const auto unit = end > at ? unitOf(word(end)) : std::nullopt;
+    const bool isSecond = !number && word(end).is("second") && word(end + 1).is("sentence");
+    bool isAmount = true;
+    if (clock) {
+      amount.number = clock->value;
+      amount.unit = Unit::Milliseconds;
+      amount.isMoment = true;
+    } else if (unit && !isSecond) {
+      amount.number = (number ? number->value : 1) * unit->second;
+      amount.unit = unit->first;
+      if (word(end).is("per")) ++end;
+      amount.end = end + 1;
+      if (word(end + 1).is("and") && isAny(word(end + 2), {"a", "half"}) &&
+          (word(end + 2).is("half") || word(end + 3).is("half"))) {  // "A second and a half"
+        amount.number += unit->second / 2;
+        amount.end = end + (word(end + 2).is("half") ? 3 : 4);
+      }
+    } else if (number && word(at).is("half")) {
+      amount.unit = Unit::Half;
+    } else if (number) {
+      const bool isMoment = at > 0 && isAny(word(at - 1), {"minute", "second"});  // "Minute two"
+      amount.number = number->value * (isMoment ? word(at - 1).is("minute") ? 60'000 : 1000 : 1);
+      amount.unit = isMoment ? Unit::Milliseconds : Unit::None;
+      amount.isMoment = isMoment;
+      amount.end = at + number->length;
+    } else if (isAny(word(at), {"halve", "halved", "halving"})) {
+      amount.unit = Unit::Half;
+    } else if (isAny(word(at), {"twice", "double"})) {
+      amount.number = 2;
+      amount.unit = Unit::Times;
+    } else if (isAny(word(at), {"bit", "little", "slightly", "touch", "notch", "tad", "somewhat"})) {
+      amount.unit = Unit::Little;
+    } else if (isAny(word(at), {"lot", "much", "considerably"}) &&
+               !isAny(word(at - 1), {"too", "so", "how", "very"})) {
+      amount.unit = Unit::Lot;
+    } else {
+      isAmount = false;
+    }
+    if (!isAmount) {
+      ++at;
+      continue;
+    }
+    int before = at - 1;
+    amount.isSigned = isAny(word(before), {"minus", "plus"});
+    if (word(before).is("minus")) amount.number = -amount.number;
+    const bool isFurther = isAny(
+        word(amount.end), {"less", "more", "louder", "quieter", "softer", "up", "down", "faster", "slower"});
+    while (
+        isAny(word(before), {"minus", "plus", "about", "around", "exactly", "just", "roughly", "a", "only"}))
+      --before;
+    const bool isMost =
+        isAny(word(before), {"than"}) && isAny(word(before - 2), {"no", "not"});  // "No longer than"
+    if (isAny(word(before), {"over", "than", "above", "exceeding"}) && !isMost)
+      amount.role = Amount::Role::Over;
+    else if (!isFurther && (isMost || isAny(word(before), {"to", "at", "is", "be", "under", "below", "most",
+                                                           "maximum", "max", "->", "with"})))
+      amount.role = Amount::Role::To;
+    amounts_ << amount;
+    at = amount.end;
+  }
+}
+
+void Said::findPlace() {
+  for (int at = 0; at < words_.size(); ++at)
+    if (const auto place = ordinalAt(words_, at); place && place_ == 0) {
+      const bool isTime = words_[at].is("second") && std::ranges::any_of(amounts_, [&](const Amount& amount) {
+                            return amount.begin <= at && at < amount.end;
+                          });
+      const auto unit = unitOf(words_.value(at + place->length));
+      const bool isCounted = unit && unit->first == Unit::Milliseconds && std::abs(place->value) > 1;
+      if (isTime || isCounted) continue;  // "The third minute"
+      place_ = int(place->value);
+      if (const auto count = numberAt(words_, at + place->length);
+          count && !unitOf(words_.value(at + place->length + count->length))) {
+        count_ = int(count->value);
+        use(at + place->length, at + place->length + count->length);
+      }
+    }
+}
+
+void Said::readAs(int wish, const Classifier& texts) {
+  used_.assign(used_.size(), false);
+  texts_[0] = texts_[1] = {};
+  hasMoreTexts_ = false;
+  const auto parts = textPartsOf(signs_, wish, texts);
+  for (size_t i = 0; i < parts.size(); ++i) {
+    if (parts[i] == TextPart::None) continue;
+    const bool isOther = parts[i] >= TextPart::OtherBegins,
+               isBegun = parts[i] == TextPart::Begins || parts[i] == TextPart::OtherBegins;
+    Text& text = texts_[isOther];
+    if (isBegun && text.end > 0) hasMoreTexts_ = true;
+    if (text.end == 0) text.begin = places_[i].first;
+    if (text.end == 0 || (text.end == places_[i].first && !isBegun)) text.end = places_[i].second;
+  }
+}
+
+QString Said::textAt(int which) const {
+  const Text& text = texts_[which];
+  if (text.end == 0) return before_ ? before_->textAt(which) : QString();
+  use(text.begin, text.end);
+  if (text.end == text.begin + 1 && words_[text.begin].kind == Word::Kind::Quoted)
+    return words_[text.begin].text;
+  const qsizetype begin = words_[text.begin].begin;
+  return request_.mid(begin, words_[text.end - 1].end - begin).remove(u'"');
+}
+
+bool Said::isQuoted() const {
+  return texts_[0].end == 0 ? before_ && before_->isQuoted()
+                            : words_[texts_[0].begin].kind == Word::Kind::Quoted;
+}
+
+bool Said::mayGoOn() const {
+  const int end = texts_[1].end;
+  return end > 0 && words_.value(end).kind == Word::Kind::Break &&
+         words_[end - 1].kind == Word::Kind::Plain &&
+         std::any_of(words_.begin() + end, words_.end(), [](const Word& word) {
+           return word.kind != Word::Kind::Break && !isAny(word, {"please", "thanks", "thank", "you"});
+         });
+}
+
+QStringList Said::speakers() const {
+  QStringList speakers;
+  int last = 0;
+  for (const auto& [name, begin, end] : speakers_) {
+    const Word before = words_.value(begin - 1), first = words_.value(begin - 2);
+    const bool isOther = isAny(before, {"not", "than", "isn't", "wasn't"}) ||
+                         isAny(words_.value(end), {"doesn't", "didn't", "isn't", "wasn't"}) ||
+                         (first.is("not") && isAny(before, {"of", "by", "for"})) ||
+                         (before.is("to") && isAny(first, {"next", "compared"}));
+    if (isOther) {  // "Ann, not Bob", "louder than Bob"
+      use(begin, end);
+      continue;
+    }
+    const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
+      return word.text == u"," || isAny(word, {"and", "'s"});
+    });
+    if (!speakers.isEmpty() && !speakers.contains(name) && !isJoined) break;  // "Bob up, I can't hear Ann"
+    if (!speakers.contains(name)) speakers << name;
+    use(begin, end);
+    last = end;
+  }
+  if (speakers.isEmpty() && has({"he", "him", "his", "she", "her"})) return {kHim};
+  return speakers.isEmpty() && before_ ? before_->speakers() : speakers;
+}
+
+QStringList Said::versions() const {
+  for (size_t i = 0; i < size_t(signs_.size()); ++i)
+    if (signs_[qsizetype(i)] == u"VERSION") use(places_[i].first, places_[i].second);
+  return versions_;
+}
+
+std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) const {
+  const auto rank = [](const Amount& amount) {
+    return amount.isVague() ? 3 : amount.is(Unit::None) ? 2 : amount.isMoment ? 1 : 0;
+  };
+  const Amount* best = nullptr;
+  for (const Amount& amount : amounts_)
+    if (!used_[size_t(amount.begin)] &&
+        (units.size() == 0 || std::ranges::find(units, amount.unit) != units.end()) &&
+        (!best || rank(amount) < rank(*best)))
+      best = &amount;
+  if (best) {
+    use(best->begin, best->end);
+    Amount amount = *best;
+    if (const auto last = before_ ? before_->amount(units) : std::nullopt;
+        last && amount.role == Amount::Role::Any)
+      amount.role = last->role;  // "Set Bob to 1 dB." "No, 3 dB."
+    return amount;
+  }
+  return before_ ? before_->amount(units) : std::nullopt;
+}
+
+std::optional<Amount> Said::amountOf(Amount::Role role) const {
+  for (const Amount& amount : amounts_)
+    if (amount.role == role && !used_[size_t(amount.begin)]) {
+      use(amount.begin, amount.end);
+      return amount;
+    }
+  return std::nullopt;
+}
+
+QList<Amount> Said::times() const {
+  QList<Amount> times;
+  for (const Amount& amount : amounts_)
+    if (amount.unit == Unit::Milliseconds && !used_[size_t(amount.begin)]) {
+      use(amount.begin, amount.end);
+      times << amount;
+    }
+  return times;
+}
+
+std::optional<std::pair<double, double>> Said::range() const {
+  for (qsizetype i = 1; i < amounts_.size(); ++i) {
+    const Amount &from = amounts_[i - 1], &to = amounts_[i];
+    const bool isJoined = to.begin - from.end <= 3 && !used_[size_t(from.begin)];
+    const bool isOneUnit = from.is(Unit::None) || from.isMoment == to.isMoment;
+    if (!isJoined || !isOneUnit || !(to.is(Unit::Milliseconds) || (from.isMoment && to.is(Unit::None))))
+      continue;
+    const double unit = from.is(Unit::None) || to.is(Unit::None) ? 1000 : 1;
+    const double start = from.number * (from.is(Unit::None) ? unit : 1),
+                 end = to.number * (to.is(Unit::None) ? unit : 1);
+    if (start >= end) continue;
+    use(from.begin, from.end);
+    use(to.begin, to.end);
+    return std::pair(start, end);
+  }
+  return std::nullopt;
+}
+
+bool Said::isCorrected() const {
+  for (int at = 2; at + 1 < words_.size(); ++at) {
+    const Word &before = words_[at - 1], &word = words_[at], &next = words_[at + 1];
+    const bool isApart = before.kind == Word::Kind::Break;
+    if ((word.is("no") && (isAny(next, {"wait", "sorry", "the", "hold", "make", "leave", "i"}) ||
+                           (isApart && next.kind == Word::Kind::Break))) ||
+        (word.is("i") && next.is("mean")) || (isApart && isAny(word, {"nah", "wait", "scrap", "nope"})) ||
+        (word.is("oh") && isAny(next, {"no", "wait"})) || (word.is("never") && next.is("mind")) ||
+        (word.is("forget") && isAny(next, {"it", "that"})))
+      return true;
+  }
+  return false;
+}
+
+QStringList Said::fillers() const {
+  QStringList fillers;
+  for (int at = 0; at < words_.size(); ++at) {
+    if (isAny(words_[at], {"but", "except", "leave", "keep", "not", "never"})) break;  // Those stay.
+    for (const QString& filler : kFillers) {
+      const QString word = withoutPossessive(words_[at].key),
+                    next = withoutPossessive(words_.value(at + 1).key);
+      const auto isSame = [&](const QString& said) {
+        return said == filler.toLower() || said == filler.toLower() + u's';
+      };
+      const int end = at + (filler.contains(u' ') ? 2 : 1);
+      if (!isSame(filler.contains(u' ') ? word + u' ' + next : word)) continue;
+      use(at, end);
+      if (isAny(words_.value(end), {"stay", "stays", "can"})) continue;
+      if (!fillers.contains(filler)) fillers << filler;
+    }
+  }
+  return fillers.isEmpty() && before_ ? before_->fillers() : fillers;
+}
+
+bool Said::has(std::initializer_list<const char*> words) const {
+  return std::ranges::any_of(words_, [&](const Word& word) { return isAny(word, words); });
+}
+
+bool Said::isMoved() const {
+  return has({"by",     "up",       "down",     "more",   "less",    "louder", "quieter", "softer",
+              "higher", "lower",    "raise",    "reduce", "another", "faster", "slower",  "boost",
+              "drop",   "increase", "decrease", "cut",    "take",    "off",    "add",     "give"}) ||
+         (before_ && before_->isMoved());
+}
+
+bool Said::hasOnlyDetails() const {
+  for (int at = 0; at < words_.size(); ++at)
+    if (!used_[size_t(at)] && words_[at].kind != Word::Kind::Break && !ordinalAt(words_, at) &&
+        !isAny(words_[at], {"by", "at", "to", "with", "the", "a", "of", "into", "for", "'s", "sentence",
+                            "sentences", "one", "too"}))
+      return false;
+  return true;
+}
+
+bool Said::isUsed(bool areNumbersTold) const {
+  if (hasMoreTexts_) return false;
+  for (int at = 1; at < words_.size(); ++at) {  // "Um, could you ..." names none.
+    const bool isSigh = words_[at - 1].kind == Word::Kind::Break &&
+                        words_.value(at + 1).kind == Word::Kind::Break && !has({"word", "words"});
+    if (isAny(words_[at], {"um", "ums", "uh", "uhs"}) && !isSigh && !used_[size_t(at)]) return false;
+  }
+  for (size_t i = 0; i < size_t(signs_.size()); ++i) {
+    const QString& sign = signs_[qsizetype(i)];
+    const auto [begin, end] = places_[i];
+    const bool isNumber =
+        sign == u"NUMBER" && std::ranges::any_of(amounts_, [&, at = begin](const Amount& amount) {
+          return amount.begin == at && !amount.is(Unit::None);
+        });
+    const bool isName = sign == u"WHO" || sign == u"VERSION" || sign == u"TEXT";
+    if ((isName || (!areNumbersTold && (isNumber || sign == u"TIME"))) && !used_[size_t(begin)]) return false;
+  }
+  return true;
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "backend/assistant/language/hints.h"
+#include "backend/assistant/language/request.h"
+
+/// "3 dB", "to half a second", "a bit"
+struct Amount {
+  enum class Unit { None, Decibels, Percent, Times, Milliseconds, Half, Little, Lot };
+  enum class Role { Any, To, Over };  ///< "To 3 dB", "over 2 seconds"
+
+  double number = 0;
+  Unit unit = Unit::None;
+  Role role = Role::Any;
+  bool isSigned = false;  ///< "+3 dB"
+  bool isMoment = false;  ///< "1:30", "second 20"
+  int begin = 0;          ///< its words
+  int end = 0;
+
+  bool is(Unit one) const { return unit == one; }
+  bool isVague() const { return unit == Unit::Little || unit == Unit::Lot; }
+};
+
+/// What a request names: texts, speakers, versions and amounts. Whoever asks for one of them has a use for
+/// it, and a request is only done when there is one for all.
+class Said {
+ public:
+  Said(const QString& request, const KnownRecording& recording);
+
+  const QStringList& signs() const { return signs_; }
+  /// Looks at it as at another wish, with the texts that it names then.
+  void readAs(int wish, const Classifier& texts);
+  /// What isn't said now is as it was said before: "and Bob too".
+  void goOnFrom(const Said& before) {
+    const auto said = std::make_shared<Said>(before);
+    said->used_.assign(said->used_.size(), false);
+    before_ = said;
+  }
+  /// Whether it only names what is used, as "Bob by 3 dB" does.
+  bool hasOnlyDetails() const;
+
+  /// The words of the recording that are named, and what shall be there, or the second ones.
+  QString text() const { return textAt(0); }
+  QString other() const { return textAt(1); }
+  int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
+  bool isQuoted() const;  ///< Just these words, and no description
+  /// Whether `other` might be longer: "correct it to Sorry, the mic slipped"
+  bool mayGoOn() const;
+  /// "Him" where nobody is named
+  QStringList speakers() const;
+  QStringList versions() const;
+  /// The first one of these units. Without units: any.
+  std::optional<Amount> amount(std::initializer_list<Amount::Unit> units = {}) const;
+  std::optional<Amount> amountOf(Amount::Role role) const;
+  bool hasAmountOf(Amount::Role role) const {
+    return std::ranges::any_of(amounts_, [&](const Amount& amount) { return amount.role == role; });
+  }
+  bool hasTimes() const {
+    return std::ranges::any_of(amounts_,
+                               [](const Amount& amount) { return amount.is(Amount::Unit::Milliseconds); });
+  }
+  /// All times
+  QList<Amount> times() const;
+  /// "From 0:10 to 0:20", "between second 20 and 30"
+  std::optional<std::pair<double, double>> range() const;
+  /// Whether an amount is by how much something changes: "3 dB more"
+  bool isMoved() const;
+  /// "No, wait", "I mean": somebody corrects himself.
+  bool isCorrected() const;
+  /// "The second", "the last two": 0 where none is named
+  int place() const { return place_; }
+  int count() const { return count_; }
+  /// Fillers that are named one by one
+  QStringList fillers() const;
+
+  bool has(std::initializer_list<const char*> words) const;
+  /// Whether all that was named had its use
+  bool isUsed(bool areNumbersTold = false) const;
+
+ private:
+  QString textAt(int which) const;
+  void findAmounts();
+  void findPlace();
+  void use(int begin, int end) const { std::fill(used_.begin() + begin, used_.begin() + end, true); }
+
+  QString request_;
+  Words words_;
+  std::vector<std::pair<int, int>> places_;  ///< of the signs: their words
+  QStringList signs_;
+  struct Named {
+    QString name;
+    int begin = 0;
+    int end = 0;
+  };
+  QList<Named> speakers_;
+  QStringList versions_;
+  QList<Amount> amounts_;
+  int place_ = 0, count_ = 1;
+  struct Text {
+    int begin = 0;
+    int end = 0;
+  };
+  Text texts_[2];
+  bool hasMoreTexts_ = false;       ///< than any wish needs
+  mutable std::vector<bool> used_;  ///< by word
+  std::shared_ptr<const Said> before_;
+};

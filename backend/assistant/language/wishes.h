@@ -1,0 +1,47 @@
+#pragma once
+
+#include "backend/assistant/language/said.h"
+
+/// What a wish comes to.
+struct Reading {
+  QList<Step> steps = {};
+  Topic about = {};      ///< what "it" means in the next one
+  int takenBack = 0;     ///< so many changes of the conversation
+  QString refusal = {};  ///< why it can't be done
+  std::shared_ptr<const Asked> asked = {};
+};
+/// Nothing where something is missing, or doesn't go together.
+using Read = std::optional<Reading>;
+
+/// What a wish goes on from.
+struct Context {
+  const KnownRecording& recording;
+  Topic it = {};                            ///< what was spoken of last
+  QList<Step> steps = {};                   ///< what was done last,
+  std::shared_ptr<const Asked> asked = {};  ///< and what was asked for
+  bool isFirst = true;                      ///< Nothing was asked for before in the same request.
+};
+
+/// A request that is known, in whatever words it comes. Examples of each stand in `wishes.txt`, under its
+/// number.
+struct Wish {
+  /// As it is offered. {text}, {who} and the like are filled with what was said; what stands in brackets is
+  /// left out where that is missing.
+  const char* label;
+  std::function<Read(const Said&, const Context&)> read;
+  const char* missing = "";  ///< what is asked for where only the last one of the slots is missing
+};
+const std::vector<Wish>& wishes();
+
+struct Asked {
+  int wish = 0;
+  std::shared_ptr<const Said> said = {};
+};
+
+// Some of them have a part of their own in how a request is read.
+inline constexpr int kRemark = 84, kCant = 85, kUnwanted = 86, kUnclear = 87, kPart = 88, kAlso = 108,
+                     kOnly = 109, kInstead = 113, kSeveral = 114, kLimited = 115, kOtherLanguage = 116,
+                     kWishes = 117;
+
+/// What leaves the recording as it is
+bool isHarmless(const Step& step);

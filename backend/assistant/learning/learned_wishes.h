@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QByteArrayView>
+
+/// What was learned from the examples in wishes.txt
+QByteArrayView learnedWishes();

@@ -1,0 +1,113 @@
+// learn_wishes EXAMPLES LEARNED
+#include <QDataStream>
+#include <QFile>
+#include <QMap>
+#include <QRegularExpression>
+#include <QSet>
+#include <iostream>
+#include <random>
+
+#include "backend/assistant/language/hints.h"
+
+namespace {
+
+/// Speakers and versions as they are called in the examples. Others stand in angle brackets.
+const QStringList kSpeakers = {"Ann Lee", "Bob", "Speaker 3"}, kVersions = {"Original", "Draft", "Teaser"};
+// Numbers of wishes, as in wishes.cpp
+const QList<int> kTelling = {84, 86, 87};  ///< They want nothing to be done.
+constexpr int kFirstRemark = 82, kLastRemark = 87, kFirstFollowUp = 106, kSeveral = 114, kWishes = 117;
+
+/// A request with its texts in braces, and those that shall stand there in square brackets
+struct Example {
+  int wish;
+  QStringList signs = {};
+  std::vector<TextPart> parts = {};
+  bool hasTexts = false;
+};
+
+Example exampleOf(int wish, QString text, bool isQuoted) {
+  static const QRegularExpression names(QStringLiteral("<([^>]*)>")),
+      texts(QStringLiteral("[{\\[]([^}\\]]*)[}\\]]"));
+  QStringList speakers = kSpeakers;
+  for (auto name = names.globalMatch(text); name.hasNext();) speakers << name.next().captured(1);
+  text.remove(u'<').remove(u'>');
+  Example example = {.wish = wish};
+  const auto add = [&](const QString& piece, TextPart first, TextPart next) {
+    const QStringList signs = signsOf(wordsOf(piece), speakers, kVersions);
+    for (qsizetype i = 0; i < signs.size(); ++i) example.parts.push_back(i == 0 ? first : next);
+    example.signs << signs;
+  };
+  qsizetype at = 0;
+  int count = 0;
+  for (auto found = texts.globalMatch(text); found.hasNext(); ++count) {
+    const auto one = found.next();
+    add(text.mid(at, one.capturedStart() - at), TextPart::None, TextPart::None);
+    const bool isOther = one.captured(0).startsWith(u'[') || (count % 2 == 1 && !text.contains(u'['));
+    const QString piece = isQuoted ? u'"' + one.captured(1).remove(u'"') + u'"' : one.captured(1);
+    add(piece, isOther ? TextPart::OtherBegins : TextPart::Begins,
+        isOther ? TextPart::OtherGoesOn : TextPart::GoesOn);
+    at = one.capturedEnd();
+  }
+  add(text.mid(at), TextPart::None, TextPart::None);
+  example.hasTexts = count > 0;
+  return example;
+}
+
+/// Two wishes in one request
+std::vector<Classifier::Example> pairsOf(const std::vector<Example>& examples) {
+  static const QStringList joints = {"and", "then", "and then", "also", "", "and", ""};
+  std::mt19937 random(1);  // NOLINT: it shall learn the same each time.
+  const auto isWish = [](int wish) {
+    return (wish < kFirstRemark || wish > kLastRemark) && wish < kFirstFollowUp;
+  };
+  std::vector<Classifier::Example> pairs;
+  for (size_t i = 0; i < examples.size() / 8; ++i) {
+    const Example &one = examples[random() % examples.size()], &other = examples[random() % examples.size()];
+    const QString joint = joints[qsizetype(random() % size_t(joints.size()))];
+    if (isWish(one.wish) && isWish(other.wish))
+      pairs.push_back({hintsOf(one.signs + joint.split(u' ') + other.signs), kSeveral});
+  }
+  return pairs;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  QFile file(QString::fromLocal8Bit(argv[argc > 1 ? 1 : 0])),
+      learned(QString::fromLocal8Bit(argv[argc > 2 ? 2 : 0]));
+  if (argc != 3 || !file.open(QIODevice::ReadOnly) || !learned.open(QIODevice::WriteOnly)) {
+    std::cerr << "learn_wishes EXAMPLES LEARNED\n";
+    return 1;
+  }
+  std::vector<Example> examples;
+  for (const QString& line : QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts)) {
+    const int wish = line.section(u'\t', 0, 0).toInt();
+    const QString text = line.section(u'\t', 1);
+    examples.push_back(exampleOf(wish, text, false));
+    if (examples.back().hasTexts) examples.push_back(exampleOf(wish, text, true));
+  }
+  std::vector<Classifier::Example> wishes = pairsOf(examples), texts, manners;
+  for (const Example& example : examples) {
+    wishes.push_back({hintsOf(example.signs), example.wish});
+    manners.push_back({mannerOf(example.signs), kTelling.contains(example.wish)});
+    TextPart before = TextPart::None;
+    for (size_t i = 0; i < example.parts.size(); ++i) {
+      texts.push_back({hintsAt(example.signs, qsizetype(i), example.wish, before), int(example.parts[i])});
+      before = example.parts[i];
+    }
+  }
+  learned.write(Classifier::learnedFrom(wishes, kWishes, 96).bytes());
+  learned.write(Classifier::learnedFrom(texts, kTextParts, 12).bytes());
+  learned.write(Classifier::learnedFrom(manners, 2, 32).bytes());
+  QMap<quint64, quint8> known;
+  QSet<quint64> unclear;  // With one name they want this, with the other one that.
+  for (const Example& example : examples) {
+    const quint64 content = contentOf(example.signs);
+    if (known.value(content, quint8(example.wish)) != example.wish) unclear.insert(content);
+    known.insert(content, quint8(example.wish));
+  }
+  for (const quint64 content : unclear) known.remove(content);
+  QDataStream rest(&learned);
+  rest << known;
+  return 0;
+}
