@@ -6,6 +6,7 @@
 
 #include "backend/assistant/language/wishes.h"
 #include "backend/assistant/learning/learned_wishes.h"
+#include "core/values/sentence_end.h"
 
 namespace {
 
@@ -44,6 +45,30 @@ void nameHim(Reading& reading, const QString& speaker) {
     for (Step::Place& place : step.places) nameHim(place.target, speaker);
   }
   if (reading.about.speaker == kHim) reading.about.speaker = speaker;
+}
+
+bool isEnd(const Word& word) {
+  return word.kind == Word::Kind::Break && (word.text == u"\n" || endsSentence(word.text));
+}
+
+/// "Is there music?", and not "can you ...": that wants to have it done.
+bool asksAt(const Words& words, int at) {
+  while (isAny(words.value(at),
+               {"hm", "hmm", "ok", "okay", "so", "um", "uh", "oh", "well", "and", "but", "hey"}))
+    ++at;
+  const Word first = words.value(at), next = words.value(at + 1);
+  const auto end = std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), isEnd);
+  return isAny(first, {"is", "are", "was", "were", "did", "does", "am"}) ||
+         (isAny(first, {"do", "have"}) && isAny(next, {"i", "we", "you", "they", "anybody"})) ||
+         (isAny(first, {"can", "could", "should", "must"}) && isAny(next, {"i", "it", "they"})) ||
+         (end != words.end() && end->text == u"?" && !next.is("about") &&
+          isAny(first, {"what", "what's", "which", "who", "why", "how"}));
+}
+
+bool asksSomething(const Words& words) {
+  for (int at = 0; at < words.size(); ++at)
+    if ((at == 0 || words[at - 1].kind == Word::Kind::Break) && asksAt(words, at)) return true;
+  return false;
 }
 
 /// One wish or several, with what they go on from
@@ -85,6 +110,7 @@ class Request {
     const bool isEdit = reading && !std::ranges::all_of(reading->steps, [](const Step& step) {
                           return isHarmless(step) || step.is("accept_pending") || step.is("reject_pending");
                         });
+    if (isEdit && !isExample_ && asksSomething(words_)) return std::nullopt;  // "Are there long pauses?"
     // It may only tell, or wonder about it.
     const float doubt = isEdit && !isExample_ ? learned().manners(mannerOf(signs_))[1] : 0;
     return doubt > (std::ranges::max(sure_) > kClear ? kLittleDoubt : kDoubt) ? std::nullopt : reading;

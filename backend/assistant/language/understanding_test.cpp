@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "backend/assistant/language/wishes.h"
 #include "testing/print_text.h"
 
 namespace {
@@ -117,6 +118,20 @@ TEST(Understanding, WhoForgetsAboutAQuestionMeansNoEdits) {
                     .reply = QStringLiteral("Bob talks for 2 minutes.")};
   for (const char* const text : {"forget it", "sorry, forget it", "no, forget that", "never mind", "no"})
     EXPECT_FALSE(isUnderstood(understand(QString::fromLatin1(text), recording))) << text;
+}
+
+/// "Can you ..." is none.
+TEST(Understanding, AQuestionEditsNothing) {
+  const std::pair<const char*, bool> cases[] = {
+      {"are there still long gaps where nobody talks? I get nervous about silence", false},
+      {"I want to put it on spotify, is it loud enough for that?", false},
+      {"hm is there music at the end?", false},
+      {"can you remove the ums?", true}};
+  for (const auto& [text, isEdit] : cases) {
+    const Understanding understanding = understand(QString::fromUtf8(text), kTalk);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    EXPECT_EQ(plan && !std::ranges::all_of(plan->steps, isHarmless), isEdit) << text;
+  }
 }
 
 TEST(Understanding, SaysWhichLanguageItKnows) {

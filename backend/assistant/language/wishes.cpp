@@ -596,8 +596,9 @@ Read whatWasDone(const Said&, const Context& context) {
 }
 
 Read remark(const Said& said, const Context&) {
-  return Reading{.refusal = said.has({"thanks", "thank", "thx", "cheers"}) ? QStringLiteral("You're welcome.")
-                                                                           : QStringLiteral("All right.")};
+  return Reading{.refusal = said.has({"thanks", "thank", "thx", "cheers"})
+                                ? QStringLiteral("You're welcome.")
+                                : QStringLiteral("I changed nothing.")};
 }
 
 Read cant(const Said& said, const Context&) {
@@ -767,7 +768,7 @@ const std::vector<Wish>& wishes() {
       {"How often is {text} said?", findText},
       {"Who says {text}?", findText},
       {"What is the recording about?", calls("read_transcript")},  // 80
-      {"How many filler words are there?", countThings},
+      {"How many words are there?", countThings},
       {"What can you do?", says(kHelp)},
       {"Is my work saved?", says(kSaved)},
       {"", remark},
