@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "backend/assistant/answers.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
@@ -40,6 +41,24 @@ Target goneFrom(const Place& place) {
 
 /// What another version holds isn't known before it is open.
 bool opensVersion(const Step& step) { return step.is("switch_composition") || step.is("create_composition"); }
+
+/// The request with its answer. "That'd be Tomasz, our intern" names Tomasz.
+QString completed(const Question& question, const QString& answer, const KnownRecording& recording) {
+  constexpr int kLongest = 3;
+  const bool isName = !question.completion.startsWith(u"Replace");
+  const bool isPlain = !answer.contains(u' ') || isWrittenAsTitle(answer);
+  QString name = answer;
+  if (isName && !isPlain) {
+    const QString request = question.completion.section(u'"', 0, 0).trimmed().section(u' ', 0, -2);
+    const Understanding told = understand(request + QStringLiteral(": ") + answer, recording);
+    const Plan* const plan = std::get_if<Plan>(&told);
+    const Json named = plan && plan->steps.size() == 1 ? plan->steps[0].arguments : Json::object();
+    for (const char* const key : {"name", "new_speaker"})
+      if (named.contains(key)) name = textOf(named, key);
+    if (name == answer && wordsOf(answer).size() > kLongest) name.clear();  // It is asked again.
+  }
+  return QString(question.completion).replace(kBlank, name);
+}
 
 }  // namespace
 
@@ -147,7 +166,8 @@ Task<Plan> Turn::understood() {
                           ? QStringLiteral("I didn't understand that, so I changed nothing.")
                           : refusal->reason);
     auto question = std::get<Question>(understanding);
-    if (!question.text.isEmpty() && !co_await places_.isSaid(question.text))
+    if (!question.text.isEmpty() && !co_await places_.isSaid(question.text) &&
+        (co_await places_.about(question.text, {})).isEmpty())
       if (const Understanding other = understandOtherwise(text, recording);
           std::holds_alternative<Question>(other))
         question = std::get<Question>(other);
@@ -155,7 +175,7 @@ Task<Plan> Turn::understood() {
     for (const Question::Option& option : question.options) shown.options << option.label;
     const Answer answer = co_await inquiry_.ask(shown);
     text = answer.option >= 0 ? question.options.value(answer.option).request
-                              : QString(question.completion).replace(kBlank, answer.text);
+                              : completed(question, answer.text, recording);
     if (text.isEmpty()) throw TurnEnded(QStringLiteral("I changed nothing."));
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));

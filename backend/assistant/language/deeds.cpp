@@ -33,7 +33,7 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
   const bool isSet = amount->role != Role::Any, isOfDecibels = control.unit == Decibels;
   const Unit unit = amount->unit;
   double number = amount->number;
-  if ((unit == Unit::Decibels && !isOfDecibels) ||
+  if ((unit == Unit::Decibels && !isOfDecibels) || (amount->isOfOthers && isOfDecibels) ||
       (unit == Unit::Milliseconds && control.unit != Milliseconds))
     return std::nullopt;
   const bool isSpeed =
@@ -77,13 +77,15 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
 }
 
-std::optional<Target> spotIn(const Said& said, const Context& context) {
+std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
   if (const QString text = said.text(); !text.isEmpty()) {
+    said.speakers();  // "Ann's “sourdough”"
     const Target about = sentenceAbout(text);
     return about.count == 0 ? about : wordsThat(text);  // An advertisement
   }
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
-  if (const auto time = said.times(); !time.isEmpty()) return timeFrom(time[0].number, time[0].number);
+  if (const auto time = said.times(!mayBeLength); !time.isEmpty())
+    return timeFrom(time[0].number, time[0].number);
   if (context.recording.hasSelection) return Target();
   return context.it.part;
 }
@@ -209,8 +211,9 @@ Read pausesShortened(const Said& said) {
   constexpr double kLong = 1000, kUsual = 500;
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over);
-  const auto aim = aimOf(control, -1, said.amount());
-  if (!aim) return std::nullopt;
+  const auto amount = said.amount();
+  const auto aim = aimOf(control, -1, amount);
+  if (!aim || (amount && amount->isChange && aim->factor == 1)) return std::nullopt;  // All by half a second
   const double least =
       over ? aimOf(control, 1, Amount{.number = over->number, .unit = over->unit, .role = Role::To})
                  ->set.value_or(kLong)
@@ -231,11 +234,11 @@ Read pausesShortened(const Said& said) {
 }
 
 Read pauseResized(int side, const Said& said, const Context& context) {
-  const auto spot = spotIn(said, context);
+  const auto spot = spotIn(said, context, false);
   said.other();                                 // "Between “brick” and “before we go on”"
   const auto half = said.amount({Unit::Half});  // "Three seconds of nothing, half of that would do"
   const auto amount = half ? half : said.amount();
-  const bool isLonger = said.has({"longer", "lengthen", "stretch", "extend", "more"}),
+  const bool isLonger = said.has({"longer", "lengthen", "stretch", "extend", "more", "another", "extra"}),
              isMoved = isLonger || said.has({"shorter", "by", "off", "less"}),
              isGone = (!amount || amount->role != Role::To) &&
                       said.has({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop"});

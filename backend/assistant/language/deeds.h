@@ -12,7 +12,7 @@ Target wordsThat(const QString& text);
 /// Where something is said, or spoken of
 Target sentenceAbout(const QString& text, bool isQuoted = false);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected
-std::optional<Target> spotIn(const Said& said, const Context& context);
+std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength = true);
 /// Whether it says which part it is about, or one is selected
 bool namesPart(const Said& said, const Context& context);
 /// "Bob's second answer", "from 0:10 to 0:20", "this"

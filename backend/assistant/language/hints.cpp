@@ -1,7 +1,9 @@
 #include "backend/assistant/language/hints.h"
 
 #include <QSet>
+#include <array>
 #include <cmath>
+#include <span>
 
 namespace {
 
@@ -56,7 +58,7 @@ QStringList signsOf(const Words& words, const QStringList& speakers, const QStri
     if (word.kind == Word::Kind::Quoted)
       signs << QStringLiteral("TEXT");
     else if (word.kind == Word::Kind::Break)
-      signs << (word.text == u"?" ? QStringLiteral("?") : QString());
+      signs << (word.text == u"?" || word.text == u"(" ? word.text : QString());
     else if (who > 0)
       signs << QStringLiteral("WHO");
     else if (version > 0)
@@ -104,39 +106,42 @@ Hints hintsOf(const QStringList& signs) {
   return hints;
 }
 
+bool isSmallWord(const QString& sign) {
+  static const QSet<QString> small = [] {
+    QSet<QString> small;
+    for (const QString& word :
+         QStringLiteral(
+             "a about after again ago all almost already alright also always am an and any anymore "
+             "anyway are aren't as ask at away back be because been before better but by can can't "
+             "could did didn't do does doesn't doing don't done either else enough ever every "
+             "everyone everything exactly far few fine first for forget from get glad go going good "
+             "got great guess had has hasn't hate have haven't he her here him his hold hope how i "
+             "i'd i'll i'm i've if in instead into is isn't it its just keep kind know last later "
+             "leave let let's like lot love maybe me mean might mind more much must my myself need "
+             "never next nice no nobody none not nothing now of off oh ok okay on once one only or "
+             "other ought our out over own perfect perhaps please probably quite rather read ready "
+             "real really right said same say see seem shall she should shouldn't since so some "
+             "somebody someone something soon sorry still such sure tell than thank thanks that "
+             "that's the their them then there there's these they they're thing think this those "
+             "though thought till to today together tomorrow tonight too try two until up us use very "
+             "wait want wanted was wasn't way we we'll we're well were what what's when where which "
+             "while who why will wish with without won't wonder would wouldn't wrong yes yesterday "
+             "yet you you're your actually second third fourth")
+             .split(u' '))
+      small << stemOf(word);
+    return small;
+  }();
+  return small.contains(sign);
+}
+
 Hints mannerOf(const QStringList& signs) {
-  static const QStringList small =
-      QStringLiteral(
-          "a about after again ago all almost already alright also always am an and any anymore anyway are "
-          "aren't as ask at "
-          "away back be becaus been before better but by can can't could did didn't do doe does doesn't "
-          "doing don't done either "
-          "else enough ever every everyth exact far few fin fine first for forget from get glad go going "
-          "good got great guess ha had has hasn't "
-          "hat have haven't he he' her here him his hold how i i'd i'll i'm i've if in instead into is isn't "
-          "it it' its just keep kind know last "
-          "lat later leav leave let let' lik like lot love mayb maybe me mean might mind mor more much must "
-          "my myself need nev never next "
-          "nice no nobod nobody non none not noth nothing now of off oh ok okay on onc once one onl only or "
-          "other ought our out over own "
-          "perfect perhap perhaps pleas please quit rather read ready real really right said same say see "
-          "seem shall she should shouldn't sinc since so some "
-          "someth something somebod somebody soon sorry still such sur sure tell than thank thanks that "
-          "that' the their them then there there' these they they'r thing think this "
-          "those though thought til to today together tomorrow tonight too try two until up us use very wait "
-          "want wanted was wasn't way we we'r we'll well "
-          "were what what' when where which while who why will wish with without won't wonder would wouldn't "
-          "wrong yes yesterday yet you you'r your "
-          "actual actually probabl probably hop hope second third fourth")
-          .split(u' ');
-  static const QSet<QString> known(small.begin(), small.end());
   constexpr qsizetype kLongest = 4;
   QStringList manner = {QStringLiteral("^")};
   for (const QString& sign : signs) {
-    const QString word = sign.isEmpty()                         ? QStringLiteral(",")
-                         : sign[0].isUpper()                    ? QStringLiteral("N")
-                         : known.contains(sign) || sign == u"?" ? sign
-                                                                : QStringLiteral("x");
+    const QString word = sign.isEmpty()                      ? QStringLiteral(",")
+                         : sign[0].isUpper()                 ? QStringLiteral("N")
+                         : isSmallWord(sign) || sign == u"?" ? sign
+                                                             : QStringLiteral("x");
     if (word != u"x" || manner.last() != u"x") manner << word;
   }
   manner << QStringLiteral("$");
@@ -180,34 +185,34 @@ Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before)
 }
 
 std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier) {
+  constexpr float kAnother = -4;  // Few requests name more than one text, and one that shall be there.
+  constexpr size_t kBegun = 4;    // Which of both there are so far, as two bits
+  constexpr float kNever = -1e9F;
   struct Way {
-    float likely = 0;
-    std::vector<TextPart> parts;
+    float likely = kNever;
+    size_t from = 0;
   };
-  std::vector<Way> ways(1);
-  for (qsizetype at = 0; at < signs.size(); ++at) {
-    std::vector<Way> next(kTextParts);
-    for (const Way& way : ways) {
-      const TextPart before = way.parts.empty() ? TextPart::None : way.parts.back();
-      if (at > 0 && way.parts.empty()) continue;
-      const auto likely = classifier(hintsAt(signs, at, wish, before));
-      for (int i = 0; i < kTextParts; ++i) {
-        const auto part = TextPart(i);
-        const bool isOpen = part == TextPart::GoesOn
-                                ? before == TextPart::Begins || before == TextPart::GoesOn
-                            : part == TextPart::OtherGoesOn
-                                ? before == TextPart::OtherBegins || before == TextPart::OtherGoesOn
-                                : true;
-        const float all = way.likely + std::log(likely[size_t(i)] + 1e-9F);
-        if (!isOpen || (!next[size_t(i)].parts.empty() && next[size_t(i)].likely >= all)) continue;
-        next[size_t(i)] = {all, way.parts};
-        next[size_t(i)].parts.push_back(part);
-      }
+  std::vector<std::array<Way, kTextParts * kBegun>> ways(size_t(signs.size()) + 1);
+  ways[0][0].likely = 0;
+  for (qsizetype at = 0; at < signs.size(); ++at)
+    for (int before = 0; before < kTextParts; ++before) {
+      const auto all = std::span(ways[size_t(at)]).subspan(size_t(before) * kBegun, kBegun);
+      if (std::ranges::all_of(all, [](const Way& way) { return way.likely == kNever; })) continue;
+      const auto likely = classifier(hintsAt(signs, at, wish, TextPart(before)));
+      for (size_t begun = 0; begun < kBegun; ++begun)
+        for (int next = 0; next < kTextParts; ++next) {
+          const auto part = TextPart(next);
+          const bool goesOn = part == TextPart::GoesOn || part == TextPart::OtherGoesOn;
+          if (all[begun].likely == kNever || (goesOn && before != next && before != next - 1)) continue;
+          const size_t begins = part == TextPart::Begins ? 1 : part == TextPart::OtherBegins ? 2 : 0;
+          const float one = all[begun].likely + std::log(likely[size_t(next)] + 1e-9F) +
+                            ((begun & begins) != 0 ? kAnother : 0);
+          Way& way = ways[size_t(at) + 1][size_t(next) * kBegun + (begun | begins)];
+          if (one > way.likely) way = {one, size_t(before) * kBegun + begun};
+        }
     }
-    ways = std::move(next);
-  }
-  Way best = {-1e9F, {}};
-  for (const Way& way : ways)
-    if (!way.parts.empty() && way.likely > best.likely) best = way;
-  return best.parts;
+  std::vector<TextPart> parts(size_t(signs.size()));
+  auto at = size_t(std::ranges::max_element(ways.back(), {}, &Way::likely) - ways.back().begin());
+  for (size_t i = parts.size(); i > 0; at = ways[i--][at].from) parts[i - 1] = TextPart(at / kBegun);
+  return parts;
 }

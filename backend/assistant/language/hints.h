@@ -13,6 +13,8 @@ QStringList signsOf(const Words& words, const QStringList& speakers, const QStri
 quint64 contentOf(const QStringList& signs);
 /// What tells which wish it is
 Hints hintsOf(const QStringList& signs);
+/// "Again", "want", "too": it tells how something is said, and not what it is about.
+bool isSmallWord(const QString& sign);
 /// What tells whether anything is wanted at all: how it is said, and not what it is about. "Would it sound
 /// odd if Bob talked faster?" is like "would it hurt if it was longer?".
 Hints mannerOf(const QStringList& signs);

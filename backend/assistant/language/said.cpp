@@ -62,6 +62,11 @@ Said::Said(const QString& request, const KnownRecording& recording)
 void Said::findAmounts() {
   const auto word = [&](int at) { return words_.value(at); };
   for (int at = 0; at < words_.size();) {
+    const auto name = std::ranges::find(speakers_, at, &Named::begin);
+    if (name != speakers_.end()) {  // "Speaker 3"
+      at = name->end;
+      continue;
+    }
     Amount amount = {.begin = at, .end = at + 1};
     const auto number = numberAt(words_, at);
     const auto clock = clockAt(words_, at);
@@ -111,6 +116,11 @@ void Said::findAmounts() {
       ++at;
       continue;
     }
+    const Word& next = word(amount.end);
+    amount.isOfOthers =
+        amount.is(Unit::None) && next.kind == Word::Kind::Plain && !next.key.isEmpty() &&
+        !isAny(next, {"and", "then", "but", "or", "please", "for", "so", "too", "up", "down", "louder",
+                      "quieter", "softer", "higher", "lower", "more", "less", "lufs"});
     int before = at - 1;
     amount.isSigned = isAny(word(before), {"minus", "plus"});
     if (word(before).is("minus")) amount.number = -amount.number;
@@ -121,6 +131,7 @@ void Said::findAmounts() {
       --before;
     const bool isMost =
         isAny(word(before), {"than"}) && isAny(word(before - 2), {"no", "not"});  // "No longer than"
+    amount.isChange = word(before).is("by") || isAny(next, {"shorter", "longer", "off"});
     if (isAny(word(before), {"over", "than", "above", "exceeding"}) && !isMost)
       amount.role = Amount::Role::Over;
     else if (!isFurther && (isMost || isAny(word(before), {"to", "at", "is", "be", "under", "below", "most",
@@ -155,7 +166,7 @@ void Said::readAs(int wish, const Classifier& texts) {
   hasMoreTexts_ = false;
   const auto parts = textPartsOf(signs_, wish, texts);
   for (size_t i = 0; i < parts.size(); ++i) {
-    if (parts[i] == TextPart::None) continue;
+    if (parts[i] == TextPart::None || words_[places_[i].first].is("->")) continue;
     const bool isOther = parts[i] >= TextPart::OtherBegins,
                isBegun = parts[i] == TextPart::Begins || parts[i] == TextPart::OtherBegins;
     Text& text = texts_[isOther];
@@ -163,6 +174,22 @@ void Said::readAs(int wish, const Classifier& texts) {
     if (text.end == 0) text.begin = places_[i].first;
     if (text.end == 0 || (text.end == places_[i].first && !isBegun)) text.end = places_[i].second;
   }
+  for (Text& text : texts_)  // "Change that to ..." names none.
+    if (text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) text = {};
+}
+
+QStringList Said::signsWithoutTexts() const {
+  QStringList signs;
+  for (size_t i = 0; i < places_.size(); ++i) {
+    const int at = places_[i].first;
+    const auto text =
+        std::ranges::find_if(texts_, [&](const Text& text) { return text.begin <= at && at < text.end; });
+    if (text == std::end(texts_))
+      signs << signs_[qsizetype(i)];
+    else if (at == text->begin)
+      signs << QStringLiteral("TEXT");
+  }
+  return signs;
 }
 
 QString Said::textAt(int which) const {
@@ -194,7 +221,7 @@ QStringList Said::speakers() const {
   int last = 0;
   for (const auto& [name, begin, end] : speakers_) {
     const Word before = words_.value(begin - 1), first = words_.value(begin - 2);
-    const bool isOther = isAny(before, {"not", "than", "isn't", "wasn't"}) ||
+    const bool isOther = isAny(before, {"not", "than", "against", "isn't", "wasn't"}) ||
                          isAny(words_.value(end), {"doesn't", "didn't", "isn't", "wasn't"}) ||
                          (first.is("not") && isAny(before, {"of", "by", "for"})) ||
                          (before.is("to") && isAny(first, {"next", "compared"}));
@@ -250,10 +277,11 @@ std::optional<Amount> Said::amountOf(Amount::Role role) const {
   return std::nullopt;
 }
 
-QList<Amount> Said::times() const {
+QList<Amount> Said::times(bool areMoments) const {
   QList<Amount> times;
   for (const Amount& amount : amounts_)
-    if (amount.unit == Unit::Milliseconds && !used_[size_t(amount.begin)]) {
+    if (amount.unit == Unit::Milliseconds && !used_[size_t(amount.begin)] &&
+        (amount.isMoment || !areMoments)) {
       use(amount.begin, amount.end);
       times << amount;
     }
@@ -279,6 +307,7 @@ std::optional<std::pair<double, double>> Said::range() const {
 }
 
 bool Said::isCorrected() const {
+  if (has({"jk", "kidding"})) return true;
   for (int at = 2; at + 1 < words_.size(); ++at) {
     const Word &before = words_[at - 1], &word = words_[at], &next = words_[at + 1];
     const bool isApart = before.kind == Word::Kind::Break;
@@ -329,6 +358,17 @@ bool Said::hasOnlyDetails() const {
         !isAny(words_[at], {"by", "at", "to", "with", "the", "a", "of", "into", "for", "'s", "sentence",
                             "sentences", "one", "too"}))
       return false;
+  return true;
+}
+
+bool Said::hasOnlySmallWords() const {
+  for (size_t i = 0; i < places_.size(); ++i) {
+    const QString& sign = signs_[qsizetype(i)];
+    const int at = places_[i].first;
+    const bool isPart = ordinalAt(words_, at) || isAny(words_[at], {"sentence", "sentences", "line", "part"});
+    if (!used_[size_t(at)] && !sign.isEmpty() && !sign[0].isUpper() && !isSmallWord(sign) && !isPart)
+      return false;
+  }
   return true;
 }
 

@@ -11,9 +11,11 @@ struct Amount {
   double number = 0;
   Unit unit = Unit::None;
   Role role = Role::Any;
-  bool isSigned = false;  ///< "+3 dB"
-  bool isMoment = false;  ///< "1:30", "second 20"
-  int begin = 0;          ///< its words
+  bool isSigned = false;    ///< "+3 dB"
+  bool isMoment = false;    ///< "1:30", "second 20"
+  bool isOfOthers = false;  ///< "78 years"
+  bool isChange = false;    ///< "By half a second", "half a second shorter"
+  int begin = 0;            ///< its words
   int end = 0;
 
   bool is(Unit one) const { return unit == one; }
@@ -27,16 +29,21 @@ class Said {
   Said(const QString& request, const KnownRecording& recording);
 
   const QStringList& signs() const { return signs_; }
+  /// With its texts as if they were quoted
+  QStringList signsWithoutTexts() const;
   /// Looks at it as at another wish, with the texts that it names then.
   void readAs(int wish, const Classifier& texts);
   /// What isn't said now is as it was said before: "and Bob too".
   void goOnFrom(const Said& before) {
     const auto said = std::make_shared<Said>(before);
     said->used_.assign(said->used_.size(), false);
+    if (said->before_) said->goOnFrom(*said->before_);
     before_ = said;
   }
   /// Whether it only names what is used, as "Bob by 3 dB" does.
   bool hasOnlyDetails() const;
+  /// Whether it names nothing else: "and do the same for Bob, please"
+  bool hasOnlySmallWords() const;
 
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
@@ -58,8 +65,8 @@ class Said {
     return std::ranges::any_of(amounts_,
                                [](const Amount& amount) { return amount.is(Amount::Unit::Milliseconds); });
   }
-  /// All times
-  QList<Amount> times() const;
+  /// All times, or only those that are no lengths
+  QList<Amount> times(bool areMoments = false) const;
   /// "From 0:10 to 0:20", "between second 20 and 30"
   std::optional<std::pair<double, double>> range() const;
   /// Whether an amount is by how much something changes: "3 dB more"
@@ -69,6 +76,12 @@ class Said {
   /// "The second", "the last two": 0 where none is named
   int place() const { return place_; }
   int count() const { return count_; }
+  /// The one at that place is gone: "delete the first sentence", "the second one, too"
+  bool countWithout(int place) {
+    const bool isBehind = place > 0 && place_ > place;
+    if (isBehind) --place_;
+    return isBehind;
+  }
   /// Fillers that are named one by one
   QStringList fillers() const;
 

@@ -71,6 +71,13 @@ bool asksSomething(const Words& words) {
   return false;
 }
 
+/// Whether it names a text, an amount or a version. What is only told needs none of them.
+bool namesSomething(const QStringList& signs, bool mayCount = false) {
+  return std::ranges::any_of(signs, [&](const QString& sign) {
+    return sign == u"TEXT" || sign == u"VERSION" || (!mayCount && (sign == u"NUMBER" || sign == u"TIME"));
+  });
+}
+
 /// One wish or several, with what they go on from
 class Request {
  public:
@@ -97,7 +104,6 @@ class Request {
 
   /// What it wants, if that is clear
   Read read() const {
-    constexpr float kDoubt = 0.5F, kClear = 0.97F, kLittleDoubt = 0.9F;
     if (Said(request_, recording_).isCorrected()) return std::nullopt;
     Read reading = readAnyhow();
     const QList<Step>& before = recording_.last.plan.steps;
@@ -111,9 +117,14 @@ class Request {
                           return isHarmless(step) || step.is("accept_pending") || step.is("reject_pending");
                         });
     if (isEdit && !isExample_ && asksSomething(words_)) return std::nullopt;  // "Are there long pauses?"
-    // It may only tell, or wonder about it.
-    const float doubt = isEdit && !isExample_ ? learned().manners(mannerOf(signs_))[1] : 0;
-    return doubt > (std::ranges::max(sure_) > kClear ? kLittleDoubt : kDoubt) ? std::nullopt : reading;
+    return isEdit && !isExample_ && mayOnlyTell() ? std::nullopt : reading;
+  }
+
+  /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
+  bool mayOnlyTell() const {
+    constexpr float kMost = 1e-3F, kLeast = 1e-4F;
+    const auto odds = [&](float likely) { return (likely + kLeast) / (1 - likely + kLeast); };
+    return odds(likely_[kRemark] + likely_[kUnwanted]) * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
   }
 
   /// How likely each wish is
@@ -160,14 +171,18 @@ class Request {
       if (likely[wish] < kLeast) continue;
       const Read reading = readAs(wish, said, context);
       if (!reading) continue;
+      const Said& named = *reading->asked->said;
+      const float alone = named.ownTexts() > 0 && !named.isQuoted()
+                              ? learned().wishes(hintsOf(named.signsWithoutTexts()))[wish]
+                              : 0;
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
                part.reading->refusal == reading->refusal;
       });
       if (same == parts.end())
-        parts << Part{likely[wish], reading};
+        parts << Part{std::max(likely[wish], alone), reading};
       else
-        same->likely += likely[wish];
+        same->likely += std::max(likely[wish], alone);
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
     const bool isTold =
@@ -178,9 +193,9 @@ class Request {
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
   Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
     if (!context.asked || (isInstead && !recording_.last.hasChanged)) return std::nullopt;
-    const bool isBeside = !context.steps.isEmpty() &&
-                          QLatin1StringView(context.steps.last().tool).startsWith(u"delete_") &&
-                          said->has({"next", "before", "after", "previous"});
+    const bool isRemoved = !context.steps.isEmpty() &&
+                           QLatin1StringView(context.steps.last().tool).startsWith(u"delete_"),
+               isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
     const int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
     const auto& before = context.asked->said;
     said->readAs(wish, learned().texts);
@@ -190,9 +205,14 @@ class Request {
     if ((isRenamed && said->other().isEmpty()) || (isPair && !isInstead && said->ownTexts() == 1))
       return std::nullopt;
     if (!isBeside) said->goOnFrom(*before);
+    const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before->place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
-    if (!reading || reading->steps.isEmpty() || reading->steps == context.steps || !said->isUsed())
+    if (!reading || reading->steps.isEmpty() || (reading->steps == context.steps && !isNext) ||
+        !said->isUsed())
       return std::nullopt;
+    const bool isElsewhere = isBeside || (said->ownTexts() == 0 && before->ownTexts() > 0);
+    if (!isInstead && isElsewhere && !said->hasOnlySmallWords())
+      return std::nullopt;  // "After the scale, too"
     if (isInstead && !reading->steps[0].is("switch_composition")) reading->takenBack = 1;
     reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
@@ -232,14 +252,19 @@ class Request {
     whole.readAs(int(wish), learned().texts);
     if (whole.mayGoOn()) return std::nullopt;
     Part best;
+    QStringList others;
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
       for (end = begin; end < words_.size() && !(isJoint(words_[end]) && !words_[end].is("and"));) ++end;
       const Said said(textOf(begin, end), recording_);
       const float likely = begin < end ? learned().wishes(hintsOf(said.signs()))[wish] : 0;
       if (likely <= best.likely) continue;
-      if (const Read reading = readAs(wish, said, context_)) best = {likely, reading};
+      if (const Read reading = readAs(wish, said, context_)) {
+        best = {likely, reading};
+        others = signs_;
+        for (const QString& sign : said.signs()) others.removeOne(sign);
+      }
     }
-    return best.reading;
+    return namesSomething(others) ? std::nullopt : best.reading;
   }
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
@@ -249,7 +274,8 @@ class Request {
     const bool maySeveral = sure_[kSeveral] > kMaybe;
     std::vector<int> ends = {0};
     for (int at = 1; at < words_.size() && ends.size() < kMost; ++at)
-      if (isJoint(words_[at]) && at > ends.back() + 1) ends.push_back(at);
+      if (isJoint(words_[at]) && at > ends.back() + 1 && !(words_[at].is("plus") && numberAt(words_, at + 1)))
+        ends.push_back(at);
     ends.push_back(int(words_.size()));
     struct Way {
       float cost = 0;
@@ -268,6 +294,8 @@ class Request {
         if (!part.reading) {
           const Said said(textOf(begin, ends[to]), recording_);
           part = partOf(said, learned().wishes(hintsOf(said.signs())), ways[from]->context);
+          const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;
+          if (isTold && namesSomething(said.signs(), true)) continue;
         }
         const float cost = ways[from]->cost + kPart - std::log(part.likely);
         if (!part.reading || (ways[to] && cost >= ways[to]->cost)) continue;
@@ -289,8 +317,9 @@ class Request {
     const Json changed = one.steps.isEmpty() ? Json() : one.steps[0].arguments.value("target_text", Json());
     for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
       if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
-    const bool isCopy = !one.steps.isEmpty() && one.steps[0].is("duplicate_composition");
-    if ((one.takenBack > 0 || isCopy) && !all.steps.isEmpty()) return false;  // It had to be done first.
+    const bool isWhole =
+        !one.steps.isEmpty() && (one.steps[0].is("duplicate_composition") || one.steps[0].is("keep_only"));
+    if ((one.takenBack > 0 || isWhole) && !all.steps.isEmpty()) return false;  // It had to be done first.
     // "Bob is too quiet, turn him up by 3 dB"
     if (!all.steps.isEmpty() && !one.steps.isEmpty() && all.steps.last().is(one.steps[0].tool) &&
         all.steps.last().speaker == one.steps[0].speaker && !all.steps.last().remark.isEmpty())
@@ -324,11 +353,15 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
   said.readAs(number, learned().texts);
   QString label = QString::fromUtf8(wish.label);
   const auto time = said.amount({Amount::Unit::Milliseconds});
-  const QStringList speakers = said.speakers();
+  QString speaker = said.speakers().value(0, kHim);
+  if (speaker == kHim) speaker = recording.last.speaker;
+  if (speaker.isEmpty() && recording.speakers.size() == 1) speaker = recording.speakers[0];
+  const bool isAsked = label.startsWith(u"Rename {who}") || label.startsWith(u"Turn {who}");
+  if (speaker.isEmpty() && isAsked) speaker = QStringLiteral("a speaker");
   const std::pair<const char*, QString> values[] = {
       {"{text}", said.text().isEmpty() ? QString() : u'"' + said.text() + u'"'},
       {"{other}", said.other().isEmpty() ? missing : u'"' + said.other() + u'"'},
-      {"{who}", speakers.isEmpty() || speakers[0] == kHim ? recording.speakers.value(0) : speakers[0]},
+      {"{who}", speaker},
       {"{version}", said.versions().value(0, recording.compositions.value(0))},
       {"{time}", time ? QStringLiteral("%1 seconds").arg(time->number / 1000) : QString()}};
   for (const auto& [slot, value] : values) {

@@ -89,7 +89,7 @@ TEST(Understanding, TakesBackOnlyWhatWasDone) {
 /// Each button of a question asks for something that is known, or for what is missing.
 TEST(Understanding, OffersTheNearestRequests) {
   const std::pair<const char*, const char*> cases[] = {
-      {"how do I rename a speaker?", "Rename Ann Lee"},
+      {"how do I rename a speaker?", "Rename a speaker"},
       {"how can I remove filler words", "Remove filler words"},
       {"Bob hurts my ears", "Turn Bob down"},
       {"I want to start over", "Open Original"},

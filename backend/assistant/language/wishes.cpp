@@ -162,7 +162,11 @@ Does moveTo(int side) {
 Read moveBeside(const Said& said, const Context& context) {
   const QString text = said.text(), other = said.other();
   if (other.isEmpty() && !context.recording.hasSelection) return std::nullopt;
-  const Target part = other.isEmpty() ? Target() : sentenceAbout(text),
+  const bool isAd = text.isEmpty() && isAboutAd(said);
+  if (!isAd && text.isEmpty() && !other.isEmpty() && !context.recording.hasSelection) return std::nullopt;
+  const Target part = isAd                                ? sentenceAbout(QStringLiteral("ad"))
+                      : text.isEmpty() || other.isEmpty() ? Target()
+                                                          : sentenceAbout(text),
                place = sentenceAbout(other.isEmpty() ? text : other, true);
   return does(
       {.tool = "move_between",
@@ -188,9 +192,9 @@ Read removePauses(const Said& said, const Context&) {
 
 Read trimEdges(const Said& said, const Context&) {
   Step step = {.tool = "trim_edge_silence"};
-  const bool isStart = said.has({"start", "beginning", "front", "begin", "before", "opening"}),
+  const bool isStart = said.has({"start", "beginning", "front", "begin", "before", "opening", "top", "head"}),
              isEnd = said.has({"end", "ending", "after", "tail", "finish"});
-  if (isStart != isEnd && !said.has({"both", "ends", "edges"}))
+  if (isStart != isEnd && !said.has({"both", "ends", "edges", "either"}))
     step.arguments["edge"] = isStart ? "start" : "end";
   if (const auto kept = said.amount({Unit::Milliseconds})) step.arguments["keep_ms"] = qint64(kept->number);
   return does(step);
@@ -668,8 +672,11 @@ const std::vector<Wish>& wishes() {
       {"Remove the ad",
        [](const Said& said, const Context&) {
          said.text();
-         return said.has({"after", "before", "next"}) ? std::nullopt
-                                                      : removed(sentenceAbout(QStringLiteral("ad")));
+         const Target ad = sentenceAbout(QStringLiteral("ad"));
+         if (said.place() != 0 && said.has({"sentence", "sentences", "line", "lines"}))
+           return removed(
+               {.kind = Kind::Sentences, .occurrence = said.place(), .count = said.count(), .near = {ad}});
+         return said.has({"after", "before", "next"}) ? std::nullopt : removed(ad);
        }},
       {"Move the sentence about {text} to the start", moveTo(-1)},
       {"Move the sentence about {text} to the end", moveTo(1)},

@@ -191,6 +191,12 @@ QString withoutPossessive(const QString& name) {
 
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (at >= words.size() || words[at].key.isEmpty()) return std::nullopt;
+  const bool isThat = words[at].is("one") && at > 0 &&  // "The other one"
+                      !isAny(words[at - 1], {"by", "to", "of", "up", "down", "minus", "plus", "over", "than",
+                                             "number", "speaker", "only", "just", "about", "at"}) &&
+                      !isAny(words.value(at + 1), {"second", "seconds", "sec", "s", "minute", "min", "db",
+                                                   "decibel", "percent", "point", "half", "and", "hundred"});
+  if (isThat) return std::nullopt;
   static const std::pair<QString, double> fractions[] = {{QStringLiteral("half"), 0.5},
                                                          {QStringLiteral("one half"), 0.5},
                                                          {QStringLiteral("three quarters of a"), 0.75}},

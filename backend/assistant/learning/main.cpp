@@ -15,6 +15,8 @@ namespace {
 const QStringList kSpeakers = {"Ann Lee", "Bob", "Speaker 3"}, kVersions = {"Original", "Draft", "Teaser"};
 // Numbers of wishes, as in wishes.cpp
 const QList<int> kTelling = {84, 86, 87};  ///< They want nothing to be done.
+const QList<int> kOfPassages = {4,  5,  6,  7,  8,  18, 19, 27, 28, 29,  30,  32, 33,
+                                58, 77, 78, 79, 88, 89, 90, 94, 95, 101, 103, 112};
 constexpr int kFirstRemark = 82, kLastRemark = 87, kFirstFollowUp = 106, kSeveral = 114, kWishes = 117;
 
 /// A request with its texts in braces, and those that shall stand there in square brackets
@@ -53,6 +55,29 @@ Example exampleOf(int wish, QString text, bool isQuoted) {
   return example;
 }
 
+/// What people say, to stand in for the texts of a request: any passage may be named there.
+QStringList passagesIn(const QStringList& lines) {
+  constexpr qsizetype kLongest = 12;
+  static const QRegularExpression ends(QStringLiteral("[.,;:!?<>{}\\[\\]\"()]+"));
+  QStringList passages;
+  for (const QString& line : lines)
+    if (line.section(u'\t', 0, 0).toInt() == kFirstRemark + 2)
+      for (const QString& passage : line.section(u'\t', 1).split(ends, Qt::SkipEmptyParts))
+        if (const qsizetype words = passage.trimmed().count(u' ') + 1; words > 1 && words <= kLongest)
+          passages << passage.trimmed();
+  return passages;
+}
+/// The same request about other texts
+QString withOthers(QString request, const QStringList& passages, std::mt19937& random) {
+  static const QRegularExpression texts(QStringLiteral("\\{[^}]*\\}"));
+  for (auto text = texts.match(request); text.hasMatch();) {
+    const QString other = u'{' + passages[qsizetype(random() % size_t(passages.size()))] + u'}';
+    request.replace(text.capturedStart(), text.capturedLength(), other);
+    text = texts.match(request, text.capturedStart() + other.size());
+  }
+  return request;
+}
+
 /// Two wishes in one request
 std::vector<Classifier::Example> pairsOf(const std::vector<Example>& examples) {
   static const QStringList joints = {"and", "then", "and then", "also", "", "and", ""};
@@ -79,23 +104,31 @@ int main(int argc, char** argv) {
     std::cerr << "learn_wishes EXAMPLES LEARNED\n";
     return 1;
   }
-  std::vector<Example> examples;
-  for (const QString& line : QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts)) {
+  std::vector<Example> examples, others;
+  const QStringList lines = QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts),
+                    passages = passagesIn(lines);
+  std::mt19937 random(2);  // NOLINT: as above
+  for (const QString& line : lines) {
     const int wish = line.section(u'\t', 0, 0).toInt();
     const QString text = line.section(u'\t', 1);
     examples.push_back(exampleOf(wish, text, false));
     if (examples.back().hasTexts) examples.push_back(exampleOf(wish, text, true));
+    if (kOfPassages.contains(wish) && text.contains(u'{'))
+      others.push_back(exampleOf(wish, withOthers(text, passages, random), false));
   }
   std::vector<Classifier::Example> wishes = pairsOf(examples), texts, manners;
   for (const Example& example : examples) {
     wishes.push_back({hintsOf(example.signs), example.wish});
     manners.push_back({mannerOf(example.signs), kTelling.contains(example.wish)});
-    TextPart before = TextPart::None;
-    for (size_t i = 0; i < example.parts.size(); ++i) {
-      texts.push_back({hintsAt(example.signs, qsizetype(i), example.wish, before), int(example.parts[i])});
-      before = example.parts[i];
-    }
   }
+  for (const auto* some : {&examples, &others})
+    for (const Example& example : *some) {
+      TextPart before = TextPart::None;
+      for (size_t i = 0; i < example.parts.size(); ++i) {
+        texts.push_back({hintsAt(example.signs, qsizetype(i), example.wish, before), int(example.parts[i])});
+        before = example.parts[i];
+      }
+    }
   learned.write(Classifier::learnedFrom(wishes, kWishes, 96).bytes());
   learned.write(Classifier::learnedFrom(texts, kTextParts, 12).bytes());
   learned.write(Classifier::learnedFrom(manners, 2, 32).bytes());

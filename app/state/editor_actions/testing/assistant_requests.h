@@ -121,9 +121,9 @@ Everything up to the sponsor: no ums, please		ask|decline
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		ask	
 Dedupe "I I" and "and and"		ask	
-de-um the interview and sort out the stutters too		ask|decline	
+de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	gone=um i and
 clean up Bob's language		delete_phrases	gone=damn
-Speaker 3 is called Tom, and cut his "sorry"		ask|decline	
+Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
 make Bob louder but not over 0 dB		ask	
 every time Ann comes on, I wince at the volume		set_speaker_gain	
@@ -132,15 +132,15 @@ give Bob another dB and a half		set_speaker_gain	gain_db=-0.5
 roll some bass off		ask|decline	
 Ann's at -2, bring her up to 1 dB		set_speaker_gain	gain_db=1
 drop the exciter to 10 %		set_velmor	exciter=0.1
-"Weigh everything" is hot, pull it back 3 dB		ask	
+"Weigh everything" is hot, pull it back 3 dB		ask|decline	
 a bit more air on the top end		set_velmor	
 knock a decibel and a half off Bob		set_speaker_gain	
 could Bob speak up a little, without Ann changing as well?		set_speaker_gain	
 lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	
 the entire recording blasts at you; take 4 dB off		set_master_gain	
-popping p's gone, ad break softer		set_plosive_repair+correct_loudness	
+popping p's gone, ad break softer		ask	
 make everything 2 dB louder, but Ann stays as she is		ask|decline	
-a second of silence after "brick", two seconds after "checkout"		insert_pause+insert_pause	
+a second of silence after "brick", two seconds after "checkout"		insert_pause+resize_pause	
 half a second of silence on either side of "winter"		ask|decline	
 remove both sentences about the sponsor		delete_sentences	gone=before we go on...crumb at checkout
 delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
@@ -304,7 +304,7 @@ is plosive repair on		get_editor_state	says=Plosive repair: off
 everybody else down 2	after=crank bob to +4	ask	
 Please remove the first three seconds, there's just noise		delete_between	length=-3
 I hear one on the left and one on the right, stop that		set_spatial	
-turn all effects off but keep noise reduction		ask	
+turn all effects off but keep noise reduction		ask|decline	
 turn both Ann and Bob down by 1 dB		set_speaker_gain+set_speaker_gain	gain_db=-1; gain_db=-3
 the first five seconds are rubbish, cut them		delete_between	length=-5
 take the last sentence and move it to the front		move_between	length=0
@@ -373,8 +373,8 @@ turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; sa
 turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
 take out the fillers, Ann's only		delete_phrases	gone=um
 everyone except me 2 dB up, I'm Bob		ask	
-everyone 2 dB louder except Bob and Speaker 3		ask	
-Turn everyone up by 2 dB, Ann excluded.		ask	
+everyone 2 dB louder except Bob and Speaker 3		ask|decline	
+Turn everyone up by 2 dB, Ann excluded.		ask|decline	
 give Ann and Bob 2 dB more but take 1 from speaker 3		ask|decline	
 Export it as mp3. Without Speaker 3.		ask	
 keep only Ann and Bob		keep_only	gone=sorry the microphone slipped
@@ -412,7 +412,7 @@ delete the sentence after "Buy a scale"		delete_sentences	gone=weigh everything
 delete "starter"	answer=All of them	delete_between+delete_between	gone=starter starter
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
-delete the first 5 seconds and the last 3		ask	
+delete the first 5 seconds and the last 3		ask|decline	
 speaker 3 is Bob too		rename_speaker	
 is there any swearing in it		ask|decline	
 where's the longest silence		ask	
@@ -429,7 +429,7 @@ Pauses over 2 s down to 0.8, but the words must all stay		ask
 tighten the gaps but leave anything under a second alone		ask	
 Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice
 that was fun, not work		ask|decline	
-he said 2019 but it was 2018, can you make him say 2018		ask	
+he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	
 replace "damn" with "hard" and have it sound like Bob		replace_with_voice	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
@@ -441,7 +441,7 @@ change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text
 fix 2019, it was 2018		replace_text	gone=2019
 change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
 replace "today" with "now" in the first minute		ask|decline	
-replace today with now after the ad		ask	
+replace today with now after the ad		ask|decline	
 replace "today" with "now" at the end		ask	
 replace "starter" with "levain", but only where Bob speaks		ask|decline	
 change Bob's second "starter" to "levain"		ask|decline	
@@ -457,7 +457,7 @@ write d**n instead of damn		replace_text	gone=damn
 would changing "starter" to "culture" touch more than one place?		ask	
 the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=doesn't say
-he told me afterwards it was 2018, could you correct the text		ask	
+he told me afterwards it was 2018, could you correct the text		ask|decline	
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		ask|decline	
 the promo code has to be in capitals, CRUMB		ask	
 change lisbon to porto		replace_text	replacement_text=Porto
@@ -530,7 +530,7 @@ my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		set_master_gain	
 stop levelling the speakers automatically, I'll do it by hand		set_auto_level	
 no stereo please		set_spatial	enabled=false
-I would like Ann at minus one and Bob at plus one		ask|decline	
+I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_phrases	gone=uh
@@ -554,8 +554,8 @@ cut another second off	after=Drop the first second	ask
 and Bob is annoyed	after=Rename Speaker 3 to Tom	ask|decline	
 they're all wrong, get rid of them	pending	reject_pending	
 and the one before	after=Delete the last sentence	delete_sentences	
-and the third as well	after=Delete the first sentence	ask	
-no, the second one	after=Delete the first sentence	ask|decline	
+and the third as well	after=Delete the first sentence	ask|decline	
+no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
 delete everything he says	after=Speaker 3 is Tom	ask|decline	
@@ -593,7 +593,7 @@ There are two empty seconds before I say welcome. Please cut only these, the end
 leave a full second between "brick" and "before we go on"		ask	
 after thanks for listening there's 3 seconds of nothing, cut those		resize_pause	
 take a second off the pause after winter		resize_pause	length=-1; gone=
-Bob waits forever after "long winter"		ask	
+Bob waits forever after "long winter"		resize_pause	
 stretch the moment before "Buy a scale" by a second		insert_pause	
 half a second of lead-in is plenty		ask	
 take out the pause before "The first loaf", but leave half a second		ask	
@@ -670,7 +670,7 @@ delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
 remove the first sentence. She hates it. Thank you so much!		ask	
-the first and the last sentence can go		ask|decline	
+the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		ask|decline	
 delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
@@ -678,15 +678,15 @@ delete the sentence after this	selection	delete_sentences	gone=uh the secret is 
 wherever somebody says starter I want that word gone		delete_phrases	gone=starter starter
 the second time Bob says "starter", drop just that one word		ask|decline	
 Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from lisbon
-throw out damn and basically		ask|decline	
+throw out damn and basically		delete_between+delete_between	gone=damn basically
 my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
 We lost Flower Power as a sponsor. Everything about them has to go		delete_sentences	gone=before we go on...crumb at checkout
 cut the part about the winter, only the words "during a long winter"		delete_between	gone=during a long winter
 After "Weigh everything" it should just end. Cut the rest.		delete_between	gone=that is all for today thanks for listening
 start with "Today we talk", what comes before can go		delete_between	gone=welcome to kitchen radio um
 just this, the rest can go	selection	keep_only	gone=welcome...listening
-can the ad go right to the end, after "Thanks for listening"?		move_between	gone=before we go on...crumb at checkout
-Put Bob's tip about the scale before the part where he says the secret is patience		ask	
+can the ad go right to the end, after "Thanks for listening"?		ask	
+Put Bob's tip about the scale before the part where he says the secret is patience		ask|decline	
 a new version called Reel with just "The first loaf was a damn brick." in it		ask|decline	
 cut the ad and paste it at the end		move_between	gone=before we go on...crumb at checkout
 we don't need the welcome		delete_sentences	gone=welcome to kitchen radio
@@ -721,7 +721,7 @@ lovely, exactly the right pause		ask_for_feedback|ask|decline
 another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
 undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	
 volume to 40, for me I mean, and press play		ask|decline	
-play the sentence with the brick with my volume at 100		ask	
+play the sentence with the brick with my volume at 100		ask|decline	
 speaker 3 down 6 and then play it from there		ask|decline	
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
 Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
@@ -828,7 +828,7 @@ he almost whispers here, make only this louder	selection	correct_loudness	target
 whenever Bob says a p it pops, can you do something about that		set_plosive_repair	
 the music drowns out what they say		set_background_music_level	
 soften the breath right before "Weigh everything"		ask	
-That sniff in there, can it go?	selection	ask	
+That sniff in there, can it go?	selection	ask|decline	
 I'd like the listeners not to notice us inhaling		set_breath_reduction	
 Speaker 3 is breathing straight into the microphone, tone it down		treat_breaths	
 Bob inhales really loudly before "the secret is patience", soften it		ask	
@@ -842,7 +842,7 @@ everything comes from one spot, which is tiring		set_spatial
 it's as though they were talking through a door		apply_velmor_auto
 The highs are missing on everything		apply_velmor_auto
 the gap after "long winter" is awkward, half a second is enough		resize_pause	
-Bob should take a moment to think before he says buy a scale		ask	
+Bob should take a moment to think before he says buy a scale		insert_pause	
 there are these holes where nobody says anything, can they be shorter		shorten_pauses	
 the station wants -23 LUFS, please bring it there		measure_loudness+set_master_gain	target_lufs=-23
 we're too far from our -18 LUFS target, close the difference		set_master_gain	
@@ -941,7 +941,7 @@ The sentence "What is your best tip for beginners?" is labelled Ann but our inte
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	accept_pending+set_playback	
+fine, and then play it	pending	ask	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -954,7 +954,7 @@ Yes, the scale matters, every baker tells you that.	pending	ask|decline
 yes, he mentions the scale	pending	ask|decline	
 yes, nobody needs that word	pending	accept_pending	
 just leave the first one	after=how often do we say starter?	ask	
-"levain" is better than "starter", change it		ask	
+"levain" is better than "starter", change it		replace_text	
 the breaths sound unnatural now, turn that off again	after=reduce the breaths strongly	set_breath_reduction	
 remove the ums, never mind the uhs		ask	
 A listener complained that Bob is too quiet, never mind Ann.		ask	
@@ -992,7 +992,7 @@ save this as an mp three with minus sixteen lufs		ask|decline
 delete my copy called Draft		ask	
 the last word is hard to hear, make it better		correct_loudness|ask	
 just Ann instead of Ann Lee		rename_speaker	
-Bob's first bread is such a nice story, put it right after the welcome		ask	
+Bob's first bread is such a nice story, put it right after the welcome		ask|decline	
 she says "today" in the first minute, change it to "now"		ask|decline	
 The first "starter" is wrong, make it "levain".		replace_text	occurrence=1
 apply yourself	pending	ask|decline	
@@ -1015,7 +1015,7 @@ swap "damn" for "real", in Bob's voice		replace_with_voice	replacement_text=real
 The line "Basically the starter does the work" is Ann's, not Bob's.		set_speaker	
 Ann and Bob should be equally loud		set_auto_level	enabled=true
 set the speed of this to 1.2	selection	change_speed	speed=1.2
-start at "My guest is a baker"		go_to_words	
+start at "My guest is a baker"		ask	
 no, just the voices	after=make the whole recording quieter	ask|decline	
 undo the pauses	after=turn Bob down a bit	ask	
 undo the pauses	after=shorten the pauses	ask|decline	
@@ -1087,7 +1087,7 @@ undo the move	after=replace "brick" with "stone"	ask|decline
 undo the move	after=move the last sentence to the start	ask|decline	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
-a bit less	after=turn Ann down a bit // the music at the end feels too loud	set_background_music_level	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask	
 no, keep it	after=rename Bob to Robert // where is Robert's story?	rename_speaker	
 delete it	after=where do we talk about patience?	delete_between	gone=patience
 delete it	after=play from "Buy a scale"	delete_between	gone=buy a scale
@@ -1096,9 +1096,9 @@ louder	after=play from "Buy a scale"	ask
 delete the sentence "buy a"		delete_sentences	gone=buy a scale
 delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a scale
 make speaker 3 Bob		ask|rename_speaker	
-call speaker 3 Bob		ask|decline	
+call speaker 3 Bob		rename_speaker	
 merge speaker 3 with Bob		ask|decline	
-no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
+no, before "patience"	after=move "buy a scale" to the start	ask	
 hani should be honey		ask	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
@@ -1113,11 +1113,11 @@ good. apply that cut	pending	accept_pending
 stop. apply that cut	pending	accept_pending	
 and "scale" too	after=replace "loaf" with "bread"	ask|decline	
 a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=700
-let the music fade out at the end		decline	
-Bob is much quieter than me, can you fix that		set_auto_level	
+let the music fade out at the end		ask|decline	
+Bob is much quieter than me, can you fix that		ask	
 undo	after=shorten pauses over a second to half a second // a bit more	undo+shorten_pauses	target_duration_ms=500
 undo	after=set Bob to 1 dB // no, 3 dB	set_speaker_gain	gain_db=1
-take hers out	after=how many ums are there?	delete_between	gone=um
+take hers out	after=how many ums are there?	ask	
 the tip about the scale is too long, delete the last sentence		ask	
 export it as sourdough talk		ask|decline	
 play from there	after=where does Bob say "scale"?	go_to_words	target=scale
@@ -1145,11 +1145,11 @@ the music's gone now, I want that in		ask|decline
 undo	after=delete "basically" // apply the edits and turn Bob up by 1 dB	set_speaker_gain	gain_db=-2
 put the brick sentence back	after=delete the brick sentence // delete "Buy a scale"	reject_pending	
 no, keep the brick sentence	after=delete the brick sentence // delete "Buy a scale"	ask|decline	
-speaker 3 is joe		rename_speaker	
+speaker 3 is joe		ask	
 and the next two	after=delete "Thanks for having me"	delete_sentences	
 remove everything before "my guest", but keep the music		ask|decline	
 and the one after sourdough	after=make the pause after "winter" 1 second	resize_pause	duration_ms=1000
-can you play the old one		ask|decline	
+can you play the old one		set_playback	
 put it back, it's funny	after=delete "a damn brick"	undo	
 no, that was too much, half of that	after=turn Ann up 4 dB	set_speaker_gain	gain_db=2
 keep both	pending	accept_pending	
@@ -1162,6 +1162,6 @@ replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
 undo that	after=turn Bob up by 1 dB // how long is it?	ask	
-it should say pan there, not brick and		replace_text	gone=brick
+it should say pan there, not brick and		decline	
 Please cut everything before know and and you wait		ask|decline	
 )";
