@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "backend/assistant/language/hints.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 
@@ -11,10 +12,16 @@ bool isOneOf(const QString& text, const char* texts) {
   return QString::fromLatin1(texts).split(u'|').contains(plainText(text));
 }
 
+/// "Yes, please", "Yes, precisely that one"
 bool agrees(const QString& text) {
-  return isOneOf(text,
-                 "yes|yeah|yep|yup|ok|okay|sure|yes please|please do|do it|do that|go "
-                 "ahead|right|exactly|yes that|yes that one");
+  const Words words = wordsOf(text);
+  const bool isYes =
+      isAny(words.value(0), {"yes", "yeah", "yep", "yup", "right", "exactly", "precisely"}) &&
+      !std::ranges::any_of(
+          words, [](const Word& word) { return isAny(word, {"but", "not", "no", "and", "undo"}); }) &&
+      std::ranges::all_of(signsOf(words, {}, {}),
+                          [](const QString& sign) { return sign.isEmpty() || isSmallWord(sign); });
+  return isYes || isOneOf(text, "ok|okay|sure|please do|do it|do that|go ahead");
 }
 
 /// Which one of so many a typed text means: "the second one please", "the first, no, the last".
@@ -101,7 +108,8 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
     return option(*place);
   // They answer "Shall I?", and not "which one?".
   const bool isOfDoing = count == 2 && (question.options[1].startsWith(QStringLiteral("No")) ||
-                                        question.options[1].startsWith(QStringLiteral("Keep")));
+                                        question.options[1].startsWith(QStringLiteral("Keep")) ||
+                                        question.options[1] == QLatin1String(kNoneOfThem));
   // "Delete it" for "Delete “Teaser”". "Delete breaths" is something else.
   const bool isShort =
       words.size() == 1 || (words.size() == 2 && isAny(words[1], {"it", "that", "this", "them"}));

@@ -178,6 +178,9 @@ TEST(Answers, ChooseWhatIsMeantInTheEnd) {
                                                    {"whatever you think", -1}};
   for (const auto& [said, option] : cases)
     EXPECT_EQ(answerIn(said, which).value_or(Answer()).option, option) << said;
+  EXPECT_EQ(
+      answerIn("Yes, precisely that.", {"Shall this go?", {"0:36", kNoneOfThem}}).value_or(Answer()).option,
+      0);
   EXPECT_FALSE(answerIn("I don't know", name));
   EXPECT_FALSE(answerIn("delete everything", {"Did you mean …?", {"Delete everything Tom says"}, false}));
   for (const char* said : {"call him Tom", "With Tom, please.", "Tom"})

@@ -344,11 +344,20 @@ Task<QString> Turn::perform(QList<Calls> steps) {
   restsOnTime_ = std::ranges::any_of(
       steps, [](const Calls& calls) { return std::ranges::any_of(calls, &Call::restsOnTime); });
   QStringList reply, left;
+  QList<Place> removed;
   for (const Calls& calls : std::as_const(steps)) {
     const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
     QStringList done, idle, failed;
     for (const Call& call : calls) {
       const auto now = mayBeElsewhere && !hasEnded_ ? co_await lookedUpAnew(call) : std::optional(call);
+      const bool isRemoval = QLatin1StringView(call.tool).startsWith(u"delete_");
+      const bool isGone = isRemoval && !now && std::ranges::any_of(call.parts, [&](const Call::Part& part) {
+                            return std::ranges::any_of(
+                                removed, [&](const Place& place) { return place.overlaps(part.place); });
+                          });
+      for (const Call::Part& part : call.parts)
+        if (isRemoval) removed << part.place;
+      if (isGone) continue;  // "Remove the ad, from ... to ..."
       if (hasEnded_ || !now) {
         hasEnded_ = true;
         left << displayNameOf(QString::fromLatin1(call.tool)).toLower();

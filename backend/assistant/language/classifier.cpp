@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr int kHalf = 16;      ///< bits of a hint
 constexpr float kLeak = 0.1F;  ///< What a cell passes on of what speaks against it
 
 /// The same on every machine, so that all learn the same: processors differ in the last digit of `std::exp`.
@@ -49,11 +50,18 @@ uint32_t hintOf(QStringView text, uint32_t before) {
   return hash ^ hash >> 15;
 }
 
+size_t Classifier::placeOf(uint32_t hint) const {
+  const uint32_t half = hint >> kHalf;
+  for (size_t place = first_[half]; place < first_[half + 1]; ++place)
+    if (hints_[place] == hint) return place;
+  return hints_.size();
+}
+
 std::vector<float> Classifier::operator()(const Hints& hints) const {
   std::vector<size_t> known;
+  known.reserve(hints.size());
   for (const uint32_t hint : hints)
-    if (const auto place = std::ranges::lower_bound(hints_, hint); place != hints_.end() && *place == hint)
-      known.push_back(size_t(place - hints_.begin()));
+    if (const size_t place = placeOf(hint); place < hints_.size()) known.push_back(place);
   const size_t count = bias_.size();
   std::vector<float> cells = bias_, scores(types_.size() / (count + 1));
   const float share = kStep / std::sqrt(float(std::max<size_t>(1, known.size())));
@@ -188,6 +196,9 @@ Classifier Classifier::readFrom(QByteArray& bytes) {
   read(stream, known.weights_);
   read(stream, known.bias_);
   read(stream, known.types_);
+  known.first_.resize((1U << kHalf) + 1);
+  for (const uint32_t hint : known.hints_) ++known.first_[(hint >> kHalf) + 1];
+  std::partial_sum(known.first_.begin(), known.first_.end(), known.first_.begin());
   bytes.remove(0, int(stream.device()->pos()));
   return known;
 }

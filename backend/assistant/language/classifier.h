@@ -31,7 +31,11 @@ class Classifier {
   friend class Learning;
   static constexpr float kStep = 1.0F / 32;  ///< of a hint's weights, which are kept as whole numbers
 
+  /// Where a hint stands; `hints_.size()` where it isn't known
+  size_t placeOf(uint32_t hint) const;
+
   std::vector<uint32_t> hints_;  ///< those that are known, in order
+  std::vector<uint32_t> first_;  ///< where those begin that share their upper half
   std::vector<int8_t> weights_;  ///< of each hint for each cell
   std::vector<float> bias_;      ///< of the cells
   std::vector<float> types_;     ///< For each type: its bias, and the weight of each cell

@@ -81,7 +81,9 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
   if (const QString text = said.text(); !text.isEmpty()) {
     said.speakers();  // "Ann's “sourdough”"
     const Target about = sentenceAbout(text);
-    return about.count == 0 ? about : wordsThat(text);  // An advertisement
+    const bool isSentence = about.count == 0 ||  // An advertisement
+                            said.has({"sentence", "question", "answer", "line", "part", "bit", "story"});
+    return isSentence ? about : wordsThat(text);
   }
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
   if (const auto time = said.times(!mayBeLength); !time.isEmpty())
@@ -208,6 +210,8 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
 }
 
 Read pausesShortened(const Said& said) {
+  const bool isOne = said.has({"pause", "gap", "silence"}) && said.has({"that", "this"});
+  if (isOne) return std::nullopt;  // "Make that pause 2 seconds"
   constexpr double kLong = 1000, kUsual = 500;
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over);
@@ -218,7 +222,7 @@ Read pausesShortened(const Said& said) {
       over ? aimOf(control, 1, Amount{.number = over->number, .unit = over->unit, .role = Role::To})
                  ->set.value_or(kLong)
            : 0;
-  if (aim->factor <= 0) return std::nullopt;  // By 120 %
+  if (aim->factor <= 0 || aim->factor > 1) return std::nullopt;  // By 120 %
   if (aim->factor != 1)
     return does({.tool = "shorten_pauses",
                  .arguments = {{"longer_than_ms", qint64(least)},
@@ -235,12 +239,13 @@ Read pausesShortened(const Said& said) {
 
 Read pauseResized(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context, false);
-  said.other();                                 // "Between “brick” and “before we go on”"
+  said.other();  // "Between “brick” and “before we go on”"
+  said.passPresentLength();
   const auto half = said.amount({Unit::Half});  // "Three seconds of nothing, half of that would do"
   const auto amount = half ? half : said.amount();
   const bool isLonger = said.has({"longer", "lengthen", "stretch", "extend", "more", "another", "extra"}),
-             isMoved = isLonger || said.has({"shorter", "by", "off", "less"}),
-             isGone = (!amount || amount->role != Role::To) &&
+             isMoved = isLonger || (amount && amount->isChange) || said.has({"shorter", "by", "off", "less"}),
+             isGone = (!amount || amount->isThere) &&
                       said.has({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop"});
   if (!spot) return std::nullopt;
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};

@@ -28,7 +28,9 @@ int nameAt(const Words& words, int at, const QList<Words>& names) {
     const auto isSame = [&](int place) {
       const Word& word = words[at + place];
       const auto number = numberAt({word}, 0), other = number ? numberAt({wanted[place]}, 0) : number;
-      return withoutPossessive(word.key) == wanted[place].key || isMisspelled(word.key, wanted[place].key) ||
+      return withoutPossessive(word.key) == wanted[place].key ||
+             (word.key == wanted[place].key + u's' && word.key.size() > 3) ||
+             isMisspelled(word.key, wanted[place].key) ||
              (other && number->value == other->value);  // "Speaker three"
     };
     int length = 0;
@@ -119,13 +121,14 @@ bool isSmallWord(const QString& sign) {
              "i'd i'll i'm i've if in instead into is isn't it its just keep kind know last later "
              "leave let let's like lot love maybe me mean might mind more much must my myself need "
              "never next nice no nobody none not nothing now of off oh ok okay on once one only or "
-             "other ought our out over own perfect perhaps please probably quite rather read ready "
+             "other ought our out over own perfect perhaps please precisely probably quite rather read ready "
              "real really right said same say see seem shall she should shouldn't since so some "
              "somebody someone something soon sorry still such sure tell than thank thanks that "
              "that's the their them then there there's these they they're thing think this those "
              "though thought till to today together tomorrow tonight too try two until up us use very "
              "wait want wanted was wasn't way we we'll we're well were what what's when where which "
-             "while who why will wish with without won't wonder would wouldn't wrong yes yesterday "
+             "while who why will wish with without won't wonder would wouldn't wrong yeah yep yes yup "
+             "yesterday "
              "yet you you're your actually second third fourth")
              .split(u' '))
       small << stemOf(word);

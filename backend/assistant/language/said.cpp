@@ -131,7 +131,9 @@ void Said::findAmounts() {
       --before;
     const bool isMost =
         isAny(word(before), {"than"}) && isAny(word(before - 2), {"no", "not"});  // "No longer than"
-    amount.isChange = word(before).is("by") || isAny(next, {"shorter", "longer", "off"});
+    amount.isThere =
+        amount.is(Unit::Milliseconds) && isAny(next, {"pause", "silence", "gap", "hole", "break"});
+    amount.isChange = word(before).is("by") || isAny(next, {"shorter", "longer", "off", "from"});
     if (isAny(word(before), {"over", "than", "above", "exceeding"}) && !isMost)
       amount.role = Amount::Role::Over;
     else if (!isFurther && (isMost || isAny(word(before), {"to", "at", "is", "be", "under", "below", "most",
@@ -275,6 +277,12 @@ std::optional<Amount> Said::amountOf(Amount::Role role) const {
       return amount;
     }
   return std::nullopt;
+}
+
+void Said::passPresentLength() const {
+  const auto there = std::ranges::find_if(amounts_, &Amount::isThere);
+  const auto lengths = std::ranges::count(amounts_, Unit::Milliseconds, &Amount::unit);
+  if (there != amounts_.end() && lengths > 1) use(there->begin, there->end);
 }
 
 QList<Amount> Said::times(bool areMoments) const {

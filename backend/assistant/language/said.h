@@ -15,6 +15,7 @@ struct Amount {
   bool isMoment = false;    ///< "1:30", "second 20"
   bool isOfOthers = false;  ///< "78 years"
   bool isChange = false;    ///< "By half a second", "half a second shorter"
+  bool isThere = false;     ///< "The three-second pause"
   int begin = 0;            ///< its words
   int end = 0;
 
@@ -58,6 +59,8 @@ class Said {
   /// The first one of these units. Without units: any.
   std::optional<Amount> amount(std::initializer_list<Amount::Unit> units = {}) const;
   std::optional<Amount> amountOf(Amount::Role role) const;
+  /// How long a pause is now, if that is told beside another length
+  void passPresentLength() const;
   bool hasAmountOf(Amount::Role role) const {
     return std::ranges::any_of(amounts_, [&](const Amount& amount) { return amount.role == role; });
   }

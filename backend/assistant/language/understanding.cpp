@@ -1,6 +1,7 @@
 #include "backend/assistant/language/understanding.h"
 
 #include <QDataStream>
+#include <QRegularExpression>
 #include <cmath>
 #include <numeric>
 
@@ -11,7 +12,7 @@
 namespace {
 
 /// So likely a wish must be, and what asks for nothing: who isn't understood rather wants to be asked.
-constexpr float kSure = 0.6F, kTold = 0.8F;
+constexpr float kSure = 0.6F, kSurePart = 0.75F, kTold = 0.8F;
 
 /// What was learned from the examples
 struct Learned {
@@ -53,12 +54,12 @@ bool isEnd(const Word& word) {
 
 /// "Is there music?", and not "can you ...": that wants to have it done.
 bool asksAt(const Words& words, int at) {
-  while (isAny(words.value(at),
-               {"hm", "hmm", "ok", "okay", "so", "um", "uh", "oh", "well", "and", "but", "hey"}))
+  while (isAny(words.value(at), {"hm", "hmm", "ok", "okay", "so", "um", "uh", "oh", "well", "and", "but",
+                                 "hey", "wait", "now", "lol"}))
     ++at;
   const Word first = words.value(at), next = words.value(at + 1);
   const auto end = std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), isEnd);
-  return isAny(first, {"is", "are", "was", "were", "did", "does", "am"}) ||
+  return isAny(first, {"is", "are", "was", "were", "did", "does", "am", "how's", "who's", "where's"}) ||
          (isAny(first, {"do", "have"}) && isAny(next, {"i", "we", "you", "they", "anybody"})) ||
          (isAny(first, {"can", "could", "should", "must"}) && isAny(next, {"i", "it", "they"})) ||
          (end != words.end() && end->text == u"?" && !next.is("about") &&
@@ -116,7 +117,9 @@ class Request {
     const bool isEdit = reading && !std::ranges::all_of(reading->steps, [](const Step& step) {
                           return isHarmless(step) || step.is("accept_pending") || step.is("reject_pending");
                         });
-    if (isEdit && !isExample_ && asksSomething(words_)) return std::nullopt;  // "Are there long pauses?"
+    const bool isDone =
+        reading && (reading->takenBack > 0 || !std::ranges::all_of(reading->steps, isHarmless));
+    if (isDone && !isExample_ && asksSomething(words_)) return std::nullopt;  // "Are there long pauses?"
     return isEdit && !isExample_ && mayOnlyTell() ? std::nullopt : reading;
   }
 
@@ -127,8 +130,19 @@ class Request {
     return odds(likely_[kRemark] + likely_[kUnwanted]) * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
   }
 
-  /// How likely each wish is
-  const std::vector<float>& likely() const { return likely_; }
+  /// How likely each wish is; of several in one request, each by itself
+  std::vector<float> likely() const {
+    constexpr float kRather = 0.5F;
+    std::vector<float> likely = likely_;
+    if (likely[kSeveral] < kRather) return likely;
+    for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
+      for (end = begin; end < words_.size() && !isJoint(words_[end]);) ++end;
+      if (end == begin) continue;
+      const auto part = learned().wishes(hintsOf(Said(textOf(begin, end), recording_).signs()));
+      for (size_t i = 0; i < likely.size(); ++i) likely[i] = std::max(likely[i], part[i]);
+    }
+    return likely;
+  }
 
  private:
   Read readAnyhow() const {
@@ -164,7 +178,8 @@ class Request {
   }
 
   /// Wishes that come to the same are one.
-  Part partOf(const Said& said, const std::vector<float>& likely, const Context& context) const {
+  Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
+              float sure = kSure) const {
     constexpr float kLeast = 0.06F;
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
@@ -187,7 +202,7 @@ class Request {
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
     const bool isTold =
         best != parts.end() && best->reading->steps.isEmpty() && best->reading->takenBack == 0;
-    return best != parts.end() && best->likely >= (isTold ? kTold : kSure) ? *best : Part();
+    return best != parts.end() && best->likely >= (isTold ? kTold : sure) ? *best : Part();
   }
 
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
@@ -219,12 +234,14 @@ class Request {
   }
 
   /// "... and Ann by 2 dB", in the same request
-  Part goneOn(int begin, int end, const Context& context) const {
+  Part goneOn(const Said& text, const Context& context) const {
     constexpr float kLikely = 0.4F;
-    const auto said = std::make_shared<Said>(textOf(begin, end), recording_);
-    const Read reading = context.isFirst ? std::nullopt : readAgain(said, context, false);
-    const auto& before = context.asked ? context.asked->said : said;
-    const bool isPair = before->text().isEmpty() || before->other().isEmpty() || said->ownTexts() == 2;
+    constexpr qsizetype kLongest = 8;
+    if (context.isFirst || !context.asked || text.signs().size() > kLongest) return {};
+    const auto said = std::make_shared<Said>(text);
+    const Read reading = readAgain(said, context, false);
+    const Said& before = *context.asked->said;
+    const bool isPair = before.text().isEmpty() || before.other().isEmpty() || said->ownTexts() == 2;
     return reading && isPair && said->hasOnlyDetails() ? Part{kLikely, reading} : Part();
   }
 
@@ -290,10 +307,12 @@ class Request {
         while (begin < ends[to] && isJoint(words_[begin])) ++begin;
         const bool isWhole = from == 0 && to + 1 == ends.size();
         if (isWhole || !ways[from] || (ways[to] && ways[from]->cost + kPart >= ways[to]->cost)) continue;
-        Part part = begin < ends[to] ? goneOn(begin, ends[to], ways[from]->context) : Part{1, Reading{}};
-        if (!part.reading) {
+        Part part = {1, Reading{}};
+        if (begin < ends[to]) {
           const Said said(textOf(begin, ends[to]), recording_);
-          part = partOf(said, learned().wishes(hintsOf(said.signs())), ways[from]->context);
+          const Context& context = ways[from]->context;
+          part = goneOn(said, context);
+          if (!part.reading) part = partOf(said, learned().wishes(hintsOf(said.signs())), context, kSurePart);
           const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;
           if (isTold && namesSomething(said.signs(), true)) continue;
         }
@@ -319,6 +338,8 @@ class Request {
       if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
     const bool isWhole =
         !one.steps.isEmpty() && (one.steps[0].is("duplicate_composition") || one.steps[0].is("keep_only"));
+    const bool isRedo = !one.steps.isEmpty() && one.steps[0].is("redo");
+    if (isRedo && all.takenBack > 0) return false;
     if ((one.takenBack > 0 || isWhole) && !all.steps.isEmpty()) return false;  // It had to be done first.
     // "Bob is too quiet, turn him up by 3 dB"
     if (!all.steps.isEmpty() && !one.steps.isEmpty() && all.steps.last().is(one.steps[0].tool) &&
@@ -352,7 +373,7 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
   Said said(request, recording);
   said.readAs(number, learned().texts);
   QString label = QString::fromUtf8(wish.label);
-  const auto time = said.amount({Amount::Unit::Milliseconds});
+  const auto time = said.amount({Amount::Unit::Milliseconds}), level = said.amount({Amount::Unit::Decibels});
   QString speaker = said.speakers().value(0, kHim);
   if (speaker == kHim) speaker = recording.last.speaker;
   if (speaker.isEmpty() && recording.speakers.size() == 1) speaker = recording.speakers[0];
@@ -363,6 +384,7 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
       {"{other}", said.other().isEmpty() ? missing : u'"' + said.other() + u'"'},
       {"{who}", speaker},
       {"{version}", said.versions().value(0, recording.compositions.value(0))},
+      {"{level}", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : QString()},
       {"{time}", time ? QStringLiteral("%1 seconds").arg(time->number / 1000) : QString()}};
   for (const auto& [slot, value] : values) {
     if (const qsizetype at = label.indexOf(QLatin1StringView(slot)), option = label.lastIndexOf(u'[', at);
@@ -391,10 +413,10 @@ Understanding near(const QString& request, const KnownRecording& recording, cons
   std::vector<int> order(likely.size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(), [&](int wish) { return std::pair(likely[size_t(wish)], -wish); });
-  Question question = {isHow ? QStringLiteral("You can ask me for it, like this. Shall I do it now?")
-                       : mayHaveText
-                           ? QStringLiteral("I'm not sure what you want. Did you mean one of these?")
-                           : QStringLiteral("That isn't said in the recording. Did you mean one of these?")};
+  Question question = {
+      isHow         ? QStringLiteral("You can ask me for it, like this. Shall I do it now?")
+      : mayHaveText ? QStringLiteral("I'm not sure what you want. Did you mean one of these?")
+                    : QStringLiteral("That isn't said in the recording now. Did you mean one of these?")};
   float least = std::max(kLeast, atLeast);
   for (const int wish : order) {
     if (likely[size_t(wish)] < least || question.options.size() == kMost) break;
@@ -462,7 +484,8 @@ bool isUnderstood(const Understanding& understanding) { return std::holds_altern
 QStringList actionCatalog() {
   QStringList catalog;
   for (const Wish& wish : wishes()) {
-    const QString label = QString::fromUtf8(wish.label);
+    static const QRegularExpression options(QStringLiteral("\\[[^]]*\\]"));
+    const QString label = QString::fromUtf8(wish.label).remove(options);
     if (!label.isEmpty() && !label.contains(u'{') && !label.contains(u" this") && !label.endsWith(u'?'))
       catalog << label;
   }

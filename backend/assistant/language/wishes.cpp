@@ -92,6 +92,14 @@ Read removeWords(const Said& said, const Context&) {
   return does(step, {.part = words});
 }
 
+Read removeThis(const Said& said, const Context& context) {
+  const bool isNamed =
+      namesPart(said, context) || !said.speakers().isEmpty() || said.hasTimes() ||
+      said.has({"these", "those", "them", "next", "after", "before", "previous", "following"});
+  const auto part = isNamed ? partIn(said, context) : std::nullopt;  // "..., and then out"
+  return part ? removed(*part) : std::nullopt;
+}
+
 /// Everything before, after or between
 Does removeBetween(bool fromStart, bool toEnd) {
   return [=](const Said& said, const Context& context) -> Read {
@@ -178,7 +186,8 @@ Read cappedPauses(const Said& said, const Context&) {
   if (said.hasAmountOf(Amount::Role::Over) && said.hasAmountOf(Amount::Role::To))
     return pausesShortened(said);
   const auto most = said.amount();
-  if (!most || most->isVague() || most->is(Unit::Percent)) return std::nullopt;
+  const bool isOne = said.has({"pause", "gap", "silence"}) && said.has({"that", "this"});
+  if (isOne || !most || most->isVague() || most->is(Unit::Percent)) return std::nullopt;
   const auto length = qint64(most->is(Unit::None) ? 1000 * most->number : most->number);
   return does(
       {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}}});
@@ -561,7 +570,7 @@ Read lowerNoiseThere(const Said& said, const Context& context) {
 /// One of several edits that wait: "put the brick sentence back"
 Read rejectOne(const Said& said, const Context& context) {
   const QString text = said.text();
-  if (text.isEmpty() || context.recording.last.waiting.size() < 2) return std::nullopt;
+  if (text.isEmpty() || context.recording.last.waiting.isEmpty()) return std::nullopt;
   return does({.tool = "reject_pending", .arguments = {{"about", text}}});
 }
 
@@ -640,7 +649,7 @@ const std::vector<Wish>& wishes() {
            step.places = {
                {"within",
                 {.kind = Kind::Time, .startMs = qint64(range->first), .endMs = qint64(range->second)}}};
-         if (words.size() == 2 && words[0] == words[1]) {  // "He says “and and”"
+         if (words.size() == 2 && words[0] == words[1] && said.other().isEmpty()) {  // "He says “and and”"
            Target repeated = wordsThat(said.text());
            repeated.isEvery = true;
            step.places = {{"within", repeated}};
@@ -649,19 +658,18 @@ const std::vector<Wish>& wishes() {
        }},
       {"Delete {text}", removeWords},
       {"Delete the sentence about {text}",
-       [](const Said& said, const Context&) -> Read {
+       [](const Said& said, const Context& context) -> Read {
          Target about = sentenceAbout(said.text(), said.isQuoted());
          about.speaker = said.speakers().value(0);
+         const bool areWords = said.isQuoted() && !said.has({"sentence", "line", "part", "bit", "passage",
+                                                             "section", "question", "one", "phrase"});
+         if (areWords) return removeWords(said, context);  // "He can skip “during a long winter”"
          return about.text.isEmpty() ? std::nullopt : removed(about);
        }},
       {"Delete everything after {text}", removeBetween(false, true)},
       {"Delete everything before {text}", removeBetween(true, false)},
       {"Delete everything from {text} to {other}", removeBetween(false, false)},
-      {"Delete this",
-       [](const Said& said, const Context& context) -> Read {
-         const auto part = partIn(said, context);
-         return part ? removed(*part) : std::nullopt;
-       }},
+      {"Delete this", removeThis},
       {"Delete the last sentence", removeNth(-1)},
       {"Delete the first sentence", removeNth(1)},
       {"Delete the first {time}", removeTime(true)},
@@ -700,20 +708,20 @@ const std::vector<Wish>& wishes() {
        "What shall be said instead?"},
       {"Rename {who}[ to {other}]", renameSpeaker, "What is the right name?"},
       {"This is {who}", setSpeaker},
-      {"Turn {who} up", level(Level::Speaker, 1)},
-      {"Turn {who} down", level(Level::Speaker, -1)},
+      {"Turn {who} up[ by {level}]", level(Level::Speaker, 1)},
+      {"Turn {who} down[ by {level}]", level(Level::Speaker, -1)},
       {"Even out the speakers",
        [](const Said& said, const Context&) {
          said.speakers();
          return does({.tool = "set_auto_level", .arguments = {{"enabled", true}}});
        }},
-      {"Make the whole recording louder", level(Level::Master, 1)},
-      {"Make the whole recording quieter", level(Level::Master, -1)},  // 40
+      {"Make the whole recording louder[ by {level}]", level(Level::Master, 1)},
+      {"Make the whole recording quieter[ by {level}]", level(Level::Master, -1)},  // 40
       {"Set the loudness to -16 LUFS", setLoudness},
-      {"Turn the music down", level(Level::Music, -1)},
-      {"Turn the music up", level(Level::Music, 1)},
+      {"Turn the music down[ by {level}]", level(Level::Music, -1)},
+      {"Turn the music up[ by {level}]", level(Level::Music, 1)},
       {"Remove the music", level(Level::Music, 0)},
-      {"Reduce the background noise", level(Level::Noise, -1)},
+      {"Reduce the background noise[ by {level}]", level(Level::Noise, -1)},
       {"Remove the background noise", level(Level::Noise, 0)},
       {"Reduce the breaths", reduceBreaths},
       {"Turn on plosive repair", repairPlosives},
@@ -782,11 +790,7 @@ const std::vector<Wish>& wishes() {
       {"", cant},
       {"", nothing},
       {"", nothing},
-      {"",
-       [](const Said& said, const Context& context) -> Read {
-         const auto part = partIn(said, context);
-         return part ? removed(*part) : std::nullopt;
-       }},
+      {"", removeThis},
       {"", toPart({.tool = "keep_only"}, "targets")},
       {"", moveBeside},  // 90
       {"Remove {who}'s filler words", removeFillers},

@@ -120,10 +120,10 @@ from "Sorry" on, remove the fillers		ask|decline
 Everything up to the sponsor: no ums, please		ask|decline	
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		ask	
-Dedupe "I I" and "and and"		ask	
-de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	gone=um i and
+Dedupe "I I" and "and and"		remove_adjacent_repeats	gone=i and
+de-um the interview and sort out the stutters too		ask	
 clean up Bob's language		delete_phrases	gone=damn
-Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
+Speaker 3 is called Tom, and cut his "sorry"		ask	
 2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
 make Bob louder but not over 0 dB		ask	
 every time Ann comes on, I wince at the volume		set_speaker_gain	
@@ -174,7 +174,7 @@ Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
 Speaker 3 is called Tom, and his sentence belongs at the end		rename_speaker+move_between	gone=sorry the microphone slipped
 remove the ums turn Ann up 2 dB		ask|decline	
-2019 should say 2018 and also an mp3 please		replace_text+open_export	replacement_text=2018
+2019 should say 2018 and also an mp3 please		ask	
 delete the first sentence, no wait, the last one		ask	
 can you delete the first sentence, ah no, I need that one, the second		ask	
 remove the ums and the swear words, but only in the first 10 seconds		ask|decline	
@@ -187,7 +187,7 @@ all filler words except Bob's		ask|decline
 there's an uh before the secret, take it out		ask|decline	
 ums out, uhs out, you knows stay		delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		ask	
-if there's any swearing take it out, otherwise leave it as it is		ask	
+if there's any swearing take it out, otherwise leave it as it is		ask|decline	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
 kick Bob off this show		delete_speaker	gone=thanks for having me...scale weigh everything
 throw this speaker out	selection	ask	
@@ -420,7 +420,7 @@ how long is the pause before "The first loaf"		inspect_range	says=3 seconds
 who is speaker 3		ask|decline	
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
-no i mean make him say it too	after=change 2019 to 2018	ask	
+no i mean make him say it too	after=change 2019 to 2018	ask|decline	
 no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	
 oh no, put that back	after=delete "Basically"	undo	gone=
@@ -429,7 +429,7 @@ Pauses over 2 s down to 0.8, but the words must all stay		ask
 tighten the gaps but leave anything under a second alone		ask	
 Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice
 that was fun, not work		ask|decline	
-he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	
+he said 2019 but it was 2018, can you make him say 2018		decline	
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	
 replace "damn" with "hard" and have it sound like Bob		replace_with_voice	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
@@ -530,7 +530,7 @@ my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		set_master_gain	
 stop levelling the speakers automatically, I'll do it by hand		set_auto_level	
 no stereo please		set_spatial	enabled=false
-I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	
+I would like Ann at minus one and Bob at plus one		ask	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_phrases	gone=uh
@@ -718,7 +718,7 @@ great, now the uhs	after=delete the ums	delete_fillers	gone=uh
 um and uh too	after=delete every "you know"	ask|decline	
 now mute it	after=separate the background noise	set_background_noise_level	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
-another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
+another 1, and ann 1 up too	after=turn Bob up 2	ask	
 undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	
 volume to 40, for me I mean, and press play		ask|decline	
 play the sentence with the brick with my volume at 100		ask|decline	
@@ -953,7 +953,7 @@ I never said you should delete the welcome!	after=Delete the welcome	ask|decline
 Yes, the scale matters, every baker tells you that.	pending	ask|decline	
 yes, he mentions the scale	pending	ask|decline	
 yes, nobody needs that word	pending	accept_pending	
-just leave the first one	after=how often do we say starter?	ask	
+just leave the first one	after=how often do we say starter?	ask|decline	
 "levain" is better than "starter", change it		replace_text	
 the breaths sound unnatural now, turn that off again	after=reduce the breaths strongly	set_breath_reduction	
 remove the ums, never mind the uhs		ask	
@@ -1015,7 +1015,7 @@ swap "damn" for "real", in Bob's voice		replace_with_voice	replacement_text=real
 The line "Basically the starter does the work" is Ann's, not Bob's.		set_speaker	
 Ann and Bob should be equally loud		set_auto_level	enabled=true
 set the speed of this to 1.2	selection	change_speed	speed=1.2
-start at "My guest is a baker"		ask	
+start at "My guest is a baker"		go_to_words	
 no, just the voices	after=make the whole recording quieter	ask|decline	
 undo the pauses	after=turn Bob down a bit	ask	
 undo the pauses	after=shorten the pauses	ask|decline	
@@ -1035,7 +1035,7 @@ Ann is too loud, and cut this	selection	set_speaker_gain+delete_between	gone=sor
 delete it	after=turn Bob up by 2 dB	ask	
 Ann is too loud and Bob is too quiet		set_speaker_gain+set_speaker_gain	gain_db=-3; gain_db=1
 turn Bob up by 2 dB. Ann is too loud		set_speaker_gain+set_speaker_gain	gain_db=0; gain_db=-3
-no, keep the part about the scale	after=delete the part about the scale	undo	
+no, keep the part about the scale	after=delete the part about the scale	reject_pending	
 back to normal speed	after=make the last sentence 10% faster	undo	
 after "winter" leave two seconds of silence		resize_pause	
 no wait	after=delete the last sentence	undo	
@@ -1045,7 +1045,7 @@ hm no, I'd rather have that in	after=delete the last sentence	ask|undo
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
 what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
-it says "Buy a scale" but he said "Try a scale"		replace_text	target_text=Buy a scale
+it says "Buy a scale" but he said "Try a scale"		ask	
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
 a winter -> the summer		ask	
 the starter -> a culture		ask|decline	
@@ -1078,7 +1078,7 @@ a bit more	after=shorten the pauses over 2 seconds to one second	undo+shorten_pa
 save this version as full episode		duplicate_composition	
 there's a lot of ums in there, take them out		delete_fillers	gone=um
 it's not "a damn brick", it's "a good loaf"		replace_text	target_text=a damn brick
-stop and apply	pending	accept_pending	
+stop and apply	pending	ask	
 "The first loaf was a damn brick" should be stone		ask	
 move the sentence about the microphone before the starter		ask	
 and the old bricks should be daniel brooks		ask|decline	
@@ -1087,7 +1087,7 @@ undo the move	after=replace "brick" with "stone"	ask|decline
 undo the move	after=move the last sentence to the start	ask|decline	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
-a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
 no, keep it	after=rename Bob to Robert // where is Robert's story?	rename_speaker	
 delete it	after=where do we talk about patience?	delete_between	gone=patience
 delete it	after=play from "Buy a scale"	delete_between	gone=buy a scale
@@ -1098,7 +1098,7 @@ delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a sc
 make speaker 3 Bob		ask|rename_speaker	
 call speaker 3 Bob		rename_speaker	
 merge speaker 3 with Bob		ask|decline	
-no, before "patience"	after=move "buy a scale" to the start	ask	
+no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
 hani should be honey		ask	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
@@ -1114,7 +1114,7 @@ stop. apply that cut	pending	accept_pending
 and "scale" too	after=replace "loaf" with "bread"	ask|decline	
 a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=700
 let the music fade out at the end		ask|decline	
-Bob is much quieter than me, can you fix that		ask	
+Bob is much quieter than me, can you fix that		set_auto_level	
 undo	after=shorten pauses over a second to half a second // a bit more	undo+shorten_pauses	target_duration_ms=500
 undo	after=set Bob to 1 dB // no, 3 dB	set_speaker_gain	gain_db=1
 take hers out	after=how many ums are there?	ask	
@@ -1136,7 +1136,7 @@ redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	se
 move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
-cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale...for today
+cut from buy a scale weigh to that is all for today		ask	
 replace my guest is a baker with our guest bakes		ask|decline	
 and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	ask|decline	
 replace "The" with "That"		replace_text	replace_all=false
@@ -1149,7 +1149,7 @@ speaker 3 is joe		ask
 and the next two	after=delete "Thanks for having me"	delete_sentences	
 remove everything before "my guest", but keep the music		ask|decline	
 and the one after sourdough	after=make the pause after "winter" 1 second	resize_pause	duration_ms=1000
-can you play the old one		set_playback	
+can you play the old one		ask	
 put it back, it's funny	after=delete "a damn brick"	undo	
 no, that was too much, half of that	after=turn Ann up 4 dB	set_speaker_gain	gain_db=2
 keep both	pending	accept_pending	
@@ -1162,6 +1162,21 @@ replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
 undo that	after=turn Bob up by 1 dB // how long is it?	ask	
-it should say pan there, not brick and		decline	
+it should say pan there, not brick and		replace_text	
 Please cut everything before know and and you wait		ask|decline	
+cut the pause after winter in half		resize_pause	length=-1.5
+cut a second from the pause after "long winter"		resize_pause	length=-1
+There's a three-second hole after long winter. One second is plenty.		resize_pause	length=-2
+make everything over 1.5 seconds half a second shorter		ask|decline	
+after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
+I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
+take out from i started baking until a damn brick, he tells all that in his book anyway		delete_between	gone=i started baking...damn brick
+bob can skip "during a long winter", nobody cares about the weather		delete_between	gone=during a long winter
+Ann's um out. And her goodbye is only "Thanks for listening", nothing else.		ask|decline	
+take the filler words out of bobs part only		delete_phrases	gone=you know uh you know
+cut the second "you know"		delete_between	gone=you know
+wait did i even apply the cuts	pending	ask|decline	
+make that pause 2 sec	after=add a pause of 1 second after "brick"	ask|resize_pause	
+the second too	after=delete the first sentence	ask|delete_sentences	
+and do the same for Speaker 3 please	after=turn Bob up 2 dB // and Ann too	set_speaker_gain	gain_db=2
 )";
