@@ -19,7 +19,7 @@ bool agrees(const QString& text) {
       isAny(words.value(0), {"yes", "yeah", "yep", "yup", "right", "exactly", "precisely"}) &&
       !std::ranges::any_of(
           words, [](const Word& word) { return isAny(word, {"but", "not", "no", "and", "undo"}); }) &&
-      std::ranges::all_of(signsOf(words, {}, {}),
+      std::ranges::all_of(signsOf(words, QStringList(), QStringList()),
                           [](const QString& sign) { return sign.isEmpty() || isSmallWord(sign); });
   return isYes || isOneOf(text, "ok|okay|sure|please do|do it|do that|go ahead");
 }

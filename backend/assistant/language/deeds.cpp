@@ -244,9 +244,9 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   const auto half = said.amount({Unit::Half});  // "Three seconds of nothing, half of that would do"
   const auto amount = half ? half : said.amount();
   const bool isLonger = said.has({"longer", "lengthen", "stretch", "extend", "more", "another", "extra"}),
-             isMoved = isLonger || (amount && amount->isChange) || said.has({"shorter", "by", "off", "less"}),
+             isMoved = amount && amount->isChange,
              isGone = (!amount || amount->isThere) &&
-                      said.has({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop"});
+                      said.has({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop", "close"});
   if (!spot) return std::nullopt;
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
   const Topic about = {.part = *spot};
@@ -261,6 +261,7 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   step.level = Level::Pause;
   step.factor = aim->isGuess ? isLonger ? 2 : 0.5 : aim->factor;
   step.change = aim->isGuess ? 0 : aim->change;
+  if (aim->isGuess) step.remark = isLonger ? QStringLiteral("I doubled it.") : QStringLiteral("I halved it.");
   return does(step, about);
 }
 
@@ -285,7 +286,7 @@ Read paced(int sign, const Said& said, const Context& context) {
     return Reading{.refusal = QStringLiteral("That can be 0.5 to 2 times as fast, so I changed nothing.")};
   Step step = {.tool = "change_speed", .arguments = {{"speed", speed}}};
   if (aim->isGuess) step.remark = QStringLiteral("I took 10 %.");
-  const bool isAll = said.has({"whole", "everything", "recording", "episode", "entire"}),
+  const bool isAll = said.has({"whole", "everything", "recording", "episode", "entire", "all"}),
              isPart = namesPart(said, context) || !said.speakers().isEmpty() || said.hasTimes();
   if (!isAll && !isPart && context.it.part) return std::nullopt;  // "Slower": what was played last?
   const auto part = isAll ? std::nullopt : partIn(said, context);

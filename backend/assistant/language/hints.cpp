@@ -47,15 +47,12 @@ int nameAt(const Words& words, int at, const QList<Words>& names) {
              : longest;  // He has a name by now.
 }
 
-QStringList signsOf(const Words& words, const QStringList& speakers, const QStringList& versions,
+QStringList signsOf(const Words& words, const Names& speakers, const Names& versions,
                     std::vector<std::pair<int, int>>* places) {
   QStringList signs;
-  QList<Words> speakerWords, versionWords;
-  for (const QString& name : speakers) speakerWords << wordsOf(name);
-  for (const QString& name : versions) versionWords << wordsOf(name);
   for (int at = 0; at < words.size();) {
     const Word& word = words[at];
-    const int who = nameAt(words, at, speakerWords), version = nameAt(words, at, versionWords);
+    const int who = nameAt(words, at, speakers.words), version = nameAt(words, at, versions.words);
     const auto number = numberAt(words, at);
     if (word.kind == Word::Kind::Quoted)
       signs << QStringLiteral("TEXT");

@@ -3,11 +3,19 @@
 #include "backend/assistant/language/classifier.h"
 #include "backend/assistant/language/words.h"
 
+/// Names, and the words that they consist of
+struct Names {
+  Names(const QStringList& names) : names(names) {  // NOLINT: they are the same.
+    for (const QString& name : names) words << wordsOf(name);
+  }
+  QStringList names;
+  QList<Words> words = {};
+};
 /// How many words from this one on are one of the names, or a first name
 int nameAt(const Words& words, int at, const QList<Words>& names);
 /// What a request's words are to a classifier: names, numbers and quoted texts are all the same to it.
 /// `places` gets the words that each stands for.
-QStringList signsOf(const Words& words, const QStringList& speakers, const QStringList& versions,
+QStringList signsOf(const Words& words, const Names& speakers, const Names& versions,
                     std::vector<std::pair<int, int>>* places = nullptr);
 /// The same for all that say the same, but for names, numbers, quoted texts and commas
 quint64 contentOf(const QStringList& signs);

@@ -36,23 +36,23 @@ std::optional<std::pair<Unit, double>> unitOf(const Word& word) {
 
 }  // namespace
 
-Said::Said(const QString& request, const KnownRecording& recording)
+Said::Said(const QString& request, const KnownNames& known)
     : request_(request),
       words_(wordsOf(request)),
-      signs_(signsOf(words_, recording.speakers, recording.compositions, &places_)),
+      signs_(signsOf(words_, known.speakers, known.versions, &places_)),
       used_(size_t(words_.size())) {
-  const auto named = [&](const QStringList& names, int begin, int end) {
-    for (const QString& name : names)
-      if (nameAt(words_, begin, {wordsOf(name)}) == end - begin &&
-          !(names.size() > 1 && words_[begin].is("speaker") && !name.startsWith(u"Speaker")))
-        return name;
+  const auto named = [&](const Names& all, int begin, int end) {
+    for (qsizetype i = 0; i < all.names.size(); ++i)
+      if (nameAt(words_, begin, {all.words[i]}) == end - begin &&
+          !(all.names.size() > 1 && words_[begin].is("speaker") && !all.names[i].startsWith(u"Speaker")))
+        return all.names[i];
     const auto place = numberAt({words_.value(begin + 1)}, 0);
-    return names.value(place ? qsizetype(place->value) - 1 : 0);
+    return all.names.value(place ? qsizetype(place->value) - 1 : 0);
   };
   for (qsizetype i = 0; i < signs_.size(); ++i) {
     const auto [begin, end] = places_[size_t(i)];
-    if (signs_[i] == u"WHO") speakers_ << Named{named(recording.speakers, begin, end), begin, end};
-    if (signs_[i] == u"VERSION") versions_ << named(recording.compositions, begin, end);
+    if (signs_[i] == u"WHO") speakers_ << Named{named(known.speakers, begin, end), begin, end};
+    if (signs_[i] == u"VERSION") versions_ << named(known.versions, begin, end);
   }
   versions_.removeDuplicates();
   findAmounts();
@@ -124,16 +124,19 @@ void Said::findAmounts() {
     int before = at - 1;
     amount.isSigned = isAny(word(before), {"minus", "plus"});
     if (word(before).is("minus")) amount.number = -amount.number;
-    const bool isFurther = isAny(
-        word(amount.end), {"less", "more", "louder", "quieter", "softer", "up", "down", "faster", "slower"});
+    const bool isFurther = isAny(word(amount.end), {"too", "less", "more", "louder", "quieter", "softer",
+                                                    "up", "down", "faster", "slower"});
     while (
         isAny(word(before), {"minus", "plus", "about", "around", "exactly", "just", "roughly", "a", "only"}))
       --before;
     const bool isMost =
         isAny(word(before), {"than"}) && isAny(word(before - 2), {"no", "not"});  // "No longer than"
-    amount.isThere =
-        amount.is(Unit::Milliseconds) && isAny(next, {"pause", "silence", "gap", "hole", "break"});
-    amount.isChange = word(before).is("by") || isAny(next, {"shorter", "longer", "off", "from"});
+    amount.isThere = amount.is(Unit::Milliseconds) &&
+                     (isAny(next, {"pause", "silence", "gap", "hole", "break", "dead"}) ||
+                      (next.is("of") && isAny(word(amount.end + 1), {"nothing", "silence"})));
+    amount.isChange = isAny(word(before), {"by", "another", "extra", "add", "more"}) ||
+                      word(at).is("another") ||
+                      isAny(next, {"shorter", "longer", "off", "from", "more", "less", "extra"});
     if (isAny(word(before), {"over", "than", "above", "exceeding"}) && !isMost)
       amount.role = Amount::Role::Over;
     else if (!isFurther && (isMost || isAny(word(before), {"to", "at", "is", "be", "under", "below", "most",
@@ -282,7 +285,8 @@ std::optional<Amount> Said::amountOf(Amount::Role role) const {
 void Said::passPresentLength() const {
   const auto there = std::ranges::find_if(amounts_, &Amount::isThere);
   const auto lengths = std::ranges::count(amounts_, Unit::Milliseconds, &Amount::unit);
-  if (there != amounts_.end() && lengths > 1) use(there->begin, there->end);
+  if (there != amounts_.end() && lengths > 1)  // "The three-second gap to one second"
+    use(there->begin, there->end);
 }
 
 QList<Amount> Said::times(bool areMoments) const {

@@ -23,12 +23,20 @@ struct Amount {
   bool isVague() const { return unit == Unit::Little || unit == Unit::Lot; }
 };
 
+/// The names that a recording has
+struct KnownNames {
+  KnownNames(const KnownRecording& recording)  // NOLINT: they are what is needed of it.
+      : speakers(recording.speakers), versions(recording.compositions) {}
+  Names speakers, versions;
+};
+
 /// What a request names: texts, speakers, versions and amounts. Whoever asks for one of them has a use for
 /// it, and a request is only done when there is one for all.
 class Said {
  public:
-  Said(const QString& request, const KnownRecording& recording);
+  Said(const QString& request, const KnownNames& known);
 
+  const Words& words() const { return words_; }
   const QStringList& signs() const { return signs_; }
   /// With its texts as if they were quoted
   QStringList signsWithoutTexts() const;

@@ -62,6 +62,7 @@ bool asksAt(const Words& words, int at) {
   return isAny(first, {"is", "are", "was", "were", "did", "does", "am", "how's", "who's", "where's"}) ||
          (isAny(first, {"do", "have"}) && isAny(next, {"i", "we", "you", "they", "anybody"})) ||
          (isAny(first, {"can", "could", "should", "must"}) && isAny(next, {"i", "it", "they"})) ||
+         (isAny(first, {"would", "will"}) && isAny(next, {"i", "they", "one", "anybody", "people"})) ||
          (end != words.end() && end->text == u"?" && !next.is("about") &&
           isAny(first, {"what", "what's", "which", "who", "why", "how"}));
 }
@@ -85,8 +86,10 @@ class Request {
   Request(const QString& request, const KnownRecording& recording)
       : recording_(recording),
         request_(request),
-        words_(wordsOf(request)),
-        signs_(Said(request, recording).signs()),
+        known_(recording),
+        whole_(request, known_),
+        words_(whole_.words()),
+        signs_(whole_.signs()),
         likely_(learned().wishes(hintsOf(signs_))),
         sure_(likely_) {
     // What stands among the examples is meant as it says there.
@@ -105,7 +108,7 @@ class Request {
 
   /// What it wants, if that is clear
   Read read() const {
-    if (Said(request_, recording_).isCorrected()) return std::nullopt;
+    if (whole_.isCorrected()) return std::nullopt;
     Read reading = readAnyhow();
     const QList<Step>& before = recording_.last.plan.steps;
     const bool isInstead =
@@ -138,7 +141,7 @@ class Request {
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
       for (end = begin; end < words_.size() && !isJoint(words_[end]);) ++end;
       if (end == begin) continue;
-      const auto part = learned().wishes(hintsOf(Said(textOf(begin, end), recording_).signs()));
+      const auto part = learned().wishes(hintsOf(Said(textOf(begin, end), known_).signs()));
       for (size_t i = 0; i < likely.size(); ++i) likely[i] = std::max(likely[i], part[i]);
     }
     return likely;
@@ -147,8 +150,7 @@ class Request {
  private:
   Read readAnyhow() const {
     constexpr float kSurely = 0.97F, kDoubt = 0.4F;
-    const Said whole(request_, recording_);
-    if (const Part part = partOf(whole, sure_, context_); part.reading) return part.reading;
+    if (const Part part = partOf(whole_, sure_, context_); part.reading) return part.reading;
     if (sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited] > kDoubt)
       return std::nullopt;  // Taken back, or limited
     if (Read main = readMain()) return main;
@@ -156,7 +158,7 @@ class Request {
     if (sure_[kSeveral] >= kSurely) return std::nullopt;
     std::vector<float> likely = sure_;  // It has but one wish, whatever it looks like.
     for (float& one : likely) one /= 1 - sure_[kSeveral];
-    return partOf(whole, likely, context_).reading;
+    return partOf(whole_, likely, context_).reading;
   }
 
   struct Part {
@@ -211,7 +213,10 @@ class Request {
     const bool isRemoved = !context.steps.isEmpty() &&
                            QLatin1StringView(context.steps.last().tool).startsWith(u"delete_"),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
-    const int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
+    const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
+    int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
+    for (const auto& [after, before] : kSides)          // "The same after “checkout”"
+      if (isAfter != isBefore && (wish == after || wish == before)) wish = isAfter ? after : before;
     const auto& before = context.asked->said;
     said->readAs(wish, learned().texts);
     const bool isPair = !before->text().isEmpty() && !before->other().isEmpty(),
@@ -265,14 +270,14 @@ class Request {
     const auto wish = size_t(std::ranges::max_element(sure_) - sure_.begin());
     if (sure_[wish] < kClear || wish >= wishes().size() || (wish >= kRemark && wish <= kUnclear))
       return std::nullopt;
-    Said whole(request_, recording_);
+    Said whole = whole_;
     whole.readAs(int(wish), learned().texts);
     if (whole.mayGoOn()) return std::nullopt;
     Part best;
     QStringList others;
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
       for (end = begin; end < words_.size() && !(isJoint(words_[end]) && !words_[end].is("and"));) ++end;
-      const Said said(textOf(begin, end), recording_);
+      const Said said(textOf(begin, end), known_);
       const float likely = begin < end ? learned().wishes(hintsOf(said.signs()))[wish] : 0;
       if (likely <= best.likely) continue;
       if (const Read reading = readAs(wish, said, context_)) {
@@ -281,7 +286,8 @@ class Request {
         for (const QString& sign : said.signs()) others.removeOne(sign);
       }
     }
-    return namesSomething(others) ? std::nullopt : best.reading;
+    const bool isKept = best.reading && best.reading->steps.value(0).is("keep_only");  // All else goes.
+    return isKept || namesSomething(others) ? std::nullopt : best.reading;
   }
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
@@ -309,7 +315,7 @@ class Request {
         if (isWhole || !ways[from] || (ways[to] && ways[from]->cost + kPart >= ways[to]->cost)) continue;
         Part part = {1, Reading{}};
         if (begin < ends[to]) {
-          const Said said(textOf(begin, ends[to]), recording_);
+          const Said said(textOf(begin, ends[to]), known_);
           const Context& context = ways[from]->context;
           part = goneOn(said, context);
           if (!part.reading) part = partOf(said, learned().wishes(hintsOf(said.signs())), context, kSurePart);
@@ -341,6 +347,12 @@ class Request {
     const bool isRedo = !one.steps.isEmpty() && one.steps[0].is("redo");
     if (isRedo && all.takenBack > 0) return false;
     if ((one.takenBack > 0 || isWhole) && !all.steps.isEmpty()) return false;  // It had to be done first.
+    // "The pauses after “winter” and after “sourdough” to 0.7 s"
+    const bool isSame =
+        !all.steps.isEmpty() && !one.steps.isEmpty() && all.steps.last().is(one.steps[0].tool);
+    if (isSame && all.steps.last().places != one.steps[0].places && !all.steps.last().remark.isEmpty() &&
+        one.steps[0].remark.isEmpty())
+      return false;
     // "Bob is too quiet, turn him up by 3 dB"
     if (!all.steps.isEmpty() && !one.steps.isEmpty() && all.steps.last().is(one.steps[0].tool) &&
         all.steps.last().speaker == one.steps[0].speaker && !all.steps.last().remark.isEmpty())
@@ -358,8 +370,10 @@ class Request {
 
   const KnownRecording& recording_;
   const QString request_;
-  const Words words_;
-  const QStringList signs_;
+  const KnownNames known_;
+  const Said whole_;
+  const Words& words_;
+  const QStringList& signs_;
   const std::vector<float> likely_;
   std::vector<float> sure_;
   bool isExample_ = false;
@@ -373,6 +387,8 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
   Said said(request, recording);
   said.readAs(number, learned().texts);
   QString label = QString::fromUtf8(wish.label);
+  const auto loudness = said.amount({Amount::Unit::None, Amount::Unit::Decibels});
+  said.readAs(number, learned().texts);
   const auto time = said.amount({Amount::Unit::Milliseconds}), level = said.amount({Amount::Unit::Decibels});
   QString speaker = said.speakers().value(0, kHim);
   if (speaker == kHim) speaker = recording.last.speaker;
@@ -384,6 +400,7 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
       {"{other}", said.other().isEmpty() ? missing : u'"' + said.other() + u'"'},
       {"{who}", speaker},
       {"{version}", said.versions().value(0, recording.compositions.value(0))},
+      {"{loudness}", loudness ? QString::number(-std::abs(loudness->number)) : QStringLiteral("-16")},
       {"{level}", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : QString()},
       {"{time}", time ? QStringLiteral("%1 seconds").arg(time->number / 1000) : QString()}};
   for (const auto& [slot, value] : values) {
@@ -485,7 +502,9 @@ QStringList actionCatalog() {
   QStringList catalog;
   for (const Wish& wish : wishes()) {
     static const QRegularExpression options(QStringLiteral("\\[[^]]*\\]"));
-    const QString label = QString::fromUtf8(wish.label).remove(options);
+    const QString label = QString::fromUtf8(wish.label)
+                              .remove(options)
+                              .replace(QStringLiteral("{loudness}"), QStringLiteral("-16"));
     if (!label.isEmpty() && !label.contains(u'{') && !label.contains(u" this") && !label.endsWith(u'?'))
       catalog << label;
   }

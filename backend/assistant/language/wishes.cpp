@@ -146,19 +146,34 @@ Does forSpeakers(const char* tool, const Json& arguments = Json::object()) {
   };
 }
 
+/// Whether a request to keep something says so: the rest goes.
+bool wantsOnly(const Said& said) {
+  const bool isLost =
+      said.has({"lose", "remove", "delete", "cut", "drop", "kill"}) && said.has({"stay", "stays"});
+  return !isLost && said.has({"only", "just", "keep", "rest", "else", "except", "but", "others", "alone",
+                              "all", "nothing", "everything", "leave", "down"});
+}
+
 Read keepSpeakers(const Said& said, const Context&) {
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers())
     all.ends << Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
-  if (all.ends.isEmpty()) return std::nullopt;
+  const bool isPart =
+      said.has({"intro", "introduction", "answer", "question", "story", "joke", "sentence", "line"});
+  if (all.ends.isEmpty() || isPart || !wantsOnly(said)) return std::nullopt;
   return does({.tool = "keep_only", .places = {{"targets", all.ends.size() == 1 ? all.ends[0] : all}}});
+}
+
+Read keepPart(const Said& said, const Context& context) {
+  return wantsOnly(said) ? toPart({.tool = "keep_only"}, "targets")(said, context) : std::nullopt;
 }
 
 Does moveTo(int side) {
   return [=](const Said& said, const Context& context) -> Read {
     const QString text = said.text();
     auto part = !text.isEmpty() ? std::optional(sentenceAbout(text, said.isQuoted())) : partIn(said, context);
-    if (!part) return std::nullopt;
+    const bool isOther = isAboutAd(said) && part && part->count != 0;  // "The ad to the end, after “bye”"
+    if (!part || isOther) return std::nullopt;
     if (!text.isEmpty()) part->speaker = said.speakers().value(0);
     return does(
         {.tool = "move_between",
@@ -205,7 +220,13 @@ Read trimEdges(const Said& said, const Context&) {
              isEnd = said.has({"end", "ending", "after", "tail", "finish"});
   if (isStart != isEnd && !said.has({"both", "ends", "edges", "either"}))
     step.arguments["edge"] = isStart ? "start" : "end";
-  if (const auto kept = said.amount({Unit::Milliseconds})) step.arguments["keep_ms"] = qint64(kept->number);
+  said.passPresentLength();
+  auto kept = said.amount({Unit::Milliseconds});
+  if (const auto to = kept ? std::nullopt : said.amountOf(Amount::Role::To); to && to->is(Unit::None))
+    kept = Amount{.number = 1000 * to->number, .unit = Unit::Milliseconds};
+  const bool isGone =
+      kept && kept->isThere && said.has({"trim", "cut", "remove", "delete", "there", "there's", "off"});
+  if (kept && !isGone) step.arguments["keep_ms"] = qint64(kept->number);
   return does(step);
 }
 
@@ -248,7 +269,9 @@ Does replace(const char* tool) {
     const Said& named = isAgain ? *context.asked->said : said;
     const QString text = named.text(), other = named.other();
     const bool isSelection = context.recording.hasSelection && (text.isEmpty() || other.isEmpty());
-    if (said.place() != 0 && !said.speakers().isEmpty()) return std::nullopt;  // "Bob's second “starter”"
+    const bool isOneOf = said.has({"one"}) && said.has({"of"});  // "One of the “starter”s"
+    if (isOneOf || (said.place() != 0 && !said.speakers().isEmpty()))
+      return std::nullopt;  // "Bob's second “starter”"
     const QString changed = isSelection && other.isEmpty() ? text : other;
     const bool isPart = !said.has({"replace", "change", "swap", "instead", "with", "exchange", "not"}) &&
                         text.count(u' ') > changed.count(u' ');
@@ -676,7 +699,7 @@ const std::vector<Wish>& wishes() {
       {"Delete the last {time}", removeTime(false)},
       {"Delete everything {who} says", forSpeakers("delete_speaker")},
       {"Keep only {who}", keepSpeakers},
-      {"Keep only this", toPart({.tool = "keep_only"}, "targets")},
+      {"Keep only this", keepPart},
       {"Remove the ad",
        [](const Said& said, const Context&) {
          said.text();
@@ -717,7 +740,7 @@ const std::vector<Wish>& wishes() {
        }},
       {"Make the whole recording louder[ by {level}]", level(Level::Master, 1)},
       {"Make the whole recording quieter[ by {level}]", level(Level::Master, -1)},  // 40
-      {"Set the loudness to -16 LUFS", setLoudness},
+      {"Set the loudness to {loudness} LUFS", setLoudness},
       {"Turn the music down[ by {level}]", level(Level::Music, -1)},
       {"Turn the music up[ by {level}]", level(Level::Music, 1)},
       {"Remove the music", level(Level::Music, 0)},
@@ -791,7 +814,7 @@ const std::vector<Wish>& wishes() {
       {"", nothing},
       {"", nothing},
       {"", removeThis},
-      {"", toPart({.tool = "keep_only"}, "targets")},
+      {"", keepPart},
       {"", moveBeside},  // 90
       {"Remove {who}'s filler words", removeFillers},
       {"Mute {who}", level(Level::Speaker, 0)},

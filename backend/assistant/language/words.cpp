@@ -106,10 +106,12 @@ std::optional<Quantity> spelledAt(const Words& words, int at) {
     room = isHundred ? 100 : own >= 20 ? 10 : 0;
     end = next + 1;
   }
-  if (end == at) return std::nullopt;
+  const bool isBelowOne = end == at && words[at].is("point");  // "Point five"
+  if (end == at && !isBelowOne) return std::nullopt;
   if (end + 1 < words.size() && words[end].is("point"))
     if (const int digit = valueOf(words[end + 1].key); digit >= 0 && digit < 10)
       return Quantity{value + digit / 10.0, end + 2 - at};
+  if (isBelowOne) return std::nullopt;
   return Quantity{value, end - at};
 }
 

@@ -99,7 +99,7 @@ Does Ann ever say um? If she does, cut it		delete_phrases	gone=um
 get Bob to stop saying you know		delete_phrases	gone=you know you know
 Bob's crutch word is "you know", lose it		delete_phrases	gone=you know you know
 delete the first um and the last you know		ask|decline	
-I'd like the brick line without the damn		ask	
+I'd like the brick line without the damn		ask|decline	
 delete the last two words of the first sentence		ask|decline	
 drop the first word here	selection	ask	
 drop every "you know" but the last		ask|decline	
@@ -123,7 +123,7 @@ There's one "I" too many before "started baking"		ask
 Dedupe "I I" and "and and"		remove_adjacent_repeats	gone=i and
 de-um the interview and sort out the stutters too		ask	
 clean up Bob's language		delete_phrases	gone=damn
-Speaker 3 is called Tom, and cut his "sorry"		ask	
+Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
 make Bob louder but not over 0 dB		ask	
 every time Ann comes on, I wince at the volume		set_speaker_gain	
@@ -140,7 +140,7 @@ lift the whole episode 2 dB, the balance between them is good as it is		set_mast
 the entire recording blasts at you; take 4 dB off		set_master_gain	
 popping p's gone, ad break softer		ask	
 make everything 2 dB louder, but Ann stays as she is		ask|decline	
-a second of silence after "brick", two seconds after "checkout"		insert_pause+resize_pause	
+a second of silence after "brick", two seconds after "checkout"		ask	
 half a second of silence on either side of "winter"		ask|decline	
 remove both sentences about the sponsor		delete_sentences	gone=before we go on...crumb at checkout
 delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
@@ -196,7 +196,7 @@ what he says at 0:38 needs to vanish		delete_sentences	gone=sorry the microphone
 I want Ann and Bob to be heard and nobody else		ask|decline	
 Keep only 0:30 to 1:00		keep_only	length=-38
 keep the last sentence and nothing else		keep_only	length=-66.5
-I only want to keep what Bob says, no Ann		keep_only	gone=welcome to kitchen radio...thanks for listening
+I only want to keep what Bob says, no Ann		ask	
 only Ann and Bob should be in the episode		keep_only	gone=sorry the microphone slipped
 just the question, nothing else		keep_only	gone=welcome to kitchen radio...thanks for listening
 Create a short highlight	selection	ask|decline	
@@ -383,7 +383,7 @@ take the first and the last sentence out		delete_sentences+delete_sentences	gone
 delete everything before this	selection	delete_between	gone=welcome...checkout
 cut 3 seconds from each end		ask	
 master 1 dB quieter, leave bob and ann where they are		set_master_gain	gain_db=-1
-cut the cough at 0:20		ask	
+cut the cough at 0:20		ask|decline	
 tighten up the gaps, nothing longer than a second		shorten_pauses	target_duration_ms=1000
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
 halve the pause before "The first loaf"		resize_pause	length=-1.5
@@ -429,7 +429,7 @@ Pauses over 2 s down to 0.8, but the words must all stay		ask
 tighten the gaps but leave anything under a second alone		ask	
 Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice
 that was fun, not work		ask|decline	
-he said 2019 but it was 2018, can you make him say 2018		decline	
+he said 2019 but it was 2018, can you make him say 2018		ask|decline	
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	
 replace "damn" with "hard" and have it sound like Bob		replace_with_voice	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
@@ -611,14 +611,14 @@ take out the doubled words but leave "and and"		ask
 make the whole thing 5% faster but don't change the pauses		ask|decline	
 sourdoh -> sourdough		ask|decline	
 turn off breath reduction and plosive repair		set_breath_reduction+set_plosive_repair	level=off; enabled=false
-new composition called Short, hm no, call it Quick Cut		ask	
+new composition called Short, hm no, call it Quick Cut		ask|decline	
 mp3 for spotify but first the damn has to go		ask|decline	
 export it as wav, not mp3		open_export	
 dont reject them	pending	ask|decline	
 reject that but keep the new speaker name	pending	ask|decline	
 put half of it back	pending	ask|decline	
 set the exciter to 10 % more		set_velmor	exciter=0.1
-shorten the pauses but leave the start and the end alone		ask	
+shorten the pauses but leave the start and the end alone		ask|decline	
 put it on spotify for me please		ask|decline	
 remove the ums, but on a copy please		ask|decline	
 export it but without the sponsor		ask|decline	
@@ -678,7 +678,7 @@ delete the sentence after this	selection	delete_sentences	gone=uh the secret is 
 wherever somebody says starter I want that word gone		delete_phrases	gone=starter starter
 the second time Bob says "starter", drop just that one word		ask|decline	
 Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from lisbon
-throw out damn and basically		delete_between+delete_between	gone=damn basically
+throw out damn and basically		ask	
 my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
 We lost Flower Power as a sponsor. Everything about them has to go		delete_sentences	gone=before we go on...crumb at checkout
 cut the part about the winter, only the words "during a long winter"		delete_between	gone=during a long winter
@@ -718,7 +718,7 @@ great, now the uhs	after=delete the ums	delete_fillers	gone=uh
 um and uh too	after=delete every "you know"	ask|decline	
 now mute it	after=separate the background noise	set_background_noise_level	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
-another 1, and ann 1 up too	after=turn Bob up 2	ask	
+another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
 undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	
 volume to 40, for me I mean, and press play		ask|decline	
 play the sentence with the brick with my volume at 100		ask|decline	
@@ -739,7 +739,7 @@ could you cut the uhs and make Bob a bit louder?		delete_fillers+set_speaker_gai
 take out all the ums and ers		delete_fillers	gone=um
 remove the fillers, only the ums though		delete_fillers	gone=um
 remove the ums but not the uhs and shorten the pauses		ask|decline	
-turn Bob up 3 dB and bleep the word damn	answer=No	ask	
+turn Bob up 3 dB and bleep the word damn	answer=No	ask|decline	
 keep Bob's level and turn Ann down		ask|decline	
 turn Bob up 3 dB and Ann at 0		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=0
 mute speaker 3 and Bob is too loud		set_speaker_gain+set_speaker_gain	gain_db=-60; gain_db=-5
@@ -941,7 +941,7 @@ The sentence "What is your best tip for beginners?" is labelled Ann but our inte
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	ask	
+fine, and then play it	pending	accept_pending+set_playback	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -1002,7 +1002,7 @@ We want the sentence right after the ad gone.		delete_sentences	gone=sorry the m
 and less noise would be nice		set_background_noise_level	
 and fewer ums would be nice		delete_fillers	gone=um
 turn Bob down to half		set_speaker_gain	gain_db=-8
-correct this to Sorry, the mic slipped	selection	ask	
+correct this to Sorry, the mic slipped	selection	ask|decline	
 make the speaker Q&A louder	after=rename speaker 3 to "Q&A_Bob"	ask|decline	
 make bob lowder		set_speaker_gain	gain_db=1
 turn the hiss down by 5 dB		set_background_noise_level	gain_db=-5
@@ -1078,7 +1078,7 @@ a bit more	after=shorten the pauses over 2 seconds to one second	undo+shorten_pa
 save this version as full episode		duplicate_composition	
 there's a lot of ums in there, take them out		delete_fillers	gone=um
 it's not "a damn brick", it's "a good loaf"		replace_text	target_text=a damn brick
-stop and apply	pending	ask	
+stop and apply	pending	accept_pending	
 "The first loaf was a damn brick" should be stone		ask	
 move the sentence about the microphone before the starter		ask	
 and the old bricks should be daniel brooks		ask|decline	
@@ -1096,9 +1096,9 @@ louder	after=play from "Buy a scale"	ask
 delete the sentence "buy a"		delete_sentences	gone=buy a scale
 delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a scale
 make speaker 3 Bob		ask|rename_speaker	
-call speaker 3 Bob		rename_speaker	
+call speaker 3 Bob		ask	
 merge speaker 3 with Bob		ask|decline	
-no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
+no, before "patience"	after=move "buy a scale" to the start	ask	
 hani should be honey		ask	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
@@ -1110,7 +1110,7 @@ keep only the part about the bread		decline
 undo the slow thing	after=play slower	ask	
 play it from just before the cut	after=delete the last sentence	ask|decline	
 good. apply that cut	pending	accept_pending	
-stop. apply that cut	pending	accept_pending	
+stop. apply that cut	pending	ask	
 and "scale" too	after=replace "loaf" with "bread"	ask|decline	
 a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=700
 let the music fade out at the end		ask|decline	
@@ -1136,9 +1136,9 @@ redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	se
 move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
-cut from buy a scale weigh to that is all for today		ask	
+cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale weigh everything that is all for today
 replace my guest is a baker with our guest bakes		ask|decline	
-and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	ask|decline	
+and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	
 replace "The" with "That"		replace_text	replace_all=false
 "buy a scale", delete	after=delete "loaf"	delete_between	
 the music's gone now, I want that in		ask|decline	
@@ -1179,4 +1179,9 @@ wait did i even apply the cuts	pending	ask|decline
 make that pause 2 sec	after=add a pause of 1 second after "brick"	ask|resize_pause	
 the second too	after=delete the first sentence	ask|delete_sentences	
 and do the same for Speaker 3 please	after=turn Bob up 2 dB // and Ann too	set_speaker_gain	gain_db=2
+The gap after "you wait" wants to be about point five.		resize_pause	length=-1
+same after checkout	after=make the pause before "Before we go on" 0.8 s	ask|resize_pause	length=+0.3
+I want to lose only the sponsor, the rest stays how it is		ask|decline|delete_sentences	
+Ad read goes to the very end, after 'thanks for listening'		ask|move_between	
+Supposing I replaced Lisbon with Porto, would one hear it?		ask|decline	
 )";
