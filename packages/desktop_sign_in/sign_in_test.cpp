@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <QLocalSocket>
+#include <QStandardPaths>
 #include <QTest>
+#include <future>
 
 #include "core/files/files.h"
 #include "packages/desktop_sign_in/credentials_store.h"
@@ -268,13 +271,38 @@ TEST(SystemBrowser, ADesktopWithoutOneIsNoticed) {
 }
 #endif
 
+/// Another start, as a process of its own would make it. Answers whether it is the only one.
+std::future<bool> startAgain(const QString& name, const QStringList& arguments) {
+  return std::async(std::launch::async, [=] { return SingleInstance(name).claim(arguments); });
+}
+
 TEST(SingleInstance, HandsItsArgumentsToTheFirst) {
   const QString name = QString("orvo-test-%1").arg(QCoreApplication::applicationPid());
-  SingleInstance first(name), second(name);
+  SingleInstance first(name);
   ASSERT_TRUE(first.claim({}));
   QStringList heard;
   const auto subscription = first.opened().listen([&heard](const QString& text) { heard += text; });
-  EXPECT_FALSE(second.claim({"app:///callback?code=1", "b"}));
+  auto isOnlyOne = startAgain(name, {"app:///callback?code=1", "b"});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return isOnlyOne.wait_for(0s) == std::future_status::ready; }));
+  EXPECT_FALSE(isOnlyOne.get());
   EXPECT_TRUE(QTest::qWaitFor([&] { return heard.size() == 2; }));
-  EXPECT_EQ(heard.value(0), "app:///callback?code=1");
+  EXPECT_EQ(heard, QStringList({"app:///callback?code=1", "b"}));
 }
+
+#ifndef Q_OS_WIN
+TEST(SingleInstance, TakesThePlaceOfOneThatDiesMeanwhile) {
+  const QString name = QString("orvo-test-%1-killed").arg(QCoreApplication::applicationPid());
+  std::optional<SingleInstance> killed(name);
+  ASSERT_TRUE(killed->claim({}));
+  killed->leave();
+  // While the system takes its memory, its socket still takes connections.
+  QLocalServer socket;
+  ASSERT_TRUE(socket.listen(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + '/' + name));
+  auto isOnlyOne = startAgain(name, {"app:///callback?code=1"});
+  ASSERT_TRUE(socket.waitForNewConnection(-1));
+  delete socket.nextPendingConnection();
+  socket.close();
+  killed.reset();
+  EXPECT_TRUE(isOnlyOne.get());
+}
+#endif

@@ -56,10 +56,8 @@ bool SingleInstance::handOver(const QStringList& arguments) const {
   if (!first.waitForConnected(1000)) return false;
   QDataStream stream(&first);
   stream << arguments;
-  first.waitForBytesWritten(3000);
-  first.disconnectFromServer();
-  if (first.state() != QLocalSocket::UnconnectedState) first.waitForDisconnected(1000);
-  return true;
+  // One that was killed takes connections until the system has cleared it away, but never answers.
+  return first.waitForReadyRead(longestEnd) || first.state() == QLocalSocket::ConnectedState;
 }
 
 void SingleInstance::receive() {
@@ -72,6 +70,7 @@ void SingleInstance::receive() {
       QStringList arguments;
       stream >> arguments;
       if (!stream.commitTransaction()) return;
+      socket->write("\n");  // It has arrived.
       socket->disconnectFromServer();
       if (arguments.isEmpty()) activated_.emit();
       for (const QString& argument : arguments) opened_.emit(argument);
