@@ -91,7 +91,6 @@ std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, 
     if (!list[i].is(kSilence)) words.push_back(i);
   }
   const QStringList wanted = text.simplified().split(u' ', Qt::SkipEmptyParts);
-  if (words.empty()) throw EngineError("There are no words to replace");
   if (wanted.isEmpty()) throw EngineError("There is no text to put there");
 
   const auto count = qsizetype(words.size()), wantedCount = wanted.size();
@@ -123,8 +122,9 @@ std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, 
 
   plan.replacedWords = uint32_t(count - left - right);
   UnitSpan replaced;
-  if (plan.replacedWords > 0) {
-    replaced = {words[size_t(left)], words[size_t(count - right - 1)] + 1};
+  if (plan.replacedWords > 0 || words.empty()) {
+    replaced = words.empty() ? UnitSpan{uint32_t(range.first), last + 1}
+                             : UnitSpan{words[size_t(left)], words[size_t(count - right - 1)] + 1};
     plan.draft.erased.emplace_back(replaced.first, replaced.end - 1);
     plan.like = list[replaced.first];
   } else {

@@ -6,7 +6,8 @@
 namespace engine {
 
 /// How words of the edit are replaced by others that are spoken anew. Only what differs is: words at both
-/// ends of the range that the new text repeats keep their recorded sound and take the new spelling.
+/// ends of the range that the new text repeats keep their recorded sound and take the new spelling. Pauses
+/// without a word give way to the whole text.
 struct SpeechPlan {
   Editor::Draft draft;         ///< All but the new speech.
   uint32_t place = 0;          ///< The new speech comes before this unit.
@@ -16,8 +17,7 @@ struct SpeechPlan {
   std::vector<Unit> around;    ///< Recorded words of the same speaker on both sides.
 };
 
-/// None for a range that has pending edits. Throws EngineError when there is nothing to replace or to put
-/// there.
+/// None for a range that has pending edits. Throws EngineError when there is nothing to put there.
 std::optional<SpeechPlan> planSpeech(const Editor& editor, Editor::Range range, const QString& text);
 /// To speak again what a pending group has spoken.
 SpeechPlan planAnotherTake(const Editor& editor, uint64_t group);

@@ -62,6 +62,15 @@ TEST(SpeechPlan, OnlyWhatDiffersIsSpoken) {
   }
 }
 
+TEST(SpeechPlan, APauseGivesWayToWords) {
+  Editor editor = editorOf("One two | | three");
+  const auto plan = planSpeech(editor, {2, 3}, "and a half").value();
+  EXPECT_EQ(editor.state().material->speaker(plan.like.speaker), "ann");
+  EXPECT_EQ(plan.request.before, "One two");
+  EXPECT_EQ(plan.request.after, "three");
+  EXPECT_EQ(outcomeOf(editor, plan), "One two [and a half] three");
+}
+
 TEST(SpeechPlan, TellsTheSentenceAroundAndTheSpeakersOwnWords) {
   const Editor editor = editorOf("One. two three NO four five | six seven. eight");
   const auto plan = planSpeech(editor, {4, 4}, "fourth").value();
@@ -71,7 +80,6 @@ TEST(SpeechPlan, TellsTheSentenceAroundAndTheSpeakersOwnWords) {
   EXPECT_EQ(editor.state().material->speaker(plan.like.speaker), "ann");
   EXPECT_THROW(planSpeech(editor, {4, 4}, QString(1001, u'a')), EngineError);
   EXPECT_THROW(planSpeech(editor, {4, 4}, " "), EngineError);
-  EXPECT_THROW(planSpeech(editor, {6, 6}, "a"), EngineError);
   EXPECT_THROW(planSpeech(editor, {4, 99}, "a"), EngineError);
 }
 
