@@ -15,7 +15,9 @@ constexpr int kRounds = 6;
 constexpr size_t kTriedStretches = 12;
 constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding of an MP3 file changes
 
-constexpr double kCodingDb = 0.8;  ///< by which a coded peak can get higher
+// By how much a peak can get higher.
+constexpr double kCodingDb = 0.8;
+constexpr double kConvertingDb = 0.25;  ///< with another sample rate
 
 constexpr uint64_t kMeasuringPasses = 2;  ///< What bringing a sound to its loudness is worth.
 
@@ -86,7 +88,8 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   ExportedAudio result = {.frames = uint64_t(sound.frames)};
   const bool isCoded = settings.format == AudioExport::Format::Mp3;
   if (settings.targetLufs) {
-    sound.ceilingDb = settings.ceilingDb - (isCoded ? kCodingDb : 0);
+    sound.ceilingDb = settings.ceilingDb - (isCoded ? kCodingDb : 0) -
+                      (settings.sampleRate != kWorkingRate ? kConvertingDb : 0);
     Levelling(sound, job).bringTo(*settings.targetLufs, result);
   } else {
     // It stays as it is, but for what no file can hold.

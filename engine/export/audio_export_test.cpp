@@ -48,14 +48,16 @@ class AudioExports : public testing::Test {
 };
 
 TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
-  // Speech with loud bangs in it: only a limiter gets it to its loudness.
+  // Speech with loud bangs and claps in it: only a limiter gets it to its loudness.
   QProcess::execute(QStringLiteral("espeak-ng"),
                     {QStringLiteral("-w"), QString::fromStdString(file(QStringLiteral("voice.wav")).string()),
                      QStringLiteral("A long talk needs a good start, a clear middle, and an end.")});
   ffmpeg(
       QStringLiteral("-stream_loop -1 -i voice.wav -f lavfi -i "
-                     "aevalsrc=0.9*sin(900*t)*lt(mod(t\\,3)\\,0.02):s=48000 -filter_complex "
-                     "[0]volume=-12dB[a];[a][1]amix=normalize=0 -t 35.123 loud.wav"));
+                     "aevalsrc=0.9*sin(900*t)*lt(mod(t\\,3)\\,0.02):s=48000 -f lavfi -i "
+                     "aevalsrc=4*(random(0)-0.5)*exp(-200*mod(t+1\\,3)):s=48000 -filter_complex "
+                     "[0]volume=-12dB[a];[2]lowpass=f=16000[b];[a][1][b]amix=3:normalize=0 -t 35.123 "
+                     "loud.wav"));
   const Snapshot sound = edit(QStringLiteral("loud.wav"));
   for (const AudioExport& settings : {
            AudioExport{.targetLufs = -16},
@@ -63,6 +65,7 @@ TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
            AudioExport{
                .format = AudioExport::Format::Mp3, .sampleRate = 44100, .kilobits = 128, .targetLufs = -16},
            AudioExport{.sampleRate = 44100, .bitsPerSample = 16, .targetLufs = -23},
+           AudioExport{.sampleRate = 44100, .targetLufs = -14},
        }) {
     const QString name =
         settings.format == AudioExport::Format::Wav ? QStringLiteral("out.wav") : QStringLiteral("out.mp3");
