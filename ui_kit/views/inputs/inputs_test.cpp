@@ -66,6 +66,18 @@ TEST_F(InlineText, StoresWhatDiffersWhenTheFocusGoes) {
   EXPECT_EQ(told(), "[New]");
 }
 
+TEST_F(InlineText, EscapeBringsANameBackAndKeepsADescription) {
+  for (const auto& [settings, stored] :
+       {std::pair<QByteArray, QString>{"singleParagraph: true", ""}, {"", "[New]"}}) {
+    show(settings);
+    replaceWith("New");
+    view->key(Qt::Key_Escape);
+    EXPECT_FALSE(view->item("text")->property("hasFocus").toBool());
+    clickElsewhere();
+    EXPECT_EQ(told(), stored) << settings.toStdString();
+  }
+}
+
 TEST_F(InlineText, AnEmptyTextIsRefusedUnlessItIsAllowed) {
   show("");
   replaceWith("");
