@@ -488,6 +488,21 @@ TEST_F(Multitrack, ARecordingBelongsToWhatWasMixedNotToWhatIsOpenByThen) {
   EXPECT_FALSE(multitrack->selected().recordingId);
 }
 
+TEST_F(Multitrack, ADraftHasItsNameFromTheBeginningAndGivesWayWhenItFails) {
+  using namespace multitrack_operation;
+  import({file("Ann.wav")});
+  const MultitrackPreparation before = multitrack->selected();
+  std::optional<Reply<void>> reading;
+  engine.engine.on<attachFile>([&](FakeTracks::Session&, const QString&, const QString&, const QString&,
+                                   const QString&, Reply<void> reply) { reading = reply; });
+  auto opening = multitrack->openPodcastDraft(file("talk.wav"), "r", "Talk");
+  ASSERT_TRUE(becomes([&] { return reading.has_value(); }));
+  EXPECT_EQ(multitrack->selected().title, "Talk");
+  reading->fail("unreadable");
+  EXPECT_FALSE(resultOf(std::move(opening)));
+  EXPECT_EQ(multitrack->selected(), before);
+}
+
 TEST_F(Multitrack, ADraftKeepsItsTimingAndIsDroppedUnlessItIsPublished) {
   EXPECT_TRUE(resultOf(multitrack->openPodcastDraft(file("talk.wav"), "r", "Talk")));
   EXPECT_EQ(engine.takeTold(), QStringList({"attach Talk", "lock"}));

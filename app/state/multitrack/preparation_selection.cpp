@@ -333,9 +333,14 @@ Task<> PreparationSelection::openDraftNow(OnChain chain, QString audioPath, QStr
   co_await core_.flushSave(chain);
   if (const MultitrackSession session = core_.engine()) co_await session.pause();
   core_.openedRevision.clear();
-  show(core_.state().selected);
+  const auto before = core_.state().selected;
+  show(MultitrackPreparation{.title = title, .recordingId = recordingId});
   core_.waitFor(MultitrackTask::PreparingRecording);
-  co_await core_.service()->openPodcast(audioPath, recordingId, title);
+  const auto service = core_.service();
+  if (const auto failure = co_await failureOf(service->openPodcast(audioPath, recordingId, title))) {
+    if (service == core_.service()) show(before);  // Otherwise the account has gone.
+    std::rethrow_exception(failure);
+  }
   co_await core_.refresh();
   core_.waitFor(MultitrackTask::None);
 }
