@@ -481,6 +481,7 @@ Task<> PowerSyncCubit::signOutNow(SignOut options) {
     next.isLoggedIn = false;
     next.hasInitialSync = false;
   });
+  if (!options.keepLocalData) ImportNotes(services_.preferences, userId).forgetWaiting();
   if (!isClean) throw LocalFilesLeft();
 }
 
@@ -489,8 +490,9 @@ Task<> PowerSyncCubit::ensureNothingIsLost(SignOut options) {
   if (options.keepLocalData) {
     const auto unsaved = co_await services_.saves.flushAll();
     if (!unsaved.empty() && !options.discardUnsynced) throw std::runtime_error("Edits could not be saved");
-  } else if (const auto transfers = transfers_; transfers && !options.discardUnsynced) {
-    co_await transfers->ensureSafeToWipe();
+  } else if (!options.discardUnsynced) {
+    if (ImportNotes(services_.preferences, ownerId_).isAnyWaiting()) throw LocalCopyRemovalBlocked(false);
+    if (const auto transfers = transfers_) co_await transfers->ensureSafeToWipe();
   }
 }
 

@@ -1,5 +1,7 @@
 #include "app/state/recording/import_notes.h"
 
+#include <algorithm>
+
 #include "core/reports/logger.h"
 #include "core/values/json.h"
 
@@ -42,6 +44,18 @@ QStringList ImportNotes::sources() const {
   for (const ImportNote& note : all())
     if (note.source) paths << note.source->path;
   return paths;
+}
+
+bool ImportNotes::isAnyWaiting() const {
+  return std::ranges::any_of(all(), [](const ImportNote& note) {
+    return note.outcome == ImportNote::Outcome::Waiting && note.source;
+  });
+}
+
+void ImportNotes::forgetWaiting() {
+  const auto notes = all();
+  for (const auto& [id, note] : notes.asKeyValueRange())
+    if (note.outcome == ImportNote::Outcome::Waiting) forget(id);
 }
 
 void ImportNotes::keep(const QString& recordingId, const ImportNote& note) {

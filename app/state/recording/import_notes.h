@@ -33,6 +33,9 @@ class ImportNotes {
   QHash<QString, ImportNote> all() const;
   /// The files that imports still send.
   QStringList sources() const;
+  /// Files that have no recording yet: only these notes know of them.
+  bool isAnyWaiting() const;
+  void forgetWaiting();
 
   void keep(const QString& recordingId, const ImportNote& note);
   /// Does nothing without a note.

@@ -3,6 +3,7 @@
 #include <QDir>
 #include <QProcess>
 
+#include "app/attachments/recordings/podcast_local_copies.h"
 #include "app/state/home/home_imports.h"
 #include "app/state/testing/recordings_fixture.h"
 #include "core/files/files.h"
@@ -258,6 +259,30 @@ TEST_F(Imports, OneThatIsBegunWithoutAConnectionWaitsForItAlsoOverTheProgramsEnd
     EXPECT_EQ(session.text("SELECT folder_id FROM recordings"), "talks");
     EXPECT_FALSE(library->hasSelectedPodcast());
   }
+}
+
+TEST_F(Imports, OneThatWaitsOutlivesASignOutUnlessTheUserGivesItUp) {
+  std::vector<Task<std::optional<QString>>> running;
+  const auto waits = [&] {
+    OrvoToast::reset(session.clock);
+    session.server.once("POST /presign", {.status = 503});
+    running.push_back(library->createFromAudioFile(file("talk.wav"), {.mayWait = true}));
+    return QTest::qWaitFor([] { return notices() == QStringList("Import waits"); });
+  };
+  ASSERT_TRUE(waits());
+  EXPECT_THROW(resultOf(session.cubit->signOut({})), LocalCopyRemovalBlocked);
+  resultOf(session.cubit->signOut({.keepLocalData = true}));
+  session.signIn("ben");
+  connect();
+  resultOf(session.cubit->signOut({}));
+  EXPECT_EQ(calls, QStringList());
+  session.signIn("ann");
+  connect();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("stage r talk.w wav"); }));
+
+  ASSERT_TRUE(waits());
+  resultOf(session.cubit->signOut({.discardUnsynced = true}));
+  for (const ImportNote& note : notes().all()) EXPECT_NE(note.outcome, ImportNote::Outcome::Waiting);
 }
 
 TEST_F(Imports, AFileThatVanishesWhileItIsSentLeavesNoRecording) {
