@@ -414,8 +414,10 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
     importSelection_.end(token);
     co_return std::nullopt;
   }
+  bool isLookedAt = options.isSelected;
   // By the time it goes on the user does something else.
-  const auto isWaiting = [this, token, path] {
+  const auto isWaiting = [this, token, path, &isLookedAt] {
+    isLookedAt = false;
     importSelection_.end(token);
     endAction();
     OrvoToast::show(inQuotes(QFileInfo(path).completeBaseName()) +
@@ -437,8 +439,8 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
     importSelection_.end(token);
     if (!id.isEmpty() && selectedPodcast().id == id) resetSelectedPodcast();
     endAction(QString::fromUtf8(refusal.what()));
-    // A recording that was there goes away again: a notice of some seconds could be missed.
-    if (id.isEmpty())
+    // Where a recording goes away again, or nobody looks any more, a notice of some seconds could be missed.
+    if (id.isEmpty() && isLookedAt)
       OrvoToast::show(refusal.detail, {.type = OrvoToastType::Error, .title = refusal.title});
     else
       launch(tell(refusal.title, refusal.detail), "Failed to tell of a refused import");

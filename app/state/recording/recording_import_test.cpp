@@ -285,6 +285,25 @@ TEST_F(Imports, OneThatWaitsOutlivesASignOutUnlessTheUserGivesItUp) {
   for (const ImportNote& note : notes().all()) EXPECT_NE(note.outcome, ImportNote::Outcome::Waiting);
 }
 
+TEST_F(Imports, AFileThatVanishesWhileItWaitsIsNoNoticeOfSomeSeconds) {
+  QStringList told;
+  const auto answers = UIHelpers::answerWith([&](const QString& title) {
+    told << title;
+    return std::optional<QString>("OK");
+  });
+  const QString path = file("talk.wav");
+  session.server.once("POST /presign", {.status = 503});
+  auto running = library->createFromAudioFile(path, {.mayWait = true});
+  ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
+  QFile::remove(path);
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    session.clock.advance(30s);
+    return !told.isEmpty();
+  }));
+  EXPECT_EQ(told, QStringList{"That file is gone"});
+  EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
+}
+
 TEST_F(Imports, AFileThatVanishesWhileItIsSentLeavesNoRecording) {
   const QString path = file("talk.wav");
   const auto remove = [path](QString) -> Task<> {
