@@ -481,7 +481,7 @@ Task<> PowerSyncCubit::signOutNow(SignOut options) {
     next.isLoggedIn = false;
     next.hasInitialSync = false;
   });
-  if (!options.keepLocalData) ImportNotes(services_.preferences, userId).forgetWaiting();
+  if (!options.keepLocalData) ImportNotes(services_.preferences, userId).forgetFiles();
   if (!isClean) throw LocalFilesLeft();
 }
 

@@ -52,10 +52,13 @@ bool ImportNotes::isAnyWaiting() const {
   });
 }
 
-void ImportNotes::forgetWaiting() {
+void ImportNotes::forgetFiles() {
   const auto notes = all();
   for (const auto& [id, note] : notes.asKeyValueRange())
-    if (note.outcome == ImportNote::Outcome::Waiting) forget(id);
+    if (note.outcome == ImportNote::Outcome::Waiting)
+      forget(id);
+    else
+      change(id, [](ImportNote& note) { note.source.reset(); });
 }
 
 void ImportNotes::keep(const QString& recordingId, const ImportNote& note) {

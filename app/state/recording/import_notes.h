@@ -35,7 +35,8 @@ class ImportNotes {
   QStringList sources() const;
   /// Files that have no recording yet: only these notes know of them.
   bool isAnyWaiting() const;
-  void forgetWaiting();
+  /// Whoever removes his library from this computer leaves no names of his files behind.
+  void forgetFiles();
 
   void keep(const QString& recordingId, const ImportNote& note);
   /// Does nothing without a note.

@@ -354,15 +354,20 @@ TEST_F(Imports, WhatTheProgramsEndBrokeOffGoesOnFromItsCopy) {
 }
 
 TEST_F(Imports, WithoutACopyItGoesOnFromItsSourceUnlessThatHasChanged) {
-  for (const bool isChanged : {false, true}) {
-    SCOPED_TRACE(isChanged);
+  for (const auto [isChanged, signsOut] : {std::pair(false, false), {true, false}, {false, true}}) {
+    SCOPED_TRACE(isChanged ? "changed" : signsOut ? "signed out" : "restarted");
     session.run("DELETE FROM recordings");
     session.cubit->db()->status().update([](SyncStatus& status) { status.connected = false; });
     session.server.once("POST /form", {.delay = -1});
     const qsizetype forms = session.server.requests("POST /form").size();
     auto running = library->createFromAudioFile(file("talk.wav"), {.folderId = "talks"});
     ASSERT_TRUE(QTest::qWaitFor([&] { return session.server.requests("POST /form").size() > forms; }));
-    restart();
+    if (signsOut) {
+      resultOf(session.cubit->signOut({.keepLocalData = true}));
+      session.signIn("ann");
+    } else {
+      restart();
+    }
     EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
     if (isChanged) file("talk.wav", "another sound");
     calls.clear();

@@ -233,14 +233,8 @@ Task<> RecordingImports::resumeOne(QString recordingId, QString copy) {
 void RecordingImports::close(Ending ending) {
   closed_ = true;
   nextResumption_.reset();
-  // Who signs out leaves no names of his files behind, but of those that he still wants to import.
-  if (ending == Ending::OfTheSession) {
-    for (const QString& id : notes_.all().keys())
-      notes_.change(id, [](ImportNote& note) {
-        if (note.outcome != Outcome::Waiting) note.source.reset();
-      });
+  if (ending == Ending::OfTheSession)
     for (const QString& key : setup_.preferences.keys(kFailedFile)) setup_.preferences.remove(key);
-  }
   for (const auto& import : QList(running_)) import->cancel(OrvoApiService::leftForLater());
 }
 
