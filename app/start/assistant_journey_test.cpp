@@ -110,7 +110,7 @@ TEST_F(AssistantJourney, Assistant) {
   EXPECT_TRUE(replies("history")) << reply().toStdString();
 
   const QString before = text();
-  say("something with the word river");
+  say("delete \"the\"");
   const QPoint button = view->middle("primary");
   view->press(button);  // "Stop"; the question comes before the hand lets go.
   ASSERT_TRUE(view->waitFor([&] { return view->find("option1"); }, 20'000));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "backend/assistant/answers.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/replies.h"
@@ -165,6 +166,7 @@ Task<QList<Place>> Places::selected(Use use) {
   const Understanding meant =
       understand(QStringLiteral("delete ") + answer.text, co_await inquiry_.recording());
   Target part = {.kind = Target::Kind::Words, .text = answer.text};
+  if (meansAll(answer.text)) part = {.kind = Target::Kind::Everything};
   if (const auto* const plan = std::get_if<Plan>(&meant);
       plan && plan->steps.size() == 1 && plan->steps[0].places.size() == 1 &&
       plan->steps[0].places[0].target.kind != Target::Kind::Selection)

@@ -16,6 +16,8 @@ class Classifier {
   /// How likely each type is: all together are 1.
   std::vector<float> operator()(const Hints& hints) const;
 
+  bool knows(uint32_t hint) const { return placeOf(hint) < hints_.size(); }
+
   struct Example {
     Hints hints;
     int type;

@@ -160,6 +160,12 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   return context.recording.hasSelection || (isAsked && !context.it.part) ? Target() : context.it.part;
 }
 
+bool isAboutOne(const Said& said) {
+  return !said.hasAmountOf(Role::Over) && said.has({"that", "this", "it"}) &&
+         (said.has({"pause", "gap", "silence"}) || said.hasTimes()) &&
+         !said.has({"pauses", "gaps", "silences", "all", "every", "everything", "any", "nothing"});
+}
+
 // ---- Levels
 
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
@@ -210,8 +216,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
 }
 
 Read pausesShortened(const Said& said) {
-  const bool isOne = said.has({"pause", "gap", "silence"}) && said.has({"that", "this"});
-  if (isOne) return std::nullopt;  // "Make that pause 2 seconds"
+  if (isAboutOne(said)) return std::nullopt;
   constexpr double kLong = 1000, kUsual = 500;
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over);

@@ -20,6 +20,8 @@ std::optional<Target> partIn(const Said& said, const Context& context);
 
 /// `sign` is below 0 where there shall be less of it.
 Read levelled(Level level, int sign, const Said& said, const Context& context);
+/// "Make that pause 2 seconds", "I want it to be one second"
+bool isAboutOne(const Said& said);
 Read pausesShortened(const Said& said);
 Read pauseResized(int side, const Said& said, const Context& context);
 Read paced(int sign, const Said& said, const Context& context);

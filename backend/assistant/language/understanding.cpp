@@ -19,6 +19,32 @@ struct Learned {
   Classifier wishes, texts, manners;
   QMap<quint64, quint8> examples;  ///< by their content: the wish
 };
+const Learned& learned();
+
+/// "Relpace" as "replace": a word that no example has, where one is a slip away
+QString putRight(const QString& word) {
+  constexpr qsizetype kShortest = 4;
+  const auto isKnown = [](const QString& word) { return learned().wishes.knows(hintOf(word)); };
+  if (word.size() < kShortest || !word[0].isLower() || isKnown(word)) return word;
+  for (qsizetype i = 0; i + 1 < word.size(); ++i) {  // Two letters have changed places.
+    QString other = word;
+    std::swap(other[i], other[i + 1]);
+    if (isKnown(other)) return other;
+  }
+  for (qsizetype i = 1; word.size() > kShortest && i <= word.size(); ++i) {  // One is missing, or too much.
+    if (const QString other = QString(word).remove(i, 1); i < word.size() && isKnown(other)) return other;
+    for (char16_t letter = u'a'; letter <= u'z'; ++letter)
+      if (const QString other = QString(word).insert(i, letter); isKnown(other)) return other;
+  }
+  return word;
+}
+/// How likely each wish is for these words
+std::vector<float> wishesOf(QStringList signs) {
+  for (QString& sign : signs)
+    if (!sign.isEmpty()) sign = putRight(sign);
+  return learned().wishes(hintsOf(signs));
+}
+
 const Learned& learned() {
   static const Learned learned = [] {
     QByteArray bytes = learnedWishes().toByteArray();
@@ -90,7 +116,7 @@ class Request {
         whole_(request, known_),
         words_(whole_.words()),
         signs_(whole_.signs()),
-        likely_(learned().wishes(hintsOf(signs_))),
+        likely_(wishesOf(signs_)),
         sure_(likely_) {
     // What stands among the examples is meant as it says there.
     if (const auto example = learned().examples.find(contentOf(signs_));
@@ -141,7 +167,7 @@ class Request {
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
       for (end = begin; end < words_.size() && !isJoint(words_[end]);) ++end;
       if (end == begin) continue;
-      const auto part = learned().wishes(hintsOf(Said(textOf(begin, end), known_).signs()));
+      const auto part = wishesOf(Said(textOf(begin, end), known_).signs());
       for (size_t i = 0; i < likely.size(); ++i) likely[i] = std::max(likely[i], part[i]);
     }
     return likely;
@@ -189,9 +215,8 @@ class Request {
       const Read reading = readAs(wish, said, context);
       if (!reading) continue;
       const Said& named = *reading->asked->said;
-      const float alone = named.ownTexts() > 0 && !named.isQuoted()
-                              ? learned().wishes(hintsOf(named.signsWithoutTexts()))[wish]
-                              : 0;
+      const float alone =
+          named.ownTexts() > 0 && !named.isQuoted() ? wishesOf(named.signsWithoutTexts())[wish] : 0;
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
                part.reading->refusal == reading->refusal;
@@ -266,9 +291,10 @@ class Request {
   /// Where it is clear what is wanted, other names may stand in what is told beside it: "turn Bob down, I
   /// can't hear Ann".
   Read readMain() const {
-    constexpr float kClear = 0.9F;
+    constexpr float kClear = 0.5F;
     const auto wish = size_t(std::ranges::max_element(sure_) - sure_.begin());
-    if (sure_[wish] < kClear || wish >= wishes().size() || (wish >= kRemark && wish <= kUnclear))
+    if (sure_[wish] < kClear || sure_[wish] < sure_[kSeveral] || wish >= wishes().size() ||
+        (wish >= kRemark && wish <= kUnclear))
       return std::nullopt;
     Said whole = whole_;
     whole.readAs(int(wish), learned().texts);
@@ -278,7 +304,7 @@ class Request {
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
       for (end = begin; end < words_.size() && !(isJoint(words_[end]) && !words_[end].is("and"));) ++end;
       const Said said(textOf(begin, end), known_);
-      const float likely = begin < end ? learned().wishes(hintsOf(said.signs()))[wish] : 0;
+      const float likely = begin < end ? wishesOf(said.signs())[wish] : 0;
       if (likely <= best.likely) continue;
       if (const Read reading = readAs(wish, said, context_)) {
         best = {likely, reading};
@@ -318,7 +344,7 @@ class Request {
           const Said said(textOf(begin, ends[to]), known_);
           const Context& context = ways[from]->context;
           part = goneOn(said, context);
-          if (!part.reading) part = partOf(said, learned().wishes(hintsOf(said.signs())), context, kSurePart);
+          if (!part.reading) part = partOf(said, wishesOf(said.signs()), context, kSurePart);
           const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;
           if (isTold && namesSomething(said.signs(), true)) continue;
         }
@@ -388,8 +414,11 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
   said.readAs(number, learned().texts);
   QString label = QString::fromUtf8(wish.label);
   const auto loudness = said.amount({Amount::Unit::None, Amount::Unit::Decibels});
+  static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
   said.readAs(number, learned().texts);
-  const auto time = said.amount({Amount::Unit::Milliseconds}), level = said.amount({Amount::Unit::Decibels});
+  const auto time = said.amount({Amount::Unit::Milliseconds});
+  const auto level =
+      loudness && (!loudness->is(Amount::Unit::None) || !loudness->isOfOthers) ? loudness : std::nullopt;
   QString speaker = said.speakers().value(0, kHim);
   if (speaker == kHim) speaker = recording.last.speaker;
   if (speaker.isEmpty() && recording.speakers.size() == 1) speaker = recording.speakers[0];
@@ -401,6 +430,7 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
       {"{who}", speaker},
       {"{version}", said.versions().value(0, recording.compositions.value(0))},
       {"{loudness}", loudness ? QString::number(-std::abs(loudness->number)) : QStringLiteral("-16")},
+      {"{place}", places.value(said.place())},
       {"{level}", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : QString()},
       {"{time}", time ? QStringLiteral("%1 seconds").arg(time->number / 1000) : QString()}};
   for (const auto& [slot, value] : values) {

@@ -54,6 +54,9 @@ Read removed(const Target& part) {
 
 Read removeFillers(const Said& said, const Context&) {
   QStringList words = said.fillers();
+  const bool isOther =
+      said.has({"voice", "audio", "sound"}) && !said.has({"filler", "fillers", "hesitations"});
+  if (words.isEmpty() && isOther) return std::nullopt;  // "Clean up his voice"
   const QStringList speakers = said.speakers();
   const bool isSpared = said.has({"leave", "keep", "except", "stay"});
   if (const QString text = plainText(said.text());
@@ -201,8 +204,7 @@ Read cappedPauses(const Said& said, const Context&) {
   if (said.hasAmountOf(Amount::Role::Over) && said.hasAmountOf(Amount::Role::To))
     return pausesShortened(said);
   const auto most = said.amount();
-  const bool isOne = said.has({"pause", "gap", "silence"}) && said.has({"that", "this"});
-  if (isOne || !most || most->isVague() || most->is(Unit::Percent)) return std::nullopt;
+  if (isAboutOne(said) || !most || most->isVague() || most->is(Unit::Percent)) return std::nullopt;
   const auto length = qint64(most->is(Unit::None) ? 1000 * most->number : most->number);
   return does(
       {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}}});
@@ -301,8 +303,11 @@ Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.other().isEmpty() ? said.text() : said.other();
   const QStringList speakers = said.speakers();
   const QString who = speakers.isEmpty() ? context.it.speaker : speakers[0];
-  if (name.isEmpty() || name == who || said.has({"before", "after", "front"}))
-    return std::nullopt;       // "Dr." before it
+  if (name.isEmpty() || name == who || numberAt(wordsOf(name), 0) || said.has({"before", "after", "front"}))
+    return std::nullopt;  // "Dr." before it
+  const bool isSurname = said.has({"surname"}) || (said.has({"last", "family"}) && said.has({"name"}));
+  if (isSurname && !name.contains(u' ') && !who.isEmpty() && who != kHim && !who.startsWith(u"Speaker "))
+    name.prepend(who.section(u' ', 0, 0) + u' ');
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
     for (qsizetype at = 0; at < name.size(); ++at)
       if (at == 0 || name[at - 1] == u' ') name[at] = name[at].toUpper();
@@ -679,7 +684,7 @@ const std::vector<Wish>& wishes() {
          }
          return does(step);
        }},
-      {"Delete {text}", removeWords},
+      {"Delete[ the {place}] {text}", removeWords},
       {"Delete the sentence about {text}",
        [](const Said& said, const Context& context) -> Read {
          Target about = sentenceAbout(said.text(), said.isQuoted());

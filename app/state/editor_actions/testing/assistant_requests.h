@@ -1184,4 +1184,7 @@ same after checkout	after=make the pause before "Before we go on" 0.8 s	ask|resi
 I want to lose only the sponsor, the rest stays how it is		ask|decline|delete_sentences	
 Ad read goes to the very end, after 'thanks for listening'		ask|move_between	
 Supposing I replaced Lisbon with Porto, would one hear it?		ask|decline	
+Ann to 0		ask|decline|set_speaker_gain	
+Bob has a surname too. Ferreira.		rename_speaker	new_speaker=Bob Ferreira
+I want it to be one second	after=cut the pause after "long winter" in half	ask|decline|resize_pause	
 )";
