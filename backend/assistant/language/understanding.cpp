@@ -88,9 +88,9 @@ bool asksAt(const Words& words, int at) {
   return isAny(first, {"is", "are", "was", "were", "did", "does", "am", "how's", "who's", "where's"}) ||
          (isAny(first, {"do", "have"}) && isAny(next, {"i", "we", "you", "they", "anybody"})) ||
          (isAny(first, {"can", "could", "should", "must"}) && isAny(next, {"i", "it", "they"})) ||
-         (isAny(first, {"would", "will"}) && isAny(next, {"i", "they", "one", "anybody", "people"})) ||
          (end != words.end() && end->text == u"?" && !next.is("about") &&
-          isAny(first, {"what", "what's", "which", "who", "why", "how"}));
+          (isAny(first, {"what", "what's", "which", "who", "why", "how"}) ||
+           (isAny(first, {"would", "will"}) && !isAny(next, {"you", "it"}))));
 }
 
 bool asksSomething(const Words& words) {

@@ -368,6 +368,9 @@ Read reduceBreaths(const Said& said, const Context& context) {
 
 Read repairPlosives(const Said& said, const Context&) {
   const QString text = said.text();
+  if (const QStringList speakers = said.speakers(); !speakers.isEmpty() && text.isEmpty())
+    return does({.tool = "repair_plosives",
+                 .places = {{"target", {.kind = Kind::Turns, .speaker = speakers[0], .isEvery = true}}}});
   if (text.size() < 3) return does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}});
   return does({.tool = "repair_plosives", .places = {{"target", wordsThat(text)}}});
 }
@@ -471,12 +474,17 @@ Read openExport(const Said& said, const Context& context) {
   if (context.recording.hasSelection && said.has({"this", "selection", "selected"}))
     step.arguments["selection"] = true;
   said.text();
-  return does(step);
+  Read reading = does(step);
+  const QString version = said.versions().value(0);
+  if (!version.isEmpty() && version != context.recording.openComposition)
+    reading->steps.prepend({.tool = "switch_composition", .composition = version});
+  return reading;
 }
 
 Read exportText(const Said& said, const Context& context) {
   Read reading = openExport(said, context);
-  if (reading) reading->steps[0].remark = QStringLiteral("For text and subtitles choose “Transcript” there.");
+  if (reading)
+    reading->steps.last().remark = QStringLiteral("For text and subtitles choose “Transcript” there.");
   return reading;
 }
 

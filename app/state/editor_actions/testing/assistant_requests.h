@@ -58,7 +58,7 @@ we can't air the swearing, cut it		delete_profanity
 remove the swear word but leave the brick in		ask|decline	
 cut Bob's first sentence but nothing after it		delete_sentences	gone=thanks for having me
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
-which year did Bob start baking? Also, turn up Ann only		ask|decline	
+which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	
 take out everything Ann says except the question about the best tip		ask|decline	
@@ -174,7 +174,7 @@ Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
 Speaker 3 is called Tom, and his sentence belongs at the end		rename_speaker+move_between	gone=sorry the microphone slipped
 remove the ums turn Ann up 2 dB		ask|decline	
-2019 should say 2018 and also an mp3 please		ask	
+2019 should say 2018 and also an mp3 please		replace_text+open_export	
 delete the first sentence, no wait, the last one		ask	
 can you delete the first sentence, ah no, I need that one, the second		ask	
 remove the ums and the swear words, but only in the first 10 seconds		ask|decline	
@@ -403,7 +403,7 @@ delete everything after one minute		delete_between
 give Speaker 3 the name Tom		rename_speaker	
 swap the names of Ann and Bob		ask|decline	
 make what Bob says louder		set_speaker_gain	
-make Bob twice as fast		ask	
+make Bob twice as fast		change_speed+change_speed+change_speed	
 play twice as fast		set_playback_speed	speed=2
 again	after=turn Bob up by 2 dB	set_speaker_gain	gain_db=2
 a bit more	after=shorten the pauses	undo+shorten_pauses	
@@ -530,7 +530,7 @@ my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		set_master_gain	
 stop levelling the speakers automatically, I'll do it by hand		set_auto_level	
 no stereo please		set_spatial	enabled=false
-I would like Ann at minus one and Bob at plus one		ask	
+I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_phrases	gone=uh
@@ -670,7 +670,7 @@ delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
 remove the first sentence. She hates it. Thank you so much!		ask	
-the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+the first and the last sentence can go		ask	
 remove the um before today		ask|decline	
 delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
@@ -678,7 +678,7 @@ delete the sentence after this	selection	delete_sentences	gone=uh the secret is 
 wherever somebody says starter I want that word gone		delete_phrases	gone=starter starter
 the second time Bob says "starter", drop just that one word		ask|decline	
 Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from lisbon
-throw out damn and basically		ask	
+throw out damn and basically		delete_between+delete_between	gone=damn basically
 my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
 We lost Flower Power as a sponsor. Everything about them has to go		delete_sentences	gone=before we go on...crumb at checkout
 cut the part about the winter, only the words "during a long winter"		delete_between	gone=during a long winter
@@ -689,7 +689,7 @@ can the ad go right to the end, after "Thanks for listening"?		ask
 Put Bob's tip about the scale before the part where he says the secret is patience		ask|decline	
 a new version called Reel with just "The first loaf was a damn brick." in it		ask|decline	
 cut the ad and paste it at the end		move_between	gone=before we go on...crumb at checkout
-we don't need the welcome		delete_sentences	gone=welcome to kitchen radio
+we don't need the welcome		ask	
 the last sentence is all noise so cut it		delete_sentences	gone=thanks for listening
 cut the sentence about the brick and the pause before it		ask|decline	
 cut all after "Weigh everything", I don't need the goodbye		delete_between	gone=that is all for today thanks for listening
@@ -825,13 +825,13 @@ some words are swallowed and others jump right at you. Can that be smoother?		se
 bring the programme to -16 LUFS integrated		measure_loudness+set_master_gain	target_lufs=-16
 the sentence "Buy a scale" nearly disappears, raise just that one		correct_loudness	
 he almost whispers here, make only this louder	selection	correct_loudness	target=microphone
-whenever Bob says a p it pops, can you do something about that		set_plosive_repair	
+whenever Bob says a p it pops, can you do something about that		repair_plosives+repair_plosives+repair_plosives	
 the music drowns out what they say		set_background_music_level	
 soften the breath right before "Weigh everything"		ask	
 That sniff in there, can it go?	selection	ask|decline	
 I'd like the listeners not to notice us inhaling		set_breath_reduction	
 Speaker 3 is breathing straight into the microphone, tone it down		treat_breaths	
-Bob inhales really loudly before "the secret is patience", soften it		ask	
+Bob inhales really loudly before "the secret is patience", soften it		ask|decline	
 less breathing overall, but don't make them sound like robots		set_breath_reduction|treat_breaths
 Ann draws breath so loudly when she says "sponsored"		ask	
 exciter to 40, leave the other two alone		set_velmor	exciter=0.4
@@ -941,7 +941,7 @@ The sentence "What is your best tip for beginners?" is labelled Ann but our inte
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	accept_pending+set_playback	
+fine, and then play it	pending	ask	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -1039,13 +1039,13 @@ no, keep the part about the scale	after=delete the part about the scale	reject_p
 back to normal speed	after=make the last sentence 10% faster	undo	
 after "winter" leave two seconds of silence		resize_pause	
 no wait	after=delete the last sentence	undo	
-no, delete the first sentence	after=delete the last sentence	ask|decline	
+no, delete the first sentence	after=delete the last sentence	undo+delete_sentences	gone=welcome to kitchen radio
 bob talks slowly, make him 5 percent faster		change_speed+change_speed+change_speed	
 hm no, I'd rather have that in	after=delete the last sentence	ask|undo	
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
 what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
-it says "Buy a scale" but he said "Try a scale"		ask	
+it says "Buy a scale" but he said "Try a scale"		replace_text	
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
 a winter -> the summer		ask	
 the starter -> a culture		ask|decline	
@@ -1078,7 +1078,7 @@ a bit more	after=shorten the pauses over 2 seconds to one second	undo+shorten_pa
 save this version as full episode		duplicate_composition	
 there's a lot of ums in there, take them out		delete_fillers	gone=um
 it's not "a damn brick", it's "a good loaf"		replace_text	target_text=a damn brick
-stop and apply	pending	accept_pending	
+stop and apply	pending	ask	
 "The first loaf was a damn brick" should be stone		ask	
 move the sentence about the microphone before the starter		ask	
 and the old bricks should be daniel brooks		ask|decline	
@@ -1096,9 +1096,9 @@ louder	after=play from "Buy a scale"	ask
 delete the sentence "buy a"		delete_sentences	gone=buy a scale
 delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a scale
 make speaker 3 Bob		ask|rename_speaker	
-call speaker 3 Bob		ask	
+call speaker 3 Bob		rename_speaker	
 merge speaker 3 with Bob		ask|decline	
-no, before "patience"	after=move "buy a scale" to the start	ask	
+no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
 hani should be honey		ask	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
@@ -1110,7 +1110,7 @@ keep only the part about the bread		decline
 undo the slow thing	after=play slower	ask	
 play it from just before the cut	after=delete the last sentence	ask|decline	
 good. apply that cut	pending	accept_pending	
-stop. apply that cut	pending	ask	
+stop. apply that cut	pending	accept_pending	
 and "scale" too	after=replace "loaf" with "bread"	ask|decline	
 a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=700
 let the music fade out at the end		ask|decline	
@@ -1149,7 +1149,7 @@ speaker 3 is joe		ask
 and the next two	after=delete "Thanks for having me"	delete_sentences	
 remove everything before "my guest", but keep the music		ask|decline	
 and the one after sourdough	after=make the pause after "winter" 1 second	resize_pause	duration_ms=1000
-can you play the old one		ask	
+can you play the old one		set_playback	
 put it back, it's funny	after=delete "a damn brick"	undo	
 no, that was too much, half of that	after=turn Ann up 4 dB	set_speaker_gain	gain_db=2
 keep both	pending	accept_pending	
@@ -1171,7 +1171,7 @@ make everything over 1.5 seconds half a second shorter		ask|decline
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
 take out from i started baking until a damn brick, he tells all that in his book anyway		delete_between	gone=i started baking...damn brick
-bob can skip "during a long winter", nobody cares about the weather		delete_between	gone=during a long winter
+bob can skip "during a long winter", nobody cares about the weather		ask	
 Ann's um out. And her goodbye is only "Thanks for listening", nothing else.		ask|decline	
 take the filler words out of bobs part only		delete_phrases	gone=you know uh you know
 cut the second "you know"		delete_between	gone=you know
