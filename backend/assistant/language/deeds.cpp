@@ -295,7 +295,8 @@ Read paced(int sign, const Said& said, const Context& context) {
              isPart = namesPart(said, context) || !said.speakers().isEmpty() || said.hasTimes();
   if (!isAll && !isPart && context.it.part) return std::nullopt;  // "Slower": what was played last?
   const auto part = isAll ? std::nullopt : partIn(said, context);
-  step.places = {{"target", part.value_or(Target{.kind = Kind::Everything})}};
+  const bool isIt = part == Target() && !context.recording.hasSelection && said.has({"it"});  // All of it
+  step.places = {{"target", isIt || !part ? Target{.kind = Kind::Everything} : *part}};
   return does(step);
 }
 

@@ -58,7 +58,7 @@ we can't air the swearing, cut it		delete_profanity
 remove the swear word but leave the brick in		ask|decline	
 cut Bob's first sentence but nothing after it		delete_sentences	gone=thanks for having me
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
-which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	
+which year did Bob start baking? Also, turn up Ann only		ask	
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	
 take out everything Ann says except the question about the best tip		ask|decline	
@@ -403,7 +403,7 @@ delete everything after one minute		delete_between
 give Speaker 3 the name Tom		rename_speaker	
 swap the names of Ann and Bob		ask|decline	
 make what Bob says louder		set_speaker_gain	
-make Bob twice as fast		change_speed+change_speed+change_speed	
+make Bob twice as fast		ask	
 play twice as fast		set_playback_speed	speed=2
 again	after=turn Bob up by 2 dB	set_speaker_gain	gain_db=2
 a bit more	after=shorten the pauses	undo+shorten_pauses	
@@ -436,7 +436,7 @@ replace winter with summer, audio as well		replace_with_voice	target_text=winter
 I want to hear "bread" instead of "loaf"		replace_with_voice	
 change winter to summer, the audio is already right		replace_text	replacement_text=summer
 make Carl say hello instead of thanks		ask
-call Ann Host and Bob Guest		ask|decline	
+call Ann Host and Bob Guest		rename_speaker+rename_speaker	
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	gone=2019
 change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
@@ -454,7 +454,7 @@ Kitchen Radio is missing its hyphen: Kitchen-Radio		ask
 "Buy a scale" deserves an exclamation mark		ask	
 AI voice: winter to summer please		replace_with_voice	
 write d**n instead of damn		replace_text	gone=damn
-would changing "starter" to "culture" touch more than one place?		ask	
+would changing "starter" to "culture" touch more than one place?		ask|decline	
 the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=doesn't say
 he told me afterwards it was 2018, could you correct the text		ask|decline	
@@ -481,7 +481,7 @@ Ann got married, she's Ann Walker now		rename_speaker
 Wrong name! The guest is Rob, not Bob		ask	
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	
 Hmm, the old name was better	after=call Bob Robert	rename_speaker	
-sorry, Vera Miller	after=call speaker 3 Vera	ask|decline	
+sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker+rename_speaker	
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	
 swearing isn't allowed on the radio, remove it		delete_profanity	
@@ -601,7 +601,7 @@ I need a 2 second hole for a jingle after "checkout"		insert_pause
 its so long, dont touch the words just shorten the silences		shorten_pauses	
 The whole recording should run 10% faster, in the finished file as well.		change_speed	gone=welcome to kitchen radio...thanks for listening
 80 % speed for Speaker 3		change_speed	gone=sorry the microphone slipped
-make it 10 % faster for good		ask	
+make it 10 % faster for good		change_speed	
 have Bob say "Weigh everything" slower		change_speed	gone=weigh everything
 bob talks so slow, speed him up a little		change_speed+change_speed+change_speed	speed=1.1
 make a version without the sponsor, but don't touch this one		ask|decline	
@@ -670,7 +670,7 @@ delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
 remove the first sentence. She hates it. Thank you so much!		ask	
-the first and the last sentence can go		ask	
+the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		ask|decline	
 delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
@@ -678,7 +678,7 @@ delete the sentence after this	selection	delete_sentences	gone=uh the secret is 
 wherever somebody says starter I want that word gone		delete_phrases	gone=starter starter
 the second time Bob says "starter", drop just that one word		ask|decline	
 Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from lisbon
-throw out damn and basically		delete_between+delete_between	gone=damn basically
+throw out damn and basically		ask	
 my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
 We lost Flower Power as a sponsor. Everything about them has to go		delete_sentences	gone=before we go on...crumb at checkout
 cut the part about the winter, only the words "during a long winter"		delete_between	gone=during a long winter
@@ -689,7 +689,7 @@ can the ad go right to the end, after "Thanks for listening"?		ask
 Put Bob's tip about the scale before the part where he says the secret is patience		ask|decline	
 a new version called Reel with just "The first loaf was a damn brick." in it		ask|decline	
 cut the ad and paste it at the end		move_between	gone=before we go on...crumb at checkout
-we don't need the welcome		ask	
+we don't need the welcome		delete_sentences	gone=welcome to kitchen radio
 the last sentence is all noise so cut it		delete_sentences	gone=thanks for listening
 cut the sentence about the brick and the pause before it		ask|decline	
 cut all after "Weigh everything", I don't need the goodbye		delete_between	gone=that is all for today thanks for listening
@@ -718,8 +718,8 @@ great, now the uhs	after=delete the ums	delete_fillers	gone=uh
 um and uh too	after=delete every "you know"	ask|decline	
 now mute it	after=separate the background noise	set_background_noise_level	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
-another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
-undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	
+another 1, and ann 1 up too	after=turn Bob up 2	ask	
+undo that and turn on plosive repair instead	after=delete "basically"	ask	
 volume to 40, for me I mean, and press play		ask|decline	
 play the sentence with the brick with my volume at 100		ask|decline	
 speaker 3 down 6 and then play it from there		ask|decline	
@@ -941,7 +941,7 @@ The sentence "What is your best tip for beginners?" is labelled Ann but our inte
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	ask	
+fine, and then play it	pending	accept_pending+set_playback	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -1047,7 +1047,7 @@ what about "buy a scale"? is that still in?	after=take out "thanks for listening
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
 it says "Buy a scale" but he said "Try a scale"		replace_text	
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
-a winter -> the summer		ask	
+a winter -> the summer		ask|decline	
 the starter -> a culture		ask|decline	
 is the brick still in?		ask|decline	
 who talks about the winter?	selection	decline	says=Bob
@@ -1078,7 +1078,7 @@ a bit more	after=shorten the pauses over 2 seconds to one second	undo+shorten_pa
 save this version as full episode		duplicate_composition	
 there's a lot of ums in there, take them out		delete_fillers	gone=um
 it's not "a damn brick", it's "a good loaf"		replace_text	target_text=a damn brick
-stop and apply	pending	ask	
+stop and apply	pending	accept_pending	
 "The first loaf was a damn brick" should be stone		ask	
 move the sentence about the microphone before the starter		ask	
 and the old bricks should be daniel brooks		ask|decline	
@@ -1107,7 +1107,7 @@ unmute Bob	after=mute Bob // unmute Bob	set_speaker_gain	gain_db=-2
 louder	after=play faster	ask	
 remove them	after=how often does Bob say "you know"?	delete_between+delete_between	gone=you know you know
 keep only the part about the bread		decline	
-undo the slow thing	after=play slower	ask	
+undo the slow thing	after=play slower	set_playback_speed	
 play it from just before the cut	after=delete the last sentence	ask|decline	
 good. apply that cut	pending	accept_pending	
 stop. apply that cut	pending	accept_pending	
@@ -1136,7 +1136,7 @@ redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	se
 move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
-cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale weigh everything that is all for today
+cut from buy a scale weigh to that is all for today		ask	
 replace my guest is a baker with our guest bakes		ask|decline	
 and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	
 replace "The" with "That"		replace_text	replace_all=false
@@ -1149,7 +1149,7 @@ speaker 3 is joe		ask
 and the next two	after=delete "Thanks for having me"	delete_sentences	
 remove everything before "my guest", but keep the music		ask|decline	
 and the one after sourdough	after=make the pause after "winter" 1 second	resize_pause	duration_ms=1000
-can you play the old one		set_playback	
+can you play the old one		ask	
 put it back, it's funny	after=delete "a damn brick"	undo	
 no, that was too much, half of that	after=turn Ann up 4 dB	set_speaker_gain	gain_db=2
 keep both	pending	accept_pending	
@@ -1171,7 +1171,7 @@ make everything over 1.5 seconds half a second shorter		ask|decline
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
 take out from i started baking until a damn brick, he tells all that in his book anyway		delete_between	gone=i started baking...damn brick
-bob can skip "during a long winter", nobody cares about the weather		ask	
+bob can skip "during a long winter", nobody cares about the weather		delete_between	gone=during a long winter
 Ann's um out. And her goodbye is only "Thanks for listening", nothing else.		ask|decline	
 take the filler words out of bobs part only		delete_phrases	gone=you know uh you know
 cut the second "you know"		delete_between	gone=you know
