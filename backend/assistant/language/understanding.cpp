@@ -259,6 +259,8 @@ class Request {
     if (!isInstead && isElsewhere && !said->hasOnlySmallWords())
       return std::nullopt;  // "After the scale, too"
     if (isInstead && !reading->steps[0].is("switch_composition")) reading->takenBack = 1;
+    if (isInstead && reading->steps[0].is("rename_speaker") && context.steps.value(0).is("rename_speaker"))
+      reading->steps[0].speaker = context.steps[0].speaker;  // He has his old name then.
     reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
   }

@@ -481,7 +481,7 @@ Ann got married, she's Ann Walker now		rename_speaker
 Wrong name! The guest is Rob, not Bob		ask	
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	
 Hmm, the old name was better	after=call Bob Robert	rename_speaker	
-sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker+rename_speaker	
+sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker+rename_speaker	new_speaker=Vera Miller
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	
 swearing isn't allowed on the radio, remove it		delete_profanity	
