@@ -69,7 +69,9 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
     co_return call;
   }
   double value = present.value_or(0) * step.factor + step.change;
-  if (step.mayBeGoal && present.value_or(0) != 0) {
+  const bool isOtherWay = present && (step.change - *present) * step.towards < 0;
+  if (isOtherWay) value = *present + step.towards * std::abs(step.change);
+  if (isOtherWay || (step.mayBeGoal && present.value_or(0) != 0)) {
     const Answer answer = co_await inquiry_.ask(
         {QStringLiteral("It is at %1 now. What do you want it to be?").arg(control.text(*present)),
          {control.text(step.change), control.text(value)}});

@@ -101,7 +101,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   const QString speaker = said.speakers().value(0);
   if (const auto range = said.range()) return timeFrom(range->first, range->second);
   const QList<Amount> times = said.times();
-  if (times.size() > 1) return std::nullopt;
+  if (times.size() > 1 || said.hasMorePlaces()) return std::nullopt;
   if (times.size() == 1 && said.has({"everything", "all", "anything"})) {
     if (said.has({"after", "past", "behind", "from"}))
       return timeFrom(times[0].number, double(Target::kToTheEnd));
@@ -187,7 +187,14 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
       return does({.tool = "set_master_gain", .arguments = {{"target_lufs", value}}});
     if (value < control.lowest || value > control.highest)
       return Reading{.refusal = QStringLiteral("That can be %1, so I changed nothing.").arg(control.range())};
-    step.arguments = {{control.argument, value / control.scale}};
+    if (control.unit == Control::Unit::Decibels && level != Level::Music && sign != 0 && said.isMoved()) {
+      step.level = level;
+      step.factor = 0;
+      step.change = value;
+      step.towards = sign;
+    } else {
+      step.arguments = {{control.argument, value / control.scale}};
+    }
   } else {
     step.level = level;
     step.factor = aim->factor;
@@ -256,7 +263,7 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
   const Topic about = {.part = *spot};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
-  if (!aim) return std::nullopt;
+  if (!aim || (aim->isGuess && said.has({"same"}))) return std::nullopt;  // As long as the last one
   const bool isLength =
       amount && !aim->isGuess && aim->factor == 1 && !(isMoved && amount->role == Role::Any);
   if (isGone || isLength) {
@@ -285,13 +292,17 @@ Read paced(int sign, const Said& said, const Context& context) {
   if (isFaster != isSlower && isSlower != (sign < 0)) return std::nullopt;
   const auto aim = aimOf(pace, sign, amount);
   if (!aim) return std::nullopt;
+  const bool isOtherWay = aim->set && amount && amount->role == Role::To && (*aim->set - 1) * sign < 0;
+  const bool isSaid = sign < 0 ? said.has({"slow", "slower", "down"}) : said.has({"faster", "quicker", "up"});
+  if (isOtherWay && isSaid) return std::nullopt;  // "Slow it down to 120 %"
   double speed = aim->set.value_or(aim->factor + aim->change);
   if (sign < 0 && speed > 1 && amount && amount->role != Role::To) speed = 1 / speed;
   if (speed < pace.lowest || speed > pace.highest)
     return Reading{.refusal = QStringLiteral("That can be 0.5 to 2 times as fast, so I changed nothing.")};
   Step step = {.tool = "change_speed", .arguments = {{"speed", speed}}};
   if (aim->isGuess) step.remark = QStringLiteral("I took 10 %.");
-  const bool isAll = said.has({"whole", "everything", "recording", "episode", "entire", "all"}),
+  const bool isAll = said.has({"whole", "everything", "recording", "episode", "entire", "all"}) &&
+                     said.speakers().isEmpty(),
              isPart = namesPart(said, context) || !said.speakers().isEmpty() || said.hasTimes();
   if (!isAll && !isPart && context.it.part) return std::nullopt;  // "Slower": what was played last?
   const auto part = isAll ? std::nullopt : partIn(said, context);
@@ -301,7 +312,7 @@ Read paced(int sign, const Said& said, const Context& context) {
 }
 
 Read further(bool isMore, const Said& said, const Context& context) {
-  if (context.steps.isEmpty()) return std::nullopt;
+  if (context.steps.isEmpty() || context.steps.last().towards != 0) return std::nullopt;
   Step step = context.steps.last();
   const QString speaker = said.speakers().value(0, kHim);
   if (speaker != kHim && speaker != step.speaker) return std::nullopt;

@@ -87,6 +87,7 @@ struct Step {
   double change = 0;
   bool mayBeGoal =
       false;  ///< "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
+  int towards = 0;         ///< "Down to 3 dB": -1. It gets `change`, unless that is the other way.
   int side = 0;            ///< of the pieces of music only the first (-1) or the last (1)
   bool isUnmuted = false;  ///< It gets what it had before it was muted, if that is known.
   QString remark = {};     ///< what was taken for granted

@@ -149,18 +149,23 @@ void Said::findAmounts() {
 
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at)
-    if (const auto place = ordinalAt(words_, at); place && place_ == 0) {
+    if (const auto place = ordinalAt(words_, at)) {
       const bool isTime = words_[at].is("second") && std::ranges::any_of(amounts_, [&](const Amount& amount) {
                             return amount.begin <= at && at < amount.end;
                           });
       const auto unit = unitOf(words_.value(at + place->length));
       const bool isCounted = unit && unit->first == Unit::Milliseconds && std::abs(place->value) > 1;
+      at += place->length - 1;
       if (isTime || isCounted) continue;  // "The third minute"
+      if (place_ != 0) {
+        hasMorePlaces_ = true;
+        continue;
+      }
       place_ = int(place->value);
-      if (const auto count = numberAt(words_, at + place->length);
-          count && !unitOf(words_.value(at + place->length + count->length))) {
+      if (const auto count = numberAt(words_, at + 1);
+          count && !unitOf(words_.value(at + 1 + count->length))) {
         count_ = int(count->value);
-        use(at + place->length, at + place->length + count->length);
+        use(at + 1, at + 1 + count->length);
       }
     }
 }
@@ -377,7 +382,9 @@ bool Said::hasOnlySmallWords() const {
   for (size_t i = 0; i < places_.size(); ++i) {
     const QString& sign = signs_[qsizetype(i)];
     const int at = places_[i].first;
-    const bool isPart = ordinalAt(words_, at) || isAny(words_[at], {"sentence", "sentences", "line", "part"});
+    const bool isPart =
+        ordinalAt(words_, at) || isAny(words_[at], {"make", "sentence", "sentences", "line", "part", "ad",
+                                                    "advert", "commercial", "sponsor"});
     if (!used_[size_t(at)] && !sign.isEmpty() && !sign[0].isUpper() && !isSmallWord(sign) && !isPart)
       return false;
   }

@@ -53,6 +53,12 @@ class Said {
   bool hasOnlyDetails() const;
   /// Whether it names nothing else: "and do the same for Bob, please"
   bool hasOnlySmallWords() const;
+  /// "The first sentence", and not what shall become of it
+  bool isOnlyName() const {
+    return hasOnlySmallWords() &&
+           !has({"out", "off", "away", "without", "no", "rid", "gone", "go", "again", "back", "up", "down",
+                 "more", "less", "leave", "keep", "only", "stop"});
+  }
 
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
@@ -87,6 +93,7 @@ class Said {
   /// "The second", "the last two": 0 where none is named
   int place() const { return place_; }
   int count() const { return count_; }
+  bool hasMorePlaces() const { return hasMorePlaces_; }
   /// The one at that place is gone: "delete the first sentence", "the second one, too"
   bool countWithout(int place) {
     const bool isBehind = place > 0 && place_ > place;
@@ -119,6 +126,7 @@ class Said {
   QStringList versions_;
   QList<Amount> amounts_;
   int place_ = 0, count_ = 1;
+  bool hasMorePlaces_ = false;  ///< "The second and the third"
   struct Text {
     int begin = 0;
     int end = 0;

@@ -239,6 +239,7 @@ class Request {
                            QLatin1StringView(context.steps.last().tool).startsWith(u"delete_"),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
     const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
+    if (isBeside && isAfter && isBefore) return std::nullopt;
     int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
     for (const auto& [after, before] : kSides)          // "The same after “checkout”"
       if (isAfter != isBefore && (wish == after || wish == before)) wish = isAfter ? after : before;
@@ -347,8 +348,12 @@ class Request {
           const Context& context = ways[from]->context;
           part = goneOn(said, context);
           if (!part.reading) part = partOf(said, wishesOf(said.signs()), context, kSurePart);
+          const bool isNamed = part.reading && part.reading->asked && !part.reading->steps.isEmpty() &&
+                               QLatin1StringView(part.reading->steps[0].tool).startsWith(u"delete_") &&
+                               part.reading->asked->said->isOnlyName();
+          if (isNamed && context.isFirst) continue;  // "The first sentence and Bob louder"
           const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;
-          if (isTold && namesSomething(said.signs(), true)) continue;
+          if (isTold && (namesSomething(said.signs(), true) || said.place() != 0)) continue;
         }
         const float cost = ways[from]->cost + kPart - std::log(part.likely);
         if (!part.reading || (ways[to] && cost >= ways[to]->cost)) continue;

@@ -108,6 +108,7 @@ Does removeBetween(bool fromStart, bool toEnd) {
   return [=](const Said& said, const Context& context) -> Read {
     const auto edge = [](qint64 at) { return Target{.kind = Kind::Time, .startMs = at, .endMs = at}; };
     Target part = {.kind = Kind::Between, .leavesEnds = fromStart || toEnd || said.has({"between"})};
+    if (said.has({"stay", "stays", "remains"})) return std::nullopt;  // "Everything up to “Lisbon” stays"
     if (fromStart || toEnd) {
       const auto spot = spotIn(said, context);
       if (!spot) return std::nullopt;
@@ -121,7 +122,8 @@ Does removeBetween(bool fromStart, bool toEnd) {
 }
 
 Does removeNth(int place) {
-  return [=](const Said& said, const Context&) {
+  return [=](const Said& said, const Context&) -> Read {
+    if (said.hasMorePlaces()) return std::nullopt;  // "The second and the third"
     return removed({.kind = Kind::Sentences,
                     .speaker = said.speakers().value(0),
                     .occurrence = said.place() != 0 ? said.place() : place,
@@ -220,6 +222,7 @@ Read trimEdges(const Said& said, const Context&) {
   Step step = {.tool = "trim_edge_silence"};
   const bool isStart = said.has({"start", "beginning", "front", "begin", "before", "opening", "top", "head"}),
              isEnd = said.has({"end", "ending", "after", "tail", "finish"});
+  if (isStart && isEnd && said.has({"leave", "not", "but"})) return std::nullopt;
   if (isStart != isEnd && !said.has({"both", "ends", "edges", "either"}))
     step.arguments["edge"] = isStart ? "start" : "end";
   said.passPresentLength();
@@ -305,7 +308,8 @@ Read renameSpeaker(const Said& said, const Context& context) {
   const QString who = speakers.isEmpty() ? context.it.speaker : speakers[0];
   if (name.isEmpty() || name == who || numberAt(wordsOf(name), 0) || said.has({"before", "after", "front"}))
     return std::nullopt;  // "Dr." before it
-  const bool isSurname = said.has({"surname"}) || (said.has({"last", "family"}) && said.has({"name"}));
+  const bool isSurname = (said.has({"surname"}) || (said.has({"last", "family"}) && said.has({"name"}))) &&
+                         !said.has({"without", "no", "not", "just", "only"});
   if (isSurname && !name.contains(u' ') && !who.isEmpty() && who != kHim && !who.startsWith(u"Speaker "))
     name.prepend(who.section(u' ', 0, 0) + u' ');
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
@@ -714,9 +718,11 @@ const std::vector<Wish>& wishes() {
       {"Keep only {who}", keepSpeakers},
       {"Keep only this", keepPart},
       {"Remove the ad",
-       [](const Said& said, const Context&) {
+       [](const Said& said, const Context&) -> Read {
          said.text();
          const Target ad = sentenceAbout(QStringLiteral("ad"));
+         if (said.has({"word", "words"})) return std::nullopt;
+         if (said.place() != 0 && !isAboutAd(said)) return std::nullopt;  // Another one
          if (said.place() != 0 && said.has({"sentence", "sentences", "line", "lines"}))
            return removed(
                {.kind = Kind::Sentences, .occurrence = said.place(), .count = said.count(), .near = {ad}});

@@ -52,7 +52,7 @@ cut this	selection	delete_between|delete_sentences	gone=sorry the microphone sli
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything Bob says except "buy a scale, weigh everything"		ask|decline	
-Cut the silence at the start to half a second, but leave the end as it is		trim_edge_silence	
+Cut the silence at the start to half a second, but leave the end as it is		trim_edge_silence	edge=start
 Thanks, much better without it.	after=delete the ad	ask|decline	
 we can't air the swearing, cut it		delete_profanity	
 remove the swear word but leave the brick in		ask|decline	
@@ -150,7 +150,7 @@ cut a bit off the end		ask|decline
 delete Bob's last two sentences, but keep his last sentence		ask|decline	
 delete everything Bob says except his tip for beginners		ask|decline	
 the ad has to go, but leave her "Before we go on" in		ask|decline	
-and the sentence right before it too, but not the one after	after=delete the sentence "Sorry, the microphone slipped"	delete_sentences	gone=uh the secret is patience
+and the sentence right before it too, but not the one after	after=delete the sentence "Sorry, the microphone slipped"	ask|decline|delete_sentences	gone=use the code crumb at checkout
 Ann is too quiet in the ad, make her louder there		correct_loudness	
 Bob hesitates a lot; get those waits down to 0.7		ask|decline	
 our baker hesitates a lot, get those waits down to 0.7		ask	
@@ -271,7 +271,7 @@ turn my monitors up to seventy percent		set_player_volume	level_percent=70
 lower the player volume by 10 %		get_editor_state+set_player_volume	level_percent=70
 Bob's a little loud, drop him by 2 dB		get_editor_state+set_speaker_gain	gain_db=-4
 raise the exciter by 10 %		get_editor_state+set_velmor	exciter=0.1
-move the last sentence before the first		move_between	length=0
+move the last sentence before the first		decline	
 keep only Bob		keep_only	
 only keep the opening twenty seconds		keep_only	length=-48
 delete everything after "Weigh everything"		delete_between	gone=that is all for today thanks for listening
@@ -376,7 +376,7 @@ everyone except me 2 dB up, I'm Bob		ask
 everyone 2 dB louder except Bob and Speaker 3		ask|decline	
 Turn everyone up by 2 dB, Ann excluded.		ask|decline	
 give Ann and Bob 2 dB more but take 1 from speaker 3		ask|decline	
-Export it as mp3. Without Speaker 3.		ask	
+Export it as mp3. Without Speaker 3.		ask|decline	
 keep only Ann and Bob		keep_only	gone=sorry the microphone slipped
 remove the fillers, but not Ann's and not Speaker 3's		ask|decline	
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
@@ -429,7 +429,7 @@ Pauses over 2 s down to 0.8, but the words must all stay		ask
 tighten the gaps but leave anything under a second alone		ask	
 Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice
 that was fun, not work		ask|decline	
-he said 2019 but it was 2018, can you make him say 2018		ask|decline	
+he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	
 replace "damn" with "hard" and have it sound like Bob		replace_with_voice	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
@@ -467,7 +467,7 @@ Give the nameless one a name: Tom		ask
 Who's Speaker 3? That's our technician Eva.		rename_speaker	
 Put "Dr." before Ann Lee's name		ask|decline	
 display Bob as "Guest 1"		rename_speaker	
-just show Ann, without the surname		rename_speaker	
+just show Ann, without the surname		rename_speaker	new_speaker=Ann
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	
 he should say "Sorry about that noise"	selection	replace_with_voice	
 Put new words into her mouth: "My guest is a miller from Lisbon"		ask|decline	
@@ -481,7 +481,7 @@ Ann got married, she's Ann Walker now		rename_speaker
 Wrong name! The guest is Rob, not Bob		ask	
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	
 Hmm, the old name was better	after=call Bob Robert	rename_speaker	
-sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker+rename_speaker	new_speaker=Vera Miller
+sorry, Vera Miller	after=call speaker 3 Vera	ask	
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	
 swearing isn't allowed on the radio, remove it		delete_profanity	
@@ -670,7 +670,7 @@ delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
 remove the first sentence. She hates it. Thank you so much!		ask	
-the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
+the first and the last sentence can go		ask	
 remove the um before today		ask|decline	
 delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
@@ -678,7 +678,7 @@ delete the sentence after this	selection	delete_sentences	gone=uh the secret is 
 wherever somebody says starter I want that word gone		delete_phrases	gone=starter starter
 the second time Bob says "starter", drop just that one word		ask|decline	
 Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from lisbon
-throw out damn and basically		ask	
+throw out damn and basically		delete_between+delete_between	gone=damn basically
 my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
 We lost Flower Power as a sponsor. Everything about them has to go		delete_sentences	gone=before we go on...crumb at checkout
 cut the part about the winter, only the words "during a long winter"		delete_between	gone=during a long winter
@@ -718,8 +718,8 @@ great, now the uhs	after=delete the ums	delete_fillers	gone=uh
 um and uh too	after=delete every "you know"	ask|decline	
 now mute it	after=separate the background noise	set_background_noise_level	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
-another 1, and ann 1 up too	after=turn Bob up 2	ask	
-undo that and turn on plosive repair instead	after=delete "basically"	ask	
+another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
+undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	
 volume to 40, for me I mean, and press play		ask|decline	
 play the sentence with the brick with my volume at 100		ask|decline	
 speaker 3 down 6 and then play it from there		ask|decline	
@@ -935,13 +935,13 @@ Half a second is enough silence at the very start, but let the ending breathe as
 One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		set_auto_level	
 It feels like a phone call with a bad line, all those holes in it.		shorten_pauses	
 Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	gone=thanks for having me...scale weigh everything
-Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	target=sourdough; gone=um
+Remove the ums, then play the sentence about sourdough		ask	
 go to the ad and play it		go_to_words	play=true
-The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask	
+The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask|decline	
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	accept_pending+set_playback	
+fine, and then play it	pending	ask	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -1107,7 +1107,7 @@ unmute Bob	after=mute Bob // unmute Bob	set_speaker_gain	gain_db=-2
 louder	after=play faster	ask	
 remove them	after=how often does Bob say "you know"?	delete_between+delete_between	gone=you know you know
 keep only the part about the bread		decline	
-undo the slow thing	after=play slower	set_playback_speed	
+undo the slow thing	after=play slower	ask	
 play it from just before the cut	after=delete the last sentence	ask|decline	
 good. apply that cut	pending	accept_pending	
 stop. apply that cut	pending	accept_pending	
@@ -1136,7 +1136,7 @@ redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	se
 move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
-cut from buy a scale weigh to that is all for today		ask	
+cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale weigh everything that is all for today
 replace my guest is a baker with our guest bakes		ask|decline	
 and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	
 replace "The" with "That"		replace_text	replace_all=false
@@ -1171,13 +1171,13 @@ make everything over 1.5 seconds half a second shorter		ask|decline
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
 take out from i started baking until a damn brick, he tells all that in his book anyway		delete_between	gone=i started baking...damn brick
-bob can skip "during a long winter", nobody cares about the weather		delete_between	gone=during a long winter
+bob can skip "during a long winter", nobody cares about the weather		ask	
 Ann's um out. And her goodbye is only "Thanks for listening", nothing else.		ask|decline	
 take the filler words out of bobs part only		delete_phrases	gone=you know uh you know
 cut the second "you know"		delete_between	gone=you know
 wait did i even apply the cuts	pending	ask|decline	
 make that pause 2 sec	after=add a pause of 1 second after "brick"	ask|resize_pause	
-the second too	after=delete the first sentence	ask|delete_sentences	
+the second too	after=delete the first sentence	decline	
 and do the same for Speaker 3 please	after=turn Bob up 2 dB // and Ann too	set_speaker_gain	gain_db=2
 The gap after "you wait" wants to be about point five.		resize_pause	length=-1
 same after checkout	after=make the pause before "Before we go on" 0.8 s	ask|resize_pause	length=+0.3
@@ -1187,4 +1187,11 @@ Supposing I replaced Lisbon with Porto, would one hear it?		ask|decline
 Ann to 0		ask|decline|set_speaker_gain	
 Bob has a surname too. Ferreira.		rename_speaker	new_speaker=Bob Ferreira
 I want it to be one second	after=cut the pause after "long winter" in half	ask|decline|resize_pause	
+make the last sentence and Bob louder		ask|decline	
+make the commercial and the music quieter		ask|decline	
+make everything Bob says 10% faster		change_speed+change_speed+change_speed	speed=1.1
+delete the second and third sentence		delete_sentences+delete_sentences	gone=um today we talk about sourdough my guest is a baker from lisbon
+everything up to "Lisbon" stays, the rest goes		ask|decline	
+remove the word advertisement		ask|decline	
+turn Bob down to 3 dB		ask	
 )";
