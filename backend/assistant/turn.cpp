@@ -45,7 +45,7 @@ bool opensVersion(const Step& step) { return step.is("switch_composition") || st
 /// The request with its answer. "That'd be Tomasz, our intern" names Tomasz.
 QString completed(const Question& question, const QString& answer, const KnownRecording& recording) {
   constexpr int kLongest = 3;
-  const bool isName = !question.completion.startsWith(u"Replace");
+  const bool isName = !question.completion.startsWith(u"Replace");  // Such a text may be anything.
   const bool isPlain = !answer.contains(u' ') || isWrittenAsTitle(answer);
   QString name = answer;
   if (isName && !isPlain) {

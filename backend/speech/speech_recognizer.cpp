@@ -8,8 +8,8 @@
 
 namespace {
 
-// Of English words the recogniser is sure of more than half, also over loud noise, music or a telephone. Of
-// what it takes for words in other languages it is sure of 23 to 39 %. Few words may be an exception: the
+// Of English words the recogniser is sure of more than half, and of four in ten over a telephone or in a car.
+// Of what it takes for words in other languages it is mostly sure of less. Few words may be an exception: the
 // fewer they are, the less of them it may be sure of.
 constexpr double kSure = 0.98, kSureInEnglish = 0.45;
 constexpr qsizetype kEnoughWords = 40;

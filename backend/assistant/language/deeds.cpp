@@ -230,10 +230,10 @@ Read pausesShortened(const Said& said) {
   const auto amount = said.amount();
   const auto aim = aimOf(control, -1, amount);
   if (!aim || (amount && amount->isChange && aim->factor == 1)) return std::nullopt;  // All by half a second
-  const double least =
-      over ? aimOf(control, 1, Amount{.number = over->number, .unit = over->unit, .role = Role::To})
-                 ->set.value_or(kLong)
-           : 0;
+  const auto most =  // "Over 3 dB" is no length.
+      over ? aimOf(control, 1, Amount{.number = over->number, .unit = over->unit, .role = Role::To}) : Aim();
+  if (!most) return std::nullopt;
+  const double least = over ? most->set.value_or(kLong) : 0;
   if (aim->factor <= 0 || aim->factor > 1) return std::nullopt;  // By 120 %
   if (aim->factor != 1)
     return does({.tool = "shorten_pauses",

@@ -212,6 +212,27 @@ QString Said::textAt(int which) const {
   return request_.mid(begin, words_[text.end - 1].end - begin).remove(u'"');
 }
 
+QString Said::title() const {
+  const int which = texts_[1].end > 0 ? 1 : 0;
+  auto [begin, end] = texts_[which];
+  const auto isPlain = [&](int at) {
+    return at > 0 && at < words_.size() && words_[at].kind == Word::Kind::Plain;
+  };
+  const auto isTitle = [&](int at) {
+    if (!isPlain(at) || !words_[at].text[0].isUpper()) return false;
+    const auto sign = std::ranges::find(places_, at, &std::pair<int, int>::first);
+    return sign == places_.end() ||
+           !signs_[sign - places_.begin()].front().isUpper();  // A name that is there
+  };
+  if (end > 0 && isTitle(begin)) {
+    while (isTitle(begin - 1) || (isPlain(begin - 1) && isTitle(begin - 2))) --begin;
+    while (isTitle(end) || (isPlain(end) && isTitle(end + 1))) ++end;
+    use(begin, end);
+    return request_.mid(words_[begin].begin, words_[end - 1].end - words_[begin].begin);
+  }
+  return textAt(which);
+}
+
 bool Said::isQuoted() const {
   return texts_[0].end == 0 ? before_ && before_->isQuoted()
                             : words_[texts_[0].begin].kind == Word::Kind::Quoted;

@@ -63,6 +63,8 @@ class Said {
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
   QString other() const { return textAt(1); }
+  /// A new name, with all that is written like a title: "My Trip to Lisbon"
+  QString title() const;
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
   bool isQuoted() const;  ///< Just these words, and no description
   /// Whether `other` might be longer: "correct it to Sorry, the mic slipped"

@@ -86,6 +86,7 @@ bool asksAt(const Words& words, int at) {
   const Word first = words.value(at), next = words.value(at + 1);
   const auto end = std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), isEnd);
   return isAny(first, {"is", "are", "was", "were", "did", "does", "am", "how's", "who's", "where's"}) ||
+         (first.is("how") && isAny(next, {"do", "does", "can", "could", "would", "should", "to"})) ||
          (isAny(first, {"do", "have"}) && isAny(next, {"i", "we", "you", "they", "anybody"})) ||
          (isAny(first, {"can", "could", "should", "must"}) && isAny(next, {"i", "it", "they"})) ||
          (end != words.end() && end->text == u"?" && !next.is("about") &&
@@ -420,7 +421,7 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
   Said said(request, recording);
   said.readAs(number, learned().texts);
   QString label = QString::fromUtf8(wish.label);
-  const auto loudness = said.amount({Amount::Unit::None, Amount::Unit::Decibels});
+  const auto loudness = said.amount({Amount::Unit::None, Amount::Unit::Decibels});  // Others may use it, too.
   static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
   said.readAs(number, learned().texts);
   const auto time = said.amount({Amount::Unit::Milliseconds});
@@ -453,7 +454,9 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
 /// "How do I rename a speaker?", "is there a way to ...": how many words ask that
 int asksHow(const Words& words) {
   const auto is = [&](int at, std::initializer_list<const char*> any) { return isAny(words.value(at), any); };
-  const bool isAsked = is(0, {"how"}) && is(1, {"do", "can", "would", "should"}) && is(2, {"i", "we", "you"});
+  if (is(0, {"show", "tell"}) && is(1, {"me"}) && is(2, {"how"})) return is(3, {"to"}) ? 4 : 5;
+  const bool isAsked = is(0, {"how"}) && is(1, {"do", "does", "can", "could", "would", "should"}) &&
+                       is(2, {"i", "we", "you", "one"});
   if (isAsked || (is(0, {"where"}) && is(1, {"can"}) && is(2, {"i"}))) return 3;
   if (is(0, {"how"}) && is(1, {"to"})) return 2;
   return is(0, {"is"}) && is(1, {"there"}) && is(2, {"a"}) && is(3, {"way"}) ? 5 : 0;
@@ -463,7 +466,7 @@ int asksHow(const Words& words) {
 Understanding near(const QString& request, const KnownRecording& recording, const std::vector<float>& likely,
                    bool mayHaveText, bool isHow = false, float atLeast = 0) {
   constexpr qsizetype kMost = 5;
-  constexpr float kLeast = 0.0003F, kLeastShare = 0.1F;  ///< the latter of the likeliest
+  constexpr float kLikely = 0.1F, kLeast = 0.0003F, kLeastShare = 0.1F;  ///< the latter of the likeliest
   std::vector<int> order(likely.size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(), [&](int wish) { return std::pair(likely[size_t(wish)], -wish); });
@@ -476,14 +479,27 @@ Understanding near(const QString& request, const KnownRecording& recording, cons
     if (likely[size_t(wish)] < least || question.options.size() == kMost) break;
     if (size_t(wish) >= wishes().size()) continue;
     const QString known = QString::fromUtf8(wishes()[size_t(wish)].label);
-    const bool canBe = !known.isEmpty() && (mayHaveText || !known.contains(u"{text}")) &&
-                       (recording.hasSelection || !known.contains(u" this") || known.endsWith(u"version")) &&
-                       (recording.waitingEdits > 0 || !known.endsWith(u"the edits"));
+    const bool canBe =
+        !known.isEmpty() && (mayHaveText || !known.contains(u"{text}")) &&
+        (recording.hasSelection || !known.contains(u" this") || known.contains(u"this version")) &&
+        (recording.waitingEdits > 0 || !known.endsWith(u"the edits"));
     if (const QString label = canBe ? filled(wish, request, recording) : QString(); !label.isEmpty()) {
       question.options << Question::Option{label, label};
       if (known.contains(u"{text}")) question.text = label.section(u'"', 1, 1);
     }
     if (question.options.size() == 1) least = std::max(least, kLeastShare * likely[size_t(wish)]);
+  }
+  const auto named = std::ranges::find_if(order, [&](int wish) {
+    return size_t(wish) < wishes().size() &&
+           QString::fromUtf8(wishes()[size_t(wish)].label).contains(u"{text}");
+  });
+  if (isHow && likely[size_t(*named)] > kLikely) {  // "How do I move a sentence?" Which one, isn't said yet.
+    static const QRegularExpression options(QStringLiteral("\\[[^]{]*\\{[^]]*\\]|[\\[\\]]"));
+    return Refusal{QStringLiteral("Ask me for it, like this: ") +
+                   QString::fromUtf8(wishes()[size_t(*named)].label)
+                       .replace(QStringLiteral("{text}"), QStringLiteral("“the first loaf”"))
+                       .replace(QStringLiteral("{other}"), QStringLiteral("“the second one”"))
+                       .remove(options)};
   }
   if (question.options.isEmpty()) return Refusal{};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
@@ -500,12 +516,17 @@ Understanding understand(const QString& text, const KnownRecording& recording) {
   constexpr float kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
   if (text.size() > kLongestRequest) return tooLong();
+  const auto isForeign = [](QChar letter) {
+    return letter.isLetter() && letter.script() != QChar::Script_Latin;
+  };
+  if (std::ranges::count_if(text, isForeign) > text.size() / 2)
+    return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const Words words = wordsOf(text);
   if (words.isEmpty()) return Refusal{};
   if (const int how = asksHow(words); how > 0 && how < words.size()) {
     const QString rest = text.sliced(words[how].begin);
     if (const Understanding known = near(rest, recording, Request(rest, recording).likely(), true, true);
-        std::holds_alternative<Question>(known))
+        std::holds_alternative<Question>(known) || !std::get<Refusal>(known).reason.isEmpty())
       return known;
   }
   const Request request(text, recording);

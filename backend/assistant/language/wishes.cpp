@@ -431,7 +431,7 @@ Read playFrom(const Said& said, const Context& context) {
 Does named(const char* tool) {
   return [=](const Said& said, const Context&) {
     Step step = {.tool = tool};
-    const QString name = said.other().isEmpty() ? said.text() : said.other();
+    const QString name = said.title();
     if (!name.isEmpty()) step.arguments = {{"name", name}};
     return name.isEmpty() && tool != std::string_view("duplicate_composition") ? std::nullopt : does(step);
   };
@@ -447,8 +447,8 @@ Does ofVersion(const char* tool) {
 }
 
 Read renameVersion(const Said& said, const Context& context) {
-  const QString name = said.other().isEmpty() ? said.text() : said.other(),
-                version = said.versions().value(0), open = context.recording.openComposition;
+  const QString name = said.title(), version = said.versions().value(0),
+                open = context.recording.openComposition;
   if (name.isEmpty()) return std::nullopt;
   const Step step = {.tool = "rename_composition", .arguments = {{"name", name}}};
   if (version.isEmpty() || version == open) return does(step);
@@ -664,6 +664,7 @@ Read cant(const Said& said, const Context&) {
 }
 
 Read nothing(const Said&, const Context&) { return Reading{}; }
+Read unreadable(const Said&, const Context&) { return std::nullopt; }
 
 }  // namespace
 
@@ -861,6 +862,9 @@ const std::vector<Wish>& wishes() {
       {"", cappedPauses},
       {"", toPart({.tool = "delete_between"})},
       {"", nothing},
+      {"", unreadable},  // Several wishes, one that is limited, and other languages
+      {"", unreadable},
+      {"", unreadable},
   };
   return wishes;
 }

@@ -15,9 +15,10 @@ namespace {
 const QStringList kSpeakers = {"Ann Lee", "Bob", "Speaker 3"}, kVersions = {"Original", "Draft", "Teaser"};
 // Numbers of wishes, as in wishes.cpp
 const QList<int> kTelling = {84, 86, 87};  ///< They want nothing to be done.
+/// They name any words that are said, which other words can take the place of.
 const QList<int> kOfPassages = {4,  5,  6,  7,  8,  18, 19, 27, 28, 29,  30,  32, 33,
                                 58, 77, 78, 79, 88, 89, 90, 94, 95, 101, 103, 112};
-constexpr int kFirstRemark = 82, kLastRemark = 87, kFirstFollowUp = 106, kSeveral = 114, kWishes = 117;
+constexpr int kRemark = 84, kFirstAnswer = 82, kLastRemark = 87, kFirstFollowUp = 106, kSeveral = 114;
 
 /// A request with its texts in braces, and those that shall stand there in square brackets
 struct Example {
@@ -61,7 +62,7 @@ QStringList passagesIn(const QStringList& lines) {
   static const QRegularExpression ends(QStringLiteral("[.,;:!?<>{}\\[\\]\"()]+"));
   QStringList passages;
   for (const QString& line : lines)
-    if (line.section(u'\t', 0, 0).toInt() == kFirstRemark + 2)
+    if (line.section(u'\t', 0, 0).toInt() == kRemark)
       for (const QString& passage : line.section(u'\t', 1).split(ends, Qt::SkipEmptyParts))
         if (const qsizetype words = passage.trimmed().count(u' ') + 1; words > 1 && words <= kLongest)
           passages << passage.trimmed();
@@ -83,7 +84,7 @@ std::vector<Classifier::Example> pairsOf(const std::vector<Example>& examples) {
   static const QStringList joints = {"and", "then", "and then", "also", "", "and", ""};
   std::mt19937 random(1);  // NOLINT: it shall learn the same each time.
   const auto isWish = [](int wish) {
-    return (wish < kFirstRemark || wish > kLastRemark) && wish < kFirstFollowUp;
+    return (wish < kFirstAnswer || wish > kLastRemark) && wish < kFirstFollowUp;
   };
   std::vector<Classifier::Example> pairs;
   for (size_t i = 0; i < examples.size() / 8; ++i) {
@@ -129,7 +130,8 @@ int main(int argc, char** argv) {
         before = example.parts[i];
       }
     }
-  learned.write(Classifier::learnedFrom(wishes, kWishes, 96).bytes());
+  const int types = 1 + std::ranges::max(examples, {}, &Example::wish).wish;
+  learned.write(Classifier::learnedFrom(wishes, types, 96).bytes());
   learned.write(Classifier::learnedFrom(texts, kTextParts, 12).bytes());
   learned.write(Classifier::learnedFrom(manners, 2, 32).bytes());
   QMap<quint64, quint8> known;
