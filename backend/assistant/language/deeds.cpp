@@ -154,6 +154,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     return about;
   }
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
+  const bool isLess = said.has({"intro", "introduction", "opening", "welcome", "outro", "goodbye", "story"});
+  if (!speaker.isEmpty() && isLess) return std::nullopt;  // "Ann's introduction" isn't all that she says.
   if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
   const bool isAsked =
       said.has({"this", "it", "that", "here", "these", "those"});  // Nobody knows what that is.

@@ -11,7 +11,8 @@
 
 namespace {
 
-/// So likely a wish must be, and what asks for nothing: who isn't understood rather wants to be asked.
+/// So likely a wish must be, one of several or to remove something, and what asks for nothing: who isn't
+/// understood rather wants to be asked.
 constexpr float kSure = 0.6F, kSurePart = 0.75F, kTold = 0.8F;
 
 /// What was learned from the examples
@@ -206,6 +207,13 @@ class Request {
     return reading;
   }
 
+  /// What takes something away must be surer.
+  static bool isRemoval(const QList<Step>& steps) {
+    return std::ranges::any_of(steps, [](const Step& step) {
+      return step.is("keep_only") || QLatin1StringView(step.tool).startsWith(u"delete_");
+    });
+  }
+
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float sure = kSure) const {
@@ -228,9 +236,10 @@ class Request {
         same->likely += std::max(likely[wish], alone);
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
-    const bool isTold =
-        best != parts.end() && best->reading->steps.isEmpty() && best->reading->takenBack == 0;
-    return best != parts.end() && best->likely >= (isTold ? kTold : sure) ? *best : Part();
+    if (best == parts.end()) return {};
+    const bool isTold = best->reading->steps.isEmpty() && best->reading->takenBack == 0;
+    const float least = isTold ? kTold : isRemoval(best->reading->steps) ? std::max(sure, kSurePart) : sure;
+    return best->likely >= least ? *best : Part();
   }
 
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
