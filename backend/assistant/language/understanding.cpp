@@ -156,7 +156,7 @@ class Request {
 
   /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
   bool mayOnlyTell() const {
-    constexpr float kMost = 1e-3F, kLeast = 1e-4F;
+    constexpr float kMost = 3e-3F, kLeast = 1e-4F;
     const auto odds = [&](float likely) { return (likely + kLeast) / (1 - likely + kLeast); };
     return odds(likely_[kRemark] + likely_[kUnwanted]) * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
   }

@@ -84,6 +84,8 @@ Read removeFillers(const Said& said, const Context&) {
 Read removeWords(const Said& said, const Context&) {
   Target words = wordsThat(said.text());
   if (words.text.isEmpty()) return std::nullopt;
+  if (said.has({"sentence", "line"}) && !said.has({"word", "words", "from", "in"}))
+    return removed(sentenceAbout(said.text(), said.isQuoted()));
   words.speaker = said.speakers().value(0);
   words.occurrence = said.place();
   const bool isEvery = said.has(
@@ -123,7 +125,8 @@ Does removeBetween(bool fromStart, bool toEnd) {
 
 Does removeNth(int place) {
   return [=](const Said& said, const Context&) -> Read {
-    if (said.hasMorePlaces()) return std::nullopt;  // "The second and the third"
+    const bool isOther = said.has({"around", "swap", "order", "reverse"});  // They change places.
+    if (isOther || said.hasMorePlaces()) return std::nullopt;               // "The second and the third"
     return removed({.kind = Kind::Sentences,
                     .speaker = said.speakers().value(0),
                     .occurrence = said.place() != 0 ? said.place() : place,
@@ -170,7 +173,9 @@ Read keepSpeakers(const Said& said, const Context&) {
 }
 
 Read keepPart(const Said& said, const Context& context) {
-  return wantsOnly(said) ? toPart({.tool = "keep_only"}, "targets")(said, context) : std::nullopt;
+  // "Everything up to “Lisbon”"
+  const bool isUpTo = said.other().isEmpty() && said.has({"until", "till", "up", "before", "after"});
+  return wantsOnly(said) && !isUpTo ? toPart({.tool = "keep_only"}, "targets")(said, context) : std::nullopt;
 }
 
 Does moveTo(int side) {
@@ -238,6 +243,7 @@ Read trimEdges(const Said& said, const Context&) {
 Does insertPause(int side) {
   return [=](const Said& said, const Context& context) -> Read {
     constexpr qint64 kUsual = 500;
+    if (said.has({"no", "without", "remove", "leave"})) return std::nullopt;  // "No pause after ..."
     const auto length = said.amount({Unit::Milliseconds});
     auto spot = spotIn(said, context);
     said.other();  // "Between “brick” and “before we go on”"
@@ -303,7 +309,7 @@ Does replace(const char* tool) {
 }
 
 Read renameSpeaker(const Said& said, const Context& context) {
-  QString name = said.other().isEmpty() ? said.text() : said.other();
+  QString name = said.title();
   const QStringList speakers = said.speakers();
   const QString who = speakers.isEmpty() ? context.it.speaker : speakers[0];
   if (name.isEmpty() || name == who || numberAt(wordsOf(name), 0) || said.has({"before", "after", "front"}))

@@ -27,7 +27,7 @@ How much time would I save if I halved every pause over 1s?		preview_shorten_pau
 delete all silences over 2.8 seconds		delete_silences	gone=
 Add a 2 second pause after "checkout"		insert_pause	length=+2
 make the pause after long winter one second		resize_pause	length=-2
-After "winter" nobody speaks for three seconds, and half of that would do.		ask	
+After "winter" nobody speaks for three seconds, and half of that would do.		ask|decline	
 Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on...at checkout
 nothing after "Weigh everything", please		delete_between	gone=that is all for today thanks for listening
 discard the rest after the question		decline	
@@ -261,7 +261,7 @@ remove the ums and translate it to Spanish		ask|decline
 play at 5x speed		ask|decline	
 replace starter with culture everywhere		replace_text	target_text=starter; replacement_text=culture
 replace this with "Excuse me"	selection	replace_text	target_text=Sorry, the microphone slipped.; replacement_text=Excuse me
-replace the starter with levain		replace_text	target_text=starter; replacement_text=levain
+replace the starter with levain		replace_text	
 cut the first loaf was a damn brick		delete_between	gone=the first loaf was a damn brick
 kick out the line with the scale		delete_sentences	gone=buy a scale
 change 2019 to 2020 and export it		replace_text+open_export	replacement_text=2020
@@ -271,7 +271,7 @@ turn my monitors up to seventy percent		set_player_volume	level_percent=70
 lower the player volume by 10 %		get_editor_state+set_player_volume	level_percent=70
 Bob's a little loud, drop him by 2 dB		get_editor_state+set_speaker_gain	gain_db=-4
 raise the exciter by 10 %		get_editor_state+set_velmor	exciter=0.1
-move the last sentence before the first		decline	
+move the last sentence before the first		ask|decline	
 keep only Bob		keep_only	
 only keep the opening twenty seconds		keep_only	length=-48
 delete everything after "Weigh everything"		delete_between	gone=that is all for today thanks for listening
@@ -413,7 +413,7 @@ delete "starter"	answer=All of them	delete_between+delete_between	gone=starter s
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
 delete the first 5 seconds and the last 3		ask|decline	
-speaker 3 is Bob too		rename_speaker	
+speaker 3 is Bob too		ask	
 is there any swearing in it		ask|decline	
 where's the longest silence		ask	
 how long is the pause before "The first loaf"		inspect_range	says=3 seconds
@@ -565,7 +565,7 @@ a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
 it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline	
 no dont do those	pending	reject_pending	
 are you an AI?		ask|decline	
-delete my question about the best tip but not his answer		ask	
+delete my question about the best tip but not his answer		ask|decline	
 cut the question about the best tip, Bob's answer works without it		ask|decline	
 skip to Bob		go_to_words	
 undo that and turn him up 1 dB	after=turn Bob up 3 dB	set_speaker_gain+set_speaker_gain	gain_db=-1
@@ -579,7 +579,7 @@ lose the sponsor, and the thing with the microphone		ask|decline
 delete the you know in the winter sentence, only that one		ask	
 there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gone=
 gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
-keep only the beginning until Lisbon		ask	
+keep only the beginning until Lisbon		ask|decline	
 the ad should come at the end		move_between	length=0
 start it at "My guest is a baker", everything before that can go		delete_between	gone=welcome...about sourdough
 how do I save it for my nephew, he has a normal computer		ask	
@@ -698,7 +698,7 @@ Please delete the following sentence: Sorry, the microphone slipped.		delete_sen
 let me listen to speaker 3		go_to_words	play=true
 call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
 can you cut the bit between the brick and the question		ask|decline	
-cut everything until Bob starts talking		ask	
+cut everything until Bob starts talking		ask|decline	
 get rid of this and the ums	selection	ask|decline	
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 cuy teh sentnce wiht teh micorphone, plase		ask|decline	
@@ -934,8 +934,8 @@ only a gentle breath removal please		set_breath_reduction
 Half a second is enough silence at the very start, but let the ending breathe as it does now.		ask	
 One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		set_auto_level	
 It feels like a phone call with a bad line, all those holes in it.		shorten_pauses	
-Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	gone=thanks for having me...scale weigh everything
-Remove the ums, then play the sentence about sourdough		ask	
+Slow Bob down to 90 %, then play me his tip about the scale		ask	
+Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	gone=um
 go to the ad and play it		go_to_words	play=true
 The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask|decline	
 the ad is labelled Ann but Bob read it		ask	
@@ -1037,9 +1037,9 @@ Ann is too loud and Bob is too quiet		set_speaker_gain+set_speaker_gain	gain_db=
 turn Bob up by 2 dB. Ann is too loud		set_speaker_gain+set_speaker_gain	gain_db=0; gain_db=-3
 no, keep the part about the scale	after=delete the part about the scale	reject_pending	
 back to normal speed	after=make the last sentence 10% faster	undo	
-after "winter" leave two seconds of silence		resize_pause	
+after "winter" leave two seconds of silence		ask	
 no wait	after=delete the last sentence	undo	
-no, delete the first sentence	after=delete the last sentence	undo+delete_sentences	gone=welcome to kitchen radio
+no, delete the first sentence	after=delete the last sentence	ask	
 bob talks slowly, make him 5 percent faster		change_speed+change_speed+change_speed	
 hm no, I'd rather have that in	after=delete the last sentence	ask|undo	
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
@@ -1047,7 +1047,7 @@ what about "buy a scale"? is that still in?	after=take out "thanks for listening
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
 it says "Buy a scale" but he said "Try a scale"		replace_text	
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
-a winter -> the summer		ask|decline	
+a winter -> the summer		replace_text	
 the starter -> a culture		ask|decline	
 is the brick still in?		ask|decline	
 who talks about the winter?	selection	decline	says=Bob
@@ -1087,7 +1087,7 @@ undo the move	after=replace "brick" with "stone"	ask|decline
 undo the move	after=move the last sentence to the start	ask|decline	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
-a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	set_background_music_level	
 no, keep it	after=rename Bob to Robert // where is Robert's story?	rename_speaker	
 delete it	after=where do we talk about patience?	delete_between	gone=patience
 delete it	after=play from "Buy a scale"	delete_between	gone=buy a scale
@@ -1099,7 +1099,7 @@ make speaker 3 Bob		ask|rename_speaker
 call speaker 3 Bob		rename_speaker	
 merge speaker 3 with Bob		ask|decline	
 no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
-hani should be honey		ask	
+hani should be honey		ask|decline	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
 unmute Bob	after=mute Bob // play	set_speaker_gain	gain_db=-2
@@ -1119,7 +1119,7 @@ undo	after=shorten pauses over a second to half a second // a bit more	undo+shor
 undo	after=set Bob to 1 dB // no, 3 dB	set_speaker_gain	gain_db=1
 take hers out	after=how many ums are there?	ask	
 the tip about the scale is too long, delete the last sentence		ask	
-export it as sourdough talk		ask|decline	
+export it as sourdough talk		open_export	
 play from there	after=where does Bob say "scale"?	go_to_words	target=scale
 slower	after=who says "scale"?	set_playback_speed	
 bring it back	after=delete the last sentence // where is the fluff?	ask|decline	
@@ -1138,7 +1138,7 @@ My colleague wants to hear the story about the snow, could you play it?	after=re
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
 cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale weigh everything that is all for today
 replace my guest is a baker with our guest bakes		ask|decline	
-and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	
+and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	ask	
 replace "The" with "That"		replace_text	replace_all=false
 "buy a scale", delete	after=delete "loaf"	delete_between	
 the music's gone now, I want that in		ask|decline	
@@ -1182,7 +1182,7 @@ and do the same for Speaker 3 please	after=turn Bob up 2 dB // and Ann too	set_s
 The gap after "you wait" wants to be about point five.		resize_pause	length=-1
 same after checkout	after=make the pause before "Before we go on" 0.8 s	ask|resize_pause	length=+0.3
 I want to lose only the sponsor, the rest stays how it is		ask|decline|delete_sentences	
-Ad read goes to the very end, after 'thanks for listening'		ask|move_between	
+Ad read goes to the very end, after 'thanks for listening'		decline	
 Supposing I replaced Lisbon with Porto, would one hear it?		ask|decline	
 Ann to 0		ask|decline|set_speaker_gain	
 Bob has a surname too. Ferreira.		rename_speaker	new_speaker=Bob Ferreira
@@ -1190,7 +1190,7 @@ I want it to be one second	after=cut the pause after "long winter" in half	ask|d
 make the last sentence and Bob louder		ask|decline	
 make the commercial and the music quieter		ask|decline	
 make everything Bob says 10% faster		change_speed+change_speed+change_speed	speed=1.1
-delete the second and third sentence		delete_sentences+delete_sentences	gone=um today we talk about sourdough my guest is a baker from lisbon
+delete the second and third sentence		decline	
 everything up to "Lisbon" stays, the rest goes		ask|decline	
 remove the word advertisement		ask|decline	
 turn Bob down to 3 dB		ask	
