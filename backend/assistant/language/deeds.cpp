@@ -57,22 +57,17 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
 
 Read does(const Step& step, const Topic& about) { return Reading{.steps = {step}, .about = about}; }
 
-bool isAboutAd(const Said& said) {
-  return said.has({"ad", "advert", "sponsor", "sponsored", "commercial", "advertisement"});
-}
+bool isAboutAd(const Said& said) { return said.has(kAds); }
 
 // ---- Parts of the recording
 
 Target wordsThat(const QString& text) { return {.kind = Kind::Words, .text = text, .isQuoted = true}; }
 
 Target sentenceAbout(const QString& text, bool isQuoted) {
-  static const QStringList ads = {"ad",         "ads",   "advert", "advertisement", "sponsor",
-                                  "commercial", "promo", "break",  "message",       "part"};
-  const QStringList bare = withoutArticle(text.toLower()).split(u' ');  // "The sponsor message"
-  constexpr qsizetype kNames = 7;
-  if (const qsizetype first = ads.indexOf(bare[0]);
-      first >= 0 && first < kNames &&
-      std::ranges::all_of(bare, [&](const QString& word) { return ads.contains(word); }))
+  const Words bare = wordsOf(withoutArticle(text));  // "The sponsor message"
+  if (isAny(bare.value(0), kAds) && std::ranges::all_of(bare, [](const Word& word) {
+        return isAny(word, kAds) || isAny(word, {"break", "message", "part"});
+      }))
     return {.kind = Kind::Sentences, .text = QStringLiteral("ad"), .isTopic = true, .count = 0};
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
 }

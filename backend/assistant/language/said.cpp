@@ -403,9 +403,8 @@ bool Said::hasOnlySmallWords() const {
   for (size_t i = 0; i < places_.size(); ++i) {
     const QString& sign = signs_[qsizetype(i)];
     const int at = places_[i].first;
-    const bool isPart =
-        ordinalAt(words_, at) || isAny(words_[at], {"make", "sentence", "sentences", "line", "part", "ad",
-                                                    "advert", "commercial", "sponsor"});
+    const bool isPart = ordinalAt(words_, at) || isAny(words_[at], kAds) ||
+                        isAny(words_[at], {"make", "sentence", "sentences", "line", "part"});
     if (!used_[size_t(at)] && !sign.isEmpty() && !sign[0].isUpper() && !isSmallWord(sign) && !isPart)
       return false;
   }

@@ -30,6 +30,10 @@ struct KnownNames {
   Names speakers, versions;
 };
 
+/// What an advertisement is called
+inline constexpr std::initializer_list<const char*> kAds = {
+    "ad", "advert", "sponsor", "sponsored", "commercial", "advertisement", "ads", "promo"};
+
 /// What a request names: texts, speakers, versions and amounts. Whoever asks for one of them has a use for
 /// it, and a request is only done when there is one for all.
 class Said {

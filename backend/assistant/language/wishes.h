@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/assistant/language/said.h"
+#include "backend/assistant/language/wish_numbers.h"
 
 /// What a wish comes to.
 struct Reading {
@@ -40,10 +41,6 @@ struct Asked {
 
 /// What can be done after something, and before it
 inline constexpr std::pair<int, int> kSides[] = {{27, 28}, {29, 30}};
-
-// Some of them have a part of their own in how a request is read.
-inline constexpr int kRemark = 84, kCant = 85, kUnwanted = 86, kUnclear = 87, kPart = 88, kAlso = 108,
-                     kOnly = 109, kInstead = 113, kSeveral = 114, kLimited = 115, kOtherLanguage = 116;
 
 /// What leaves the recording as it is
 bool isHarmless(const Step& step);

@@ -8,17 +8,16 @@
 #include <random>
 
 #include "backend/assistant/language/hints.h"
+#include "backend/assistant/language/wish_numbers.h"
 
 namespace {
 
 /// Speakers and versions as they are called in the examples. Others stand in angle brackets.
 const QStringList kSpeakers = {"Ann Lee", "Bob", "Speaker 3"}, kVersions = {"Original", "Draft", "Teaser"};
-// Numbers of wishes, as in wishes.cpp
-const QList<int> kTelling = {84, 86, 87};  ///< They want nothing to be done.
-/// They name any words that are said, which other words can take the place of.
+const QList<int> kTelling = {kRemark, kUnwanted, kUnclear};  ///< They want nothing to be done.
+/// Numbers of wishes, as in `wishes.cpp`, that name any words that are said: others can take their place.
 const QList<int> kOfPassages = {4,  5,  6,  7,  8,  18, 19, 27, 28, 29,  30,  32, 33,
                                 58, 77, 78, 79, 88, 89, 90, 94, 95, 101, 103, 112};
-constexpr int kRemark = 84, kFirstAnswer = 82, kLastRemark = 87, kFirstFollowUp = 106, kSeveral = 114;
 
 /// A request with its texts in braces, and those that shall stand there in square brackets
 struct Example {
@@ -84,7 +83,7 @@ std::vector<Classifier::Example> pairsOf(const std::vector<Example>& examples) {
   static const QStringList joints = {"and", "then", "and then", "also", "", "and", ""};
   std::mt19937 random(1);  // NOLINT: it shall learn the same each time.
   const auto isWish = [](int wish) {
-    return (wish < kFirstAnswer || wish > kLastRemark) && wish < kFirstFollowUp;
+    return (wish < kFirstAnswer || wish > kUnclear) && wish < kFirstFollowUp;
   };
   std::vector<Classifier::Example> pairs;
   for (size_t i = 0; i < examples.size() / 8; ++i) {
