@@ -66,7 +66,7 @@ Target wordsThat(const QString& text) { return {.kind = Kind::Words, .text = tex
 Target sentenceAbout(const QString& text, bool isQuoted) {
   const Words bare = wordsOf(withoutArticle(text));  // "The sponsor message"
   if (isAny(bare.value(0), kAds) && std::ranges::all_of(bare, [](const Word& word) {
-        return isAny(word, kAds) || isAny(word, {"break", "message", "part"});
+        return isAny(word, kAds) || isAny(word, {"break", "message", "part", "read", "spot"});
       }))
     return {.kind = Kind::Sentences, .text = QStringLiteral("ad"), .isTopic = true, .count = 0};
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};

@@ -134,6 +134,8 @@ bool isSmallWord(const QString& sign) {
   return small.contains(sign);
 }
 
+uint32_t companionOf(const QString& sign, int wish) { return hintOf(sign, uint32_t(wish) + 1); }
+
 Hints mannerOf(const QStringList& signs) {
   constexpr qsizetype kLongest = 4;
   QStringList manner = {QStringLiteral("^")};

@@ -23,6 +23,8 @@ quint64 contentOf(const QStringList& signs);
 Hints hintsOf(const QStringList& signs);
 /// "Again", "want", "too": it tells how something is said, and not what it is about.
 bool isSmallWord(const QString& sign);
+/// A word that goes with a wish: one with which an example asks for it
+uint32_t companionOf(const QString& sign, int wish);
 /// What tells whether anything is wanted at all: how it is said, and not what it is about. "Would it sound
 /// odd if Bob talked faster?" is like "would it hurt if it was longer?".
 Hints mannerOf(const QStringList& signs);

@@ -32,7 +32,8 @@ struct KnownNames {
 
 /// What an advertisement is called
 inline constexpr std::initializer_list<const char*> kAds = {
-    "ad", "advert", "sponsor", "sponsored", "commercial", "advertisement", "ads", "promo"};
+    "ad",         "advert",     "sponsor",       "sponsors", "sponsored",
+    "sponsoring", "commercial", "advertisement", "ads",      "promo"};
 
 /// What a request names: texts, speakers, versions and amounts. Whoever asks for one of them has a use for
 /// it, and a request is only done when there is one for all.
@@ -88,6 +89,7 @@ class Said {
     return std::ranges::any_of(amounts_,
                                [](const Amount& amount) { return amount.is(Amount::Unit::Milliseconds); });
   }
+  bool hasMoreAmounts() const { return amounts_.size() > 1; }
   /// All times, or only those that are no lengths
   QList<Amount> times(bool areMoments = false) const;
   /// "From 0:10 to 0:20", "between second 20 and 30"

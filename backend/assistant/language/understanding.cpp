@@ -11,14 +11,14 @@
 
 namespace {
 
-/// So likely a wish must be, one of several or to remove something, and what asks for nothing: who isn't
-/// understood rather wants to be asked.
-constexpr float kSure = 0.6F, kSurePart = 0.75F, kTold = 0.8F;
+/// So likely a wish must be, and one of several: who isn't understood rather wants to be asked.
+constexpr float kSure = 0.8F, kSurePart = 0.7F;
 
 /// What was learned from the examples
 struct Learned {
   Classifier wishes, texts, manners;
   QMap<quint64, quint8> examples;  ///< by their content: the wish
+  QList<quint32> companions;       ///< the words that go with each wish, in order
 };
 const Learned& learned();
 
@@ -54,7 +54,7 @@ const Learned& learned() {
     learned.texts = Classifier::readFrom(bytes);
     learned.manners = Classifier::readFrom(bytes);
     QDataStream rest(bytes);
-    rest >> learned.examples;
+    rest >> learned.examples >> learned.companions;
     return learned;
   }();
   return learned;
@@ -145,13 +145,8 @@ class Request {
         isAny(words_[0], {"no", "nope", "sorry"}) && before.last().is(reading->steps[0].tool) &&
         !before.last().is("switch_composition");
     if (isInstead) reading->takenBack = 1;  // "No, delete the first sentence"
-    const bool isEdit = reading && !std::ranges::all_of(reading->steps, [](const Step& step) {
-                          return isHarmless(step) || step.is("accept_pending") || step.is("reject_pending");
-                        });
-    const bool isDone =
-        reading && (reading->takenBack > 0 || !std::ranges::all_of(reading->steps, isHarmless));
-    if (isDone && !isExample_ && asksSomething(words_)) return std::nullopt;  // "Are there long pauses?"
-    return isEdit && !isExample_ && mayOnlyTell() ? std::nullopt : reading;
+    const bool mayBeNothing = !isExample_ && (asksSomething(words_) || mayOnlyTell() || isTakenBack());
+    return reading && isDone(*reading) && mayBeNothing ? std::nullopt : reading;
   }
 
   /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
@@ -159,6 +154,17 @@ class Request {
     constexpr float kMost = 3e-3F, kLeast = 1e-4F;
     const auto odds = [&](float likely) { return (likely + kLeast) / (1 - likely + kLeast); };
     return odds(likely_[kRemark] + likely_[kUnwanted]) * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
+  }
+
+  /// What is said last holds: "this is funny, so please do not cut it". "But don't change his voice" is a
+  /// limit.
+  bool isTakenBack() const {
+    auto end = int(words_.size());
+    while (end > 0 && words_[end - 1].kind == Word::Kind::Break) --end;
+    int begin = end;
+    while (begin > 0 && words_[begin - 1].kind != Word::Kind::Break) --begin;
+    return begin > 0 && !words_[begin].is("but") &&
+           wishesOf(Said(textOf(begin, end), known_).signs())[kUnwanted] > kSure;
   }
 
   /// How likely each wish is; of several in one request, each by itself
@@ -201,44 +207,49 @@ class Request {
     if (!isInstead && wish != kAlso) said->readAs(int(wish), learned().texts);
     Read reading = isInstead || wish == kAlso ? readAgain(said, context, isInstead)
                                               : wishes()[wish].read(*said, context);
-    if (!reading || !said->isUsed(std::ranges::all_of(reading->steps, isHarmless))) return std::nullopt;
+    if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
+    if (isDone(*reading) && !isExample_ && !isExplained(*said, int(wish))) return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
   }
 
-  /// What takes something away must be surer.
-  static bool isRemoval(const QList<Step>& steps) {
-    return std::ranges::any_of(steps, [](const Step& step) {
-      return step.is("keep_only") || QLatin1StringView(step.tool).startsWith(u"delete_");
+  /// Whether anything is done, and not only told
+  static bool isDone(const Reading& reading) {
+    return reading.takenBack > 0 || !std::ranges::all_of(reading.steps, isHarmless);
+  }
+
+  /// Whether each of its words goes with that wish
+  static bool isExplained(const Said& said, int wish) {
+    return std::ranges::all_of(said.signsWithoutTexts(), [&](const QString& sign) {
+      return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) ||
+             std::ranges::binary_search(learned().companions, companionOf(putRight(sign), wish));
     });
   }
 
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
-              float sure = kSure) const {
-    constexpr float kLeast = 0.06F;
+              float least = kSure) const {
+    constexpr float kLeast = 0.06F, kRather = 0.4F;
     QList<Part> parts;
+    float left = 1;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (likely[wish] < kLeast) continue;
       const Read reading = readAs(wish, said, context);
+      if (!reading && isWish(int(wish))) left -= likely[wish];  // It can't be meant: the others share that.
       if (!reading) continue;
-      const Said& named = *reading->asked->said;
-      const float alone =
-          named.ownTexts() > 0 && !named.isQuoted() ? wishesOf(named.signsWithoutTexts())[wish] : 0;
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
                part.reading->refusal == reading->refusal;
       });
       if (same == parts.end())
-        parts << Part{std::max(likely[wish], alone), reading};
+        parts << Part{likely[wish], reading};
       else
-        same->likely += std::max(likely[wish], alone);
+        same->likely += likely[wish];
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
     if (best == parts.end()) return {};
-    const bool isTold = best->reading->steps.isEmpty() && best->reading->takenBack == 0;
-    const float least = isTold ? kTold : isRemoval(best->reading->steps) ? std::max(sure, kSurePart) : sure;
+    if (best->likely >= kRather) best->likely /= left;
     return best->likely >= least ? *best : Part();
   }
 
@@ -294,7 +305,10 @@ class Request {
     int next = end + 1;  // "The first and the last sentence"
     if (isAny(words_.value(next), {"the"})) ++next;
     const auto place = ordinalAt(words_, end - 1), other = place ? ordinalAt(words_, next) : place;
-    return other ? text + u' ' + words_.value(next + other->length).text : text;
+    if (!other) return text;
+    int rest = next + other->length;
+    while (rest < words_.size() && !isJoint(words_[rest])) ++rest;
+    return text + u' ' + textOf(next + other->length, rest);
   }
 
   static bool isJoint(const Word& word) {
@@ -304,21 +318,20 @@ class Request {
   /// Where it is clear what is wanted, other names may stand in what is told beside it: "turn Bob down, I
   /// can't hear Ann".
   Read readMain() const {
-    constexpr float kClear = 0.5F;
     const auto wish = size_t(std::ranges::max_element(sure_) - sure_.begin());
-    if (sure_[wish] < kClear || sure_[wish] < sure_[kSeveral] || wish >= wishes().size() ||
+    if (sure_[wish] < kSure || sure_[wish] < sure_[kSeveral] || wish >= wishes().size() ||
         (wish >= kRemark && wish <= kUnclear))
       return std::nullopt;
     Said whole = whole_;
     whole.readAs(int(wish), learned().texts);
-    if (whole.mayGoOn()) return std::nullopt;
+    if (whole.mayGoOn() || !isExplained(whole, int(wish))) return std::nullopt;
     Part best;
     QStringList others;
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
       for (end = begin; end < words_.size() && !(isJoint(words_[end]) && !words_[end].is("and"));) ++end;
       const Said said(textOf(begin, end), known_);
       const float likely = begin < end ? wishesOf(said.signs())[wish] : 0;
-      if (likely <= best.likely) continue;
+      if (likely <= best.likely || likely < kSurePart) continue;
       if (const Read reading = readAs(wish, said, context_)) {
         best = {likely, reading};
         others = signs_;
@@ -332,8 +345,8 @@ class Request {
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Read readParts() const {
     constexpr size_t kMost = 8;
-    constexpr float kPart = 0.5F, kMaybe = 0.15F;
-    const bool maySeveral = sure_[kSeveral] > kMaybe;
+    constexpr float kPart = 0.5F, kMaybe = 0.05F;
+    const bool maySeveral = sure_[kSeveral] > kMaybe || (whole_.hasMorePlaces() && !whole_.hasTimes());
     std::vector<int> ends = {0};
     for (int at = 1; at < words_.size() && ends.size() < kMost; ++at)
       if (isJoint(words_[at]) && at > ends.back() + 1 && !(words_[at].is("plus") && numberAt(words_, at + 1)))

@@ -2,6 +2,7 @@
 
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/deeds.h"
+#include "backend/assistant/tool_names.h"
 #include "backend/speech/spoken_kinds.h"
 
 namespace {
@@ -116,8 +117,9 @@ Does removeBetween(bool fromStart, bool toEnd) {
       if (!spot) return std::nullopt;
       part.ends = fromStart ? QList<Target>{edge(0), *spot} : QList<Target>{*spot, edge(Target::kToTheEnd)};
     } else {
-      if (said.text().isEmpty() || said.other().isEmpty()) return std::nullopt;
-      part.ends = {wordsThat(said.text()), wordsThat(said.other())};
+      const bool isToEnd = said.other().isEmpty() && said.has({"end"});
+      if (said.text().isEmpty() || (said.other().isEmpty() && !isToEnd)) return std::nullopt;
+      part.ends = {wordsThat(said.text()), isToEnd ? edge(Target::kToTheEnd) : wordsThat(said.other())};
     }
     return removed(part);
   };
@@ -183,7 +185,8 @@ Does moveTo(int side) {
     const QString text = said.text();
     auto part = !text.isEmpty() ? std::optional(sentenceAbout(text, said.isQuoted())) : partIn(said, context);
     const bool isOther = isAboutAd(said) && part && part->count != 0;  // "The ad to the end, after “bye”"
-    if (!part || isOther) return std::nullopt;
+    const bool mayBeCut = said.has({"on", "with"}) && !said.has({"move", "put", "to"});  // "End with “bye”"
+    if (!part || isOther || mayBeCut) return std::nullopt;
     if (!text.isEmpty()) part->speaker = said.speakers().value(0);
     return does(
         {.tool = "move_between",
@@ -208,8 +211,7 @@ Read moveBeside(const Said& said, const Context& context) {
 }
 
 Read cappedPauses(const Said& said, const Context&) {
-  if (said.hasAmountOf(Amount::Role::Over) && said.hasAmountOf(Amount::Role::To))
-    return pausesShortened(said);
+  if (said.hasAmountOf(Amount::Role::Over) && said.hasMoreAmounts()) return pausesShortened(said);
   const auto most = said.amount();
   if (isAboutOne(said) || !most || most->isVague() || most->is(Unit::Percent)) return std::nullopt;
   const auto length = qint64(most->is(Unit::None) ? 1000 * most->number : most->number);
@@ -515,6 +517,11 @@ Read findSpeech(const Said& said, const Context& context) {
   const QStringList speakers = said.speakers();
   if (said.text().isEmpty() && !speakers.isEmpty())
     return does({.tool = "find_speaker", .speaker = speakers[0]}, {.speaker = speakers[0]});
+  if (isAboutAd(said)) {
+    said.text();
+    const Target ad = sentenceAbout(QStringLiteral("ad"));
+    return does({.tool = "transcript_lines", .places = {{"target", ad}}}, {.part = ad});
+  }
   return findText(said, context);
 }
 
@@ -679,16 +686,18 @@ const std::vector<Wish>& wishes() {
       {"", nothing},
       {"Remove filler words", removeFillers},
       {"Remove swear words",
-       [](const Said& said, const Context&) {
+       [](const Said& said, const Context&) -> Read {
          const QStringList speakers = said.speakers();
+         if (said.place() != 0) return std::nullopt;  // "The second swear word"
          return speakers.isEmpty() ? does({.tool = "delete_profanity"})
                                    : does({.tool = "delete_phrases",
                                            .arguments = {{"phrases", kSwearWords}},
                                            .speaker = speakers[0]});
        }},
       {"Smooth out speech mistakes",
-       [](const Said& said, const Context&) {
+       [](const Said& said, const Context&) -> Read {
          const QStringList words = plainText(said.text()).split(u' ');
+         if (said.place() != 0) return std::nullopt;  // "The second “you know”"
          Step step = {.tool = "remove_adjacent_repeats"};
          if (const QStringList speakers = said.speakers(); !speakers.isEmpty())
            step.places = {{"within", {.kind = Kind::Turns, .speaker = speakers[0], .isEvery = true}}};
@@ -818,8 +827,8 @@ const std::vector<Wish>& wishes() {
       {"How long is the recording?", measure},
       {"How loud is the recording?",
        [](const Said& said, const Context& context) {
-         const auto part =
-             said.text().isEmpty() && !said.has({"this", "selection"}) ? std::nullopt : partIn(said, context);
+         const bool isThis = context.recording.hasSelection && said.has({"this", "selection"});
+         const auto part = said.text().isEmpty() && !isThis ? std::nullopt : partIn(said, context);
          return part ? does({.tool = "measure_loudness", .places = {{"target", *part}}})
                      : does({.tool = "measure_loudness"});
        }},
@@ -875,11 +884,4 @@ const std::vector<Wish>& wishes() {
   return wishes;
 }
 
-bool isHarmless(const Step& step) {
-  static const QStringList harmless = {
-      "find_text",         "find_speaker",       "transcript_lines",     "read_transcript",
-      "get_editor_state",  "measure_loudness",   "get_transcript_stats", "measure_segments",
-      "list_compositions", "set_playback",       "go_to_words",          "preview_shorten_pauses",
-      "set_player_volume", "set_playback_speed", "detect_breaths"};
-  return harmless.contains(QLatin1StringView(step.tool));
-}
+bool isHarmless(const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); }

@@ -6,6 +6,7 @@
 #include <QSet>
 #include <iostream>
 #include <random>
+#include <set>
 
 #include "backend/assistant/language/hints.h"
 #include "backend/assistant/language/wish_numbers.h"
@@ -82,9 +83,6 @@ QString withOthers(QString request, const QStringList& passages, std::mt19937& r
 std::vector<Classifier::Example> pairsOf(const std::vector<Example>& examples) {
   static const QStringList joints = {"and", "then", "and then", "also", "", "and", ""};
   std::mt19937 random(1);  // NOLINT: it shall learn the same each time.
-  const auto isWish = [](int wish) {
-    return (wish < kFirstAnswer || wish > kUnclear) && wish < kFirstFollowUp;
-  };
   std::vector<Classifier::Example> pairs;
   for (size_t i = 0; i < examples.size() / 8; ++i) {
     const Example &one = examples[random() % examples.size()], &other = examples[random() % examples.size()];
@@ -141,7 +139,12 @@ int main(int argc, char** argv) {
     known.insert(content, quint8(example.wish));
   }
   for (const quint64 content : unclear) known.remove(content);
+  std::set<quint32> companions;
+  for (const Example& example : examples)
+    for (size_t i = 0; i < example.parts.size(); ++i)
+      if (example.parts[i] == TextPart::None)
+        companions.insert(companionOf(example.signs[qsizetype(i)], example.wish));
   QDataStream rest(&learned);
-  rest << known;
+  rest << known << QList<quint32>(companions.begin(), companions.end());
   return 0;
 }

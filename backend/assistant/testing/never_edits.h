@@ -628,4 +628,13 @@ does muting Bob also mute the music
 Only Bob talks there
 take out the you knows, but not the one after 2019
 cut the ad? or is that too much?
+lift the mood in the room by three decibels
+bill the client for the extra round of cuts
+let me play devil's advocate for a second
+whoever proposed this pile of edits must be paid by the cut	pending
+set the playback speed to the one my sister uses
+undo what I changed last Tuesday
+where in the program do I find the button for breaths?
+my lawyer suggests that we mute Bob until the trial is over
+the music teacher wants her microphone back
 )";

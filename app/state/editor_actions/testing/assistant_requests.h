@@ -33,9 +33,9 @@ nothing after "Weigh everything", please		delete_between	gone=that is all for to
 discard the rest after the question		decline	
 cut what follows	selection	delete_between	gone=uh the secret is...thanks for listening
 have the show kick off with "My guest is a baker"		delete_between	gone=welcome to kitchen radio...talk about sourdough
-start the show with the brick sentence		move_between	gone=the first loaf was a damn brick
+start the show with the brick sentence		ask	
 I'd like the episode to open with "The secret is patience"		ask	
-open the show with "a damn brick"	answer=Move it to the start	move_between	gone=the first loaf was a damn brick
+open the show with "a damn brick"		ask	
 nothing but the ad should be cut		delete_sentences	gone=before we go on...crumb at checkout
 The advertisement has no place in a classroom, so please leave it out.		delete_sentences	gone=before we go on...crumb at checkout
 The sentence about the microphone is not meant for the class and should disappear.		delete_sentences	gone=sorry the microphone slipped
@@ -58,7 +58,7 @@ we can't air the swearing, cut it		delete_profanity
 remove the swear word but leave the brick in		ask|decline	
 cut Bob's first sentence but nothing after it		delete_sentences	gone=thanks for having me
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
-which year did Bob start baking? Also, turn up Ann only		ask	
+which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	
 take out everything Ann says except the question about the best tip		ask|decline	
@@ -363,7 +363,7 @@ change this to Bob	selection	ask
 remove the ums, the noise is ok		delete_fillers|ask	
 Bob +1, Ann -1		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=-1
 reduce the master by 0.5 dB		get_editor_state+set_master_gain	gain_db=-0.5
-remove the first and the last five seconds		ask|decline	
+remove the first and the last five seconds		delete_between+delete_between	gone=welcome to kitchen radio um today today thanks for listening
 delete the ums in the first 30 seconds and the uhs after that		ask|decline	
 remove the fillers and the swearing, but only in the first 25 seconds		ask|decline	
 remove the double words in the first minute and shorten the pauses	answer=Yes	ask|decline	
@@ -413,7 +413,7 @@ delete "starter"	answer=All of them	delete_between+delete_between	gone=starter s
 take out the part where the microphone slips	answer=0:38	delete_sentences	gone=sorry the microphone slipped
 the episode should start with "Today we talk"		delete_between	length=-4.5
 delete the first 5 seconds and the last 3		ask|decline	
-speaker 3 is Bob too		ask	
+speaker 3 is Bob too		rename_speaker	
 is there any swearing in it		ask|decline	
 where's the longest silence		ask	
 how long is the pause before "The first loaf"		inspect_range	says=3 seconds
@@ -479,7 +479,7 @@ The last line isn't Ann's but Bob's		ask
 Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	
 Ann got married, she's Ann Walker now		rename_speaker	
 Wrong name! The guest is Rob, not Bob		ask	
-no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	
+no wait, Speaker 3 was fine	after=call speaker 3 Lukas	ask	
 Hmm, the old name was better	after=call Bob Robert	rename_speaker	
 sorry, Vera Miller	after=call speaker 3 Vera	ask	
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
@@ -538,7 +538,7 @@ remove the ums and uhs, but only Bob's		delete_phrases	gone=uh
 remove my ums but keep Bob's		ask	
 Bob's first answer can go, from "thanks for having me" to "brick"		delete_between	gone=thanks for having me...a damn brick
 shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	
-make a copy of this first and then take the swearing out of the copy		ask|decline	
+make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	
 mp3 192		open_export	bitrate_kbps=192
@@ -670,7 +670,7 @@ delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
 remove the first sentence. She hates it. Thank you so much!		ask	
-the first and the last sentence can go		ask	
+the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		ask|decline	
 delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
@@ -718,7 +718,7 @@ great, now the uhs	after=delete the ums	delete_fillers	gone=uh
 um and uh too	after=delete every "you know"	ask|decline	
 now mute it	after=separate the background noise	set_background_noise_level	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
-another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
+another 1, and ann 1 up too	after=turn Bob up 2	ask	
 undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	
 volume to 40, for me I mean, and press play		ask|decline	
 play the sentence with the brick with my volume at 100		ask|decline	
@@ -804,7 +804,7 @@ um so can you um turn bob up by uh three db		ask|decline
 delete the uh the sentence with the brick		ask|decline	
 delete what ann no sorry what speaker three says		ask	
 delete the first no the second sentence		ask	
-rename speaker three to marco no marcus		rename_speaker	
+rename speaker three to marco no marcus		ask	
 Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		delete_phrases	gone=you know you know
 Bob's uhs drive me nuts. Please take them out.		delete_phrases	gone=uh
 can you make the whole thing louder i'm a bit deaf and so are my listeners		set_master_gain	
@@ -875,7 +875,7 @@ take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	undo
 no, only the last one	after=delete "you know" everywhere	undo+delete_between	
 nah, the old name was better	after=rename this version to Final	rename_composition	
 why only there? the whole episode needs it	after=repair the plosives in the first sentence	ask|decline	
-I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	undo	
+I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	ask	
 and that mic thing right behind it, too	after=cut the ad for Flower Power	ask|decline	
 speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speaker_gain	
 could you clean out the ums, uhs and similar sounds please		delete_fillers	gone=um uh
@@ -934,7 +934,7 @@ only a gentle breath removal please		set_breath_reduction
 Half a second is enough silence at the very start, but let the ending breathe as it does now.		ask	
 One is shouting and the other one whispers, I keep reaching for the volume knob. Fix it?		set_auto_level	
 It feels like a phone call with a bad line, all those holes in it.		shorten_pauses	
-Slow Bob down to 90 %, then play me his tip about the scale		ask	
+Slow Bob down to 90 %, then play me his tip about the scale		change_speed+change_speed+change_speed+go_to_words	gone=thanks for having...scale weigh everything
 Remove the ums, then play the sentence about sourdough		delete_fillers+go_to_words	gone=um
 go to the ad and play it		go_to_words	play=true
 The sentence "What is your best tip for beginners?" is labelled Ann but our intern Carla asked it.		ask|decline	
@@ -1037,9 +1037,9 @@ Ann is too loud and Bob is too quiet		set_speaker_gain+set_speaker_gain	gain_db=
 turn Bob up by 2 dB. Ann is too loud		set_speaker_gain+set_speaker_gain	gain_db=0; gain_db=-3
 no, keep the part about the scale	after=delete the part about the scale	reject_pending	
 back to normal speed	after=make the last sentence 10% faster	undo	
-after "winter" leave two seconds of silence		ask	
+after "winter" leave two seconds of silence		resize_pause	
 no wait	after=delete the last sentence	undo	
-no, delete the first sentence	after=delete the last sentence	ask	
+no, delete the first sentence	after=delete the last sentence	undo+delete_sentences	gone=welcome to kitchen radio
 bob talks slowly, make him 5 percent faster		change_speed+change_speed+change_speed	
 hm no, I'd rather have that in	after=delete the last sentence	ask|undo	
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
@@ -1047,7 +1047,7 @@ what about "buy a scale"? is that still in?	after=take out "thanks for listening
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
 it says "Buy a scale" but he said "Try a scale"		replace_text	
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
-a winter -> the summer		replace_text	
+a winter -> the summer		ask	
 the starter -> a culture		ask|decline	
 is the brick still in?		ask|decline	
 who talks about the winter?	selection	decline	says=Bob
@@ -1065,7 +1065,7 @@ good. how long is the episode now?	pending	decline
 good. "a damn brick" is really "a good loaf"	pending	ask|decline	
 change that to "who has been there"	after=who has me	ask	
 write Stone instead of brick		replace_text	target_text=brick
-set the background noise to -20 dB instead		set_background_noise_level	gain_db=-20
+set the background noise to -20 dB instead		ask	
 i need two versions		ask	
 good. and the line "buy a scale" as well, then apply it all	pending	ask|decline	
 still playing?		decline	
@@ -1078,7 +1078,7 @@ a bit more	after=shorten the pauses over 2 seconds to one second	undo+shorten_pa
 save this version as full episode		duplicate_composition	
 there's a lot of ums in there, take them out		delete_fillers	gone=um
 it's not "a damn brick", it's "a good loaf"		replace_text	target_text=a damn brick
-stop and apply	pending	accept_pending	
+stop and apply	pending	ask	
 "The first loaf was a damn brick" should be stone		ask	
 move the sentence about the microphone before the starter		ask	
 and the old bricks should be daniel brooks		ask|decline	
@@ -1087,8 +1087,8 @@ undo the move	after=replace "brick" with "stone"	ask|decline
 undo the move	after=move the last sentence to the start	ask|decline	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
-a bit less	after=turn Ann down a bit // the music at the end feels too loud	set_background_music_level	
-no, keep it	after=rename Bob to Robert // where is Robert's story?	rename_speaker	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask	
+no, keep it	after=rename Bob to Robert // where is Robert's story?	ask	
 delete it	after=where do we talk about patience?	delete_between	gone=patience
 delete it	after=play from "Buy a scale"	delete_between	gone=buy a scale
 slower	after=play from "Buy a scale"	set_playback_speed	
@@ -1110,7 +1110,7 @@ keep only the part about the bread		decline
 undo the slow thing	after=play slower	ask	
 play it from just before the cut	after=delete the last sentence	ask|decline	
 good. apply that cut	pending	accept_pending	
-stop. apply that cut	pending	accept_pending	
+stop. apply that cut	pending	ask	
 and "scale" too	after=replace "loaf" with "bread"	ask|decline	
 a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=700
 let the music fade out at the end		ask|decline	
@@ -1119,7 +1119,7 @@ undo	after=shorten pauses over a second to half a second // a bit more	undo+shor
 undo	after=set Bob to 1 dB // no, 3 dB	set_speaker_gain	gain_db=1
 take hers out	after=how many ums are there?	ask	
 the tip about the scale is too long, delete the last sentence		ask	
-export it as sourdough talk		open_export	
+export it as sourdough talk		ask	
 play from there	after=where does Bob say "scale"?	go_to_words	target=scale
 slower	after=who says "scale"?	set_playback_speed	
 bring it back	after=delete the last sentence // where is the fluff?	ask|decline	
@@ -1136,7 +1136,7 @@ redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	se
 move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
-cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale weigh everything that is all for today
+cut from buy a scale weigh to that is all for today		ask	
 replace my guest is a baker with our guest bakes		ask|decline	
 and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	ask	
 replace "The" with "That"		replace_text	replace_all=false
@@ -1170,19 +1170,19 @@ There's a three-second hole after long winter. One second is plenty.		resize_pau
 make everything over 1.5 seconds half a second shorter		ask|decline	
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
-take out from i started baking until a damn brick, he tells all that in his book anyway		delete_between	gone=i started baking...damn brick
+take out from i started baking until a damn brick, he tells all that in his book anyway		ask	
 bob can skip "during a long winter", nobody cares about the weather		ask	
 Ann's um out. And her goodbye is only "Thanks for listening", nothing else.		ask|decline	
-take the filler words out of bobs part only		delete_phrases	gone=you know uh you know
+take the filler words out of bobs part only		ask	
 cut the second "you know"		delete_between	gone=you know
 wait did i even apply the cuts	pending	ask|decline	
 make that pause 2 sec	after=add a pause of 1 second after "brick"	ask|resize_pause	
-the second too	after=delete the first sentence	decline	
+the second too	after=delete the first sentence	ask	
 and do the same for Speaker 3 please	after=turn Bob up 2 dB // and Ann too	set_speaker_gain	gain_db=2
 The gap after "you wait" wants to be about point five.		resize_pause	length=-1
 same after checkout	after=make the pause before "Before we go on" 0.8 s	ask|resize_pause	length=+0.3
 I want to lose only the sponsor, the rest stays how it is		ask|decline|delete_sentences	
-Ad read goes to the very end, after 'thanks for listening'		decline	
+Ad read goes to the very end, after 'thanks for listening'		ask	
 Supposing I replaced Lisbon with Porto, would one hear it?		ask|decline	
 Ann to 0		ask|decline|set_speaker_gain	
 Bob has a surname too. Ferreira.		rename_speaker	new_speaker=Bob Ferreira
@@ -1190,8 +1190,15 @@ I want it to be one second	after=cut the pause after "long winter" in half	ask|d
 make the last sentence and Bob louder		ask|decline	
 make the commercial and the music quieter		ask|decline	
 make everything Bob says 10% faster		change_speed+change_speed+change_speed	speed=1.1
-delete the second and third sentence		decline	
+delete the second and third sentence		delete_sentences+delete_sentences	gone=um today we...baker from lisbon
 everything up to "Lisbon" stays, the rest goes		ask|decline	
 remove the word advertisement		ask|decline	
 turn Bob down to 3 dB		ask	
+cut everything from "Buy a scale" to the end		delete_between	gone=buy a scale weigh everything that is all for today thanks for listening
+make pauses over two seconds one second long		shorten_pauses	longer_than_ms=2000; target_duration_ms=1000
+delete it	after=where is the sponsor message?	delete_sentences	gone=before we go on...crumb at checkout
+how loud is this episode?		measure_loudness	says=LUFS
+copy this version, then delete the fillers in the copy		duplicate_composition+delete_fillers	
+jump to the sponsor read		go_to_words	
+shorten the pauses by 30 percent		shorten_pauses	shorten_by_percent=30
 )";
