@@ -172,7 +172,7 @@ class Learning {
   Classifier learned_;
   std::vector<std::vector<size_t>> known_;  ///< the hints of each example, by their places
   Values weights_, bias_, output_;
-  std::mt19937 random_{1};  // NOLINT: it shall learn the same each time.
+  std::mt19937 random_{4};  // NOLINT: it shall learn the same each time.
 };
 
 Classifier Classifier::learnedFrom(const std::vector<Example>& examples, int types, int cells) {

@@ -168,6 +168,7 @@ bool isAboutOne(const Said& said) {
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   constexpr double kLoudest = -10, kQuietest = -30;  // "Master to -16" means what is heard of it.
   const Control& control = controlOf(level);
+  if (level == Level::Master && !context.isFirst && said.has({"it"})) return std::nullopt;  // Not all of it
   const bool isPart = level == Level::Master && context.recording.hasSelection &&
                       !said.has({"whole", "everything", "master", "recording", "episode", "all", "overall"});
   if (isPart) return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
@@ -260,7 +261,8 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
   const Topic about = {.part = *spot};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
-  if (!aim || (aim->isGuess && said.has({"same"}))) return std::nullopt;  // As long as the last one
+  const bool isSame = said.has({"same"}) || (!context.isFirst && context.steps.value(0).is("resize_pause"));
+  if (!aim || (aim->isGuess && !isGone && isSame)) return std::nullopt;  // As long as the last one
   const bool isLength =
       amount && !aim->isGuess && aim->factor == 1 && !(isMoved && amount->role == Role::Any);
   if (isGone || isLength) {

@@ -168,6 +168,9 @@ void Said::findPlace() {
         use(at + 1, at + 1 + count->length);
       }
     }
+  for (int at = 1; place_ != 0 && at + 1 < words_.size(); ++at)  // "The first and the one after it"
+    hasMorePlaces_ |=
+        words_[at].is("one") && words_[at - 1].is("the") && isAny(words_[at + 1], {"after", "before"});
 }
 
 void Said::readAs(int wish, const Classifier& texts) {
@@ -220,7 +223,7 @@ QString Said::title() const {
   };
   const auto isTitle = [&](int at) {
     if (!isPlain(at) || !words_[at].text[0].isUpper()) return false;
-    const auto sign = std::ranges::find(places_, at, &std::pair<int, int>::first);
+    const auto sign = std::ranges::find_if(places_, [&](const auto& place) { return place.second > at; });
     return sign == places_.end() ||
            !signs_[sign - places_.begin()].front().isUpper();  // A name that is there
   };

@@ -183,16 +183,12 @@ class Request {
 
  private:
   Read readAnyhow() const {
-    constexpr float kSurely = 0.97F, kDoubt = 0.4F;
+    constexpr float kDoubt = 0.4F;
     if (const Part part = partOf(whole_, sure_, context_); part.reading) return part.reading;
     if (sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited] > kDoubt)
       return std::nullopt;  // Taken back, or limited
     if (Read main = readMain()) return main;
-    if (Read parts = readParts()) return parts;
-    if (sure_[kSeveral] >= kSurely) return std::nullopt;
-    std::vector<float> likely = sure_;  // It has but one wish, whatever it looks like.
-    for (float& one : likely) one /= 1 - sure_[kSeveral];
-    return partOf(whole_, likely, context_).reading;
+    return readParts();
   }
 
   struct Part {
@@ -221,9 +217,12 @@ class Request {
 
   /// Whether each of its words goes with that wish
   static bool isExplained(const Said& said, int wish) {
+    const auto goesWith = [&](const QString& sign) {
+      return std::ranges::binary_search(learned().companions, companionOf(sign, wish));
+    };
     return std::ranges::all_of(said.signsWithoutTexts(), [&](const QString& sign) {
-      return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) ||
-             std::ranges::binary_search(learned().companions, companionOf(putRight(sign), wish));
+      return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) || goesWith(sign) ||
+             goesWith(putRight(sign));
     });
   }
 
@@ -376,7 +375,8 @@ class Request {
                                part.reading->asked->said->isOnlyName();
           if (isNamed && context.isFirst) continue;  // "The first sentence and Bob louder"
           const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;
-          if (isTold && (namesSomething(said.signs(), true) || said.place() != 0)) continue;
+          const bool isAnother = said.place() != 0 || said.has({"one"});  // "And the one after it"
+          if (isTold && (namesSomething(said.signs(), true) || isAnother)) continue;
         }
         const float cost = ways[from]->cost + kPart - std::log(part.likely);
         if (!part.reading || (ways[to] && cost >= ways[to]->cost)) continue;
@@ -396,6 +396,11 @@ class Request {
     const bool isRemark = one.asked && one.asked->wish == kRemark;
     if (isTold) return !one.asked || isRemark;
     const Json changed = one.steps.isEmpty() ? Json() : one.steps[0].arguments.value("target_text", Json());
+    const bool isGone =
+        !all.steps.isEmpty() && QLatin1StringView(all.steps.last().tool).startsWith(u"delete_");
+    if (isGone && !one.steps.isEmpty() && !one.steps[0].places.isEmpty() && !one.steps[0].is("go_to_words") &&
+        one.asked && one.asked->said->has({"it"}))
+      return false;                     // "Cut the last sentence and put it first"
     for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
       if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
     const bool isWhole =

@@ -186,7 +186,9 @@ Does moveTo(int side) {
     auto part = !text.isEmpty() ? std::optional(sentenceAbout(text, said.isQuoted())) : partIn(said, context);
     const bool isOther = isAboutAd(said) && part && part->count != 0;  // "The ad to the end, after “bye”"
     const bool mayBeCut = said.has({"on", "with"}) && !said.has({"move", "put", "to"});  // "End with “bye”"
-    if (!part || isOther || mayBeCut) return std::nullopt;
+    const bool isStart = said.has({"start", "beginning", "front", "top", "opening"}),
+               isEnd = said.has({"end"});
+    if (!part || isOther || mayBeCut || (isStart != isEnd && isEnd == (side < 0))) return std::nullopt;
     if (!text.isEmpty()) part->speaker = said.speakers().value(0);
     return does(
         {.tool = "move_between",
@@ -197,9 +199,8 @@ Does moveTo(int side) {
 
 Read moveBeside(const Said& said, const Context& context) {
   const QString text = said.text(), other = said.other();
-  if (other.isEmpty() && !context.recording.hasSelection) return std::nullopt;
+  if ((other.isEmpty() && !context.recording.hasSelection) || said.has({"swap"})) return std::nullopt;
   const bool isAd = text.isEmpty() && isAboutAd(said);
-  if (!isAd && text.isEmpty() && !other.isEmpty() && !context.recording.hasSelection) return std::nullopt;
   const Target part = isAd                                ? sentenceAbout(QStringLiteral("ad"))
                       : text.isEmpty() || other.isEmpty() ? Target()
                                                           : sentenceAbout(text),
@@ -632,7 +633,7 @@ Read undo(const Said& said, const Context& context) {
   if (const Read one = rejectOne(said, context)) return one;
   const auto count = said.amount({Unit::None});
   const bool isNothing = !last.hasChanged && !last.isByHand && !last.reply.isEmpty();
-  if (isNothing && said.has({"that", "it", "this"})) return std::nullopt;  // That changed nothing.
+  if (isNothing && said.has({"that", "it", "this", "them"})) return std::nullopt;  // That changed nothing.
   return Reading{.takenBack = std::clamp(count ? int(count->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
 }
 
@@ -705,10 +706,13 @@ const std::vector<Wish>& wishes() {
            step.places = {
                {"within",
                 {.kind = Kind::Time, .startMs = qint64(range->first), .endMs = qint64(range->second)}}};
-         if (words.size() == 2 && words[0] == words[1] && said.other().isEmpty()) {  // "He says “and and”"
-           Target repeated = wordsThat(said.text());
+         const bool isOne = words.size() == 1 && !words[0].isEmpty();  // "The second “and”"
+         if (isOne || (words.size() == 2 && words[0] == words[1] && said.other().isEmpty())) {
+           Target repeated = wordsThat(words[0] + u' ' + words[0]);
            repeated.isEvery = true;
            step.places = {{"within", repeated}};
+         } else if (said.isQuoted()) {
+           return std::nullopt;  // "The repeated “you know”"
          }
          return does(step);
        }},

@@ -58,7 +58,7 @@ we can't air the swearing, cut it		delete_profanity
 remove the swear word but leave the brick in		ask|decline	
 cut Bob's first sentence but nothing after it		delete_sentences	gone=thanks for having me
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
-which year did Bob start baking? Also, turn up Ann only		set_speaker_gain	
+which year did Bob start baking? Also, turn up Ann only		ask	
 turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	
 take out everything Ann says except the question about the best tip		ask|decline	
@@ -120,7 +120,7 @@ from "Sorry" on, remove the fillers		ask|decline
 Everything up to the sponsor: no ums, please		ask|decline	
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		ask	
-Dedupe "I I" and "and and"		remove_adjacent_repeats	gone=i and
+Dedupe "I I" and "and and"		ask	
 de-um the interview and sort out the stutters too		ask	
 clean up Bob's language		delete_phrases	gone=damn
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
@@ -391,7 +391,7 @@ rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_phrases	gone=you know uh you know
 get rid of the ums in the first 10 seconds		ask|decline	
-take out the ums but leave the "you know"s		delete_fillers	gone=um
+take out the ums but leave the "you know"s		ask	
 remove "you know", but only the first one		ask|decline	
 shorten the pauses except the one after "long winter"		ask|decline	
 cut the silences, but not at the end		ask	
@@ -429,7 +429,7 @@ Pauses over 2 s down to 0.8, but the words must all stay		ask
 tighten the gaps but leave anything under a second alone		ask	
 Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice
 that was fun, not work		ask|decline	
-he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	
+he said 2019 but it was 2018, can you make him say 2018		ask	
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	
 replace "damn" with "hard" and have it sound like Bob		replace_with_voice	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
@@ -481,7 +481,7 @@ Ann got married, she's Ann Walker now		rename_speaker
 Wrong name! The guest is Rob, not Bob		ask	
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	ask	
 Hmm, the old name was better	after=call Bob Robert	rename_speaker	
-sorry, Vera Miller	after=call speaker 3 Vera	ask	
+sorry, Vera Miller	after=call speaker 3 Vera	ask|decline	
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	
 swearing isn't allowed on the radio, remove it		delete_profanity	
@@ -681,7 +681,7 @@ Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from l
 throw out damn and basically		delete_between+delete_between	gone=damn basically
 my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
 We lost Flower Power as a sponsor. Everything about them has to go		delete_sentences	gone=before we go on...crumb at checkout
-cut the part about the winter, only the words "during a long winter"		delete_between	gone=during a long winter
+cut the part about the winter, only the words "during a long winter"		ask	
 After "Weigh everything" it should just end. Cut the rest.		delete_between	gone=that is all for today thanks for listening
 start with "Today we talk", what comes before can go		delete_between	gone=welcome to kitchen radio um
 just this, the rest can go	selection	keep_only	gone=welcome...listening
@@ -689,7 +689,7 @@ can the ad go right to the end, after "Thanks for listening"?		ask
 Put Bob's tip about the scale before the part where he says the secret is patience		ask|decline	
 a new version called Reel with just "The first loaf was a damn brick." in it		ask|decline	
 cut the ad and paste it at the end		move_between	gone=before we go on...crumb at checkout
-we don't need the welcome		delete_sentences	gone=welcome to kitchen radio
+we don't need the welcome		ask	
 the last sentence is all noise so cut it		delete_sentences	gone=thanks for listening
 cut the sentence about the brick and the pause before it		ask|decline	
 cut all after "Weigh everything", I don't need the goodbye		delete_between	gone=that is all for today thanks for listening
@@ -804,7 +804,7 @@ um so can you um turn bob up by uh three db		ask|decline
 delete the uh the sentence with the brick		ask|decline	
 delete what ann no sorry what speaker three says		ask	
 delete the first no the second sentence		ask	
-rename speaker three to marco no marcus		ask	
+rename speaker three to marco no marcus		rename_speaker	
 Bob keeps saying "you know". Drives me up the wall. Get rid of it everywhere		delete_phrases	gone=you know you know
 Bob's uhs drive me nuts. Please take them out.		delete_phrases	gone=uh
 can you make the whole thing louder i'm a bit deaf and so are my listeners		set_master_gain	
@@ -919,7 +919,7 @@ let me listen at 1.5x, only for checking		set_playback_speed
 actually forget it	pending	reject_pending	
 never mind, it was a silly idea	pending	reject_pending	
 approved, now let me hear how the end sounds	pending	ask	
-don't do that, take out "Weigh everything" instead	pending	reject_pending+delete_between	gone=weigh everything
+don't do that, take out "Weigh everything" instead	pending	ask	
 yes, I see it, but I haven't decided yet	pending	ask|decline	
 I don't like this version, delete it		ask	
 keep a safe copy of this before I start hacking at it		duplicate_composition	
@@ -1165,19 +1165,19 @@ undo that	after=turn Bob up by 1 dB // how long is it?	ask
 it should say pan there, not brick and		replace_text	
 Please cut everything before know and and you wait		ask|decline	
 cut the pause after winter in half		resize_pause	length=-1.5
-cut a second from the pause after "long winter"		resize_pause	length=-1
+cut a second from the pause after "long winter"		ask	
 There's a three-second hole after long winter. One second is plenty.		resize_pause	length=-2
 make everything over 1.5 seconds half a second shorter		ask|decline	
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
-take out from i started baking until a damn brick, he tells all that in his book anyway		ask	
+take out from i started baking until a damn brick, he tells all that in his book anyway		delete_between	gone=i started baking...a damn brick
 bob can skip "during a long winter", nobody cares about the weather		ask	
 Ann's um out. And her goodbye is only "Thanks for listening", nothing else.		ask|decline	
-take the filler words out of bobs part only		ask	
+take the filler words out of bobs part only		delete_phrases	gone=you know uh you know
 cut the second "you know"		delete_between	gone=you know
 wait did i even apply the cuts	pending	ask|decline	
 make that pause 2 sec	after=add a pause of 1 second after "brick"	ask|resize_pause	
-the second too	after=delete the first sentence	ask	
+the second too	after=delete the first sentence	delete_sentences	gone=um today we talk about sourdough
 and do the same for Speaker 3 please	after=turn Bob up 2 dB // and Ann too	set_speaker_gain	gain_db=2
 The gap after "you wait" wants to be about point five.		resize_pause	length=-1
 same after checkout	after=make the pause before "Before we go on" 0.8 s	ask|resize_pause	length=+0.3
@@ -1201,4 +1201,9 @@ how loud is this episode?		measure_loudness	says=LUFS
 copy this version, then delete the fillers in the copy		duplicate_composition+delete_fillers	
 jump to the sponsor read		go_to_words	
 shorten the pauses by 30 percent		shorten_pauses	shorten_by_percent=30
+rename Ann Lee to Lee		rename_speaker	new_speaker=Lee
+remove the double "I"		remove_adjacent_repeats	gone=i
+take the last sentence and make it louder		ask	
+swap "Welcome to Kitchen Radio" and "Buy a scale"		ask|decline	
+delete the first sentence and the one after it		ask	
 )";
