@@ -189,17 +189,18 @@ Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before)
 std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier) {
   constexpr float kAnother = -4;  // Few requests name more than one text, and one that shall be there.
   constexpr size_t kBegun = 4;    // Which of both there are so far, as two bits
-  constexpr float kNever = -1e9F;
+  constexpr float kNever = -1e9F, kHopeless = 8;
   struct Way {
     float likely = kNever;
     size_t from = 0;
   };
   std::vector<std::array<Way, kTextParts * kBegun>> ways(size_t(signs.size()) + 1);
   ways[0][0].likely = 0;
-  for (qsizetype at = 0; at < signs.size(); ++at)
+  for (qsizetype at = 0; at < signs.size(); ++at) {
+    const float best = std::ranges::max(ways[size_t(at)], {}, &Way::likely).likely;
     for (int before = 0; before < kTextParts; ++before) {
       const auto all = std::span(ways[size_t(at)]).subspan(size_t(before) * kBegun, kBegun);
-      if (std::ranges::all_of(all, [](const Way& way) { return way.likely == kNever; })) continue;
+      if (std::ranges::all_of(all, [&](const Way& way) { return way.likely < best - kHopeless; })) continue;
       const auto likely = classifier(hintsAt(signs, at, wish, TextPart(before)));
       for (size_t begun = 0; begun < kBegun; ++begun)
         for (int next = 0; next < kTextParts; ++next) {
@@ -213,6 +214,7 @@ std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Clas
           if (one > way.likely) way = {one, size_t(before) * kBegun + begun};
         }
     }
+  }
   std::vector<TextPart> parts(size_t(signs.size()));
   auto at = size_t(std::ranges::max_element(ways.back(), {}, &Way::likely) - ways.back().begin());
   for (size_t i = parts.size(); i > 0; at = ways[i--][at].from) parts[i - 1] = TextPart(at / kBegun);

@@ -41,8 +41,7 @@ QString putRight(const QString& word) {
 }
 /// How likely each wish is for these words
 std::vector<float> wishesOf(QStringList signs) {
-  for (QString& sign : signs)
-    if (!sign.isEmpty()) sign = putRight(sign);
+  for (QString& sign : signs) sign = putRight(sign);
   return learned().wishes(hintsOf(signs));
 }
 
@@ -145,7 +144,8 @@ class Request {
         isAny(words_[0], {"no", "nope", "sorry"}) && before.last().is(reading->steps[0].tool) &&
         !before.last().is("switch_composition");
     if (isInstead) reading->takenBack = 1;  // "No, delete the first sentence"
-    const bool mayBeNothing = !isExample_ && (asksSomething(words_) || mayOnlyTell() || isTakenBack());
+    const bool mayBeNothing =
+        !isExample_ && (asksSomething(words_) || mayOnlyTell() || isTakenBack() || isLimited());
     return reading && isDone(*reading) && mayBeNothing ? std::nullopt : reading;
   }
 
@@ -165,6 +165,17 @@ class Request {
     while (begin > 0 && words_[begin - 1].kind != Word::Kind::Break) --begin;
     return begin > 0 && !words_[begin].is("but") &&
            wishesOf(Said(textOf(begin, end), known_).signs())[kUnwanted] > kSure;
+  }
+
+  /// "Apart from the ones she wants to keep": nobody can tell which those are. "Except Bob" names one.
+  bool isLimited() const {
+    for (qsizetype at = 0; at + 1 < signs_.size(); ++at) {
+      const bool isApart = signs_[at] == u"apart" && at > 0 && signs_[at - 1].isEmpty();
+      const QString& next = signs_[at + (isApart && at + 2 < signs_.size() ? 2 : 1)];
+      if ((isApart || signs_[at] == u"except" || signs_[at] == u"unles") && !(next + u'x')[0].isUpper())
+        return true;
+    }
+    return false;
   }
 
   /// How likely each wish is; of several in one request, each by itself

@@ -458,7 +458,9 @@ Does ofVersion(const char* tool) {
 Read renameVersion(const Said& said, const Context& context) {
   const QString name = said.title(), version = said.versions().value(0),
                 open = context.recording.openComposition;
-  if (name.isEmpty()) return std::nullopt;
+  const bool isMeant = !version.isEmpty() || said.has({"version", "this", "it", "composition", "episode",
+                                                       "title", "name", "one", "show", "recording"});
+  if (name.isEmpty() || !isMeant) return std::nullopt;  // "Rename Margaret to Maggie"
   const Step step = {.tool = "rename_composition", .arguments = {{"name", name}}};
   if (version.isEmpty() || version == open) return does(step);
   // Only the open one can be renamed. Afterwards the one is open that was.

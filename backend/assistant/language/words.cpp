@@ -187,8 +187,8 @@ QString withoutArticle(const QString& text) {
 }
 
 QString withoutPossessive(const QString& name) {
-  static const QRegularExpression ending(QStringLiteral("['’]s?$"));
-  return QString(name).remove(ending);
+  const QStringView begin = QStringView(name).chopped(name.endsWith(u's') ? 1 : 0);
+  return begin.endsWith(u'\'') || begin.endsWith(u'’') ? begin.chopped(1).toString() : name;
 }
 
 std::optional<Quantity> numberAt(const Words& words, int at) {

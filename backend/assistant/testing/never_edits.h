@@ -637,4 +637,6 @@ undo what I changed last Tuesday
 where in the program do I find the button for breaths?
 my lawyer suggests that we mute Bob until the trial is over
 the music teacher wants her microphone back
+cut Ann's lines, apart from the ones she wants to keep
+rename Margaret to Maggie
 )";
