@@ -144,9 +144,8 @@ class Request {
         isAny(words_[0], {"no", "nope", "sorry"}) && before.last().is(reading->steps[0].tool) &&
         !before.last().is("switch_composition");
     if (isInstead) reading->takenBack = 1;  // "No, delete the first sentence"
-    const bool mayBeNothing =
-        !isExample_ && (asksSomething(words_) || mayOnlyTell() || isTakenBack() || isLimited());
-    return reading && isDone(*reading) && mayBeNothing ? std::nullopt : reading;
+    if (isExample_ || !reading || !isDone(*reading)) return reading;
+    return asksSomething(words_) || mayOnlyTell() || isTakenBack() || isLimited() ? std::nullopt : reading;
   }
 
   /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
