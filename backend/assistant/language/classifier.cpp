@@ -63,15 +63,19 @@ std::vector<float> Classifier::operator()(const Hints& hints) const {
   for (const uint32_t hint : hints)
     if (const size_t place = placeOf(hint); place < hints_.size()) known.push_back(place);
   const size_t count = bias_.size();
-  std::vector<float> cells = bias_, scores(types_.size() / (count + 1));
   const float share = kStep / std::sqrt(float(std::max<size_t>(1, known.size())));
+  std::vector<int> sums(count);
   for (const size_t hint : known)
-    for (size_t i = 0; i < count; ++i) cells[i] += share * float(weights_[hint * count + i]);
-  for (float& cell : cells) cell = std::max(cell, kLeak * cell);
-  for (size_t type = 0; type < scores.size(); ++type) {
-    const float* const weights = &types_[type * (count + 1)];
-    scores[type] = std::inner_product(cells.begin(), cells.end(), weights + 1, *weights);
+    for (size_t i = 0; i < count; ++i) sums[i] += weights_[hint * count + i];
+  std::vector<float> cells = bias_;
+  for (size_t i = 0; i < count; ++i) {
+    cells[i] += share * float(sums[i]);
+    cells[i] = std::max(cells[i], kLeak * cells[i]);
   }
+  const size_t types = types_.size() / (count + 1);
+  std::vector<float> scores(types_.begin(), types_.begin() + qsizetype(types));
+  for (size_t i = 0; i < count; ++i)
+    for (size_t type = 0; type < types; ++type) scores[type] += cells[i] * types_[(i + 1) * types + type];
   makeShares(scores);
   return scores;
 }
@@ -110,7 +114,9 @@ class Learning {
     for (const float weight : weights_.values)
       learned_.weights_.push_back(int8_t(std::clamp(std::lround(weight / Classifier::kStep), -127L, 127L)));
     learned_.bias_ = bias_.values;
-    learned_.types_ = output_.values;
+    for (size_t cell = 0; cell <= cells_; ++cell)
+      for (size_t type = 0; type < types_; ++type)
+        learned_.types_.push_back(output_.values[type * (cells_ + 1) + cell]);
     return learned_;
   }
 
@@ -172,7 +178,7 @@ class Learning {
   Classifier learned_;
   std::vector<std::vector<size_t>> known_;  ///< the hints of each example, by their places
   Values weights_, bias_, output_;
-  std::mt19937 random_{4};  // NOLINT: it shall learn the same each time.
+  std::mt19937 random_{6};  // NOLINT: it shall learn the same each time.
 };
 
 Classifier Classifier::learnedFrom(const std::vector<Example>& examples, int types, int cells) {

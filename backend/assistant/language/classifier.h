@@ -40,5 +40,5 @@ class Classifier {
   std::vector<uint32_t> first_;  ///< where those begin that share their upper half
   std::vector<int8_t> weights_;  ///< of each hint for each cell
   std::vector<float> bias_;      ///< of the cells
-  std::vector<float> types_;     ///< For each type: its bias, and the weight of each cell
+  std::vector<float> types_;     ///< The biases of the types, and for each cell its weights for them
 };

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/controls.h"
+#include "backend/speech/spoken_kinds.h"
 
 namespace {
 
@@ -72,15 +73,58 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
 }
 
+std::optional<Target> countedPart(const Said& said) {
+  const auto area = said.area();
+  if (area && said.place() == 0) return area;
+  const bool isAnswer = !area && said.has({"answer", "answers", "reply", "turn"}),
+             isQuestion = !area && said.has({"question", "questions"});
+  if (said.place() == 0 && !isQuestion && !isAnswer) return std::nullopt;
+  return Target{.kind = isAnswer                              ? Kind::Turns
+                        : area && said.has({"word", "words"}) ? Kind::Words
+                                                              : Kind::Sentences,
+                .isQuestion = isQuestion,
+                .speaker = said.speakers().value(0),
+                .occurrence = said.place(),
+                .count = said.count(),
+                .near = area ? QList<Target>{*area} : QList<Target>()};
+}
+
+void confine(Reading& reading, const Said& said) {
+  static constexpr std::string_view kConfined[] = {
+      "delete_fillers", "delete_profanity",   "delete_phrases", "remove_adjacent_repeats",
+      "replace_text",   "replace_with_voice", "shorten_pauses", "delete_silences"};
+  const auto canBe = [](const Step& step) {
+    return std::ranges::find(kConfined, std::string_view(step.tool)) != std::end(kConfined);
+  };
+  if (said.hasUsedArea() || !std::ranges::all_of(reading.steps, canBe)) return;
+  const auto area = said.area();
+  for (Step& step : reading.steps) {
+    if (!area || (area->occurrence == 0 && (step.speaker || !step.places.isEmpty())))
+      break;  // All his answers
+    const bool areFillers = step.is("delete_fillers");
+    if (areFillers)
+      step.arguments = {{"phrases", step.arguments.value("words", Json(kFillers))}, {"filler_safe", true}};
+    if (step.is("delete_profanity")) step.arguments = {{"phrases", kSwearWords}};
+    if (areFillers || step.is("delete_profanity")) step.tool = "delete_phrases";
+    step.places = {{"within", *area}};
+  }
+}
+
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
   if (const QString text = said.text(); !text.isEmpty()) {
     said.speakers();  // "Ann's “sourdough”"
     const Target about = sentenceAbout(text);
-    const bool isSentence = about.count == 0 ||  // An advertisement
-                            said.has({"sentence", "question", "answer", "line", "part", "bit", "story"});
-    return isSentence ? about : wordsThat(text);
+    const auto area = said.area();
+    const bool isSentence =
+        about.count == 0 ||  // An advertisement
+        (!area && said.has({"sentence", "question", "answer", "line", "part", "bit", "story"}));
+    Target spot = isSentence ? about : wordsThat(text);
+    if (area) spot.near = {*area};
+    return spot;
   }
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
+  if (said.has({"sentence", "line", "question", "answer"}))
+    if (const auto part = countedPart(said)) return part;
   if (const auto time = said.times(!mayBeLength); !time.isEmpty())
     return timeFrom(time[0].number, time[0].number);
   if (context.recording.hasSelection) return Target();
@@ -108,12 +152,12 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (times.size() == 1 && times[0].isMoment)
     return Target{.kind = Kind::Sentences, .near = {timeFrom(times[0].number, times[0].number)}};
   const QString text = said.text(), other = said.other();
+  if (const auto area = text.isEmpty() ? said.area() : std::nullopt)
+    return said.place() == 0 ? area : countedPart(said);
   if (!text.isEmpty() && !other.isEmpty())
     return Target{.kind = Kind::Between,
                   .ends = {wordsThat(text), wordsThat(other)},
                   .leavesEnds = said.has({"between"})};
-  const bool isAnswer = said.has({"answer", "answers", "reply"}),
-             isQuestion = said.has({"question", "questions"});
   const int side = said.has({"next", "after", "following"}) ? 1 : said.has({"before", "previous"}) ? -1 : 0;
   const bool areThey = said.has({"them", "these", "those"}),
              isIt = side == 0 && text.isEmpty() && said.place() == 0 &&
@@ -132,14 +176,11 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
                                                          : *context.it.part;
     return Target{.kind = Kind::Sentences, .count = said.count(), .near = {near}, .beside = side};
   }
-  if (said.place() != 0 || isQuestion || isAnswer)
-    return Target{.kind = isAnswer ? Kind::Turns : Kind::Sentences,
-                  .text = text,
-                  .isTopic = !text.isEmpty(),
-                  .isQuestion = isQuestion,
-                  .speaker = speaker,
-                  .occurrence = said.place(),
-                  .count = said.count()};
+  if (auto part = countedPart(said)) {
+    part->text = text;
+    part->isTopic = !text.isEmpty();
+    return part;
+  }
   if (!text.isEmpty()) {
     Target about = sentenceAbout(text, said.isQuoted());
     const bool isAbout = about.count == 0 ||
@@ -151,6 +192,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
   const bool isLess = said.has({"intro", "introduction", "opening", "welcome", "outro", "goodbye", "story"});
   if (!speaker.isEmpty() && isLess) return std::nullopt;  // "Ann's introduction" isn't all that she says.
+  if (!speaker.isEmpty() && said.has({"sentence", "line"}))
+    return Target{.kind = Kind::Sentences, .speaker = speaker};  // Of several, which?
   if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
   const bool isAsked =
       said.has({"this", "it", "that", "here", "these", "those"});  // Nobody knows what that is.
@@ -206,8 +249,14 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
     step = {.tool = control.tool, .arguments = {{control.argument, 0.0}}, .isUnmuted = true};
   if (level == Level::Music && said.has({"intro", "opening", "beginning", "start"})) step.side = -1;
   if (level == Level::Music && said.has({"outro", "closing", "end"})) step.side = 1;
-  if (level != Level::Speaker) return does(step);
-  Reading reading;
+  Reading reading = {.steps = {step}};
+  if (level == Level::Music && said.has({"noise"})) {  // "Both the music and the noise"
+    reading.steps << step;
+    reading.steps.last().tool = controlOf(Level::Noise).tool;
+    if (step.level != Level::None) reading.steps.last().level = Level::Noise;
+  }
+  if (level != Level::Speaker) return reading;
+  reading.steps.clear();
   QStringList speakers = said.speakers();
   if (speakers.isEmpty() && said.has({"everyone", "everybody", "all", "both", "speakers", "voices", "us"}))
     return does(step);

@@ -55,7 +55,8 @@ QStringList signsOf(const Words& words, const Names& speakers, const Names& vers
     const int who = nameAt(words, at, speakers.words), version = nameAt(words, at, versions.words);
     const auto number = numberAt(words, at);
     if (word.kind == Word::Kind::Quoted)
-      signs << QStringLiteral("TEXT");
+      signs << (versions.names.contains(word.text, Qt::CaseInsensitive) ? QStringLiteral("VERSION")
+                                                                        : QStringLiteral("TEXT"));
     else if (word.kind == Word::Kind::Break)
       signs << (word.text == u"?" || word.text == u"(" ? word.text : QString());
     else if (who > 0)
@@ -111,18 +112,19 @@ bool isSmallWord(const QString& sign) {
     for (const QString& word :
          QStringLiteral(
              "a about after again ago all almost already alright also always am an and any anymore "
-             "anyway are aren't as ask at away back be because been before better but by can can't "
+             "anyway are aren't as ask at away back be because been before better both but by can can't "
              "could did didn't do does doesn't doing don't done either else enough ever every "
              "everyone everything exactly far few fine first for forget from get glad go going good "
              "got great guess had has hasn't hate have haven't he her here him his hold hope how i "
              "i'd i'll i'm i've if in instead into is isn't it its just keep kind know last later "
-             "leave let let's like lot love maybe me mean might mind more much must my myself need "
+             "leave let let's like lot love may maybe me mean might mind more much must my myself need "
              "never next nice no nobody none not nothing now of off oh ok okay on once one only or "
              "other ought our out over own perfect perhaps please precisely probably quite rather read ready "
-             "real really right said same say see seem shall she should shouldn't since so some "
+             "real really right said same say see seem shall she should shouldn't since slightly so some "
              "somebody someone something soon sorry still such sure tell than thank thanks that "
              "that's the their them then there there's these they they're thing think this those "
-             "though thought till to today together tomorrow tonight too try two until up us use very "
+             "though thought till tiny to touch today together tomorrow tonight too try two until up us use "
+             "very "
              "wait want wanted was wasn't way we we'll we're well were what what's when where which "
              "while who why will wish with without won't wonder would wouldn't wrong yeah yep yes yup "
              "yesterday "

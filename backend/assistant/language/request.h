@@ -93,6 +93,7 @@ struct Step {
   QString remark = {};     ///< what was taken for granted
 
   bool is(std::string_view name) const { return name == tool; }
+  bool deletes() const { return std::string_view(tool).starts_with("delete_"); }
   bool operator==(const Step&) const = default;
 };
 

@@ -42,8 +42,10 @@ Said::Said(const QString& request, const KnownNames& known)
       signs_(signsOf(words_, known.speakers, known.versions, &places_)),
       used_(size_t(words_.size())) {
   const auto named = [&](const Names& all, int begin, int end) {
+    const bool isQuoted = words_[begin].kind == Word::Kind::Quoted;
     for (qsizetype i = 0; i < all.names.size(); ++i)
-      if (nameAt(words_, begin, {all.words[i]}) == end - begin &&
+      if ((isQuoted ? all.names[i].compare(words_[begin].text, Qt::CaseInsensitive) == 0
+                    : nameAt(words_, begin, {all.words[i]}) == end - begin) &&
           !(all.names.size() > 1 && words_[begin].is("speaker") && !all.names[i].startsWith(u"Speaker")))
         return all.names[i];
     const auto place = numberAt({words_.value(begin + 1)}, 0);
@@ -52,11 +54,44 @@ Said::Said(const QString& request, const KnownNames& known)
   for (qsizetype i = 0; i < signs_.size(); ++i) {
     const auto [begin, end] = places_[size_t(i)];
     if (signs_[i] == u"WHO") speakers_ << Named{named(known.speakers, begin, end), begin, end};
-    if (signs_[i] == u"VERSION") versions_ << named(known.versions, begin, end);
+    if (signs_[i] == u"VERSION") versions_ << Named{named(known.versions, begin, end), begin, end};
   }
-  versions_.removeDuplicates();
   findAmounts();
+  findArea();
   findPlace();
+}
+
+Said Said::partOf(std::initializer_list<std::pair<int, int>> spans) const {
+  Said part;
+  part.request_ = request_;
+  for (const auto& [from, to] : spans) {
+    const int moved = int(part.words_.size()) - from;
+    part.words_ << words_.sliced(from, to - from);
+    for (size_t i = 0; i < places_.size(); ++i)
+      if (const auto& [begin, end] = places_[i]; begin >= from && end <= to) {
+        part.places_.emplace_back(begin + moved, end + moved);
+        part.signs_ << signs_[qsizetype(i)];
+      }
+    for (const auto names : {&Said::speakers_, &Said::versions_})
+      for (const auto& [name, begin, end] : this->*names)
+        if (begin >= from && end <= to) (part.*names) << Named{name, begin + moved, end + moved};
+  }
+  part.used_.resize(size_t(part.words_.size()));
+  part.findAmounts();
+  part.findArea();
+  part.findPlace();
+  return part;
+}
+
+bool Said::isJoint(int at) const {
+  const bool isOwn =
+      std::ranges::find(places_, std::pair(at, at + 1)) != places_.end();  // "Q and A" is a name.
+  const auto isSpeed = [&](const Amount& amount) {                         // "Play the ad at double speed"
+    return amount.begin == at + 1 && (amount.is(Unit::Times) || words_.value(amount.end).is("speed"));
+  };
+  return isOwn &&
+         (words_[at].kind == Word::Kind::Break || isAny(words_[at], {"and", "then", "also", "but", "plus"}) ||
+          (words_[at].is("at") && std::ranges::any_of(amounts_, isSpeed)));
 }
 
 void Said::findAmounts() {
@@ -147,9 +182,39 @@ void Said::findAmounts() {
   }
 }
 
+void Said::findArea() {
+  for (int at = 0; at < words_.size() && !area_; ++at) {
+    if (!isAny(words_[at], {"in", "from", "of", "within", "inside", "during"}) ||
+        isAny(words_.value(at - 1),
+              {"front", "ahead", "instead", "rid", "end", "start", "beginning", "top", "half", "most"}))
+      continue;
+    int end = at + (words_.value(at + 1).is("the") ? 2 : 1);
+    const auto name = std::ranges::find(speakers_, end, &Named::begin);
+    if (name != speakers_.end()) end = name->end;
+    const auto place = ordinalAt(words_, end);
+    if (place) end += place->length;
+    const Word word = words_.value(end);
+    const bool isAd = isAny(word, kAds), isTurn = isAny(word, {"answer", "reply", "turn"}),
+               isQuestion = word.is("question"), isNamed = place || name != speakers_.end(),
+               isRange = isAny(words_.value(end + 1), {"to", "until", "till", "on", "onwards"});
+    if (isRange ||
+        (isAd ? isNamed : !isTurn && !isQuestion && !(isNamed && isAny(word, {"sentence", "line"}))))
+      continue;
+    area_ = Target{.kind = isTurn ? Target::Kind::Turns : Target::Kind::Sentences,
+                   .text = isAd ? QStringLiteral("ad") : QString(),
+                   .isTopic = isAd,
+                   .isQuestion = isQuestion,
+                   .speaker = name == speakers_.end() ? QString() : name->name,
+                   .occurrence = place ? int(place->value) : 0,
+                   .count = isAd ? 0 : 1};
+    areaBegin_ = at;
+    areaEnd_ = end + 1;
+  }
+}
+
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at)
-    if (const auto place = ordinalAt(words_, at)) {
+    if (const auto place = ordinalAt(words_, at); place && (at < areaBegin_ || at >= areaEnd_)) {
       const bool isTime = words_[at].is("second") && std::ranges::any_of(amounts_, [&](const Amount& amount) {
                             return amount.begin <= at && at < amount.end;
                           });
@@ -188,7 +253,25 @@ void Said::readAs(int wish, const Classifier& texts) {
     if (text.end == 0 || (text.end == places_[i].first && !isBegun)) text.end = places_[i].second;
   }
   for (Text& text : texts_)  // "Change that to ..." names none.
-    if (text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) text = {};
+    if ((text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) ||
+        isPart(text))
+      text = {};
+}
+
+/// "The last sentence", "Ann's question": nobody says these words.
+bool Said::isPart(const Text& text) const {
+  bool isNamed = false, isPart = false;
+  for (size_t i = 0; i < places_.size(); ++i) {
+    const int at = places_[i].first;
+    if (at < text.begin || at >= text.end) continue;
+    const bool isKind = isAny(words_[at], {"sentence", "sentences", "line", "question", "answer"}),
+               isWhich = ordinalAt(words_, at) || signs_[qsizetype(i)] == u"WHO";
+    isPart |= isKind;
+    isNamed |= isWhich || isAny(words_[at], {"question", "answer", "selected", "marked"});
+    if (!isKind && !isWhich && !isAny(words_[at], {"the", "very", "selected", "marked"})) return false;
+  }
+  isPart |= isAny(words_.value(text.end), {"sentence", "sentences", "line"});
+  return isPart && isNamed;
 }
 
 QStringList Said::signsWithoutTexts() const {
@@ -222,7 +305,7 @@ QString Said::title() const {
     return at > 0 && at < words_.size() && words_[at].kind == Word::Kind::Plain;
   };
   const auto isTitle = [&](int at) {
-    if (!isPlain(at) || !words_[at].text[0].isUpper()) return false;
+    if (!isPlain(at) || !words_[at].text[0].isUpper() || words_[at].is("i")) return false;
     const auto sign = std::ranges::find_if(places_, [&](const auto& place) { return place.second > at; });
     return sign == places_.end() ||
            !signs_[sign - places_.begin()].front().isUpper();  // A name that is there
@@ -255,10 +338,10 @@ QStringList Said::speakers() const {
   int last = 0;
   for (const auto& [name, begin, end] : speakers_) {
     const Word before = words_.value(begin - 1), first = words_.value(begin - 2);
-    const bool isOther = isAny(before, {"not", "than", "against", "isn't", "wasn't"}) ||
+    const bool isOther = isAny(before, {"not", "than", "against", "isn't", "wasn't", "asks", "asked"}) ||
                          isAny(words_.value(end), {"doesn't", "didn't", "isn't", "wasn't"}) ||
                          (first.is("not") && isAny(before, {"of", "by", "for"})) ||
-                         (before.is("to") && isAny(first, {"next", "compared"}));
+                         (before.is("to") && isAny(first, {"next", "compared", "question"}));
     if (isOther) {  // "Ann, not Bob", "louder than Bob"
       use(begin, end);
       continue;
@@ -276,9 +359,12 @@ QStringList Said::speakers() const {
 }
 
 QStringList Said::versions() const {
-  for (size_t i = 0; i < size_t(signs_.size()); ++i)
-    if (signs_[qsizetype(i)] == u"VERSION") use(places_[i].first, places_[i].second);
-  return versions_;
+  QStringList versions;
+  for (const auto& [name, begin, end] : versions_) {
+    use(begin, end);
+    if (!versions.contains(name)) versions << name;
+  }
+  return versions;
 }
 
 std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) const {
@@ -407,7 +493,7 @@ bool Said::hasOnlySmallWords() const {
     const QString& sign = signs_[qsizetype(i)];
     const int at = places_[i].first;
     const bool isPart = ordinalAt(words_, at) || isAny(words_[at], kAds) ||
-                        isAny(words_[at], {"make", "sentence", "sentences", "line", "part"});
+                        isAny(words_[at], {"make", "take", "sentence", "sentences", "line", "part"});
     if (!used_[size_t(at)] && !sign.isEmpty() && !sign[0].isUpper() && !isSmallWord(sign) && !isPart)
       return false;
   }
@@ -415,7 +501,7 @@ bool Said::hasOnlySmallWords() const {
 }
 
 bool Said::isUsed(bool areNumbersTold) const {
-  if (hasMoreTexts_) return false;
+  if (hasMoreTexts_ || (area_ && !areNumbersTold && !hasUsedArea())) return false;
   for (int at = 1; at < words_.size(); ++at) {  // "Um, could you ..." names none.
     const bool isSigh = words_[at - 1].kind == Word::Kind::Break &&
                         words_.value(at + 1).kind == Word::Kind::Break && !has({"word", "words"});

@@ -40,6 +40,10 @@ inline constexpr std::initializer_list<const char*> kAds = {
 class Said {
  public:
   Said(const QString& request, const KnownNames& known);
+  /// What these words of it say by themselves, each from one to another
+  Said partOf(std::initializer_list<std::pair<int, int>> spans) const;
+  /// "And", "then", a comma: a part may end there.
+  bool isJoint(int at) const;
 
   const Words& words() const { return words_; }
   const QStringList& signs() const { return signs_; }
@@ -108,6 +112,12 @@ class Said {
     if (isBehind) --place_;
     return isBehind;
   }
+  /// In which part it is: "... in Bob's first answer", "the last word of the second sentence"
+  std::optional<Target> area() const {
+    if (area_) use(areaBegin_, areaEnd_);
+    return area_;
+  }
+  bool hasUsedArea() const { return area_ && used_[size_t(areaBegin_)]; }
   /// Fillers that are named one by one
   QStringList fillers() const;
 
@@ -116,8 +126,10 @@ class Said {
   bool isUsed(bool areNumbersTold = false) const;
 
  private:
+  Said() = default;
   QString textAt(int which) const;
   void findAmounts();
+  void findArea();
   void findPlace();
   void use(int begin, int end) const { std::fill(used_.begin() + begin, used_.begin() + end, true); }
 
@@ -130,15 +142,17 @@ class Said {
     int begin = 0;
     int end = 0;
   };
-  QList<Named> speakers_;
-  QStringList versions_;
+  QList<Named> speakers_, versions_;
   QList<Amount> amounts_;
   int place_ = 0, count_ = 1;
+  std::optional<Target> area_;
+  int areaBegin_ = 0, areaEnd_ = 0;
   bool hasMorePlaces_ = false;  ///< "The second and the third"
   struct Text {
     int begin = 0;
     int end = 0;
   };
+  bool isPart(const Text& text) const;
   Text texts_[2];
   bool hasMoreTexts_ = false;       ///< than any wish needs
   mutable std::vector<bool> used_;  ///< by word

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "backend/assistant/language/wishes.h"
+#include "backend/assistant/language/deeds.h"
 #include "backend/assistant/learning/learned_wishes.h"
 #include "core/values/sentence_end.h"
 
@@ -59,6 +59,19 @@ const Learned& learned() {
   return learned;
 }
 
+/// What stands among the examples is meant as it says there.
+std::optional<size_t> exampleWith(const QStringList& signs) {
+  const auto example = learned().examples.find(contentOf(signs));
+  return example == learned().examples.end() ? std::nullopt : std::optional<size_t>(*example);
+}
+std::vector<float> wishesBy(const QStringList& signs, bool isPart) {
+  const auto example = exampleWith(signs);
+  if (!example || (isPart && !isWish(int(*example)))) return wishesOf(signs);
+  std::vector<float> likely(wishes().size());
+  likely[*example] = 1;
+  return likely;
+}
+
 /// Puts in who was spoken of before.
 void nameHim(Target& target, const QString& speaker) {
   if (target.speaker == kHim && !target.text.isEmpty()) target.speaker.clear();  // It tells enough.
@@ -90,7 +103,7 @@ bool asksAt(const Words& words, int at) {
          (isAny(first, {"do", "have"}) && isAny(next, {"i", "we", "you", "they", "anybody"})) ||
          (isAny(first, {"can", "could", "should", "must"}) && isAny(next, {"i", "it", "they"})) ||
          (end != words.end() && end->text == u"?" && !next.is("about") &&
-          (isAny(first, {"what", "what's", "which", "who", "why", "how"}) ||
+          (isAny(first, {"what", "what's", "which", "who", "why", "how", "do"}) ||
            (isAny(first, {"would", "will"}) && !isAny(next, {"you", "it"}))));
 }
 
@@ -112,20 +125,12 @@ class Request {
  public:
   Request(const QString& request, const KnownRecording& recording)
       : recording_(recording),
-        request_(request),
-        known_(recording),
-        whole_(request, known_),
+        whole_(request, recording),
         words_(whole_.words()),
         signs_(whole_.signs()),
         likely_(wishesOf(signs_)),
-        sure_(likely_) {
-    // What stands among the examples is meant as it says there.
-    if (const auto example = learned().examples.find(contentOf(signs_));
-        example != learned().examples.end()) {
-      isExample_ = true;
-      sure_.assign(sure_.size(), 0);
-      sure_[*example] = 1;
-    }
+        sure_(wishesBy(signs_, false)),
+        isExample_(exampleWith(signs_).has_value()) {
     const LastTurn& last = recording.last;
     context_.it = last.plan.about;
     if (!last.speaker.isEmpty()) context_.it.speaker = last.speaker;
@@ -141,9 +146,14 @@ class Request {
     const bool isInstead =
         reading && !reading->steps.isEmpty() && reading->takenBack == 0 && recording_.last.hasChanged &&
         !before.isEmpty() && reading->asked != recording_.last.plan.asked &&  // "No, half of that"
-        isAny(words_[0], {"no", "nope", "sorry"}) && before.last().is(reading->steps[0].tool) &&
-        !before.last().is("switch_composition");
+        (isAny(words_[0], {"no", "nope", "sorry"}) || whole_.has({"instead"})) &&
+        before.last().is(reading->steps[0].tool) && !before.last().is("switch_composition");
     if (isInstead) reading->takenBack = 1;  // "No, delete the first sentence"
+    if (reading && reading->takenBack > 0 && !before.isEmpty() && before.last().is("rename_speaker"))
+      for (Step& step : reading->steps)  // He has his old name then.
+        if (step.speaker == before.last().arguments["new_speaker"].get<QString>())
+          step.speaker = before.last().speaker;
+    if (reading && !recording_.last.hasChanged && isNamed(*reading, whole_)) return std::nullopt;
     if (isExample_ || !reading || !isDone(*reading)) return reading;
     return asksSomething(words_) || mayOnlyTell() || isTakenBack() || isLimited() ? std::nullopt : reading;
   }
@@ -162,8 +172,7 @@ class Request {
     while (end > 0 && words_[end - 1].kind == Word::Kind::Break) --end;
     int begin = end;
     while (begin > 0 && words_[begin - 1].kind != Word::Kind::Break) --begin;
-    return begin > 0 && !words_[begin].is("but") &&
-           wishesOf(Said(textOf(begin, end), known_).signs())[kUnwanted] > kSure;
+    return begin > 0 && !words_[begin].is("but") && wishesOf(said(begin, end).signs())[kUnwanted] > kSure;
   }
 
   /// "Apart from the ones she wants to keep": nobody can tell which those are. "Except Bob" names one.
@@ -183,9 +192,9 @@ class Request {
     std::vector<float> likely = likely_;
     if (likely[kSeveral] < kRather) return likely;
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
-      for (end = begin; end < words_.size() && !isJoint(words_[end]);) ++end;
+      for (end = begin; end < words_.size() && !whole_.isJoint(end);) ++end;
       if (end == begin) continue;
-      const auto part = wishesOf(Said(textOf(begin, end), known_).signs());
+      const auto part = wishesOf(said(begin, end).signs());
       for (size_t i = 0; i < likely.size(); ++i) likely[i] = std::max(likely[i], part[i]);
     }
     return likely;
@@ -213,11 +222,17 @@ class Request {
     if (!isInstead && wish != kAlso) said->readAs(int(wish), learned().texts);
     Read reading = isInstead || wish == kAlso ? readAgain(said, context, isInstead)
                                               : wishes()[wish].read(*said, context);
+    if (reading) confine(*reading, *said);
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
     if (isDone(*reading) && !isExample_ && !isExplained(*said, int(wish))) return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
+  }
+
+  /// Whether a part is only named: nobody said that it shall go.
+  static bool isNamed(const Reading& reading, const Said& said) {
+    return reading.steps.value(0).deletes() && said.isOnlyName();
   }
 
   /// Whether anything is done, and not only told
@@ -232,7 +247,7 @@ class Request {
     };
     return std::ranges::all_of(said.signsWithoutTexts(), [&](const QString& sign) {
       return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) || goesWith(sign) ||
-             goesWith(putRight(sign));
+             goesWith(putRight(sign)) || isSmallWord(putRight(sign));
     });
   }
 
@@ -245,6 +260,9 @@ class Request {
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (likely[wish] < kLeast) continue;
       const Read reading = readAs(wish, said, context);
+      float likelyOne = likely[wish];
+      if (reading && likelyOne < kSure && reading->asked && reading->asked->said->ownTexts() > 0)
+        likelyOne = std::max(likelyOne, wishesOf(reading->asked->said->signsWithoutTexts())[wish]);
       if (!reading && isWish(int(wish))) left -= likely[wish];  // It can't be meant: the others share that.
       if (!reading) continue;
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
@@ -252,9 +270,9 @@ class Request {
                part.reading->refusal == reading->refusal;
       });
       if (same == parts.end())
-        parts << Part{likely[wish], reading};
+        parts << Part{likelyOne, reading};
       else
-        same->likely += likely[wish];
+        same->likely += likelyOne;
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
     if (best == parts.end()) return {};
@@ -265,8 +283,7 @@ class Request {
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
   Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
     if (!context.asked || (isInstead && !recording_.last.hasChanged)) return std::nullopt;
-    const bool isRemoved = !context.steps.isEmpty() &&
-                           QLatin1StringView(context.steps.last().tool).startsWith(u"delete_"),
+    const bool isRemoved = !context.steps.isEmpty() && context.steps.last().deletes(),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
     const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
     if (isBeside && isAfter && isBefore) return std::nullopt;
@@ -283,15 +300,12 @@ class Request {
     if (!isBeside) said->goOnFrom(*before);
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before->place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
-    if (!reading || reading->steps.isEmpty() || (reading->steps == context.steps && !isNext) ||
-        !said->isUsed())
-      return std::nullopt;
+    const bool isSame = reading && reading->steps == context.steps && isDone(*reading);
+    if (!reading || reading->steps.isEmpty() || (isSame && !isNext) || !said->isUsed()) return std::nullopt;
     const bool isElsewhere = isBeside || (said->ownTexts() == 0 && before->ownTexts() > 0);
     if (!isInstead && isElsewhere && !said->hasOnlySmallWords())
       return std::nullopt;  // "After the scale, too"
     if (isInstead && !reading->steps[0].is("switch_composition")) reading->takenBack = 1;
-    if (isInstead && reading->steps[0].is("rename_speaker") && context.steps.value(0).is("rename_speaker"))
-      reading->steps[0].speaker = context.steps[0].speaker;  // He has his old name then.
     reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
   }
@@ -308,47 +322,60 @@ class Request {
     return reading && isPair && said->hasOnlyDetails() ? Part{kLikely, reading} : Part();
   }
 
-  QString textOf(int begin, int end) const {
-    if (begin >= end) return {};
-    QString text = request_.mid(words_[begin].begin, words_[end - 1].end - words_[begin].begin);
-    int next = end + 1;  // "The first and the last sentence"
-    if (isAny(words_.value(next), {"the"})) ++next;
-    const auto place = ordinalAt(words_, end - 1), other = place ? ordinalAt(words_, next) : place;
-    if (!other) return text;
-    int rest = next + other->length;
-    while (rest < words_.size() && !isJoint(words_[rest])) ++rest;
-    return text + u' ' + textOf(next + other->length, rest);
-  }
-
-  static bool isJoint(const Word& word) {
-    return word.kind == Word::Kind::Break || isAny(word, {"and", "then", "also", "but", "plus"});
+  /// What is said there; of "the first and the last sentence" both parts tell what they are about.
+  Said said(int begin, int end) const {
+    int next = end + 1;
+    if (words_.value(next).is("the")) ++next;
+    const auto place = end > begin ? ordinalAt(words_, end - 1) : std::nullopt,
+               other = place ? ordinalAt(words_, next) : place;
+    if (!other) return whole_.partOf({{begin, end}});
+    const int rest = next + other->length;
+    int last = rest;
+    while (last < words_.size() && !whole_.isJoint(last)) ++last;
+    return whole_.partOf({{begin, end}, {rest, last}});
   }
 
   /// Where it is clear what is wanted, other names may stand in what is told beside it: "turn Bob down, I
   /// can't hear Ann".
   Read readMain() const {
+    constexpr float kCertain = 0.9F, kDoubt = 0.35F;
     const auto wish = size_t(std::ranges::max_element(sure_) - sure_.begin());
     if (sure_[wish] < kSure || sure_[wish] < sure_[kSeveral] || wish >= wishes().size() ||
         (wish >= kRemark && wish <= kUnclear))
       return std::nullopt;
     Said whole = whole_;
     whole.readAs(int(wish), learned().texts);
-    if (whole.mayGoOn() || !isExplained(whole, int(wish))) return std::nullopt;
-    Part best;
-    QStringList others;
+    const bool isWhole = isExplained(whole, int(wish));
+    if (whole.mayGoOn() || (!isWhole && sure_[wish] < kCertain)) return std::nullopt;
+    std::vector<Said> parts;
+    std::vector<std::vector<float>> likely;
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
-      for (end = begin; end < words_.size() && !(isJoint(words_[end]) && !words_[end].is("and"));) ++end;
-      const Said said(textOf(begin, end), known_);
-      const float likely = begin < end ? wishesOf(said.signs())[wish] : 0;
-      if (likely <= best.likely || likely < kSurePart) continue;
-      if (const Read reading = readAs(wish, said, context_)) {
-        best = {likely, reading};
-        others = signs_;
-        for (const QString& sign : said.signs()) others.removeOne(sign);
-      }
+      for (end = begin; end < words_.size() && !(whole_.isJoint(end) && !words_[end].is("and"));) ++end;
+      if (begin == end) continue;
+      parts.push_back(said(begin, end));
+      likely.push_back(wishesOf(parts.back().signs()));
     }
-    const bool isKept = best.reading && best.reading->steps.value(0).is("keep_only");  // All else goes.
-    return isKept || namesSomething(others) ? std::nullopt : best.reading;
+    Part best;
+    size_t main = 0;
+    for (size_t i = 0; i < parts.size(); ++i)
+      if (likely[i][wish] >= std::max(kSurePart, best.likely))
+        if (const Read reading = readAs(wish, parts[i], context_)) {
+          best = {likely[i][wish], reading};
+          main = i;
+        }
+    if (!best.reading || best.reading->steps.value(0).is("keep_only")) return std::nullopt;  // All else goes.
+    QStringList others = signs_;
+    for (const QString& sign : parts[main].signs()) others.removeOne(sign);
+    for (size_t i = 0; i < parts.size(); ++i) {
+      if (i == main) continue;
+      const Read own = partOf(parts[i], likely[i], context_, kSurePart).reading;  // "..., calm the breaths"
+      const bool isAnother =
+                     own && isDone(*own) && !own->steps.value(0).is(best.reading->steps.value(0).tool),
+                 isWhich = parts[i].place() != 0 || parts[i].has({"one", "ones"});  // "..., the one for her"
+      const float limits = likely[i][kUnwanted] + likely[i][kLimited] + likely[i][kUnclear];
+      if (isAnother || (!isWhole && (isWhich || limits > kDoubt))) return std::nullopt;
+    }
+    return namesSomething(others) ? std::nullopt : best.reading;
   }
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
@@ -358,7 +385,7 @@ class Request {
     const bool maySeveral = sure_[kSeveral] > kMaybe || (whole_.hasMorePlaces() && !whole_.hasTimes());
     std::vector<int> ends = {0};
     for (int at = 1; at < words_.size() && ends.size() < kMost; ++at)
-      if (isJoint(words_[at]) && at > ends.back() + 1 && !(words_[at].is("plus") && numberAt(words_, at + 1)))
+      if (whole_.isJoint(at) && at > ends.back() + 1 && !(words_[at].is("plus") && numberAt(words_, at + 1)))
         ends.push_back(at);
     ends.push_back(int(words_.size()));
     struct Way {
@@ -371,19 +398,19 @@ class Request {
     for (size_t to = 1; to < ends.size(); ++to)
       for (size_t from = 0; from < to; ++from) {
         int begin = ends[from];
-        while (begin < ends[to] && isJoint(words_[begin])) ++begin;
+        while (begin < ends[to] && whole_.isJoint(begin)) ++begin;
         const bool isWhole = from == 0 && to + 1 == ends.size();
         if (isWhole || !ways[from] || (ways[to] && ways[from]->cost + kPart >= ways[to]->cost)) continue;
         Part part = {1, Reading{}};
         if (begin < ends[to]) {
-          const Said said(textOf(begin, ends[to]), known_);
+          const Said said = this->said(begin, ends[to]);
           const Context& context = ways[from]->context;
           part = goneOn(said, context);
-          if (!part.reading) part = partOf(said, wishesOf(said.signs()), context, kSurePart);
-          const bool isNamed = part.reading && part.reading->asked && !part.reading->steps.isEmpty() &&
-                               QLatin1StringView(part.reading->steps[0].tool).startsWith(u"delete_") &&
-                               part.reading->asked->said->isOnlyName();
-          if (isNamed && context.isFirst) continue;  // "The first sentence and Bob louder"
+          if (!part.reading) part = partOf(said, wishesBy(said.signs(), true), context, kSurePart);
+          const bool isMore = !context.isFirst && context.steps.value(0).deletes();
+          if (part.reading && part.reading->asked && !isMore &&
+              isNamed(*part.reading, *part.reading->asked->said))
+            continue;  // "The first sentence and Bob louder"
           const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;
           const bool isAnother = said.place() != 0 || said.has({"one"});  // "And the one after it"
           if (isTold && (namesSomething(said.signs(), true) || isAnother)) continue;
@@ -406,8 +433,7 @@ class Request {
     const bool isRemark = one.asked && one.asked->wish == kRemark;
     if (isTold) return !one.asked || isRemark;
     const Json changed = one.steps.isEmpty() ? Json() : one.steps[0].arguments.value("target_text", Json());
-    const bool isGone =
-        !all.steps.isEmpty() && QLatin1StringView(all.steps.last().tool).startsWith(u"delete_");
+    const bool isGone = !all.steps.isEmpty() && all.steps.last().deletes();
     if (isGone && !one.steps.isEmpty() && !one.steps[0].places.isEmpty() && !one.steps[0].is("go_to_words") &&
         one.asked && one.asked->said->has({"it"}))
       return false;                     // "Cut the last sentence and put it first"
@@ -440,14 +466,12 @@ class Request {
   }
 
   const KnownRecording& recording_;
-  const QString request_;
-  const KnownNames known_;
   const Said whole_;
   const Words& words_;
   const QStringList& signs_;
   const std::vector<float> likely_;
-  std::vector<float> sure_;
-  bool isExample_ = false;
+  const std::vector<float> sure_;
+  const bool isExample_;
   Context context_{.recording = recording_};
 };
 
@@ -503,7 +527,7 @@ int asksHow(const Words& words) {
 Understanding near(const QString& request, const KnownRecording& recording, const std::vector<float>& likely,
                    bool mayHaveText, bool isHow = false, float atLeast = 0) {
   constexpr qsizetype kMost = 5;
-  constexpr float kLikely = 0.1F, kLeast = 0.0003F, kLeastShare = 0.1F;  ///< the latter of the likeliest
+  constexpr float kLeast = 0.0003F, kLeastShare = 0.1F;  ///< the latter of the likeliest
   std::vector<int> order(likely.size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(), [&](int wish) { return std::pair(likely[size_t(wish)], -wish); });
@@ -526,17 +550,16 @@ Understanding near(const QString& request, const KnownRecording& recording, cons
     }
     if (question.options.size() == 1) least = std::max(least, kLeastShare * likely[size_t(wish)]);
   }
-  const auto named = std::ranges::find_if(order, [&](int wish) {
-    return size_t(wish) < wishes().size() &&
-           QString::fromUtf8(wishes()[size_t(wish)].label).contains(u"{text}");
-  });
-  if (isHow && likely[size_t(*named)] > kLikely) {  // "How do I move a sentence?" Which one, isn't said yet.
-    static const QRegularExpression options(QStringLiteral("\\[[^]{]*\\{[^]]*\\]|[\\[\\]]"));
-    return Refusal{QStringLiteral("Ask me for it, like this: ") +
-                   QString::fromUtf8(wishes()[size_t(*named)].label)
-                       .replace(QStringLiteral("{text}"), QStringLiteral("“the first loaf”"))
-                       .replace(QStringLiteral("{other}"), QStringLiteral("“the second one”"))
-                       .remove(options)};
+  const auto known = std::ranges::find_if(
+      order, [&](int wish) { return size_t(wish) < wishes().size() && *wishes()[size_t(wish)].label; });
+  const QString label = QString::fromUtf8(wishes()[size_t(*known)].label);
+  if (isHow && label.contains(u"{text}")) {  // "How do I move a sentence?" Which one, isn't said yet.
+    static const QRegularExpression options(QStringLiteral("\\[[^]]*\\]"));
+    const QString request = QString(label).remove(options);
+    return Question{
+        .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
+                      .arg(QString(request).replace(QStringLiteral("{text}"), QStringLiteral("“…”"))),
+        .completion = QString(request).replace(QStringLiteral("{text}"), u'"' + QString(kBlank) + u'"')};
   }
   if (question.options.isEmpty()) return Refusal{};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
@@ -561,8 +584,11 @@ Understanding understand(const QString& text, const KnownRecording& recording) {
   const Words words = wordsOf(text);
   if (words.isEmpty()) return Refusal{};
   if (const int how = asksHow(words); how > 0 && how < words.size()) {
-    const QString rest = text.sliced(words[how].begin);
-    if (const Understanding known = near(rest, recording, Request(rest, recording).likely(), true, true);
+    const QString rest = text.sliced(words[how].begin).remove(u'?');
+    const std::vector<float> likely = Request(rest, recording).likely();
+    if (likely[kCant] > kRather)
+      return Refusal{wishes()[kCant].read(Said(rest, recording), {recording})->refusal};
+    if (const Understanding known = near(rest, recording, likely, true, true);
         std::holds_alternative<Question>(known) || !std::get<Refusal>(known).reason.isEmpty())
       return known;
   }

@@ -6,8 +6,10 @@
 namespace {
 
 void requestToPlan(benchmark::State& state, const char* request) {
+  const KnownRecording recording = {.speakers = {"Ann Lee", "Bob", "Speaker 3"},
+                                    .compositions = {"Original", "Draft", "Teaser"}};
   understand({});  // The first one reads the table.
-  for (auto _ : state) benchmark::DoNotOptimize(understand(QString::fromUtf8(request)));
+  for (auto _ : state) benchmark::DoNotOptimize(understand(QString::fromUtf8(request), recording));
 }
 
 BENCHMARK_CAPTURE(requestToPlan, short, "Remove filler words")->Unit(benchmark::kMillisecond);

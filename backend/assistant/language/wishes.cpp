@@ -85,14 +85,25 @@ Read removeFillers(const Said& said, const Context&) {
 Read removeWords(const Said& said, const Context&) {
   Target words = wordsThat(said.text());
   if (words.text.isEmpty()) return std::nullopt;
-  if (said.has({"sentence", "line"}) && !said.has({"word", "words", "from", "in"}))
-    return removed(sentenceAbout(said.text(), said.isQuoted()));
   words.speaker = said.speakers().value(0);
   words.occurrence = said.place();
+  const QString other = said.other();
+  if (other.isEmpty() && said.has({"sentence", "line"}) &&
+      !said.has({"word", "words", "from", "in", "of", "rest", "keep"}))
+    return removed(sentenceAbout(said.text(), said.isQuoted()));
+  if (!other.isEmpty()) {                        // "The um before “today”"
+    if (said.has({"and"})) return std::nullopt;  // Both
+    words.beside = said.has({"before"}) ? -1 : said.has({"after", "behind"}) ? 1 : 0;
+    words.near = {words.beside != 0 ? wordsThat(other) : sentenceAbout(other)};
+  } else if (const auto area = said.area()) {
+    words.near = {*area};
+  }
+  const bool isInOne = said.has({"sentence", "line"}) && !said.has({"rest", "keep"});
+  if (isInOne && words.near.isEmpty() && words.speaker.isEmpty()) return std::nullopt;  // In which one?
   const bool isEvery = said.has(
                  {"every", "all", "each", "wherever", "everywhere", "always", "throughout", "anywhere"}),
              isFiller = kFillers.contains(plainText(words.text), Qt::CaseInsensitive);
-  if (words.occurrence != 0 || !(isEvery || isFiller)) return removed(words);
+  if (words.occurrence != 0 || !words.near.isEmpty() || !(isEvery || isFiller)) return removed(words);
   Step step = {.tool = "delete_phrases", .arguments = {{"phrases", QStringList(words.text)}}};
   if (!words.speaker.isEmpty()) step.speaker = words.speaker;
   return does(step, {.part = words});
@@ -128,11 +139,14 @@ Does removeBetween(bool fromStart, bool toEnd) {
 Does removeNth(int place) {
   return [=](const Said& said, const Context&) -> Read {
     const bool isOther = said.has({"around", "swap", "order", "reverse"});  // They change places.
-    if (isOther || said.hasMorePlaces()) return std::nullopt;               // "The second and the third"
+    const bool isBeside = !said.speakers().isEmpty() && said.has({"and"});  // "Bob and the last sentence"
+    if (isOther || isBeside || said.hasMorePlaces()) return std::nullopt;   // "The second and the third"
+    const auto area = said.area();
     return removed({.kind = Kind::Sentences,
                     .speaker = said.speakers().value(0),
                     .occurrence = said.place() != 0 ? said.place() : place,
-                    .count = said.count()});
+                    .count = said.count(),
+                    .near = area ? QList<Target>{*area} : QList<Target>()});
   };
 }
 
@@ -159,7 +173,9 @@ Does forSpeakers(const char* tool, const Json& arguments = Json::object()) {
 /// Whether a request to keep something says so: the rest goes.
 bool wantsOnly(const Said& said) {
   const bool isLost =
-      said.has({"lose", "remove", "delete", "cut", "drop", "kill"}) && said.has({"stay", "stays"});
+      (said.has({"lose", "remove", "delete", "cut", "drop", "kill"}) && said.has({"stay", "stays"})) ||
+      (said.has({"nothing"}) && !said.has({"but", "else", "except"})) ||  // "It's nothing I want to keep"
+      (said.has({"in"}) && !said.has({"only", "just", "rest", "else", "but", "except"}));  // "Keep it in"
   return !isLost && said.has({"only", "just", "keep", "rest", "else", "except", "but", "others", "alone",
                               "all", "nothing", "everything", "leave", "down"});
 }
@@ -185,7 +201,9 @@ Does moveTo(int side) {
     const QString text = said.text();
     auto part = !text.isEmpty() ? std::optional(sentenceAbout(text, said.isQuoted())) : partIn(said, context);
     const bool isOther = isAboutAd(said) && part && part->count != 0;  // "The ad to the end, after “bye”"
-    const bool mayBeCut = said.has({"on", "with"}) && !said.has({"move", "put", "to"});  // "End with “bye”"
+    const bool mayBeCut =
+        said.has({"on", "with", "cut", "delete", "remove", "drop", "trim"}) &&
+        !said.has({"move", "put", "to", "and"});  // "End with “bye”", "cut the joke at the end"
     const bool isStart = said.has({"start", "beginning", "front", "top", "opening"}),
                isEnd = said.has({"end"});
     if (!part || isOther || mayBeCut || (isStart != isEnd && isEnd == (side < 0))) return std::nullopt;
@@ -199,12 +217,22 @@ Does moveTo(int side) {
 
 Read moveBeside(const Said& said, const Context& context) {
   const QString text = said.text(), other = said.other();
-  if ((other.isEmpty() && !context.recording.hasSelection) || said.has({"swap"})) return std::nullopt;
-  const bool isAd = text.isEmpty() && isAboutAd(said);
-  const Target part = isAd                                ? sentenceAbout(QStringLiteral("ad"))
-                      : text.isEmpty() || other.isEmpty() ? Target()
-                                                          : sentenceAbout(text),
-               place = sentenceAbout(other.isEmpty() ? text : other, true);
+  const bool isCounted = (text.isEmpty() || other.isEmpty()) &&  // "After the first sentence"
+                         said.has({"sentence", "line", "question", "answer"}),
+             isAtAd = !text.isEmpty() && other.isEmpty() && isAboutAd(said) && sentenceAbout(text).count != 0;
+  const auto counted = isAtAd      ? sentenceAbout(QStringLiteral("ad"))
+                       : isCounted ? countedPart(said)
+                                   : std::nullopt;
+  const bool isPlace = !counted && other.isEmpty();  // "Put this after “brick”"
+  if ((isPlace && !context.recording.hasSelection) || said.has({"swap"}) || said.hasMorePlaces())
+    return std::nullopt;
+  const Target part = !text.isEmpty() && !isPlace         ? sentenceAbout(text)
+                      : text.isEmpty() && isAboutAd(said) ? sentenceAbout(QStringLiteral("ad"))
+                      : !other.isEmpty()                  ? counted.value_or(Target())
+                                                          : Target(),
+               place = isPlace           ? sentenceAbout(text, true)
+                       : other.isEmpty() ? *counted
+                                         : sentenceAbout(other, true);
   return does(
       {.tool = "move_between",
        .places = {{"target", part}, {said.has({"before", "ahead", "front"}) ? "before" : "after", place}}},
@@ -283,7 +311,8 @@ Does replace(const char* tool) {
     const Said& named = isAgain ? *context.asked->said : said;
     const QString text = named.text(), other = named.other();
     const bool isSelection = context.recording.hasSelection && (text.isEmpty() || other.isEmpty());
-    const bool isOneOf = said.has({"one"}) && said.has({"of"});  // "One of the “starter”s"
+    const bool isOneOf =
+        (said.has({"one"}) && said.has({"of"})) || said.has({"what"});  // "With what he said"
     if (isOneOf || (said.place() != 0 && !said.speakers().isEmpty()))
       return std::nullopt;  // "Bob's second “starter”"
     const QString changed = isSelection && other.isEmpty() ? text : other;
@@ -325,7 +354,7 @@ Read renameSpeaker(const Said& said, const Context& context) {
     for (qsizetype at = 0; at < name.size(); ++at)
       if (at == 0 || name[at - 1] == u' ') name[at] = name[at].toUpper();
   return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = who},
-              {.speaker = who});
+              {.speaker = name});
 }
 
 Read setSpeaker(const Said& said, const Context& context) {
@@ -447,11 +476,15 @@ Does named(const char* tool) {
 }
 
 Does ofVersion(const char* tool) {
-  return [=](const Said& said, const Context&) -> Read {
-    const QStringList versions = said.versions();
-    const bool isOpen = versions.isEmpty() && tool == std::string_view("delete_composition");
-    if (versions.isEmpty() && !isOpen) return std::nullopt;
-    return does({.tool = tool, .composition = versions.value(0)});
+  return [=](const Said& said, const Context& context) -> Read {
+    const QStringList& all = context.recording.compositions;
+    const int place = said.has({"called", "named"}) ? 0 : said.place();  // "The version called Final Mix"
+    const QString named = said.versions().value(0),
+                  version = named.isEmpty() && place != 0
+                                ? all.value(place > 0 ? place - 1 : all.size() + place)
+                                : named;
+    const bool isOpen = version.isEmpty() && place == 0 && tool == std::string_view("delete_composition");
+    return version.isEmpty() && !isOpen ? std::nullopt : does({.tool = tool, .composition = version});
   };
 }
 
@@ -512,8 +545,11 @@ Read findText(const Said& said, const Context& context) {
   Step step = {.tool = "find_text", .arguments = {{"text", text}}};
   const QStringList speakers = said.speakers();
   if (!speakers.isEmpty()) step.speaker = speakers[0];
-  return does(step, {.part = Target{
-                         .kind = Kind::Words, .text = text, .isQuoted = true, .speaker = speakers.value(0)}});
+  Target there = said.has({"sentence", "line", "mention", "mentions", "mentioned", "about"})
+                     ? sentenceAbout(text, true)
+                     : wordsThat(text);
+  there.speaker = speakers.value(0);
+  return does(step, {.part = there});
 }
 
 Read findSpeech(const Said& said, const Context& context) {
@@ -530,6 +566,8 @@ Read findSpeech(const Said& said, const Context& context) {
 
 Read countThings(const Said& said, const Context& context) {
   if (said.has({"pause", "pauses", "gap", "gaps", "silences"})) return savedTime(said, context);
+  if (said.has({"swear", "swearing", "swearwords", "curses", "profanity"}))
+    return std::nullopt;  // Not counted
   said.speakers();
   return said.fillers().size() == 1 ? findText(said, context) : does({.tool = "get_transcript_stats"});
 }
@@ -744,8 +782,10 @@ const std::vector<Wish>& wishes() {
          said.text();
          const Target ad = sentenceAbout(QStringLiteral("ad"));
          if (said.has({"word", "words"})) return std::nullopt;
-         if (said.place() != 0 && !isAboutAd(said)) return std::nullopt;  // Another one
-         if (said.place() != 0 && said.has({"sentence", "sentences", "line", "lines"}))
+         const bool isPart = said.has({"sentence", "sentences", "line", "lines"});
+         if (said.place() != 0 && (!isAboutAd(said) || (!isPart && std::abs(said.place()) > 1)))
+           return std::nullopt;  // Another one
+         if (said.place() != 0 && isPart)
            return removed(
                {.kind = Kind::Sentences, .occurrence = said.place(), .count = said.count(), .near = {ad}});
          return said.has({"after", "before", "next"}) ? std::nullopt : removed(ad);
@@ -800,7 +840,11 @@ const std::vector<Wish>& wishes() {
        [](const Said& said, const Context& context) { return paced(1, said, context); }},
       {"Make this 10% slower",
        [](const Said& said, const Context& context) { return paced(-1, said, context); }},
-      {"Play", calls("set_playback", {{"action", "play"}})},
+      {"Play",
+       [](const Said& said, const Context& context) {
+         return said.has({"there"}) ? playFrom(said, context)
+                                    : does({.tool = "set_playback", .arguments = {{"action", "play"}}});
+       }},
       {"Pause", calls("set_playback", {{"action", "pause"}})},
       {"Play from {text}", playFrom},
       {"Play from the start",

@@ -40,7 +40,8 @@ constexpr Piece kPieces[] = {
 
 /// How people write in a hurry, each followed by what it means
 constexpr char kHurried[] =
-    "his him 's|u you|ur your|r are|pls please|plz please|thru through|n and|em them|w with|nvm nevermind|ep "
+    "his him 's|u you|teh the|evrything everything|ur your|r are|pls please|plz please|thru through|n and|em "
+    "them|w with|nvm nevermind|ep "
     "episode|"
     "shd should|shld should|wld would|cld could|abt about|b4 before|spk speaker|spkr speaker|ppl people|"
     "smth something|devs developers|fx effects|bg background|ver version|outta out of|wanna want to|"
@@ -193,11 +194,12 @@ QString withoutPossessive(const QString& name) {
 
 std::optional<Quantity> numberAt(const Words& words, int at) {
   if (at >= words.size() || words[at].key.isEmpty()) return std::nullopt;
-  const bool isThat = words[at].is("one") && at > 0 &&  // "The other one"
-                      !isAny(words[at - 1], {"by", "to", "of", "up", "down", "minus", "plus", "over", "than",
-                                             "number", "speaker", "only", "just", "about", "at"}) &&
-                      !isAny(words.value(at + 1), {"second", "seconds", "sec", "s", "minute", "min", "db",
-                                                   "decibel", "percent", "point", "half", "and", "hundred"});
+  const bool isThat =
+      words[at].is("one") && at > 0 &&  // "The other one"
+      !isAny(words[at - 1], {"by", "to", "of", "up", "down", "minus", "plus", "over", "than", "number",
+                             "speaker", "only", "just", "about", "at"}) &&
+      !isAny(words.value(at + 1), {"second", "seconds", "sec", "s", "minute", "min", "db", "decibel",
+                                   "percent", "point", "half", "and", "hundred", "more"});
   if (isThat) return std::nullopt;
   static const std::pair<QString, double> fractions[] = {{QStringLiteral("half"), 0.5},
                                                          {QStringLiteral("one half"), 0.5},

@@ -29,8 +29,8 @@ Add a 2 second pause after "checkout"		insert_pause	length=+2
 make the pause after long winter one second		resize_pause	length=-2
 After "winter" nobody speaks for three seconds, and half of that would do.		ask|decline	
 Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on...at checkout
-nothing after "Weigh everything", please		delete_between	gone=that is all for today thanks for listening
-discard the rest after the question		decline	
+nothing after "Weigh everything", please		ask	
+discard the rest after the question		delete_between	gone=buy a scale...thanks for listening
 cut what follows	selection	delete_between	gone=uh the secret is...thanks for listening
 have the show kick off with "My guest is a baker"		delete_between	gone=welcome to kitchen radio...talk about sourdough
 start the show with the brick sentence		ask	
@@ -64,7 +64,7 @@ the line I selected belongs to Bob, leave all the other names	selection	set_spea
 take out everything Ann says except the question about the best tip		ask|decline	
 10 % less player volume		set_player_volume	level_percent=70
 turn my volume down by 10 %, then by 5 % more		ask	
-turn Ann up by 2 dB, then by 1 dB more		ask	
+turn Ann up by 2 dB, then by 1 dB more		set_speaker_gain	
 change starter to culture all through the show		replace_text	gone=starter starter
 change it to oops	selection	replace_text	replacement_text=oops
 did Bob mention Lisbon		find_text	says=that speaker doesn't
@@ -98,9 +98,9 @@ Right after "Kitchen Radio" there's an um. Lose it.		ask|decline
 Does Ann ever say um? If she does, cut it		delete_phrases	gone=um
 get Bob to stop saying you know		delete_phrases	gone=you know you know
 Bob's crutch word is "you know", lose it		delete_phrases	gone=you know you know
-delete the first um and the last you know		ask|decline	
+delete the first um and the last you know		ask	
 I'd like the brick line without the damn		ask|decline	
-delete the last two words of the first sentence		ask|decline	
+delete the last two words of the first sentence		delete_between	gone=kitchen radio
 drop the first word here	selection	ask	
 drop every "you know" but the last		ask|decline	
 take out the first you know, not the second, and the word basically		ask|decline	
@@ -121,7 +121,7 @@ Everything up to the sponsor: no ums, please		ask|decline
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		ask	
 Dedupe "I I" and "and and"		ask	
-de-um the interview and sort out the stutters too		ask	
+de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	gone=um i and
 clean up Bob's language		delete_phrases	gone=damn
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
@@ -135,7 +135,7 @@ drop the exciter to 10 %		set_velmor	exciter=0.1
 "Weigh everything" is hot, pull it back 3 dB		ask|decline	
 a bit more air on the top end		set_velmor	
 knock a decibel and a half off Bob		set_speaker_gain	
-could Bob speak up a little, without Ann changing as well?		set_speaker_gain	
+could Bob speak up a little, without Ann changing as well?		ask	
 lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	
 the entire recording blasts at you; take 4 dB off		set_master_gain	
 popping p's gone, ad break softer		ask	
@@ -153,7 +153,7 @@ the ad has to go, but leave her "Before we go on" in		ask|decline
 and the sentence right before it too, but not the one after	after=delete the sentence "Sorry, the microphone slipped"	ask|decline|delete_sentences	gone=use the code crumb at checkout
 Ann is too quiet in the ad, make her louder there		correct_loudness	
 Bob hesitates a lot; get those waits down to 0.7		ask|decline	
-our baker hesitates a lot, get those waits down to 0.7		ask	
+our baker hesitates a lot, get those waits down to 0.7		shorten_pauses	
 put the last sentence first and the first one last		ask|decline	
 keep "Buy a scale" and throw out the rest		keep_only	length=-66.5
 take out "for today" at the end		delete_between	gone=for today
@@ -163,7 +163,7 @@ move the last sentence somewhere else		ask|decline
 keep only Ann's question and Bob's answer to it		ask	
 slow sentence 2 and the last two sentences down to half speed		ask|decline	
 swap the sentence at 0:35 and "Weigh everything"		ask|decline	
-move the last sentence to the front and play it		ask|decline	
+move the last sentence to the front and play it		move_between+set_playback	gone=thanks for listening
 lift the ad and put it at the end		move_between	gone=before we go on...crumb at checkout
 cut the ad and drop it in at the end		move_between	gone=before we go on...crumb at checkout
 the last sentence is too fast, make it 90%		change_speed	gone=thanks for listening
@@ -184,7 +184,7 @@ take out the second "and" in "and and"		ask|decline
 he says and and you wait, one and is enough		ask	
 some words are said twice in a row, delete one of them		remove_adjacent_repeats	gone=i and
 all filler words except Bob's		ask|decline	
-there's an uh before the secret, take it out		ask|decline	
+there's an uh before the secret, take it out		delete_between	gone=uh
 ums out, uhs out, you knows stay		delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		ask	
 if there's any swearing take it out, otherwise leave it as it is		ask|decline	
@@ -318,7 +318,7 @@ cut out the long bits where no one's talking		delete_silences
 from the ad onwards, keep the breaks below one second		ask|decline	
 find "Lisbon" and delete the sentence it's in		delete_sentences	gone=my guest is a baker from lisbon
 some words are louder than others, even them out	selection	correct_loudness	target=microphone
-somebody coughs between 0:10 and 0:12. Remove that		ask|decline	
+somebody coughs between 0:10 and 0:12. Remove that		delete_between	gone=guest is a baker
 there's a fridge humming the whole time, please remove		set_background_noise_level	
 the second sentence should be deleted and Bob muted		delete_sentences+set_speaker_gain	gone=um today we talk about sourdough; gain_db=-60
 remove what Ann says and what speaker 3 says		ask|decline	
@@ -429,7 +429,7 @@ Pauses over 2 s down to 0.8, but the words must all stay		ask
 tighten the gaps but leave anything under a second alone		ask	
 Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice
 that was fun, not work		ask|decline	
-he said 2019 but it was 2018, can you make him say 2018		ask	
+he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	
 replace "damn" with "hard" and have it sound like Bob		replace_with_voice	
 replace winter with summer, audio as well		replace_with_voice	target_text=winter; replacement_text=summer
@@ -501,14 +501,14 @@ remove fillers but only Ann's		delete_phrases	gone=um
 remove ums		delete_fillers	gone=um
 take out his you knows, they drive me mad		ask	
 remove the ums and uhs, but leave Bob's		ask	
-take out the "uh" and the doubled "and"		ask	
+take out the "uh" and the doubled "and"		delete_phrases+remove_adjacent_repeats	gone=uh and
 that's not speaker 3, that's Bob	selection	set_speaker	
 Ann is talking, not Bob	selection	set_speaker	
 undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
 undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	
 do the same for the other speakers	after=Remove Bob's filler words	ask|decline	
 I liked it better before	after=Shorten all pauses over 1 second to half a second	undo	
-wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	ask|decline	
+wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	undo+delete_between	gone=thanks
 that's not enough, Bob needs another 2 dB	after=Make Bob 3 dB louder	set_speaker_gain	
 only shorten the pauses in Bob's parts		ask|decline	
 Ann's gaps are endless. Make them one second		ask|decline	
@@ -530,13 +530,13 @@ my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		set_master_gain	
 stop levelling the speakers automatically, I'll do it by hand		set_auto_level	
 no stereo please		set_spatial	enabled=false
-I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	
+I would like Ann at minus one and Bob at plus one		ask	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_phrases	gone=uh
 remove the ums and uhs, but only Bob's		delete_phrases	gone=uh
 remove my ums but keep Bob's		ask	
-Bob's first answer can go, from "thanks for having me" to "brick"		delete_between	gone=thanks for having me...a damn brick
+Bob's first answer can go, from "thanks for having me" to "brick"		ask	
 shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
@@ -558,7 +558,7 @@ and the third as well	after=Delete the first sentence	ask|decline
 no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
-delete everything he says	after=Speaker 3 is Tom	ask|decline	
+delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
 shorten it to 1 second	after=where's the longest silence	ask	
 oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	set_speaker_gain	
 a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
@@ -576,7 +576,7 @@ remove the winter from the first 30 seconds		ask|decline
 Ann told me to remove the first sentence		delete_sentences	gone=welcome to kitchen radio
 delete	selection	delete_between	gone=sorry the microphone slipped
 lose the sponsor, and the thing with the microphone		ask|decline	
-delete the you know in the winter sentence, only that one		ask	
+delete the you know in the winter sentence, only that one		delete_between	gone=you know
 there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gone=
 gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
 keep only the beginning until Lisbon		ask|decline	
@@ -671,7 +671,7 @@ the "thank you for having me" can go		ask
 everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
 remove the first sentence. She hates it. Thank you so much!		ask	
 the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
-remove the um before today		ask|decline	
+remove the um before today		delete_between	gone=um
 delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
 delete the sentence after this	selection	delete_sentences	gone=uh the secret is patience
@@ -681,7 +681,7 @@ Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from l
 throw out damn and basically		delete_between+delete_between	gone=damn basically
 my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
 We lost Flower Power as a sponsor. Everything about them has to go		delete_sentences	gone=before we go on...crumb at checkout
-cut the part about the winter, only the words "during a long winter"		ask	
+cut the part about the winter, only the words "during a long winter"		delete_between	gone=during a long winter
 After "Weigh everything" it should just end. Cut the rest.		delete_between	gone=that is all for today thanks for listening
 start with "Today we talk", what comes before can go		delete_between	gone=welcome to kitchen radio um
 just this, the rest can go	selection	keep_only	gone=welcome...listening
@@ -689,7 +689,7 @@ can the ad go right to the end, after "Thanks for listening"?		ask
 Put Bob's tip about the scale before the part where he says the secret is patience		ask|decline	
 a new version called Reel with just "The first loaf was a damn brick." in it		ask|decline	
 cut the ad and paste it at the end		move_between	gone=before we go on...crumb at checkout
-we don't need the welcome		ask	
+we don't need the welcome		delete_sentences	gone=welcome to kitchen radio
 the last sentence is all noise so cut it		delete_sentences	gone=thanks for listening
 cut the sentence about the brick and the pause before it		ask|decline	
 cut all after "Weigh everything", I don't need the goodbye		delete_between	gone=that is all for today thanks for listening
@@ -718,11 +718,11 @@ great, now the uhs	after=delete the ums	delete_fillers	gone=uh
 um and uh too	after=delete every "you know"	ask|decline	
 now mute it	after=separate the background noise	set_background_noise_level	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
-another 1, and ann 1 up too	after=turn Bob up 2	ask	
+another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
 undo that and turn on plosive repair instead	after=delete "basically"	undo+set_plosive_repair	
 volume to 40, for me I mean, and press play		ask|decline	
 play the sentence with the brick with my volume at 100		ask|decline	
-speaker 3 down 6 and then play it from there		ask|decline	
+speaker 3 down 6 and then play it from there		ask	
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
 Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
 no, the original	after=open the teaser	switch_composition	commit_id=0
@@ -778,7 +778,7 @@ the extractor fan bothers me while Bob tells about his first loaf		set_backgroun
 Somebody's mowing the lawn under the bit with the discount code, dampen it		set_background_noise_range	
 What's that buzzing? Make it stop		set_background_noise_level	
 There are cars honking outside while Speaker 3 talks, lower that		set_background_noise_range	
-the hum is only bad while Bob explains the secret, quiet it down there		ask|decline	
+the hum is only bad while Bob explains the secret, quiet it down there		set_background_noise_range	
 somebody had a song on while we talked, can you turn that down		set_background_music_level	
 the background tune should be barely there		ask	
 You can hear the street outside		ask	
@@ -919,12 +919,12 @@ let me listen at 1.5x, only for checking		set_playback_speed
 actually forget it	pending	reject_pending	
 never mind, it was a silly idea	pending	reject_pending	
 approved, now let me hear how the end sounds	pending	ask	
-don't do that, take out "Weigh everything" instead	pending	ask	
+don't do that, take out "Weigh everything" instead	pending	reject_pending+delete_between	
 yes, I see it, but I haven't decided yet	pending	ask|decline	
 I don't like this version, delete it		ask	
 keep a safe copy of this before I start hacking at it		duplicate_composition	
 Teaser is now Promo		switch_composition+rename_composition+switch_composition	
-rename "Teaser" to "Trailer 30s"		ask|decline	
+rename "Teaser" to "Trailer 30s"		switch_composition+rename_composition+switch_composition	
 the station needs -16 LUFS and a wav		measure_loudness+set_master_gain+open_export	audio_format=wav
 let others comment on it before I change anything else		ask|decline	
 bring me to the very start of the recording		go_to_words	gone=
@@ -1045,7 +1045,7 @@ hm no, I'd rather have that in	after=delete the last sentence	ask|undo
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
 what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
-it says "Buy a scale" but he said "Try a scale"		replace_text	
+it says "Buy a scale" but he said "Try a scale"		replace_text	gone=buy scale
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
 a winter -> the summer		ask	
 the starter -> a culture		ask|decline	
@@ -1065,7 +1065,7 @@ good. how long is the episode now?	pending	decline
 good. "a damn brick" is really "a good loaf"	pending	ask|decline	
 change that to "who has been there"	after=who has me	ask	
 write Stone instead of brick		replace_text	target_text=brick
-set the background noise to -20 dB instead		ask	
+set the background noise to -20 dB instead		set_background_noise_level	
 i need two versions		ask	
 good. and the line "buy a scale" as well, then apply it all	pending	ask|decline	
 still playing?		decline	
@@ -1087,9 +1087,9 @@ undo the move	after=replace "brick" with "stone"	ask|decline
 undo the move	after=move the last sentence to the start	ask|decline	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
-a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
 no, keep it	after=rename Bob to Robert // where is Robert's story?	ask	
-delete it	after=where do we talk about patience?	delete_between	gone=patience
+delete it	after=where do we talk about patience?	delete_sentences	gone=uh the secret is patience
 delete it	after=play from "Buy a scale"	delete_between	gone=buy a scale
 slower	after=play from "Buy a scale"	set_playback_speed	
 louder	after=play from "Buy a scale"	ask	
@@ -1136,9 +1136,9 @@ redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	se
 move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
-cut from buy a scale weigh to that is all for today		ask	
+cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale weigh everything that is all for today
 replace my guest is a baker with our guest bakes		ask|decline	
-and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	ask	
+and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	gone=scale
 replace "The" with "That"		replace_text	replace_all=false
 "buy a scale", delete	after=delete "loaf"	delete_between	
 the music's gone now, I want that in		ask|decline	
@@ -1162,16 +1162,16 @@ replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
 undo that	after=turn Bob up by 1 dB // how long is it?	ask	
-it should say pan there, not brick and		replace_text	
+it should say pan there, not brick and		ask|decline	
 Please cut everything before know and and you wait		ask|decline	
 cut the pause after winter in half		resize_pause	length=-1.5
-cut a second from the pause after "long winter"		ask	
+cut a second from the pause after "long winter"		resize_pause	
 There's a three-second hole after long winter. One second is plenty.		resize_pause	length=-2
 make everything over 1.5 seconds half a second shorter		ask|decline	
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
 take out from i started baking until a damn brick, he tells all that in his book anyway		delete_between	gone=i started baking...a damn brick
-bob can skip "during a long winter", nobody cares about the weather		ask	
+bob can skip "during a long winter", nobody cares about the weather		ask|decline	
 Ann's um out. And her goodbye is only "Thanks for listening", nothing else.		ask|decline	
 take the filler words out of bobs part only		delete_phrases	gone=you know uh you know
 cut the second "you know"		delete_between	gone=you know
@@ -1206,4 +1206,20 @@ remove the double "I"		remove_adjacent_repeats	gone=i
 take the last sentence and make it louder		ask	
 swap "Welcome to Kitchen Radio" and "Buy a scale"		ask|decline	
 delete the first sentence and the one after it		ask	
+delete everything after the first sentence		delete_between	gone=um today we...thanks for listening
+take the swear word out of Bob's first answer		delete_phrases	gone=damn
+cut the last word of the second sentence		delete_between	gone=sourdough
+replace 2019 with 2018 in Bob's first answer		replace_text	gone=2019
+put one more second of silence before Ann's question		insert_pause	length=1
+remove the you know after 2019		delete_between	gone=you know
+delete the first sentence of the ad		delete_sentences	gone=before we go on this episode is sponsored by flower power
+tighten the pauses, people get bored		shorten_pauses	
+cut the ad, the client says it must stay		ask|decline	
+lower both the music and the noise by 3 dB		ask|set_background_music_level	
+make her louder	after=rename Speaker 3 to Nora	set_speaker_gain	
+no wait, his name is Tim	after=rename Speaker 3 to Tom	rename_speaker+rename_speaker	new_speaker=Tim
+the third sentence		ask	
+how do I move a sentence?		ask	
+how do I add music?		decline	
+and Ann?	after=how many words does Bob say?	get_transcript_stats	says=52
 )";
