@@ -352,6 +352,9 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
     const QString name = co_await inquiry_.onlyNameOf(target.speaker);
     keep([&](const Place& place) { return place.speaker == name; });
   }
+  const bool isAnswer = areTurns && target.speaker.isEmpty() && !target.isEvery && target.near.isEmpty();
+  if (isAnswer)
+    meant.removeIf([&](qsizetype place) { return place == 0 || !all[place - 1].text.endsWith(u'?'); });
   if (target.isQuestion) keep([](const Place& place) { return place.text.contains(u'?'); });
   QList<Place> parts;
   if (!target.near.isEmpty()) {

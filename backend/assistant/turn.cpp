@@ -122,6 +122,10 @@ Task<QString> Turn::run() {
     if (!hasEdited_) forgetPlan();
     throw;
   }
+  if (isThanked_) {
+    done_ = before;
+    co_return reply.last();
+  }
   if (isMisread) {
     misread_ = reply.last();
     levels_.clear();  // None of them was set.
@@ -160,7 +164,9 @@ Task<Plan> Turn::understood() {
     const Understanding understanding =
         isMisread ? understandOtherwise(text, recording) : understand(text, recording);
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
-    if (const auto* refusal = std::get_if<Refusal>(&understanding))
+    const auto* const refusal = std::get_if<Refusal>(&understanding);
+    isThanked_ = refusal && refusal->isThanks;
+    if (refusal)
       throw TurnEnded(isMisread ? misread_
                       : refusal->reason.isEmpty()
                           ? QStringLiteral("I didn't understand that, so I changed nothing.")

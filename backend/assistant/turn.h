@@ -81,6 +81,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   void rememberSpeaker(const Json& result);
 
   TurnRequest request_;
+  bool isThanked_ = false;
   QString misread_;  ///< why the request can't mean what it seemed to
   EditorTools& editor_;
   Inquiry inquiry_{request_, editor_};

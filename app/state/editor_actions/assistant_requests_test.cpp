@@ -263,7 +263,7 @@ bool isAsExpected(const QStringList& expected, const Editor& editor, const std::
 }
 
 struct AssistantRequests : Editor {
-  void expectArgument(const QString& argument, double change, const QString& reply) {
+  void expectArgument(const QString& argument, const QString& tools, double change, const QString& reply) {
     const QString name = argument.section(u'=', 0, 0), value = argument.section(u'=', 1);
     if (name == u"says") {
       EXPECT_TRUE(reply.contains(value, Qt::CaseInsensitive)) << reply.toStdString();
@@ -278,7 +278,7 @@ struct AssistantRequests : Editor {
       QStringList given;
       const bool isThere = std::ranges::any_of(calls, [&](const Call& call) {
         const auto found = call.arguments.find(name.toStdString());
-        if (found == call.arguments.end()) return false;
+        if (found == call.arguments.end() || !tools.contains(call.tool)) return false;  // Others only look.
         const QString text = name == u"target"    ? wordsOf(*found)
                              : found->is_string() ? found->get<QString>()
                                                   : QString::fromUtf8(toJsonText(*found));
@@ -344,7 +344,7 @@ void OpenEditor::expect(const Request& request) {
   if (const auto applied = hasApplied())
     EXPECT_EQ(*applied, everything() != stateBefore) << said.toStdString();
   for (const QString& argument : request.arguments)
-    expectArgument(argument, length() - before, reply.value_or(QString()));
+    expectArgument(argument, request.expected.join(u'+'), length() - before, reply.value_or(QString()));
 }
 
 int failuresSoFar() {

@@ -54,6 +54,23 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
   return isSet ? Aim{.set = number} : Aim{.change = sign * std::abs(number)};
 }
 
+/// "Ann is much louder": that tells something of her, and wants nothing.
+bool isCompared(const Said& said) {
+  return said.has({"is", "was", "sounds"}) && said.has({"louder", "quieter", "softer", "slower", "faster"}) &&
+         !said.has({"too", "make", "should", "if", "until", "than"});
+}
+
+/// "Everyone but Ann" are the others.
+QStringList whom(const Said& said, const Context& context) {
+  const QStringList speakers = said.speakers();
+  if (!said.has({"everyone", "everybody", "all", "speakers"}) ||
+      !said.has({"but", "except", "than", "apart"}))
+    return speakers;
+  QStringList others = context.recording.speakers;
+  for (const QString& speaker : said.names()) others.removeAll(speaker);
+  return others;
+}
+
 }  // namespace
 
 Read does(const Step& step, const Topic& about) { return Reading{.steps = {step}, .about = about}; }
@@ -75,18 +92,24 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
 
 std::optional<Target> countedPart(const Said& said) {
   const auto area = said.area();
-  if (area && said.place() == 0) return area;
-  const bool isAnswer = !area && said.has({"answer", "answers", "reply", "turn"}),
-             isQuestion = !area && said.has({"question", "questions"});
-  if (said.place() == 0 && !isQuestion && !isAnswer) return std::nullopt;
-  return Target{.kind = isAnswer                              ? Kind::Turns
-                        : area && said.has({"word", "words"}) ? Kind::Words
-                                                              : Kind::Sentences,
+  const bool isIn = area && said.areaSide() == 0;
+  if (isIn && said.place() == 0) return area;
+  const bool isTurn = said.place() != 0 && said.has({"turn"}) && !said.has({"up", "down", "off", "on"});
+  const bool isAnswer = !isIn && !(area && area->kind == Kind::Turns) &&
+                        (said.isOf({"answer", "answers", "reply"}) || isTurn),
+             isQuestion = !isIn && !(area && area->isQuestion) && said.isOf({"question", "questions"});
+  if (said.speakers().size() > 1 || (!area && said.place() == 0 && !isQuestion && !isAnswer))
+    return std::nullopt;
+  const bool isHers = area && !isIn && !area->speaker.isEmpty();
+  return Target{.kind = isAnswer                      ? Kind::Turns
+                        : said.has({"word", "words"}) ? Kind::Words
+                                                      : Kind::Sentences,
                 .isQuestion = isQuestion,
-                .speaker = said.speakers().value(0),
+                .speaker = isHers ? QString() : said.speakers().value(0),
                 .occurrence = said.place(),
                 .count = said.count(),
-                .near = area ? QList<Target>{*area} : QList<Target>()};
+                .near = area ? QList<Target>{*area} : QList<Target>(),
+                .beside = said.areaSide()};
 }
 
 void confine(Reading& reading, const Said& said) {
@@ -96,7 +119,7 @@ void confine(Reading& reading, const Said& said) {
   const auto canBe = [](const Step& step) {
     return std::ranges::find(kConfined, std::string_view(step.tool)) != std::end(kConfined);
   };
-  if (said.hasUsedArea() || !std::ranges::all_of(reading.steps, canBe)) return;
+  if (said.hasUsedArea() || said.areaSide() != 0 || !std::ranges::all_of(reading.steps, canBe)) return;
   const auto area = said.area();
   for (Step& step : reading.steps) {
     if (!area || (area->occurrence == 0 && (step.speaker || !step.places.isEmpty())))
@@ -114,7 +137,7 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
   if (const QString text = said.text(); !text.isEmpty()) {
     said.speakers();  // "Ann's “sourdough”"
     const Target about = sentenceAbout(text);
-    const auto area = said.area();
+    const auto area = said.areaSide() == 0 ? said.area() : std::nullopt;
     const bool isSentence =
         about.count == 0 ||  // An advertisement
         (!area && said.has({"sentence", "question", "answer", "line", "part", "bit", "story"}));
@@ -122,6 +145,7 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
     if (area) spot.near = {*area};
     return spot;
   }
+  if (said.areaSide() != 0) return said.area();  // "A pause after the first sentence"
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
   if (said.has({"sentence", "line", "question", "answer"}))
     if (const auto part = countedPart(said)) return part;
@@ -152,8 +176,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (times.size() == 1 && times[0].isMoment)
     return Target{.kind = Kind::Sentences, .near = {timeFrom(times[0].number, times[0].number)}};
   const QString text = said.text(), other = said.other();
-  if (const auto area = text.isEmpty() ? said.area() : std::nullopt)
-    return said.place() == 0 ? area : countedPart(said);
+  if (said.speakers().size() > 1) return std::nullopt;
+  if (text.isEmpty() && said.area()) return countedPart(said);
   if (!text.isEmpty() && !other.isEmpty())
     return Target{.kind = Kind::Between,
                   .ends = {wordsThat(text), wordsThat(other)},
@@ -211,7 +235,11 @@ bool isAboutOne(const Said& said) {
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   constexpr double kLoudest = -10, kQuietest = -30;  // "Master to -16" means what is heard of it.
   const Control& control = controlOf(level);
-  if (level == Level::Master && !context.isFirst && said.has({"it"})) return std::nullopt;  // Not all of it
+  const bool isIt =
+                 level == Level::Master && said.has({"it", "it's"}) && (!context.isFirst || context.it.part),
+             isPartOfHis = level == Level::Speaker &&
+                           said.has({"sentence", "sentences", "answer", "answers", "line", "lines", "word"});
+  if (isIt || isPartOfHis || isCompared(said)) return std::nullopt;  // Not all of it
   const bool isPart = level == Level::Master && context.recording.hasSelection &&
                       !said.has({"whole", "everything", "master", "recording", "episode", "all", "overall"});
   if (isPart) return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
@@ -257,7 +285,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   }
   if (level != Level::Speaker) return reading;
   reading.steps.clear();
-  QStringList speakers = said.speakers();
+  QStringList speakers = whom(said, context);
   if (speakers.isEmpty() && said.has({"everyone", "everybody", "all", "both", "speakers", "voices", "us"}))
     return does(step);
   if (speakers.isEmpty()) speakers << (context.recording.hasSelection ? QString() : context.it.speaker);
@@ -332,6 +360,11 @@ Read paced(int sign, const Said& said, const Context& context) {
                                .lowest = 0.5,
                                .highest = 2,
                                .step = 0.1};
+  const bool isPlayer = context.steps.value(0).is("set_playback_speed") && said.speakers().isEmpty() &&
+                        !context.recording.hasSelection && !said.has({"recording", "episode", "everything"}),
+             isOthers = said.has({"everyone", "everybody"}) && !said.speakers().isEmpty();
+  if (isPlayer) return levelled(Level::Speed, sign, said, context);  // "Play it at double speed." "Too fast"
+  if (isOthers || isCompared(said)) return std::nullopt;
   auto amount = said.amount();
   if (amount && amount->is(Unit::Percent) && amount->number >= 50 &&
       !said.has({"by", "faster", "slower", "quicker"}))

@@ -19,6 +19,20 @@ QString stemOf(QString word) {
   return isDoubled && !QStringView(u"aeiousl").contains(word.back()) ? word.chopped(1) : word;
 }
 
+/// What says something: "Ann and Bob" are one name.
+QStringList wordsIn(const QStringList& signs) {
+  QStringList words;
+  for (qsizetype i = 0; i < signs.size(); ++i) {
+    const bool isOther =
+        signs[i] == u"and" && signs.value(i + 1) == u"WHO" && !words.isEmpty() && words.last() == u"WHO";
+    if (isOther)
+      ++i;
+    else if (!signs[i].isEmpty())
+      words << signs[i];
+  }
+  return words;
+}
+
 }  // namespace
 
 int nameAt(const Words& words, int at, const QList<Words>& names) {
@@ -77,16 +91,14 @@ QStringList signsOf(const Words& words, const Names& speakers, const Names& vers
 }
 
 quint64 contentOf(const QStringList& signs) {
-  QStringList words = signs;
-  words.removeAll(QString());
+  const QStringList words = wordsIn(signs);
   const QString all = words.join(u' ');
   return quint64(hintOf(all)) << 32 | hintOf(all, 1);
 }
 
 Hints hintsOf(const QStringList& signs) {
   constexpr int kPiece = 4;
-  QStringList words = signs;
-  words.removeAll(QString());
+  QStringList words = wordsIn(signs);
   const bool isAsked = words.removeAll(QStringLiteral("?")) > 0;
   Hints hints = {hintOf(isAsked ? QStringLiteral("?") : QStringLiteral("."))};
   for (qsizetype i = 0; i <= words.size(); ++i) {

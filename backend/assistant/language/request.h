@@ -113,7 +113,8 @@ struct Question {
 
 /// Why a request can't be served.
 struct Refusal {
-  QString reason = {};  ///< Empty: it wasn't understood.
+  QString reason = {};    ///< Empty: it wasn't understood.
+  bool isThanks = false;  ///< What was spoken of before still holds.
 };
 
 /// "Him" and "her", until it is known who was spoken of before

@@ -84,6 +84,14 @@ Said Said::partOf(std::initializer_list<std::pair<int, int>> spans) const {
 }
 
 bool Said::isJoint(int at) const {
+  const bool isNamed = std::ranges::find(speakers_, at, &Named::end) != speakers_.end() &&
+                       std::ranges::find(speakers_, at + 1, &Named::begin) != speakers_.end(),
+             isBetween =
+                 words_[at].is("and") && std::any_of(words_.begin(), words_.begin() + at,
+                                                     [](const Word& word) { return word.is("between"); });
+  const bool isExcept = words_[at].is("but") && isAny(words_.value(at - 1), {"everyone", "everybody", "all",
+                                                                             "everything", "nothing"});
+  if (isNamed || isBetween || isExcept) return false;  // "Ann and Bob", "between the ad and the end"
   const bool isOwn =
       std::ranges::find(places_, std::pair(at, at + 1)) != places_.end();  // "Q and A" is a name.
   const auto isSpeed = [&](const Amount& amount) {                         // "Play the ad at double speed"
@@ -184,7 +192,10 @@ void Said::findAmounts() {
 
 void Said::findArea() {
   for (int at = 0; at < words_.size() && !area_; ++at) {
-    if (!isAny(words_[at], {"in", "from", "of", "within", "inside", "during"}) ||
+    const int side = isAny(words_[at], {"after", "following", "behind"}) ? 1
+                     : words_[at].is("before")                           ? -1
+                                                                         : 0;
+    if ((side == 0 && !isAny(words_[at], {"in", "from", "of", "within", "inside", "during"})) ||
         isAny(words_.value(at - 1),
               {"front", "ahead", "instead", "rid", "end", "start", "beginning", "top", "half", "most"}))
       continue;
@@ -196,10 +207,10 @@ void Said::findArea() {
     const Word word = words_.value(end);
     const bool isAd = isAny(word, kAds), isTurn = isAny(word, {"answer", "reply", "turn"}),
                isQuestion = word.is("question"), isNamed = place || name != speakers_.end(),
+               isOne = side != 0 && place && (word.key.isEmpty() || word.is("one")),  // "Before the last"
+        isSentence = isOne || (isNamed && isAny(word, {"sentence", "line"})),
                isRange = isAny(words_.value(end + 1), {"to", "until", "till", "on", "onwards"});
-    if (isRange ||
-        (isAd ? isNamed : !isTurn && !isQuestion && !(isNamed && isAny(word, {"sentence", "line"}))))
-      continue;
+    if (isRange || (isAd ? isNamed : !isTurn && !isQuestion && !isSentence)) continue;
     area_ = Target{.kind = isTurn ? Target::Kind::Turns : Target::Kind::Sentences,
                    .text = isAd ? QStringLiteral("ad") : QString(),
                    .isTopic = isAd,
@@ -208,7 +219,8 @@ void Said::findArea() {
                    .occurrence = place ? int(place->value) : 0,
                    .count = isAd ? 0 : 1};
     areaBegin_ = at;
-    areaEnd_ = end + 1;
+    areaEnd_ = std::min(end + 1, int(words_.size()));
+    areaSide_ = side;
   }
 }
 
@@ -256,6 +268,8 @@ void Said::readAs(int wish, const Classifier& texts) {
     if ((text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) ||
         isPart(text))
       text = {};
+  for (const Text& text : texts_)  // "After the ad" is told by its text then.
+    if (area_ && text.begin < areaEnd_ && text.end > areaBegin_) use(areaBegin_, areaBegin_ + 1);
 }
 
 /// "The last sentence", "Ann's question": nobody says these words.

@@ -117,7 +117,24 @@ class Said {
     if (area_) use(areaBegin_, areaEnd_);
     return area_;
   }
+  /// Whether it is beside that part: 1 after it, -1 before
+  int areaSide() const { return areaSide_; }
   bool hasUsedArea() const { return area_ && used_[size_t(areaBegin_)]; }
+  /// "Remove Ann's": what of hers?
+  bool endsWithOwner() const {
+    return !speakers_.isEmpty() && speakers_.last().end == words_.size() && words_.last().key.endsWith(u"'s");
+  }
+  /// Whoever is named, also as another one: "everyone other than Bob"
+  QStringList names() const {
+    QStringList names;
+    for (const Named& one : speakers_) names << one.name;
+    return names;
+  }
+  /// Also by what was said before: "the second answer", "no, the first one"
+  bool isOf(std::initializer_list<const char*> words) const {
+    return has(words) ||
+           (before_ && !has({"sentence", "line", "answer", "question", "word"}) && before_->isOf(words));
+  }
   /// Fillers that are named one by one
   QStringList fillers() const;
 
@@ -146,7 +163,7 @@ class Said {
   QList<Amount> amounts_;
   int place_ = 0, count_ = 1;
   std::optional<Target> area_;
-  int areaBegin_ = 0, areaEnd_ = 0;
+  int areaBegin_ = 0, areaEnd_ = 0, areaSide_ = 0;
   bool hasMorePlaces_ = false;  ///< "The second and the third"
   struct Text {
     int begin = 0;

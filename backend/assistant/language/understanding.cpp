@@ -186,6 +186,8 @@ class Request {
     return false;
   }
 
+  bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }
+
   /// How likely each wish is; of several in one request, each by itself
   std::vector<float> likely() const {
     constexpr float kRather = 0.5F;
@@ -233,6 +235,11 @@ class Request {
   /// Whether a part is only named: nobody said that it shall go.
   static bool isNamed(const Reading& reading, const Said& said) {
     return reading.steps.value(0).deletes() && said.isOnlyName();
+  }
+
+  static bool takesAll(const Reading& reading) {
+    const QList<Step::Place> places = reading.steps.value(0).places;
+    return !places.isEmpty() && places[0].target.isEvery;
   }
 
   /// Whether anything is done, and not only told
@@ -286,7 +293,7 @@ class Request {
     const bool isRemoved = !context.steps.isEmpty() && context.steps.last().deletes(),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
     const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
-    if (isBeside && isAfter && isBefore) return std::nullopt;
+    if ((isBeside && isAfter && isBefore) || (isInstead && said->has({"other"}))) return std::nullopt;
     int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
     for (const auto& [after, before] : kSides)          // "The same after “checkout”"
       if (isAfter != isBefore && (wish == after || wish == before)) wish = isAfter ? after : before;
@@ -408,7 +415,8 @@ class Request {
           part = goneOn(said, context);
           if (!part.reading) part = partOf(said, wishesBy(said.signs(), true), context, kSurePart);
           const bool isMore = !context.isFirst && context.steps.value(0).deletes();
-          if (part.reading && part.reading->asked && !isMore &&
+          if (part.reading && part.reading->asked &&
+              (!isMore || part.reading->steps.value(0).is("delete_speaker") || takesAll(*part.reading)) &&
               isNamed(*part.reading, *part.reading->asked->said))
             continue;  // "The first sentence and Bob louder"
           const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;
@@ -596,7 +604,7 @@ Understanding understand(const QString& text, const KnownRecording& recording) {
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
       return reading->refusal.isEmpty() ? near(text, recording, request.likely(), true, false, kPerhapsMeant)
-                                        : Refusal{reading->refusal};
+                                        : Refusal{reading->refusal, request.thanks()};
     return Plan{reading->steps, reading->about, reading->asked, reading->takenBack};
   }
   const std::vector<float> likely = request.likely();

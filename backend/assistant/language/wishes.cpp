@@ -97,6 +97,7 @@ Read removeWords(const Said& said, const Context&) {
     words.near = {words.beside != 0 ? wordsThat(other) : sentenceAbout(other)};
   } else if (const auto area = said.area()) {
     words.near = {*area};
+    words.beside = said.areaSide();
   }
   const bool isInOne = said.has({"sentence", "line"}) && !said.has({"rest", "keep"});
   if (isInOne && words.near.isEmpty() && words.speaker.isEmpty()) return std::nullopt;  // In which one?
@@ -137,16 +138,18 @@ Does removeBetween(bool fromStart, bool toEnd) {
 }
 
 Does removeNth(int place) {
-  return [=](const Said& said, const Context&) -> Read {
+  return [=](const Said& said, const Context& context) -> Read {
     const bool isOther = said.has({"around", "swap", "order", "reverse"});  // They change places.
     const bool isBeside = !said.speakers().isEmpty() && said.has({"and"});  // "Bob and the last sentence"
     if (isOther || isBeside || said.hasMorePlaces()) return std::nullopt;   // "The second and the third"
-    const auto area = said.area();
-    return removed({.kind = Kind::Sentences,
-                    .speaker = said.speakers().value(0),
-                    .occurrence = said.place() != 0 ? said.place() : place,
-                    .count = said.count(),
-                    .near = area ? QList<Target>{*area} : QList<Target>()});
+    auto part = countedPart(said);
+    const bool isOfIt = said.has({"of"}) && said.has({"it", "that", "this"});
+    if (isOfIt && !context.it.part) return std::nullopt;
+    if (isOfIt && part) part->near = {*context.it.part};  // "The first sentence of it"
+    return removed(part.value_or(Target{.kind = Kind::Sentences,
+                                        .speaker = said.speakers().value(0),
+                                        .occurrence = place,
+                                        .count = said.count()}));
   };
 }
 
@@ -161,7 +164,8 @@ Does removeTime(bool isFirst) {
 
 /// Each speaker by himself
 Does forSpeakers(const char* tool, const Json& arguments = Json::object()) {
-  return [=](const Said& said, const Context&) {
+  return [=](const Said& said, const Context&) -> Read {
+    if (said.place() != 0 || said.endsWithOwner()) return std::nullopt;  // "Ann's", "Bob's last sentence"
     Reading reading;
     for (const QString& speaker : said.speakers())
       reading.steps << Step{.tool = tool, .arguments = arguments, .speaker = speaker};
@@ -184,6 +188,8 @@ Read keepSpeakers(const Said& said, const Context&) {
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers())
     all.ends << Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
+  if (said.hasOnlySmallWords() && !said.has({"keep", "leave", "want", "stay", "rest", "else", "everything"}))
+    return std::nullopt;  // "Only Bob's part" of what?
   const bool isPart =
       said.has({"intro", "introduction", "answer", "question", "story", "joke", "sentence", "line"});
   if (all.ends.isEmpty() || isPart || !wantsOnly(said)) return std::nullopt;
@@ -217,22 +223,20 @@ Does moveTo(int side) {
 
 Read moveBeside(const Said& said, const Context& context) {
   const QString text = said.text(), other = said.other();
-  const bool isCounted = (text.isEmpty() || other.isEmpty()) &&  // "After the first sentence"
-                         said.has({"sentence", "line", "question", "answer"}),
-             isAtAd = !text.isEmpty() && other.isEmpty() && isAboutAd(said) && sentenceAbout(text).count != 0;
-  const auto counted = isAtAd      ? sentenceAbout(QStringLiteral("ad"))
-                       : isCounted ? countedPart(said)
-                                   : std::nullopt;
-  const bool isPlace = !counted && other.isEmpty();  // "Put this after “brick”"
+  const auto area = other.isEmpty() && said.areaSide() != 0 ? said.area() : std::nullopt;
+  const bool isPlace = !area && other.isEmpty(),  // "Put this after “brick”"
+      isCounted = text.isEmpty() && (said.place() != 0 || said.has({"question", "answer"}));
   if ((isPlace && !context.recording.hasSelection) || said.has({"swap"}) || said.hasMorePlaces())
     return std::nullopt;
-  const Target part = !text.isEmpty() && !isPlace         ? sentenceAbout(text)
-                      : text.isEmpty() && isAboutAd(said) ? sentenceAbout(QStringLiteral("ad"))
-                      : !other.isEmpty()                  ? counted.value_or(Target())
-                                                          : Target(),
-               place = isPlace           ? sentenceAbout(text, true)
-                       : other.isEmpty() ? *counted
-                                         : sentenceAbout(other, true);
+  Target part = !text.isEmpty() && !isPlace ? sentenceAbout(text)
+                : isCounted                 ? countedPart(said).value_or(Target())
+                : isAboutAd(said)           ? sentenceAbout(QStringLiteral("ad"))
+                                            : Target();
+  if (isCounted && area) {  // Where it goes, and not where it is
+    part.near.clear();
+    part.beside = 0;
+  }
+  const Target place = isPlace ? sentenceAbout(text, true) : area ? *area : sentenceAbout(other, true);
   return does(
       {.tool = "move_between",
        .places = {{"target", part}, {said.has({"before", "ahead", "front"}) ? "before" : "after", place}}},
@@ -248,7 +252,9 @@ Read cappedPauses(const Said& said, const Context&) {
       {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}}});
 }
 
-Read removePauses(const Said& said, const Context&) {
+Read removePauses(const Said& said, const Context& context) {
+  const bool isAdded = context.steps.value(0).is("insert_pause") && context.recording.last.hasChanged;
+  if (isAboutOne(said)) return isAdded ? Read(Reading{.takenBack = 1}) : std::nullopt;  // "Remove that pause"
   const auto over = said.amount({Unit::Milliseconds});
   return does(
       {.tool = "delete_silences", .arguments = {{"longer_than_ms", over ? qint64(over->number) : 1000}}});
@@ -318,7 +324,9 @@ Does replace(const char* tool) {
     const QString changed = isSelection && other.isEmpty() ? text : other;
     const bool isPart = !said.has({"replace", "change", "swap", "instead", "with", "exchange", "not"}) &&
                         text.count(u' ') > changed.count(u' ');
-    if (changed.isEmpty() || (text.isEmpty() && !isSelection) || isPart)
+    const bool isNothing =
+        !said.isQuoted() && isAny(wordsOf(changed).value(0), {"the", "a"}) && !changed.contains(u' ');
+    if (isNothing || changed.isEmpty() || (text.isEmpty() && !isSelection) || isPart)
       return std::nullopt;  // "“Buy a scale” should be a pan"
     Step step = {.tool = tool, .arguments = {{"replacement_text", changed}}};
     if (isSelection) {
@@ -361,7 +369,8 @@ Read setSpeaker(const Said& said, const Context& context) {
   const QStringList speakers = said.speakers();
   const QString text = said.text();
   if (speakers.isEmpty() || (text.isEmpty() && !context.recording.hasSelection)) return std::nullopt;
-  const Target part = text.isEmpty() ? Target() : wordsThat(text);
+  const bool isSentence = said.has({"sentence", "line", "part", "bit"});
+  const Target part = text.isEmpty() ? Target() : isSentence ? sentenceAbout(text) : wordsThat(text);
   return does({.tool = "set_speaker", .places = {{"target", part}}, .speaker = speakers[0]}, {.part = part});
 }
 
@@ -458,7 +467,8 @@ Read playFrom(const Said& said, const Context& context) {
   const QStringList speakers = said.speakers();
   const bool isPlayed = said.has({"play", "hear", "listen", "playback", "start", "run", "replay"});
   auto spot = spotIn(said, context);
-  if (!speakers.isEmpty() && said.text().isEmpty())
+  const bool isCounted = said.place() != 0 || said.has({"question", "answer"});
+  if (!speakers.isEmpty() && said.text().isEmpty() && !isCounted)
     spot = Target{.kind = Kind::Turns, .speaker = speakers[0], .occurrence = 1};
   if (!spot) return std::nullopt;
   Step step = {.tool = "go_to_words", .places = {{"target", *spot}}};
@@ -493,7 +503,8 @@ Read renameVersion(const Said& said, const Context& context) {
                 open = context.recording.openComposition;
   const bool isMeant = !version.isEmpty() || said.has({"version", "this", "it", "composition", "episode",
                                                        "title", "name", "one", "show", "recording"});
-  if (name.isEmpty() || !isMeant) return std::nullopt;  // "Rename Margaret to Maggie"
+  if (!version.isEmpty() && said.has({"it"})) return std::nullopt;  // "Call it Teaser 2"
+  if (name.isEmpty() || !isMeant) return std::nullopt;              // "Rename Margaret to Maggie"
   const Step step = {.tool = "rename_composition", .arguments = {{"name", name}}};
   if (version.isEmpty() || version == open) return does(step);
   // Only the open one can be renamed. Afterwards the one is open that was.
@@ -672,8 +683,16 @@ Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
   if (const Read one = rejectOne(said, context)) return one;
   const auto count = said.amount({Unit::None});
-  const bool isNothing = !last.hasChanged && !last.isByHand && !last.reply.isEmpty();
+  const bool hasOnlyTold =
+      !context.steps.isEmpty() && std::ranges::all_of(context.steps, [](const Step& step) {
+        return isHarmless(step) || step.is("set_playback") || step.is("go_to_words");
+      });
+  const bool isNothing =
+      !last.hasChanged && !last.isByHand && !last.reply.isEmpty() && !(hasOnlyTold && said.has({"undo"}));
   if (isNothing && said.has({"that", "it", "this", "them"})) return std::nullopt;  // That changed nothing.
+  const bool isNamed = isAboutAd(said) || said.place() > 0 ||
+                       said.has({"sentence", "answer", "question", "line", "cut", "name", "pause", "pauses"});
+  if (isNamed && last.changes.size() > 1) return std::nullopt;  // Which one is it?
   return Reading{.takenBack = std::clamp(count ? int(count->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
 }
 

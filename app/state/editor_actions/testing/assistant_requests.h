@@ -135,7 +135,7 @@ drop the exciter to 10 %		set_velmor	exciter=0.1
 "Weigh everything" is hot, pull it back 3 dB		ask|decline	
 a bit more air on the top end		set_velmor	
 knock a decibel and a half off Bob		set_speaker_gain	
-could Bob speak up a little, without Ann changing as well?		ask	
+could Bob speak up a little, without Ann changing as well?		set_speaker_gain	
 lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	
 the entire recording blasts at you; take 4 dB off		set_master_gain	
 popping p's gone, ad break softer		ask	
@@ -391,7 +391,7 @@ rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_phrases	gone=you know uh you know
 get rid of the ums in the first 10 seconds		ask|decline	
-take out the ums but leave the "you know"s		ask	
+take out the ums but leave the "you know"s		delete_fillers	gone=um
 remove "you know", but only the first one		ask|decline	
 shorten the pauses except the one after "long winter"		ask|decline	
 cut the silences, but not at the end		ask	
@@ -530,7 +530,7 @@ my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		set_master_gain	
 stop levelling the speakers automatically, I'll do it by hand		set_auto_level	
 no stereo please		set_spatial	enabled=false
-I would like Ann at minus one and Bob at plus one		ask	
+I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		delete_phrases	gone=uh
@@ -724,7 +724,7 @@ volume to 40, for me I mean, and press play		ask|decline
 play the sentence with the brick with my volume at 100		ask|decline	
 speaker 3 down 6 and then play it from there		ask	
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
-Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
+Ann, not Bob!	after=turn Bob up 2 dB	ask	
 no, the original	after=open the teaser	switch_composition	commit_id=0
 and back again	after=open the teaser	ask|decline	
 ok then delete it	after=what does speaker 3 say?	ask|decline	
@@ -742,7 +742,7 @@ remove the ums but not the uhs and shorten the pauses		ask|decline
 turn Bob up 3 dB and bleep the word damn	answer=No	ask|decline	
 keep Bob's level and turn Ann down		ask|decline	
 turn Bob up 3 dB and Ann at 0		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=0
-mute speaker 3 and Bob is too loud		set_speaker_gain+set_speaker_gain	gain_db=-60; gain_db=-5
+mute speaker 3 and Bob is too loud		ask	
 repair the plosives and cut the first 10 seconds		set_plosive_repair+delete_between	length=-10
 we need to hit -16 LUFS, where are we?		ask|decline	
 half a second more air after "Weigh everything"		insert_pause|resize_pause	
@@ -941,7 +941,7 @@ The sentence "What is your best tip for beginners?" is labelled Ann but our inte
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	ask	
+fine, and then play it	pending	accept_pending+set_playback	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -1045,7 +1045,7 @@ hm no, I'd rather have that in	after=delete the last sentence	ask|undo
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
 what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
-it says "Buy a scale" but he said "Try a scale"		replace_text	gone=buy scale
+it says "Buy a scale" but he said "Try a scale"		ask	
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
 a winter -> the summer		ask	
 the starter -> a culture		ask|decline	
@@ -1087,7 +1087,7 @@ undo the move	after=replace "brick" with "stone"	ask|decline
 undo the move	after=move the last sentence to the start	ask|decline	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
-a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	set_background_music_level	
 no, keep it	after=rename Bob to Robert // where is Robert's story?	ask	
 delete it	after=where do we talk about patience?	delete_sentences	gone=uh the secret is patience
 delete it	after=play from "Buy a scale"	delete_between	gone=buy a scale
@@ -1098,7 +1098,7 @@ delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a sc
 make speaker 3 Bob		ask|rename_speaker	
 call speaker 3 Bob		rename_speaker	
 merge speaker 3 with Bob		ask|decline	
-no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
+no, before "patience"	after=move "buy a scale" to the start	ask	
 hani should be honey		ask|decline	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
@@ -1136,7 +1136,7 @@ redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	se
 move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
-cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale weigh everything that is all for today
+cut from buy a scale weigh to that is all for today		ask	
 replace my guest is a baker with our guest bakes		ask|decline	
 and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	gone=scale
 replace "The" with "That"		replace_text	replace_all=false
@@ -1161,7 +1161,7 @@ it's the pan, not the "scale"		ask|decline
 replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
-undo that	after=turn Bob up by 1 dB // how long is it?	ask	
+undo that	after=turn Bob up by 1 dB // how long is it?	set_speaker_gain	
 it should say pan there, not brick and		ask|decline	
 Please cut everything before know and and you wait		ask|decline	
 cut the pause after winter in half		resize_pause	length=-1.5
@@ -1222,4 +1222,22 @@ the third sentence		ask
 how do I move a sentence?		ask	
 how do I add music?		decline	
 and Ann?	after=how many words does Bob say?	get_transcript_stats	says=52
+remove Ann's and Bob's ums		delete_phrases+delete_phrases	gone=um
+mute Ann's and Bob's last sentences		ask|decline	
+make everyone but Bob quieter		set_speaker_gain+set_speaker_gain	
+make Ann and Bob 2 dB louder		set_speaker_gain+set_speaker_gain	gain_db=2
+delete the sentence after Ann's question		delete_sentences	gone=buy a scale
+delete the sentence before the last		delete_sentences	gone=that is all for today
+remove the last answer		delete_sentences	gone=buy a scale weigh everything
+delete the last word of the recording		delete_between	gone=listening
+move Bob's last answer after the ad		move_between	gone=buy a scale weigh everything
+play Bob's second answer		go_to_words	target=uh the secret
+the sentence about the microphone was said by Bob		set_speaker	target=slipped
+ok, undo	after=delete the ad // undo	ask|decline|undo	
+a little slower	after=play at 1.5x	set_playback_speed	speed=1.25
+remove that pause	after=add a pause before the ad	ask|undo	
+put the ad back	after=cut the ad // cut the last sentence	ask|reject_pending	
+no, the other one	after=delete Bob's first sentence	ask|decline	
+only Bob's part	after=export this	ask|decline	
+undo that	after=delete the last sentence // thanks	undo	
 )";
