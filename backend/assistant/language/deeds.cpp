@@ -98,12 +98,13 @@ std::optional<Target> countedPart(const Said& said) {
   const bool isAnswer = !isIn && !(area && area->kind == Kind::Turns) &&
                         (said.isOf({"answer", "answers", "reply"}) || isTurn),
              isQuestion = !isIn && !(area && area->isQuestion) && said.isOf({"question", "questions"});
-  if (said.speakers().size() > 1 || (!area && said.place() == 0 && !isQuestion && !isAnswer))
+  if (said.speakers().size() > 1 || said.has({"everyone", "everybody"}) ||
+      (!area && said.place() == 0 && !isQuestion && !isAnswer))
     return std::nullopt;
   const bool isHers = area && !isIn && !area->speaker.isEmpty();
-  return Target{.kind = isAnswer                      ? Kind::Turns
-                        : said.has({"word", "words"}) ? Kind::Words
-                                                      : Kind::Sentences,
+  return Target{.kind = isAnswer                       ? Kind::Turns
+                        : said.isOf({"word", "words"}) ? Kind::Words
+                                                       : Kind::Sentences,
                 .isQuestion = isQuestion,
                 .speaker = isHers ? QString() : said.speakers().value(0),
                 .occurrence = said.place(),
@@ -161,6 +162,12 @@ bool namesPart(const Said& said, const Context& context) {
 }
 
 std::optional<Target> partIn(const Said& said, const Context& context) {
+  const bool isOfIt = (said.has({"of"}) && said.has({"it", "that", "this"})) || said.has({"its"});
+  if (isOfIt && said.place() != 0 && !context.recording.hasSelection) {  // "The last two words of it"
+    auto part = context.it.part ? countedPart(said) : std::nullopt;
+    if (part) part->near = {*context.it.part};
+    return part;
+  }
   const QString speaker = said.speakers().value(0);
   if (const auto range = said.range()) return timeFrom(range->first, range->second);
   const QList<Amount> times = said.times();
@@ -189,6 +196,9 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (isIt && context.recording.hasSelection) return Target();
   if (isIt && speaker.isEmpty() && context.it.part) {
     Target part = *context.it.part;
+    if (said.has({"sentence", "line"}) && part.kind == Kind::Time)
+      part = Target{.kind = Kind::Sentences, .near = {part}};
+    if (said.has({"sentence", "line"}) && part.kind == Kind::Words) part.kind = Kind::Sentences;
     part.isEvery |= areThey;
     return part;
   }
@@ -244,6 +254,9 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
                       !said.has({"whole", "everything", "master", "recording", "episode", "all", "overall"});
   if (isPart) return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
   std::optional<Amount> amount = sign == 0 ? std::nullopt : said.amount();
+  if (!amount && sign != 0 && said.has({"reset"})) amount = Amount{.unit = Unit::Decibels, .role = Role::To};
+  if ((!amount && said.has({"set"})) || (amount && !amount->isVague() && said.has({"than"})))
+    return std::nullopt;
   const bool isPlain =
       amount && amount->role == Role::Any && !amount->isVague() && !said.isMoved();  // "Player volume 50 %"
   if (isPlain && control.unit != Control::Unit::Decibels) amount->role = Role::To;
@@ -360,8 +373,11 @@ Read paced(int sign, const Said& said, const Context& context) {
                                .lowest = 0.5,
                                .highest = 2,
                                .step = 0.1};
-  const bool isPlayer = context.steps.value(0).is("set_playback_speed") && said.speakers().isEmpty() &&
-                        !context.recording.hasSelection && !said.has({"recording", "episode", "everything"}),
+  const Step last = context.steps.value(0);
+  const bool isPlayer =
+                 (last.is("set_playback_speed") || last.is("set_playback") || last.is("go_to_words")) &&
+                 said.speakers().isEmpty() && said.text().isEmpty() && !isAboutAd(said) &&
+                 !context.recording.hasSelection && !said.has({"recording", "episode", "everything"}),
              isOthers = said.has({"everyone", "everybody"}) && !said.speakers().isEmpty();
   if (isPlayer) return levelled(Level::Speed, sign, said, context);  // "Play it at double speed." "Too fast"
   if (isOthers || isCompared(said)) return std::nullopt;
@@ -385,7 +401,7 @@ Read paced(int sign, const Said& said, const Context& context) {
   const bool isAll = said.has({"whole", "everything", "recording", "episode", "entire", "all"}) &&
                      said.speakers().isEmpty(),
              isPart = namesPart(said, context) || !said.speakers().isEmpty() || said.hasTimes();
-  if (!isAll && !isPart && context.it.part) return std::nullopt;  // "Slower": what was played last?
+  if (!isAll && !isPart) return std::nullopt;  // "Slower": the player, or the recording?
   const auto part = isAll ? std::nullopt : partIn(said, context);
   const bool isIt = part == Target() && !context.recording.hasSelection && said.has({"it"});  // All of it
   step.places = {{"target", isIt || !part ? Target{.kind = Kind::Everything} : *part}};
@@ -418,6 +434,15 @@ Read further(bool isMore, const Said& said, const Context& context) {
     step.change = (step.change < 0 ? -1 : 1) * (isMore ? 1 : -1) * by;
     step.mayBeGoal = false;
   }
-  reading.steps = {step};
+  reading.steps.clear();
+  for (Step one : context.steps)  // "Turn Ann and Bob down." "A bit more"
+    if (one.is(step.tool)) {
+      one.arguments = step.arguments;
+      one.remark.clear();
+      one.mayBeGoal = false;
+      one.change = (one.change < 0 ? -1 : 1) * std::abs(step.change) *
+                   ((step.change < 0) == (context.steps.last().change < 0) ? 1 : -1);
+      reading.steps << one;
+    }
   return reading;
 }

@@ -97,9 +97,9 @@ bool Said::isJoint(int at) const {
   const auto isSpeed = [&](const Amount& amount) {                         // "Play the ad at double speed"
     return amount.begin == at + 1 && (amount.is(Unit::Times) || words_.value(amount.end).is("speed"));
   };
-  return isOwn &&
-         (words_[at].kind == Word::Kind::Break || isAny(words_[at], {"and", "then", "also", "but", "plus"}) ||
-          (words_[at].is("at") && std::ranges::any_of(amounts_, isSpeed)));
+  return isOwn && (words_[at].kind == Word::Kind::Break ||
+                   isAny(words_[at], {"and", "then", "also", "but", "plus", "because"}) ||
+                   (words_[at].is("at") && std::ranges::any_of(amounts_, isSpeed)));
 }
 
 void Said::findAmounts() {
@@ -500,6 +500,16 @@ bool Said::hasOnlyDetails() const {
                             "sentences", "one", "too"}))
       return false;
   return true;
+}
+
+bool Said::namesOnlyIt() const {
+  return std::ranges::all_of(words_, [](const Word& word) {
+    return word.kind == Word::Kind::Break || isSmallWord(word.key) ||
+           isAny(word,
+                 {"it",         "them",     "this",     "these",    "here",   "remove", "delete", "cut",
+                  "take",       "turn",     "split",    "separate", "reduce", "lower",  "raise",  "make",
+                  "completely", "entirely", "speakers", "quieter",  "louder", "shorter"});
+  });
 }
 
 bool Said::hasOnlySmallWords() const {

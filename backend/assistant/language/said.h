@@ -57,6 +57,11 @@ class Said {
     said->used_.assign(said->used_.size(), false);
     if (said->before_) said->goOnFrom(*said->before_);
     before_ = said;
+    if (place_ == 0 && !speakers_.isEmpty()) {  // "And Ann's too": her first one
+      place_ = said->place_;
+      count_ = said->count_;
+    }
+    if (!area_ && place_ != 0 && said->areaSide_ == 0) area_ = said->area_;
   }
   /// Whether it only names what is used, as "Bob by 3 dB" does.
   bool hasOnlyDetails() const;
@@ -119,11 +124,13 @@ class Said {
   }
   /// Whether it is beside that part: 1 after it, -1 before
   int areaSide() const { return areaSide_; }
-  bool hasUsedArea() const { return area_ && used_[size_t(areaBegin_)]; }
+  bool hasUsedArea() const { return area_ && (areaEnd_ == 0 || used_[size_t(areaBegin_)]); }
   /// "Remove Ann's": what of hers?
   bool endsWithOwner() const {
     return !speakers_.isEmpty() && speakers_.last().end == words_.size() && words_.last().key.endsWith(u"'s");
   }
+  /// "Turn it down": nobody says what.
+  bool namesOnlyIt() const;
   /// Whoever is named, also as another one: "everyone other than Bob"
   QStringList names() const {
     QStringList names;

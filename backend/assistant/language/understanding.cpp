@@ -227,6 +227,11 @@ class Request {
     if (reading) confine(*reading, *said);
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
     if (isDone(*reading) && !isExample_ && !isExplained(*said, int(wish))) return std::nullopt;
+    const bool isCopy = said->has({"copy"}) && (wish < 66 || wish > 70) &&
+                        !context.steps.value(0).is("duplicate_composition");
+    if (isCopy && isDone(*reading)) return std::nullopt;  // "Delete the ad in the copy"
+    const bool isThing = (wish >= 42 && wish <= 51) || (wish >= 24 && wish <= 26) || wish == 93;
+    if (isThing && isDone(*reading) && said->namesOnlyIt()) return std::nullopt;  // "Remove it completely"
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
@@ -294,6 +299,13 @@ class Request {
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
     const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
     if ((isBeside && isAfter && isBefore) || (isInstead && said->has({"other"}))) return std::nullopt;
+    if (isInstead && (isAny(said->words()[0], {"then", "and", "also"}) || said->has({"now"}) ||
+                      (said->has({"it"}) && (isAfter || isBefore))))
+      return std::nullopt;  // "Now the last one"
+    for (const char* const way :
+         {"not", "other", "opposite", "half", "up", "down", "louder", "quieter", "faster", "slower", "later"})
+      if (!isInstead && said->has({way}) && !context.asked->said->has({way}))
+        return std::nullopt;                            // "And Bob up"
     int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
     for (const auto& [after, before] : kSides)          // "The same after “checkout”"
       if (isAfter != isBefore && (wish == after || wish == before)) wish = isAfter ? after : before;

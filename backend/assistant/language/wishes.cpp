@@ -35,6 +35,14 @@ Does says(const char* text) {
 Does level(Level level, int sign) {
   return [=](const Said& said, const Context& context) { return levelled(level, sign, said, context); };
 }
+/// "Too fast", after Bob was made faster, isn't about the player.
+Does listened(int sign) {
+  return [=](const Said& said, const Context& context) {
+    const bool isOther =
+        context.steps.value(0).is("change_speed") && !said.has({"play", "player", "playback", "listen"});
+    return isOther ? std::nullopt : levelled(Level::Speed, sign, said, context);
+  };
+}
 /// What is done to a part, wherever it is
 Does toPart(const Step& step, const char* argument = "target") {
   return [=](const Said& said, const Context& context) -> Read {
@@ -111,6 +119,13 @@ Read removeWords(const Said& said, const Context&) {
 }
 
 Read removeThis(const Said& said, const Context& context) {
+  const Step last = context.steps.value(0);
+  const bool isPause = (last.is("insert_pause") || last.is("resize_pause")) &&
+                       !context.recording.hasSelection && said.text().isEmpty() && said.place() == 0 &&
+                       said.speakers().isEmpty() && !isAboutAd(said);
+  if (isPause && said.has({"it", "that", "this"}))  // The pause, and not what is beside it
+    return last.is("insert_pause") && context.recording.last.hasChanged ? Read(Reading{.takenBack = 1})
+                                                                        : std::nullopt;
   const bool isNamed =
       namesPart(said, context) || !said.speakers().isEmpty() || said.hasTimes() ||
       said.has({"these", "those", "them", "next", "after", "before", "previous", "following"});
@@ -139,13 +154,12 @@ Does removeBetween(bool fromStart, bool toEnd) {
 
 Does removeNth(int place) {
   return [=](const Said& said, const Context& context) -> Read {
-    const bool isOther = said.has({"around", "swap", "order", "reverse"});  // They change places.
-    const bool isBeside = !said.speakers().isEmpty() && said.has({"and"});  // "Bob and the last sentence"
-    if (isOther || isBeside || said.hasMorePlaces()) return std::nullopt;   // "The second and the third"
-    auto part = countedPart(said);
-    const bool isOfIt = said.has({"of"}) && said.has({"it", "that", "this"});
-    if (isOfIt && !context.it.part) return std::nullopt;
-    if (isOfIt && part) part->near = {*context.it.part};  // "The first sentence of it"
+    const bool isOther =
+        said.has({"around", "swap", "order", "reverse", "start", "begin"});  // They change places.
+    const bool isBeside = !said.speakers().isEmpty() && said.has({"and"});   // "Bob and the last sentence"
+    if (isOther || isBeside || said.hasMorePlaces()) return std::nullopt;    // "The second and the third"
+    const auto part = said.place() != 0 || said.area() ? partIn(said, context) : std::nullopt;
+    if (!part && said.place() != 0) return std::nullopt;
     return removed(part.value_or(Target{.kind = Kind::Sentences,
                                         .speaker = said.speakers().value(0),
                                         .occurrence = place,
@@ -208,7 +222,7 @@ Does moveTo(int side) {
     auto part = !text.isEmpty() ? std::optional(sentenceAbout(text, said.isQuoted())) : partIn(said, context);
     const bool isOther = isAboutAd(said) && part && part->count != 0;  // "The ad to the end, after “bye”"
     const bool mayBeCut =
-        said.has({"on", "with", "cut", "delete", "remove", "drop", "trim"}) &&
+        said.has({"on", "with", "cut", "delete", "remove", "drop", "trim", "write"}) &&
         !said.has({"move", "put", "to", "and"});  // "End with “bye”", "cut the joke at the end"
     const bool isStart = said.has({"start", "beginning", "front", "top", "opening"}),
                isEnd = said.has({"end"});
@@ -679,6 +693,16 @@ Read rejectOne(const Said& said, const Context& context) {
   return does({.tool = "reject_pending", .arguments = {{"about", text}}});
 }
 
+/// "Undo the cut", after something else
+bool isOfOther(const Said& said, const Context& context) {
+  const Step last = context.steps.value(0);
+  const bool isCut = said.has({"cut", "deletion", "delete", "removal"}) && !last.deletes(),
+             isPart =
+                 isAboutAd(said) || said.place() > 0 || said.has({"sentence", "answer", "question", "line"}),
+             isThere = !last.places.isEmpty(), isNamed = said.has({"name", "pause", "pauses", "rename"});
+  return isCut || (isPart && !isThere) || ((isPart || isNamed) && context.recording.last.changes.size() > 1);
+}
+
 Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
   if (const Read one = rejectOne(said, context)) return one;
@@ -690,9 +714,7 @@ Read undo(const Said& said, const Context& context) {
   const bool isNothing =
       !last.hasChanged && !last.isByHand && !last.reply.isEmpty() && !(hasOnlyTold && said.has({"undo"}));
   if (isNothing && said.has({"that", "it", "this", "them"})) return std::nullopt;  // That changed nothing.
-  const bool isNamed = isAboutAd(said) || said.place() > 0 ||
-                       said.has({"sentence", "answer", "question", "line", "cut", "name", "pause", "pauses"});
-  if (isNamed && last.changes.size() > 1) return std::nullopt;  // Which one is it?
+  if (isOfOther(said, context)) return std::nullopt;                               // Which one is it?
   return Reading{.takenBack = std::clamp(count ? int(count->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
 }
 
@@ -709,6 +731,7 @@ Read reject(const Said& said, const Context& context) {
   if (const Read one = rejectOne(said, context)) return one;
   const bool areAll = said.has({"edits", "changes", "all", "suggestions", "proposals", "everything"});
   if (areAll) return does({.tool = "reject_pending"});
+  if (isOfOther(said, context)) return std::nullopt;
   if (now.last.hasChanged) return Reading{.takenBack = 1};  // Older edits aren't meant.
   const bool isOrder = said.has({"discard", "reject", "dismiss"});
   if (!isOrder && (now.waitingEdits == 0 || now.last.offersNothing || !now.last.reply.isEmpty()))
@@ -873,8 +896,8 @@ const std::vector<Wish>& wishes() {
                       .places = {{"target", {.kind = Kind::Time, .startMs = 0, .endMs = 0}}}});
        }},
       {"Play from {time}", playFrom},  // 60
-      {"Play faster", level(Level::Speed, 1)},
-      {"Play slower", level(Level::Speed, -1)},
+      {"Play faster", listened(1)},
+      {"Play slower", listened(-1)},
       {"Play at normal speed", playNormally},
       {"Turn the player volume up", level(Level::Player, 1)},
       {"Turn the player volume down", level(Level::Player, -1)},

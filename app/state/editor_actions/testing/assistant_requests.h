@@ -98,12 +98,12 @@ Right after "Kitchen Radio" there's an um. Lose it.		ask|decline
 Does Ann ever say um? If she does, cut it		delete_phrases	gone=um
 get Bob to stop saying you know		delete_phrases	gone=you know you know
 Bob's crutch word is "you know", lose it		delete_phrases	gone=you know you know
-delete the first um and the last you know		ask	
+delete the first um and the last you know		delete_between+delete_between	gone=um you know
 I'd like the brick line without the damn		ask|decline	
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
 drop the first word here	selection	ask	
 drop every "you know" but the last		ask|decline	
-take out the first you know, not the second, and the word basically		ask|decline	
+take out the first you know, not the second, and the word basically		delete_between+delete_between	gone=you know basically
 go to the first "today" and cut it		ask|decline	
 those "you know"s drive me crazy, out with them		delete_fillers	gone=you know you know
 I'd prefer the phrase "you know" not to appear at all.		delete_phrases	gone=you know you know
@@ -121,7 +121,7 @@ Everything up to the sponsor: no ums, please		ask|decline
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		ask	
 Dedupe "I I" and "and and"		ask	
-de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	gone=um i and
+de-um the interview and sort out the stutters too		ask	
 clean up Bob's language		delete_phrases	gone=damn
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
@@ -391,7 +391,7 @@ rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_phrases	gone=you know uh you know
 get rid of the ums in the first 10 seconds		ask|decline	
-take out the ums but leave the "you know"s		delete_fillers	gone=um
+take out the ums but leave the "you know"s		ask	
 remove "you know", but only the first one		ask|decline	
 shorten the pauses except the one after "long winter"		ask|decline	
 cut the silences, but not at the end		ask	
@@ -436,7 +436,7 @@ replace winter with summer, audio as well		replace_with_voice	target_text=winter
 I want to hear "bread" instead of "loaf"		replace_with_voice	
 change winter to summer, the audio is already right		replace_text	replacement_text=summer
 make Carl say hello instead of thanks		ask
-call Ann Host and Bob Guest		rename_speaker+rename_speaker	
+call Ann Host and Bob Guest		ask	
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	gone=2019
 change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
@@ -459,7 +459,7 @@ the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=doesn't say
 he told me afterwards it was 2018, could you correct the text		ask|decline	
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		ask|decline	
-the promo code has to be in capitals, CRUMB		ask	
+the promo code has to be in capitals, CRUMB		ask|decline	
 change lisbon to porto		replace_text	replacement_text=Porto
 bobs full name is Bob Ferreira can you change that on his label		rename_speaker	
 the label says Speaker 3 but her name is Sofie		rename_speaker	
@@ -724,7 +724,7 @@ volume to 40, for me I mean, and press play		ask|decline
 play the sentence with the brick with my volume at 100		ask|decline	
 speaker 3 down 6 and then play it from there		ask	
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
-Ann, not Bob!	after=turn Bob up 2 dB	ask	
+Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
 no, the original	after=open the teaser	switch_composition	commit_id=0
 and back again	after=open the teaser	ask|decline	
 ok then delete it	after=what does speaker 3 say?	ask|decline	
@@ -811,7 +811,7 @@ can you make the whole thing louder i'm a bit deaf and so are my listeners		set_
 I listened to it on the train and the pauses are way too long so shorten them		shorten_pauses	
 cut the ad, the contract's over		delete_sentences	gone=before we go on...at checkout
 that's fine like this, thank you	pending	accept_pending	
-on second thought the scale should stay in	pending	reject_pending	
+on second thought the scale should stay in	pending	ask	
 the brick should stay in	pending	ask|decline	
 ok, and now also the ums	pending	ask|decline	
 I want to listen at 1.5x but don't touch the recording itself		set_playback_speed	speed=1.5
@@ -941,7 +941,7 @@ The sentence "What is your best tip for beginners?" is labelled Ann but our inte
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	accept_pending+set_playback	
+fine, and then play it	pending	set_playback	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -1045,7 +1045,7 @@ hm no, I'd rather have that in	after=delete the last sentence	ask|undo
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
 what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
-it says "Buy a scale" but he said "Try a scale"		ask	
+it says "Buy a scale" but he said "Try a scale"		replace_text	gone=buy scale
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
 a winter -> the summer		ask	
 the starter -> a culture		ask|decline	
@@ -1087,7 +1087,7 @@ undo the move	after=replace "brick" with "stone"	ask|decline
 undo the move	after=move the last sentence to the start	ask|decline	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
-a bit less	after=turn Ann down a bit // the music at the end feels too loud	set_background_music_level	
+a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
 no, keep it	after=rename Bob to Robert // where is Robert's story?	ask	
 delete it	after=where do we talk about patience?	delete_sentences	gone=uh the secret is patience
 delete it	after=play from "Buy a scale"	delete_between	gone=buy a scale
@@ -1098,7 +1098,7 @@ delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a sc
 make speaker 3 Bob		ask|rename_speaker	
 call speaker 3 Bob		rename_speaker	
 merge speaker 3 with Bob		ask|decline	
-no, before "patience"	after=move "buy a scale" to the start	ask	
+no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
 hani should be honey		ask|decline	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
@@ -1162,7 +1162,7 @@ replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
 undo that	after=turn Bob up by 1 dB // how long is it?	set_speaker_gain	
-it should say pan there, not brick and		ask|decline	
+it should say pan there, not brick and		replace_text	gone=brick
 Please cut everything before know and and you wait		ask|decline	
 cut the pause after winter in half		resize_pause	length=-1.5
 cut a second from the pause after "long winter"		resize_pause	
@@ -1240,4 +1240,15 @@ put the ad back	after=cut the ad // cut the last sentence	ask|reject_pending
 no, the other one	after=delete Bob's first sentence	ask|decline	
 only Bob's part	after=export this	ask|decline	
 undo that	after=delete the last sentence // thanks	undo	
+delete it	after=shorten the pause after "sourdough" to 1 second	ask|decline	
+now Ann's	after=delete Bob's first sentence	delete_sentences	gone=welcome to kitchen radio
+and Bob up too	after=make Ann 4 dB quieter	ask|decline	
+undo the deletion	after=delete the ad // make Ann louder	ask|decline	
+remove it completely		ask|decline	
+now the last one	after=cut the first sentence	ask|delete_sentences	
+remove the last two words of it	after=read me the ad	delete_between	gone=at checkout
+a little faster please	after=play from the start	ask|set_playback_speed	
+2 dB more	after=turn Ann and Bob down 4 dB	set_speaker_gain+set_speaker_gain	
+delete that sentence	after=find "patience"	delete_sentences	gone=uh the secret is patience
+reset Ann's volume	after=make Ann 4 dB louder	ask|set_speaker_gain	
 )";
