@@ -113,17 +113,27 @@ std::optional<Target> countedPart(const Said& said) {
                 .beside = said.areaSide()};
 }
 
-void confine(Reading& reading, const Said& said) {
+bool confine(Reading& reading, const Said& said, const Context& context) {
   static constexpr std::string_view kConfined[] = {
       "delete_fillers", "delete_profanity",   "delete_phrases", "remove_adjacent_repeats",
       "replace_text",   "replace_with_voice", "shorten_pauses", "delete_silences"};
   const auto canBe = [](const Step& step) {
     return std::ranges::find(kConfined, std::string_view(step.tool)) != std::end(kConfined);
   };
-  if (said.hasUsedArea() || said.areaSide() != 0 || !std::ranges::all_of(reading.steps, canBe)) return;
-  const auto area = said.area();
+  const bool isThere =
+      said.isThere() && context.it.part && said.ownTexts() == 0 && !context.recording.hasSelection;
+  const auto isIn = [&](const Step& step) {  // What was spoken of last
+    return step.is("go_to_words") || std::ranges::any_of(step.places, [&](const Step::Place& place) {
+             return place.target == context.it.part ||
+                    (context.it.part && place.target.near.contains(*context.it.part));
+           });
+  };
+  if (isThere && std::ranges::all_of(reading.steps, isIn)) return true;
+  if (said.hasUsedArea() || said.areaSide() != 0 || !std::ranges::all_of(reading.steps, canBe))
+    return !isThere;
+  const auto area = isThere ? context.it.part : said.area();
   for (Step& step : reading.steps) {
-    if (!area || (area->occurrence == 0 && (step.speaker || !step.places.isEmpty())))
+    if (!area || (!isThere && area->occurrence == 0 && (step.speaker || !step.places.isEmpty())))
       break;  // All his answers
     const bool areFillers = step.is("delete_fillers");
     if (areFillers)
@@ -132,6 +142,7 @@ void confine(Reading& reading, const Said& said) {
     if (areFillers || step.is("delete_profanity")) step.tool = "delete_phrases";
     step.places = {{"within", *area}};
   }
+  return true;
 }
 
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
@@ -235,9 +246,12 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
 }
 
 bool isAboutOne(const Said& said) {
-  return !said.hasAmountOf(Role::Over) && said.has({"that", "this", "it"}) &&
-         (said.has({"pause", "gap", "silence"}) || said.hasTimes()) &&
-         !said.has({"pauses", "gaps", "silences", "all", "every", "everything", "any", "nothing"});
+  const bool isIt = said.has({"that", "this", "it"}) &&
+                    (said.has({"pause", "gap", "silence"}) || said.hasTimes()),
+             isOne = said.has({"the"}) && said.has({"pause", "gap"});
+  return (isIt || isOne) && !said.hasAmountOf(Role::Over) &&
+         !said.has({"pauses", "gaps", "silences", "all", "every", "each", "everything", "any", "nothing",
+                    "length"});
 }
 
 // ---- Levels

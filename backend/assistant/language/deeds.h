@@ -13,8 +13,8 @@ Target wordsThat(const QString& text);
 Target sentenceAbout(const QString& text, bool isQuoted = false);
 /// "The second sentence", "Ann's question", "his last answer"
 std::optional<Target> countedPart(const Said& said);
-/// Does it only where that is told beside it: "... in Bob's first answer"
-void confine(Reading& reading, const Said& said);
+/// Does it only where that is told beside it: "... in Bob's first answer", "... there". False where it can't.
+bool confine(Reading& reading, const Said& said, const Context& context);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength = true);
 /// Whether it says which part it is about, or one is selected

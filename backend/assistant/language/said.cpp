@@ -502,6 +502,14 @@ bool Said::hasOnlyDetails() const {
   return true;
 }
 
+bool Said::isThere() const {
+  for (int at = 1; at < words_.size(); ++at) {
+    const bool isLast = words_.value(at + 1).key.isEmpty() || words_.value(at + 1).is("please");
+    if (isLast && (words_[at].is("there") || (words_[at].is("it") && words_[at - 1].is("in")))) return true;
+  }
+  return false;
+}
+
 bool Said::namesOnlyIt() const {
   return std::ranges::all_of(words_, [](const Word& word) {
     return word.kind == Word::Kind::Break || isSmallWord(word.key) ||

@@ -224,14 +224,14 @@ class Request {
     if (!isInstead && wish != kAlso) said->readAs(int(wish), learned().texts);
     Read reading = isInstead || wish == kAlso ? readAgain(said, context, isInstead)
                                               : wishes()[wish].read(*said, context);
-    if (reading) confine(*reading, *said);
-    if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
+    if (!reading || (isDone(*reading) && !confine(*reading, *said, context)) ||
+        !said->isUsed(!isDone(*reading)))
+      return std::nullopt;
     if (isDone(*reading) && !isExample_ && !isExplained(*said, int(wish))) return std::nullopt;
-    const bool isCopy = said->has({"copy"}) && (wish < 66 || wish > 70) &&
-                        !context.steps.value(0).is("duplicate_composition");
-    if (isCopy && isDone(*reading)) return std::nullopt;  // "Delete the ad in the copy"
-    const bool isThing = (wish >= 42 && wish <= 51) || (wish >= 24 && wish <= 26) || wish == 93;
-    if (isThing && isDone(*reading) && said->namesOnlyIt()) return std::nullopt;  // "Remove it completely"
+    const bool isUnnamed = needsObject(int(wish)) && said->namesOnlyIt(),  // "Remove it completely"
+        isInCopy = said->has({"copy"}) && !isOfVersions(int(wish)) &&
+                   !context.steps.value(0).is("duplicate_composition");  // "Delete the ad in the copy"
+    if (isDone(*reading) && (isUnnamed || isInCopy)) return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;

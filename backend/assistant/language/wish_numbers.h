@@ -10,3 +10,9 @@ constexpr bool isWish(int number) {
   return (number < kFirstAnswer || number > kUnclear) && (number < kFirstFollowUp || number > kWhatWasDone) &&
          (number < kInstead || number > kOtherLanguage);
 }
+
+/// About pauses, music, noise or breaths: somebody must name them.
+constexpr bool needsObject(int number) {
+  return (number >= 24 && number <= 26) || (number >= 42 && number <= 51) || number == 93;
+}
+constexpr bool isOfVersions(int number) { return number >= 66 && number <= 70; }

@@ -1251,4 +1251,7 @@ a little faster please	after=play from the start	ask|set_playback_speed
 2 dB more	after=turn Ann and Bob down 4 dB	set_speaker_gain+set_speaker_gain	
 delete that sentence	after=find "patience"	delete_sentences	gone=uh the secret is patience
 reset Ann's volume	after=make Ann 4 dB louder	ask|set_speaker_gain	
+shorten the pause there	after=cut the ad	ask|resize_pause	
+shorten the pauses in it	after=go to Bob's first answer	shorten_pauses	length=-2.5
+shorten the pause		ask	
 )";
