@@ -120,8 +120,8 @@ bool confine(Reading& reading, const Said& said, const Context& context) {
   const auto canBe = [](const Step& step) {
     return std::ranges::find(kConfined, std::string_view(step.tool)) != std::end(kConfined);
   };
-  const bool isThere =
-      said.isThere() && context.it.part && said.ownTexts() == 0 && !context.recording.hasSelection;
+  const bool isThere = said.isThere() && context.it.part && (said.ownTexts() == 0 || context.isFirst) &&
+                       !context.recording.hasSelection;
   const auto isIn = [&](const Step& step) {  // What was spoken of last
     return step.is("go_to_words") || std::ranges::any_of(step.places, [&](const Step::Place& place) {
              return place.target == context.it.part ||
@@ -222,6 +222,11 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     return Target{.kind = Kind::Sentences, .count = said.count(), .near = {near}, .beside = side};
   }
   if (auto part = countedPart(said)) {
+    const Step last = context.steps.value(0);
+    const bool isShown = (last.is("transcript_lines") || last.is("go_to_words")) && context.it.part &&
+                         (context.it.part->kind == Kind::Sentences || context.it.part->kind == Kind::Turns);
+    if (isShown && text.isEmpty() && part->near.isEmpty() && part->speaker.isEmpty())
+      part->near = {*context.it.part};  // "Read me the ad." "The second sentence can go"
     part->text = text;
     part->isTopic = !text.isEmpty();
     return part;
@@ -325,7 +330,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
 }
 
 Read pausesShortened(const Said& said) {
-  if (isAboutOne(said)) return std::nullopt;
+  if (isAboutOne(said) || said.has({"between"})) return std::nullopt;
   constexpr double kLong = 1000, kUsual = 500;
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over);
@@ -418,6 +423,7 @@ Read paced(int sign, const Said& said, const Context& context) {
   if (!isAll && !isPart) return std::nullopt;  // "Slower": the player, or the recording?
   const auto part = isAll ? std::nullopt : partIn(said, context);
   const bool isIt = part == Target() && !context.recording.hasSelection && said.has({"it"});  // All of it
+  if (isIt && !context.recording.last.reply.isEmpty()) return std::nullopt;  // Or what was spoken of
   step.places = {{"target", isIt || !part ? Target{.kind = Kind::Everything} : *part}};
   return does(step);
 }

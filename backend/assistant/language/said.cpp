@@ -210,7 +210,7 @@ void Said::findArea() {
                isOne = side != 0 && place && (word.key.isEmpty() || word.is("one")),  // "Before the last"
         isSentence = isOne || (isNamed && isAny(word, {"sentence", "line"})),
                isRange = isAny(words_.value(end + 1), {"to", "until", "till", "on", "onwards"});
-    if (isRange || (isAd ? isNamed : !isTurn && !isQuestion && !isSentence)) continue;
+    if (isRange || (isAd ? place.has_value() : !isTurn && !isQuestion && !isSentence)) continue;
     area_ = Target{.kind = isTurn ? Target::Kind::Turns : Target::Kind::Sentences,
                    .text = isAd ? QStringLiteral("ad") : QString(),
                    .isTopic = isAd,

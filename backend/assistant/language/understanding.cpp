@@ -155,7 +155,7 @@ class Request {
           step.speaker = before.last().speaker;
     if (reading && !recording_.last.hasChanged && isNamed(*reading, whole_)) return std::nullopt;
     if (isExample_ || !reading || !isDone(*reading)) return reading;
-    return asksSomething(words_) || mayOnlyTell() || isTakenBack() || isLimited() ? std::nullopt : reading;
+    return asksSomething(words_) || mayOnlyTell() || isTakenBack() ? std::nullopt : reading;
   }
 
   /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
@@ -173,17 +173,6 @@ class Request {
     int begin = end;
     while (begin > 0 && words_[begin - 1].kind != Word::Kind::Break) --begin;
     return begin > 0 && !words_[begin].is("but") && wishesOf(said(begin, end).signs())[kUnwanted] > kSure;
-  }
-
-  /// "Apart from the ones she wants to keep": nobody can tell which those are. "Except Bob" names one.
-  bool isLimited() const {
-    for (qsizetype at = 0; at + 1 < signs_.size(); ++at) {
-      const bool isApart = signs_[at] == u"apart" && at > 0 && signs_[at - 1].isEmpty();
-      const QString& next = signs_[at + (isApart && at + 2 < signs_.size() ? 2 : 1)];
-      if ((isApart || signs_[at] == u"except" || signs_[at] == u"unles") && !(next + u'x')[0].isUpper())
-        return true;
-    }
-    return false;
   }
 
   bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }
@@ -231,7 +220,10 @@ class Request {
     const bool isUnnamed = needsObject(int(wish)) && said->namesOnlyIt(),  // "Remove it completely"
         isInCopy = said->has({"copy"}) && !isOfVersions(int(wish)) &&
                    !context.steps.value(0).is("duplicate_composition");  // "Delete the ad in the copy"
-    if (isDone(*reading) && (isUnnamed || isInCopy)) return std::nullopt;
+    const bool isSought =
+        said->has({"find", "select", "highlight"}) && !reading->steps.value(0).is("detect_breaths") &&
+        !said->has({"delete", "remove", "cut", "and", "then"});  // "Find the sentence about ..."
+    if (isDone(*reading) && (isUnnamed || isInCopy || isSought)) return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
@@ -243,8 +235,10 @@ class Request {
   }
 
   static bool takesAll(const Reading& reading) {
-    const QList<Step::Place> places = reading.steps.value(0).places;
-    return !places.isEmpty() && places[0].target.isEvery;
+    const Step step = reading.steps.value(0);
+    const bool isPlaced = step.deletes() && !step.places.isEmpty();
+    return step.is("delete_speaker") ||
+           (isPlaced && step.places[0].target.isEvery && step.places[0].target.text.isEmpty());
   }
 
   /// Whether anything is done, and not only told
@@ -320,7 +314,9 @@ class Request {
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before->place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
     const bool isSame = reading && reading->steps == context.steps && isDone(*reading);
-    if (!reading || reading->steps.isEmpty() || (isSame && !isNext) || !said->isUsed()) return std::nullopt;
+    const bool takesMore = reading && takesAll(*reading) && !takesAll({.steps = context.steps});
+    if (!reading || takesMore || reading->steps.isEmpty() || (isSame && !isNext) || !said->isUsed())
+      return std::nullopt;
     const bool isElsewhere = isBeside || (said->ownTexts() == 0 && before->ownTexts() > 0);
     if (!isInstead && isElsewhere && !said->hasOnlySmallWords())
       return std::nullopt;  // "After the scale, too"

@@ -68,12 +68,8 @@ Read removeFillers(const Said& said, const Context&) {
   if (words.isEmpty() && isOther) return std::nullopt;  // "Clean up his voice"
   const QStringList speakers = said.speakers();
   const bool isSpared = said.has({"leave", "keep", "except", "stay"});
-  if (const QString text = plainText(said.text());
-      !isSpared && kFillers.contains(text, Qt::CaseInsensitive) && !words.contains(text))
-    words << text;
-  if (const QString text = plainText(said.other());
-      !isSpared && kFillers.contains(text, Qt::CaseInsensitive) && !words.contains(text))
-    words << text;
+  for (const QString& text : {plainText(said.text()), plainText(said.other())})
+    if (!isSpared && kFillers.contains(text, Qt::CaseInsensitive) && !words.contains(text)) words << text;
   if (speakers.isEmpty()) {
     Step step = {.tool = "delete_fillers"};
     if (!words.isEmpty() && (said.has({"only", "just"}) || !said.has({"filler", "fillers", "hesitations"})))
@@ -268,7 +264,10 @@ Read cappedPauses(const Said& said, const Context&) {
 
 Read removePauses(const Said& said, const Context& context) {
   const bool isAdded = context.steps.value(0).is("insert_pause") && context.recording.last.hasChanged;
-  if (isAboutOne(said)) return isAdded ? Read(Reading{.takenBack = 1}) : std::nullopt;  // "Remove that pause"
+  const bool isSilence =
+      said.has({"silence"}) && !said.has({"all", "every", "long", "any"}) && !context.steps.isEmpty();
+  if (isAboutOne(said) || isSilence)
+    return isAdded ? Read(Reading{.takenBack = 1}) : std::nullopt;  // "Remove that pause"
   const auto over = said.amount({Unit::Milliseconds});
   return does(
       {.tool = "delete_silences", .arguments = {{"longer_than_ms", over ? qint64(over->number) : 1000}}});
@@ -295,6 +294,8 @@ Does insertPause(int side) {
   return [=](const Said& said, const Context& context) -> Read {
     constexpr qint64 kUsual = 500;
     if (said.has({"no", "without", "remove", "leave"})) return std::nullopt;  // "No pause after ..."
+    if (said.isThere() && context.steps.value(0).is("go_to_words"))
+      return std::nullopt;  // Before it, or after?
     const auto length = said.amount({Unit::Milliseconds});
     auto spot = spotIn(said, context);
     said.other();  // "Between “brick” and “before we go on”"

@@ -1254,4 +1254,7 @@ reset Ann's volume	after=make Ann 4 dB louder	ask|set_speaker_gain
 shorten the pause there	after=cut the ad	ask|resize_pause	
 shorten the pauses in it	after=go to Bob's first answer	shorten_pauses	length=-2.5
 shorten the pause		ask	
+and Bob?	after=does Ann say "um" anywhere? // remove it	ask|decline	
+find the sentence about the code		ask|decline|find_text|transcript_lines|go_to_words	
+the second sentence can go	after=read me the ad	delete_sentences	gone=use the code crumb at checkout
 )";
