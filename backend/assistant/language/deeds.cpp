@@ -244,6 +244,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (!speaker.isEmpty() && isLess) return std::nullopt;  // "Ann's introduction" isn't all that she says.
   if (!speaker.isEmpty() && said.has({"sentence", "line"}))
     return Target{.kind = Kind::Sentences, .speaker = speaker};  // Of several, which?
+  if (const QString thing = said.ownThing(); !speaker.isEmpty() && !thing.isEmpty())
+    return Target{.kind = Kind::Sentences, .text = thing, .isTopic = true, .speaker = speaker};
   if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
   const bool isAsked =
       said.has({"this", "it", "that", "here", "these", "those"});  // Nobody knows what that is.

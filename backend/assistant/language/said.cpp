@@ -502,6 +502,18 @@ bool Said::hasOnlyDetails() const {
   return true;
 }
 
+QString Said::ownThing() const {
+  if (speakers_.isEmpty() || !words_[speakers_[0].end - 1].key.endsWith(u"'s")) return {};
+  const Word thing = words_.value(speakers_[0].end);
+  const bool isAll =
+      isAny(thing, {"part",  "parts",    "words",   "lines",     "sentences", "answers", "answer",
+                    "turns", "speech",   "voice",   "bits",      "bit",       "stuff",   "contribution",
+                    "side",  "comments", "remarks", "questions", "question",  "last",    "first",
+                    "whole", "entire",   "track",   "breaths",   "talking",   "talk",    "speaking",
+                    "pace",  "tempo",    "delivery"});
+  return thing.key.isEmpty() || isAll || isSmallWord(thing.key) ? QString() : thing.text;
+}
+
 bool Said::isThere() const {
   for (int at = 1; at < words_.size(); ++at) {
     const bool isLast = words_.value(at + 1).key.isEmpty() || words_.value(at + 1).is("please");

@@ -129,6 +129,8 @@ class Said {
   bool endsWithOwner() const {
     return !speakers_.isEmpty() && speakers_.last().end == words_.size() && words_.last().key.endsWith(u"'s");
   }
+  /// "Bob's tip": what of his, unless that is all that he says
+  QString ownThing() const;
   /// "The pause there", "the ums in it"
   bool isThere() const;
   /// "Turn it down": nobody says what.
