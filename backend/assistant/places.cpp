@@ -353,9 +353,9 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
     keep([&](const Place& place) { return place.speaker == name; });
   }
   const bool isAnswer = areTurns && target.speaker.isEmpty() && !target.isEvery && target.near.isEmpty();
-  if (isAnswer)
-    meant.removeIf([&](qsizetype place) { return place == 0 || !all[place - 1].text.endsWith(u'?'); });
-  if (target.isQuestion) keep([](const Place& place) { return place.text.contains(u'?'); });
+  const auto asks = [](const Place& place) { return place.text.contains(u'?'); };
+  if (isAnswer) meant.removeIf([&](qsizetype place) { return place == 0 || !asks(all[place - 1]); });
+  if (target.isQuestion) keep(asks);
   QList<Place> parts;
   if (!target.near.isEmpty()) {
     parts = co_await around(target.near.first(), use.harm,

@@ -312,7 +312,8 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   if (level == Level::Music && said.has({"intro", "opening", "beginning", "start"})) step.side = -1;
   if (level == Level::Music && said.has({"outro", "closing", "end"})) step.side = 1;
   Reading reading = {.steps = {step}};
-  if (level == Level::Music && said.has({"noise"})) {  // "Both the music and the noise"
+  if (level == Level::Music && said.has({"noise"}) &&
+      said.has({"and", "both"})) {  // "Both the music and the noise"
     reading.steps << step;
     reading.steps.last().tool = controlOf(Level::Noise).tool;
     if (step.level != Level::None) reading.steps.last().level = Level::Noise;

@@ -207,8 +207,8 @@ void Said::findArea() {
     const Word word = words_.value(end);
     const bool isAd = isAny(word, kAds), isTurn = isAny(word, {"answer", "reply", "turn"}),
                isQuestion = word.is("question"), isNamed = place || name != speakers_.end(),
-               isOne = side != 0 && place && (word.key.isEmpty() || word.is("one")),  // "Before the last"
-        isSentence = isOne || (isNamed && isAny(word, {"sentence", "line"})),
+               isOne = side != 0 && place && (word.key.isEmpty() || word.is("one")),
+               isSentence = isOne || (isNamed && isAny(word, {"sentence", "line"})),
                isRange = isAny(words_.value(end + 1), {"to", "until", "till", "on", "onwards"});
     if (isRange || (isAd ? place.has_value() : !isTurn && !isQuestion && !isSentence)) continue;
     area_ = Target{.kind = isTurn ? Target::Kind::Turns : Target::Kind::Sentences,

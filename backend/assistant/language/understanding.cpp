@@ -234,6 +234,7 @@ class Request {
     return reading.steps.value(0).deletes() && said.isOnlyName();
   }
 
+  /// Whether everything goes that somebody says
   static bool takesAll(const Reading& reading) {
     const Step step = reading.steps.value(0);
     const bool isPlaced = step.deletes() && !step.places.isEmpty();
@@ -423,8 +424,7 @@ class Request {
           part = goneOn(said, context);
           if (!part.reading) part = partOf(said, wishesBy(said.signs(), true), context, kSurePart);
           const bool isMore = !context.isFirst && context.steps.value(0).deletes();
-          if (part.reading && part.reading->asked &&
-              (!isMore || part.reading->steps.value(0).is("delete_speaker") || takesAll(*part.reading)) &&
+          if (part.reading && part.reading->asked && (!isMore || takesAll(*part.reading)) &&
               isNamed(*part.reading, *part.reading->asked->said))
             continue;  // "The first sentence and Bob louder"
           const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;

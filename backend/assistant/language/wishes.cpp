@@ -114,14 +114,19 @@ Read removeWords(const Said& said, const Context&) {
   return does(step, {.part = words});
 }
 
+/// "Remove that pause": the one that was just added
+Read takePauseBack(const Context& context) {
+  const bool isAdded = context.steps.value(0).is("insert_pause") && context.recording.last.hasChanged;
+  return isAdded ? Read(Reading{.takenBack = 1}) : std::nullopt;
+}
+
 Read removeThis(const Said& said, const Context& context) {
   const Step last = context.steps.value(0);
   const bool isPause = (last.is("insert_pause") || last.is("resize_pause")) &&
                        !context.recording.hasSelection && said.text().isEmpty() && said.place() == 0 &&
                        said.speakers().isEmpty() && !isAboutAd(said);
   if (isPause && said.has({"it", "that", "this"}))  // The pause, and not what is beside it
-    return last.is("insert_pause") && context.recording.last.hasChanged ? Read(Reading{.takenBack = 1})
-                                                                        : std::nullopt;
+    return takePauseBack(context);
   const bool isNamed =
       namesPart(said, context) || !said.speakers().isEmpty() || said.hasTimes() ||
       said.has({"these", "those", "them", "next", "after", "before", "previous", "following"});
@@ -263,11 +268,9 @@ Read cappedPauses(const Said& said, const Context&) {
 }
 
 Read removePauses(const Said& said, const Context& context) {
-  const bool isAdded = context.steps.value(0).is("insert_pause") && context.recording.last.hasChanged;
   const bool isSilence =
       said.has({"silence"}) && !said.has({"all", "every", "long", "any"}) && !context.steps.isEmpty();
-  if (isAboutOne(said) || isSilence)
-    return isAdded ? Read(Reading{.takenBack = 1}) : std::nullopt;  // "Remove that pause"
+  if (isAboutOne(said) || isSilence) return takePauseBack(context);
   const auto over = said.amount({Unit::Milliseconds});
   return does(
       {.tool = "delete_silences", .arguments = {{"longer_than_ms", over ? qint64(over->number) : 1000}}});
