@@ -9,6 +9,9 @@
 using Hints = std::vector<uint32_t>;
 uint32_t hintOf(QStringView text, uint32_t before = 0);
 
+/// Makes shares of 1 of them.
+void makeShares(std::vector<float>& scores);
+
 /// Tells which of some types the hints speak for, as learned from examples: a small network with one layer
 /// between them.
 class Classifier {
@@ -18,20 +21,13 @@ class Classifier {
 
   bool knows(uint32_t hint) const { return placeOf(hint) < hints_.size(); }
 
-  struct Example {
-    Hints hints;
-    int type;
-  };
-  /// The more types there are, the more cells are needed between them and the hints.
-  static Classifier learnedFrom(const std::vector<Example>& examples, int types, int cells);
-
-  QByteArray bytes() const;
   /// Takes what it needs from the beginning of the bytes.
   static Classifier readFrom(QByteArray& bytes);
 
  private:
   friend class Learning;
   static constexpr float kStep = 1.0F / 32;  ///< of a hint's weights, which are kept as whole numbers
+  static constexpr float kLeak = 0.1F;       ///< What a cell passes on of what speaks against it
 
   /// Where a hint stands; `hints_.size()` where it isn't known
   size_t placeOf(uint32_t hint) const;

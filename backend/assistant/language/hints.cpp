@@ -1,11 +1,26 @@
 #include "backend/assistant/language/hints.h"
 
 #include <QSet>
-#include <array>
 #include <cmath>
-#include <span>
 
 namespace {
+
+/// What tells how something is said
+constexpr char kSmall[] =
+    "a about actually after again ago all almost already alright also always am an and any anymore anyway "
+    "are aren't as ask at away back be because been before better both but by can can't could did didn't "
+    "do does doesn't doing don't done either else enough ever every everyone everything exactly far few "
+    "fine first for forget fourth from get glad go going good got great guess had has hasn't hate have "
+    "haven't he her him his hold hope how i i'd i'll i'm i've if in instead into is isn't it its just keep "
+    "kind know last later leave let like lot love may maybe me mean might mind more much must my myself "
+    "need never next nice no nobody none not nothing now of off oh ok okay on once one only or other ought "
+    "our out over own perfect perhaps please precisely probably quite rather read ready real right said "
+    "same say second see seem shall she should shouldn't since slightly so some somebody someone something "
+    "soon sorry still such sure tell than thank that the their them then there there's these they they're "
+    "thing think third this those though thought till tiny to today together tomorrow tonight too touch "
+    "try two until up us use very wait want was wasn't way we we'll we're well were what when where which "
+    "while who why will wish with without won't wonder would wouldn't wrong yeah yep yes yesterday yet you "
+    "you're your yup";
 
 /// "removing", "removes", "removed" as "remov"
 QString stemOf(QString word) {
@@ -33,66 +48,73 @@ QStringList wordsIn(const QStringList& signs) {
   return words;
 }
 
-}  // namespace
-
-int nameAt(const Words& words, int at, const QList<Words>& names) {
-  int longest = 0;
-  if (words[at].kind != Word::Kind::Plain) return 0;
-  for (const Words& wanted : names) {
-    const auto isSame = [&](int place) {
-      const Word& word = words[at + place];
-      const auto number = numberAt({word}, 0), other = number ? numberAt({wanted[place]}, 0) : number;
-      return withoutPossessive(word.key) == wanted[place].key ||
-             (word.key == wanted[place].key + u's' && word.key.size() > 3) ||
-             isMisspelled(word.key, wanted[place].key) ||
-             (other && number->value == other->value);  // "Speaker three"
-    };
-    int length = 0;
-    while (length < wanted.size() && at + length < words.size() &&
-           words[at + length].kind == Word::Kind::Plain && isSame(length))
-      ++length;
-    if (length == wanted.size() || (length == 1 && !wanted[0].is("speaker")))
-      longest = std::max(longest, length);
-  }
-  const bool isCounted = longest == 0 && at + 1 < words.size() && words[at].is("speaker");
-  const auto place = isCounted ? numberAt({words[at + 1]}, 0) : std::nullopt;
-  return place && place->value >= 1 && place->value <= double(names.size())
-             ? 2
-             : longest;  // He has a name by now.
+/// In any order, and each but once
+Hints sorted(Hints hints) {
+  std::ranges::sort(hints);
+  hints.erase(std::unique(hints.begin(), hints.end()), hints.end());
+  return hints;
 }
 
-QStringList signsOf(const Words& words, const Names& speakers, const Names& versions,
-                    std::vector<std::pair<int, int>>* places) {
+bool isSame(const Word& word, const Word& wanted) {
+  const bool isCounted = !wanted.key.isEmpty() && wanted.key[0].isDigit();
+  const auto number = isCounted ? numberAt({word}, 0) : std::nullopt;  // "Speaker three"
+  return withoutPossessive(word.key) == wanted.key ||
+         (word.key == wanted.key + u's' && word.key.size() > 3) || isMisspelled(word.key, wanted.key) ||
+         (number && number->value == wanted.key.toDouble());
+}
+
+/// Which of the names begins there, or a first name. A quoted one is whole.
+Sign nameAt(const Words& words, int at, const Names& names, const QString& text) {
+  Sign longest = {at, at};
+  for (qsizetype i = 0; i < names.names.size(); ++i) {
+    const Words& wanted = names.words[i];
+    int length = 0;
+    while (length < wanted.size() && at + length < words.size() &&
+           words[at + length].kind == Word::Kind::Plain && isSame(words[at + length], wanted[length]))
+      ++length;
+    const bool isQuoted = words[at].kind == Word::Kind::Quoted &&
+                          names.names[i].compare(words[at].text, Qt::CaseInsensitive) == 0;
+    if (isQuoted) length = 1;
+    const bool isEnough = isQuoted || length == wanted.size() || (length == 1 && !wanted[0].is("speaker"));
+    if (isEnough && at + length > longest.end) longest = {at, at + length, names.names[i], text};
+  }
+  const auto place = words[at].is("speaker") ? numberAt({words.value(at + 1)}, 0) : std::nullopt;
+  if (longest.end == at && place && place->value >= 1 && place->value <= double(names.names.size()))
+    return {at, at + 2, names.names[qsizetype(place->value) - 1], text};  // He has a name by now.
+  return longest;
+}
+
+}  // namespace
+
+QStringList signsOf(const Words& words, const Names& speakers, const Names& versions, QList<Sign>* places) {
   QStringList signs;
   for (int at = 0; at < words.size();) {
     const Word& word = words[at];
-    const int who = nameAt(words, at, speakers.words), version = nameAt(words, at, versions.words);
+    const Sign who = nameAt(words, at, speakers, QStringLiteral("WHO")),
+               version = nameAt(words, at, versions, QStringLiteral("VERSION"));
     const auto number = numberAt(words, at);
-    if (word.kind == Word::Kind::Quoted)
-      signs << (versions.names.contains(word.text, Qt::CaseInsensitive) ? QStringLiteral("VERSION")
-                                                                        : QStringLiteral("TEXT"));
-    else if (word.kind == Word::Kind::Break)
-      signs << (word.text == u"?" || word.text == u"(" ? word.text : QString());
-    else if (who > 0)
-      signs << QStringLiteral("WHO");
-    else if (version > 0)
-      signs << QStringLiteral("VERSION");
+    Sign sign = {at, at + 1, {}, stemOf(word.key)};
+    if (word.kind == Word::Kind::Break)
+      sign.text = word.text == u"?" || word.text == u"(" ? word.text : QString();
+    else if (who.end > at && word.kind == Word::Kind::Plain)
+      sign = who;
+    else if (version.end > at)
+      sign = version;
+    else if (word.kind == Word::Kind::Quoted)
+      sign.text = QStringLiteral("TEXT");
     else if (clockAt(words, at))
-      signs << QStringLiteral("TIME");
+      sign.text = QStringLiteral("TIME");
     else if (number && !word.is("half"))
-      signs << QStringLiteral("NUMBER");
-    else
-      signs << stemOf(word.key);
-    const int length = std::max({1, who, version, number && signs.last() == u"NUMBER" ? number->length : 0});
-    if (places) places->emplace_back(at, at + length);
-    at += length;
+      sign = {at, at + number->length, {}, QStringLiteral("NUMBER")};
+    signs << sign.text;
+    if (places) *places << sign;
+    at = sign.end;
   }
   return signs;
 }
 
 quint64 contentOf(const QStringList& signs) {
-  const QStringList words = wordsIn(signs);
-  const QString all = words.join(u' ');
+  const QString all = wordsIn(signs).join(u' ');
   return quint64(hintOf(all)) << 32 | hintOf(all, 1);
 }
 
@@ -113,36 +135,13 @@ Hints hintsOf(const QStringList& signs) {
       for (qsizetype j = 0; j + kPiece <= whole.size(); ++j)
         hints.push_back(hintOf(QStringView(whole).sliced(j, kPiece), 2));
   }
-  std::ranges::sort(hints);
-  hints.erase(std::unique(hints.begin(), hints.end()), hints.end());
-  return hints;
+  return sorted(hints);
 }
 
 bool isSmallWord(const QString& sign) {
   static const QSet<QString> small = [] {
     QSet<QString> small;
-    for (const QString& word :
-         QStringLiteral(
-             "a about after again ago all almost already alright also always am an and any anymore "
-             "anyway are aren't as ask at away back be because been before better both but by can can't "
-             "could did didn't do does doesn't doing don't done either else enough ever every "
-             "everyone everything exactly far few fine first for forget from get glad go going good "
-             "got great guess had has hasn't hate have haven't he her here him his hold hope how i "
-             "i'd i'll i'm i've if in instead into is isn't it its just keep kind know last later "
-             "leave let let's like lot love may maybe me mean might mind more much must my myself need "
-             "never next nice no nobody none not nothing now of off oh ok okay on once one only or "
-             "other ought our out over own perfect perhaps please precisely probably quite rather read ready "
-             "real really right said same say see seem shall she should shouldn't since slightly so some "
-             "somebody someone something soon sorry still such sure tell than thank thanks that "
-             "that's the their them then there there's these they they're thing think this those "
-             "though thought till tiny to touch today together tomorrow tonight too try two until up us use "
-             "very "
-             "wait want wanted was wasn't way we we'll we're well were what what's when where which "
-             "while who why will wish with without won't wonder would wouldn't wrong yeah yep yes yup "
-             "yesterday "
-             "yet you you're your actually second third fourth")
-             .split(u' '))
-      small << stemOf(word);
+    for (const QString& word : QString::fromLatin1(kSmall).split(u' ')) small << stemOf(word);
     return small;
   }();
   return small.contains(sign);
@@ -167,9 +166,7 @@ Hints mannerOf(const QStringList& signs) {
     for (qsizetype at = i; at < std::min(i + kLongest, manner.size()); ++at)
       hints.push_back(hint = hintOf(manner[at], hint));
   }
-  std::ranges::sort(hints);
-  hints.erase(std::unique(hints.begin(), hints.end()), hints.end());
-  return hints;
+  return sorted(hints);
 }
 
 Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before) {
@@ -177,60 +174,43 @@ Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before)
     return place < 0 ? u"^" : place >= signs.size() ? u"$" : QStringView(signs[place]);
   };
   const uint32_t word = hintOf(sign(at)), last = hintOf(sign(at - 1)), next = hintOf(sign(at + 1)),
+                 earlier = hintOf(sign(at - 2)), behind = hintOf(sign(at + 2)),
                  kind = hintOf(u"k", uint32_t(wish) + 1), part = hintOf(u"p", uint32_t(before) + 1);
-  const std::pair<uint32_t, uint32_t> all[] = {{word, 0},
-                                               {last, 0},
-                                               {next, 0},
-                                               {last, hintOf(sign(at - 2))},
-                                               {next, hintOf(sign(at + 2))},
-                                               {last, word},
-                                               {word, next},
-                                               {kind, 0},
-                                               {kind, last},
-                                               {kind, next},
-                                               {kind, word},
-                                               {part, 0},
-                                               {part, word},
-                                               {part, kind},
-                                               {part, next}};
+  // Each stands by itself, or with another.
+  const uint32_t all[] = {word, last, next, last, next, last, word, kind,
+                          kind, kind, kind, part, part, part, part},
+                 others[] = {0, 0, 0, earlier, behind, word, next, 0, last, next, word, 0, word, kind, next};
   Hints hints;
-  for (uint32_t place = 0; const auto& [one, other] : all)
-    hints.push_back((one * 31 + other) * 2654435761U +
-                    ++place);  // The same words elsewhere are another hint.
+  for (uint32_t place = 0; place < std::size(all); ++place)  // The same words elsewhere are another hint.
+    hints.push_back((all[place] * 31 + others[place]) * 2654435761U + place + 1);
   return hints;
 }
 
 std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier) {
-  constexpr float kAnother = -4;  // Few requests name more than one text, and one that shall be there.
-  constexpr size_t kBegun = 4;    // Which of both there are so far, as two bits
-  constexpr float kNever = -1e9F, kHopeless = 8;
+  constexpr size_t kMost = 3;  // Of so many ways of reading what comes before, the likeliest goes on.
+  constexpr float kHopeless = 5;
   struct Way {
-    float likely = kNever;
-    size_t from = 0;
+    float likely = 0;
+    std::vector<TextPart> parts = {};
   };
-  std::vector<std::array<Way, kTextParts * kBegun>> ways(size_t(signs.size()) + 1);
-  ways[0][0].likely = 0;
+  std::vector<Way> ways = {{}};
   for (qsizetype at = 0; at < signs.size(); ++at) {
-    const float best = std::ranges::max(ways[size_t(at)], {}, &Way::likely).likely;
-    for (int before = 0; before < kTextParts; ++before) {
-      const auto all = std::span(ways[size_t(at)]).subspan(size_t(before) * kBegun, kBegun);
-      if (std::ranges::all_of(all, [&](const Way& way) { return way.likely < best - kHopeless; })) continue;
-      const auto likely = classifier(hintsAt(signs, at, wish, TextPart(before)));
-      for (size_t begun = 0; begun < kBegun; ++begun)
-        for (int next = 0; next < kTextParts; ++next) {
-          const auto part = TextPart(next);
-          const bool goesOn = part == TextPart::GoesOn || part == TextPart::OtherGoesOn;
-          if (all[begun].likely == kNever || (goesOn && before != next && before != next - 1)) continue;
-          const size_t begins = part == TextPart::Begins ? 1 : part == TextPart::OtherBegins ? 2 : 0;
-          const float one = all[begun].likely + std::log(likely[size_t(next)] + 1e-9F) +
-                            ((begun & begins) != 0 ? kAnother : 0);
-          Way& way = ways[size_t(at) + 1][size_t(next) * kBegun + (begun | begins)];
-          if (one > way.likely) way = {one, size_t(before) * kBegun + begun};
-        }
+    std::vector<Way> longer;
+    for (const Way& way : ways) {
+      const TextPart before = way.parts.empty() ? TextPart::None : way.parts.back();
+      const auto likely = classifier(hintsAt(signs, at, wish, before));
+      for (int next = 0; next < kTextParts; ++next) {
+        const auto part = TextPart(next);
+        const bool begins = part == TextPart::Begins || part == TextPart::OtherBegins;
+        if (begins && std::ranges::count(way.parts, part) > 0) continue;
+        longer.push_back({way.likely + std::log(likely[size_t(next)] + 1e-9F), way.parts});
+        longer.back().parts.push_back(part);
+      }
     }
+    std::ranges::sort(longer, std::greater(), &Way::likely);
+    longer.resize(std::min(longer.size(), kMost));
+    while (longer.back().likely < longer[0].likely - kHopeless) longer.pop_back();
+    ways = longer;
   }
-  std::vector<TextPart> parts(size_t(signs.size()));
-  auto at = size_t(std::ranges::max_element(ways.back(), {}, &Way::likely) - ways.back().begin());
-  for (size_t i = parts.size(); i > 0; at = ways[i--][at].from) parts[i - 1] = TextPart(at / kBegun);
-  return parts;
+  return ways[0].parts;
 }

@@ -11,12 +11,16 @@ struct Names {
   QStringList names;
   QList<Words> words = {};
 };
-/// How many words from this one on are one of the names, or a first name
-int nameAt(const Words& words, int at, const QList<Words>& names);
+/// What some words are to a classifier, from one to another, and whom or which version they name
+struct Sign {
+  int begin = 0;
+  int end = 0;
+  QString name = {};
+  QString text = {};
+};
 /// What a request's words are to a classifier: names, numbers and quoted texts are all the same to it.
-/// `places` gets the words that each stands for.
 QStringList signsOf(const Words& words, const Names& speakers, const Names& versions,
-                    std::vector<std::pair<int, int>>* places = nullptr);
+                    QList<Sign>* places = nullptr);
 /// The same for all that say the same, but for names, numbers, quoted texts and commas
 quint64 contentOf(const QStringList& signs);
 /// What tells which wish it is

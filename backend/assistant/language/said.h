@@ -11,35 +11,32 @@ struct Amount {
   double number = 0;
   Unit unit = Unit::None;
   Role role = Role::Any;
-  bool isSigned = false;    ///< "+3 dB"
-  bool isMoment = false;    ///< "1:30", "second 20"
-  bool isOfOthers = false;  ///< "78 years"
-  bool isChange = false;    ///< "By half a second", "half a second shorter"
-  bool isThere = false;     ///< "The three-second pause"
-  int begin = 0;            ///< its words
+  bool isSigned = false;  ///< "+3 dB"
+  bool isMoment = false;  ///< "1:30", "second 20"
+  bool isChange = false;  ///< "By half a second", "half a second shorter"
+  bool isThere = false;   ///< "The three-second pause"
+  int begin = 0;          ///< its words
   int end = 0;
 
   bool is(Unit one) const { return unit == one; }
   bool isVague() const { return unit == Unit::Little || unit == Unit::Lot; }
 };
 
-/// The names that a recording has
-struct KnownNames {
-  KnownNames(const KnownRecording& recording)  // NOLINT: they are what is needed of it.
-      : speakers(recording.speakers), versions(recording.compositions) {}
-  Names speakers, versions;
-};
-
 /// What an advertisement is called
 inline constexpr std::initializer_list<const char*> kAds = {
-    "ad",         "advert",     "sponsor",       "sponsors", "sponsored",
-    "sponsoring", "commercial", "advertisement", "ads",      "promo"};
+    "ad",        "advert",     "sponsor",       "sponsors", "sponsored", "sponsoring",
+    "sponsor's", "commercial", "advertisement", "ads",      "promo"};
+
+/// How something changes
+inline constexpr std::initializer_list<const char*> kWays = {
+    "up", "down", "more", "less", "louder", "quieter", "softer", "higher", "lower", "faster", "slower"};
 
 /// What a request names: texts, speakers, versions and amounts. Whoever asks for one of them has a use for
 /// it, and a request is only done when there is one for all.
 class Said {
  public:
-  Said(const QString& request, const KnownNames& known);
+  Said(const QString& request, const KnownRecording& recording)
+      : Said(request, wordsOf(request), recording.speakers, recording.compositions) {}
   /// What these words of it say by themselves, each from one to another
   Said partOf(std::initializer_list<std::pair<int, int>> spans) const;
   /// "And", "then", a comma: a part may end there.
@@ -50,18 +47,13 @@ class Said {
   /// With its texts as if they were quoted
   QStringList signsWithoutTexts() const;
   /// Looks at it as at another wish, with the texts that it names then.
-  void readAs(int wish, const Classifier& texts);
+  void readAs(int wish);
   /// What isn't said now is as it was said before: "and Bob too".
   void goOnFrom(const Said& before) {
     const auto said = std::make_shared<Said>(before);
     said->used_.assign(said->used_.size(), false);
     if (said->before_) said->goOnFrom(*said->before_);
     before_ = said;
-    if (place_ == 0 && !speakers_.isEmpty()) {  // "And Ann's too": her first one
-      place_ = said->place_;
-      count_ = said->count_;
-    }
-    if (!area_ && place_ != 0 && said->areaSide_ == 0) area_ = said->area_;
   }
   /// Whether it only names what is used, as "Bob by 3 dB" does.
   bool hasOnlyDetails() const;
@@ -77,26 +69,21 @@ class Said {
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
   QString other() const { return textAt(1); }
-  /// A new name, with all that is written like a title: "My Trip to Lisbon"
-  QString title() const;
+  /// A new name
+  QString title() const { return textAt(texts_[1].end > 0); }
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
   bool isQuoted() const;  ///< Just these words, and no description
-  /// Whether `other` might be longer: "correct it to Sorry, the mic slipped"
-  bool mayGoOn() const;
   /// "Him" where nobody is named
   QStringList speakers() const;
   QStringList versions() const;
   /// The first one of these units. Without units: any.
   std::optional<Amount> amount(std::initializer_list<Amount::Unit> units = {}) const;
   std::optional<Amount> amountOf(Amount::Role role) const;
-  /// How long a pause is now, if that is told beside another length
-  void passPresentLength() const;
   bool hasAmountOf(Amount::Role role) const {
-    return std::ranges::any_of(amounts_, [&](const Amount& amount) { return amount.role == role; });
+    return std::ranges::find(amounts_, role, &Amount::role) != amounts_.end();
   }
   bool hasTimes() const {
-    return std::ranges::any_of(amounts_,
-                               [](const Amount& amount) { return amount.is(Amount::Unit::Milliseconds); });
+    return std::ranges::find(amounts_, Amount::Unit::Milliseconds, &Amount::unit) != amounts_.end();
   }
   bool hasMoreAmounts() const { return amounts_.size() > 1; }
   /// All times, or only those that are no lengths
@@ -124,22 +111,14 @@ class Said {
   }
   /// Whether it is beside that part: 1 after it, -1 before
   int areaSide() const { return areaSide_; }
-  bool hasUsedArea() const { return area_ && (areaEnd_ == 0 || used_[size_t(areaBegin_)]); }
+  bool hasUsedArea() const { return area_ && used_[size_t(areaBegin_)]; }
   /// "Remove Ann's": what of hers?
   bool endsWithOwner() const {
     return !speakers_.isEmpty() && speakers_.last().end == words_.size() && words_.last().key.endsWith(u"'s");
   }
-  /// "Bob's tip": what of his, unless that is all that he says
-  QString ownThing() const;
-  /// "The pause there", "the ums in it"
-  bool isThere() const;
-  /// "Turn it down": nobody says what.
-  bool namesOnlyIt() const;
-  /// Whoever is named, also as another one: "everyone other than Bob"
-  QStringList names() const {
-    QStringList names;
-    for (const Named& one : speakers_) names << one.name;
-    return names;
+  /// "The ums in it"
+  bool isThere() const {
+    return words_.size() > 1 && words_.last().is("it") && words_[words_.size() - 2].is("in");
   }
   /// Also by what was said before: "the second answer", "no, the first one"
   bool isOf(std::initializer_list<const char*> words) const {
@@ -154,7 +133,7 @@ class Said {
   bool isUsed(bool areNumbersTold = false) const;
 
  private:
-  Said() = default;
+  Said(const QString& request, const Words& words, const Names& speakers, const Names& versions);
   QString textAt(int which) const;
   void findAmounts();
   void findArea();
@@ -163,26 +142,17 @@ class Said {
 
   QString request_;
   Words words_;
-  std::vector<std::pair<int, int>> places_;  ///< of the signs: their words
-  QStringList signs_;
-  struct Named {
-    QString name;
-    int begin = 0;
-    int end = 0;
-  };
-  QList<Named> speakers_, versions_;
+  Names knownSpeakers_, knownVersions_;
+  QList<Sign> places_;
+  QStringList signs_;  ///< their texts
+  QList<Sign> speakers_, versions_;
   QList<Amount> amounts_;
   int place_ = 0, count_ = 1;
   std::optional<Target> area_;
   int areaBegin_ = 0, areaEnd_ = 0, areaSide_ = 0;
   bool hasMorePlaces_ = false;  ///< "The second and the third"
-  struct Text {
-    int begin = 0;
-    int end = 0;
-  };
-  bool isPart(const Text& text) const;
-  Text texts_[2];
-  bool hasMoreTexts_ = false;       ///< than any wish needs
+  bool isPart(const Sign& text) const;
+  Sign texts_[2];                   ///< `text` and `other`
   mutable std::vector<bool> used_;  ///< by word
   std::shared_ptr<const Said> before_;
 };

@@ -6,58 +6,15 @@
 #include <numeric>
 
 #include "backend/assistant/language/deeds.h"
-#include "backend/assistant/learning/learned_wishes.h"
+#include "backend/assistant/language/learned.h"
 #include "core/values/sentence_end.h"
 
 namespace {
 
 /// So likely a wish must be, and one of several: who isn't understood rather wants to be asked.
 constexpr float kSure = 0.8F, kSurePart = 0.7F;
-
-/// What was learned from the examples
-struct Learned {
-  Classifier wishes, texts, manners;
-  QMap<quint64, quint8> examples;  ///< by their content: the wish
-  QList<quint32> companions;       ///< the words that go with each wish, in order
-};
-const Learned& learned();
-
-/// "Relpace" as "replace": a word that no example has, where one is a slip away
-QString putRight(const QString& word) {
-  constexpr qsizetype kShortest = 4;
-  const auto isKnown = [](const QString& word) { return learned().wishes.knows(hintOf(word)); };
-  if (word.size() < kShortest || !word[0].isLower() || isKnown(word)) return word;
-  for (qsizetype i = 0; i + 1 < word.size(); ++i) {  // Two letters have changed places.
-    QString other = word;
-    std::swap(other[i], other[i + 1]);
-    if (isKnown(other)) return other;
-  }
-  for (qsizetype i = 1; word.size() > kShortest && i <= word.size(); ++i) {  // One is missing, or too much.
-    if (const QString other = QString(word).remove(i, 1); i < word.size() && isKnown(other)) return other;
-    for (char16_t letter = u'a'; letter <= u'z'; ++letter)
-      if (const QString other = QString(word).insert(i, letter); isKnown(other)) return other;
-  }
-  return word;
-}
-/// How likely each wish is for these words
-std::vector<float> wishesOf(QStringList signs) {
-  for (QString& sign : signs) sign = putRight(sign);
-  return learned().wishes(hintsOf(signs));
-}
-
-const Learned& learned() {
-  static const Learned learned = [] {
-    QByteArray bytes = learnedWishes().toByteArray();
-    Learned learned;
-    learned.wishes = Classifier::readFrom(bytes);
-    learned.texts = Classifier::readFrom(bytes);
-    learned.manners = Classifier::readFrom(bytes);
-    QDataStream rest(bytes);
-    rest >> learned.examples >> learned.companions;
-    return learned;
-  }();
-  return learned;
-}
+/// And so likely where something speaks against it: a word with which no example asks for it
+constexpr float kSureOfOthers = 0.97F;
 
 /// What stands among the examples is meant as it says there.
 std::optional<size_t> exampleWith(const QStringList& signs) {
@@ -66,7 +23,7 @@ std::optional<size_t> exampleWith(const QStringList& signs) {
 }
 std::vector<float> wishesBy(const QStringList& signs, bool isPart) {
   const auto example = exampleWith(signs);
-  if (!example || (isPart && !isWish(int(*example)))) return wishesOf(signs);
+  if (!example || (isPart && !isWish(int(*example)))) return learned().wishesOf(signs);
   std::vector<float> likely(wishes().size());
   likely[*example] = 1;
   return likely;
@@ -99,12 +56,8 @@ bool asksAt(const Words& words, int at) {
   const Word first = words.value(at), next = words.value(at + 1);
   const auto end = std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), isEnd);
   return isAny(first, {"is", "are", "was", "were", "did", "does", "am", "how's", "who's", "where's"}) ||
-         (first.is("how") && isAny(next, {"do", "does", "can", "could", "would", "should", "to"})) ||
-         (isAny(first, {"do", "have"}) && isAny(next, {"i", "we", "you", "they", "anybody"})) ||
-         (isAny(first, {"can", "could", "should", "must"}) && isAny(next, {"i", "it", "they"})) ||
-         (end != words.end() && end->text == u"?" && !next.is("about") &&
-          (isAny(first, {"what", "what's", "which", "who", "why", "how", "do"}) ||
-           (isAny(first, {"would", "will"}) && !isAny(next, {"you", "it"}))));
+         (end != words.end() && end->text == u"?" && !isAny(next, {"about", "you", "it"}) &&
+          isAny(first, {"what", "what's", "which", "who", "why", "how", "where", "do", "would"}));
 }
 
 bool asksSomething(const Words& words) {
@@ -114,9 +67,9 @@ bool asksSomething(const Words& words) {
 }
 
 /// Whether it names a text, an amount or a version. What is only told needs none of them.
-bool namesSomething(const QStringList& signs, bool mayCount = false) {
-  return std::ranges::any_of(signs, [&](const QString& sign) {
-    return sign == u"TEXT" || sign == u"VERSION" || (!mayCount && (sign == u"NUMBER" || sign == u"TIME"));
+bool namesSomething(const QStringList& signs) {
+  return std::ranges::any_of(signs, [](const QString& sign) {
+    return sign == u"TEXT" || sign == u"VERSION" || sign == u"NUMBER" || sign == u"TIME";
   });
 }
 
@@ -128,7 +81,7 @@ class Request {
         whole_(request, recording),
         words_(whole_.words()),
         signs_(whole_.signs()),
-        likely_(wishesOf(signs_)),
+        likely_(learned().wishesOf(signs_)),
         sure_(wishesBy(signs_, false)),
         isExample_(exampleWith(signs_).has_value()) {
     const LastTurn& last = recording.last;
@@ -142,20 +95,19 @@ class Request {
   Read read() const {
     if (whole_.isCorrected()) return std::nullopt;
     Read reading = readAnyhow();
-    const QList<Step>& before = recording_.last.plan.steps;
-    const bool isInstead =
-        reading && !reading->steps.isEmpty() && reading->takenBack == 0 && recording_.last.hasChanged &&
-        !before.isEmpty() && reading->asked != recording_.last.plan.asked &&  // "No, half of that"
-        (isAny(words_[0], {"no", "nope", "sorry"}) || whole_.has({"instead"})) &&
-        before.last().is(reading->steps[0].tool) && !before.last().is("switch_composition");
-    if (isInstead) reading->takenBack = 1;  // "No, delete the first sentence"
-    if (reading && reading->takenBack > 0 && !before.isEmpty() && before.last().is("rename_speaker"))
+    if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
+    const Step last = recording_.last.plan.steps.value(recording_.last.plan.steps.size() - 1);
+    const bool isInstead =  // "No, delete the first sentence"
+        recording_.last.hasChanged && last.is(reading->steps.value(0).tool) &&
+        !last.is("switch_composition") &&
+        reading->asked != recording_.last.plan.asked &&  // "No, half of that"
+        (isAny(words_[0], {"no", "nope", "sorry"}) || whole_.has({"instead"}));
+    if (isInstead) reading->takenBack = std::max(1, reading->takenBack);
+    if (reading->takenBack > 0 && last.is("rename_speaker"))
       for (Step& step : reading->steps)  // He has his old name then.
-        if (step.speaker == before.last().arguments["new_speaker"].get<QString>())
-          step.speaker = before.last().speaker;
-    if (reading && !recording_.last.hasChanged && isNamed(*reading, whole_)) return std::nullopt;
-    if (isExample_ || !reading || !isDone(*reading)) return reading;
-    return asksSomething(words_) || mayOnlyTell() || isTakenBack() ? std::nullopt : reading;
+        if (step.speaker == last.arguments["new_speaker"].get<QString>()) step.speaker = last.speaker;
+    const bool isMeant = isExample_ || !isDone(*reading) || (!asksSomething(words_) && !mayOnlyTell());
+    return isMeant ? reading : std::nullopt;
   }
 
   /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
@@ -163,16 +115,6 @@ class Request {
     constexpr float kMost = 3e-3F, kLeast = 1e-4F;
     const auto odds = [&](float likely) { return (likely + kLeast) / (1 - likely + kLeast); };
     return odds(likely_[kRemark] + likely_[kUnwanted]) * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
-  }
-
-  /// What is said last holds: "this is funny, so please do not cut it". "But don't change his voice" is a
-  /// limit.
-  bool isTakenBack() const {
-    auto end = int(words_.size());
-    while (end > 0 && words_[end - 1].kind == Word::Kind::Break) --end;
-    int begin = end;
-    while (begin > 0 && words_[begin - 1].kind != Word::Kind::Break) --begin;
-    return begin > 0 && !words_[begin].is("but") && wishesOf(said(begin, end).signs())[kUnwanted] > kSure;
   }
 
   bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }
@@ -185,7 +127,7 @@ class Request {
     for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
       for (end = begin; end < words_.size() && !whole_.isJoint(end);) ++end;
       if (end == begin) continue;
-      const auto part = wishesOf(said(begin, end).signs());
+      const auto part = learned().wishesOf(said(begin, end).signs());
       for (size_t i = 0; i < likely.size(); ++i) likely[i] = std::max(likely[i], part[i]);
     }
     return likely;
@@ -195,10 +137,8 @@ class Request {
   Read readAnyhow() const {
     constexpr float kDoubt = 0.4F;
     if (const Part part = partOf(whole_, sure_, context_); part.reading) return part.reading;
-    if (sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited] > kDoubt)
-      return std::nullopt;  // Taken back, or limited
-    if (Read main = readMain()) return main;
-    return readParts();
+    const float doubt = sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited];
+    return doubt > kDoubt ? std::nullopt : readParts();  // Taken back, or limited
   }
 
   struct Part {
@@ -207,23 +147,17 @@ class Request {
   };
 
   /// What it comes to as one of the wishes, if that has a use for all that is named.
-  Read readAs(size_t wish, const Said& text, const Context& context) const {
+  Read readAs(size_t wish, float likely, const Said& text, const Context& context) const {
     const auto said = std::make_shared<Said>(text);
-    const bool isInstead = wish == kOnly || wish == kInstead;
-    if (!isInstead && wish != kAlso) said->readAs(int(wish), learned().texts);
-    Read reading = isInstead || wish == kAlso ? readAgain(said, context, isInstead)
-                                              : wishes()[wish].read(*said, context);
+    const bool isMore = wish == kAlso || isAny(text.words().value(0), {"now", "and", "also", "then"}),
+               isAgain = wish == kAlso || wish == kOnly || wish == kInstead;
+    if (!isAgain) said->readAs(int(wish));
+    Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
     if (!reading || (isDone(*reading) && !confine(*reading, *said, context)) ||
         !said->isUsed(!isDone(*reading)))
       return std::nullopt;
-    if (isDone(*reading) && !isExample_ && !isExplained(*said, int(wish))) return std::nullopt;
-    const bool isUnnamed = needsObject(int(wish)) && said->namesOnlyIt(),  // "Remove it completely"
-        isInCopy = said->has({"copy"}) && !isOfVersions(int(wish)) &&
-                   !context.steps.value(0).is("duplicate_composition");  // "Delete the ad in the copy"
-    const bool isSought =
-        said->has({"find", "select", "highlight"}) && !reading->steps.value(0).is("detect_breaths") &&
-        !said->has({"delete", "remove", "cut", "and", "then"});  // "Find the sentence about ..."
-    if (isDone(*reading) && (isUnnamed || isInCopy || isSought)) return std::nullopt;
+    if (isDone(*reading) && !isExample_ && likely < kSureOfOthers && !isExplained(*said, int(wish)))
+      return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
@@ -253,23 +187,22 @@ class Request {
       return std::ranges::binary_search(learned().companions, companionOf(sign, wish));
     };
     return std::ranges::all_of(said.signsWithoutTexts(), [&](const QString& sign) {
-      return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) || goesWith(sign) ||
-             goesWith(putRight(sign)) || isSmallWord(putRight(sign));
+      return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) || goesWith(sign);
     });
   }
 
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float least = kSure) const {
-    constexpr float kLeast = 0.06F, kRather = 0.4F;
+    constexpr float kLeast = 0.06F, kRather = 0.4F, kGoesOn = 1.3F;
     QList<Part> parts;
     float left = 1;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (likely[wish] < kLeast) continue;
-      const Read reading = readAs(wish, said, context);
-      float likelyOne = likely[wish];
+      const Read reading = readAs(wish, likely[wish], said, context);
+      float likelyOne = likely[wish] * (isFollowUp(int(wish)) && context.asked ? kGoesOn : 1);
       if (reading && likelyOne < kSure && reading->asked && reading->asked->said->ownTexts() > 0)
-        likelyOne = std::max(likelyOne, wishesOf(reading->asked->said->signsWithoutTexts())[wish]);
+        likelyOne = std::max(likelyOne, learned().wishesOf(reading->asked->said->signsWithoutTexts())[wish]);
       if (!reading && isWish(int(wish))) left -= likely[wish];  // It can't be meant: the others share that.
       if (!reading) continue;
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
@@ -290,37 +223,31 @@ class Request {
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
   Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
     if (!context.asked || (isInstead && !recording_.last.hasChanged)) return std::nullopt;
-    const bool isRemoved = !context.steps.isEmpty() && context.steps.last().deletes(),
+    const bool isRemoved = context.steps.value(0).deletes(),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
-    const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
-    if ((isBeside && isAfter && isBefore) || (isInstead && said->has({"other"}))) return std::nullopt;
-    if (isInstead && (isAny(said->words()[0], {"then", "and", "also"}) || said->has({"now"}) ||
-                      (said->has({"it"}) && (isAfter || isBefore))))
-      return std::nullopt;  // "Now the last one"
-    for (const char* const way :
-         {"not", "other", "opposite", "half", "up", "down", "louder", "quieter", "faster", "slower", "later"})
-      if (!isInstead && said->has({way}) && !context.asked->said->has({way}))
-        return std::nullopt;                            // "And Bob up"
     int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
-    for (const auto& [after, before] : kSides)          // "The same after “checkout”"
+    const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
+    for (const auto& [after, before] : kSides)  // "The same after “checkout”"
       if (isAfter != isBefore && (wish == after || wish == before)) wish = isAfter ? after : before;
-    const auto& before = context.asked->said;
-    said->readAs(wish, learned().texts);
-    const bool isPair = !before->text().isEmpty() && !before->other().isEmpty(),
-               isRenamed = !isPair && !before->other().isEmpty();
-    // "And “scale” too": with what? And nobody gets the other one's name.
-    if ((isRenamed && said->other().isEmpty()) || (isPair && !isInstead && said->ownTexts() == 1))
-      return std::nullopt;
-    if (!isBeside) said->goOnFrom(*before);
-    const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before->place());
+    const Said& before = *context.asked->said;
+    for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
+      if (!isInstead && said->has({way}) && !before.has({way})) return std::nullopt;  // "And Bob up"
+    said->readAs(wish);
+    const bool isPair = !before.text().isEmpty() && !before.other().isEmpty();
+    if (isPair && !isInstead && said->ownTexts() == 1) return std::nullopt;  // "And “scale” too": with what?
+    const bool isNamed = said->ownTexts() > 0 || std::ranges::any_of(said->signs(), [](const QString& sign) {
+                           return !sign.isEmpty() && sign[0].isUpper();
+                         });
+    if (isInstead && !isNamed && said->has({"not"}) && !said->hasMorePlaces())
+      return Reading{.takenBack = 1};  // "No, not that one"
+    if (!isBeside) said->goOnFrom(before);
+    const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
-    const bool isSame = reading && reading->steps == context.steps && isDone(*reading);
-    const bool takesMore = reading && takesAll(*reading) && !takesAll({.steps = context.steps});
+    if (reading) nameHim(*reading, context.it.speaker);
+    const bool isSame = reading && reading->steps == context.steps && isDone(*reading),
+               takesMore = reading && takesAll(*reading) && !takesAll({.steps = context.steps});
     if (!reading || takesMore || reading->steps.isEmpty() || (isSame && !isNext) || !said->isUsed())
       return std::nullopt;
-    const bool isElsewhere = isBeside || (said->ownTexts() == 0 && before->ownTexts() > 0);
-    if (!isInstead && isElsewhere && !said->hasOnlySmallWords())
-      return std::nullopt;  // "After the scale, too"
     if (isInstead && !reading->steps[0].is("switch_composition")) reading->takenBack = 1;
     reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
@@ -351,58 +278,36 @@ class Request {
     return whole_.partOf({{begin, end}, {rest, last}});
   }
 
-  /// Where it is clear what is wanted, other names may stand in what is told beside it: "turn Bob down, I
-  /// can't hear Ann".
-  Read readMain() const {
-    constexpr float kCertain = 0.9F, kDoubt = 0.35F;
-    const auto wish = size_t(std::ranges::max_element(sure_) - sure_.begin());
-    if (sure_[wish] < kSure || sure_[wish] < sure_[kSeveral] || wish >= wishes().size() ||
-        (wish >= kRemark && wish <= kUnclear))
-      return std::nullopt;
-    Said whole = whole_;
-    whole.readAs(int(wish), learned().texts);
-    const bool isWhole = isExplained(whole, int(wish));
-    if (whole.mayGoOn() || (!isWhole && sure_[wish] < kCertain)) return std::nullopt;
-    std::vector<Said> parts;
-    std::vector<std::vector<float>> likely;
-    for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
-      for (end = begin; end < words_.size() && !(whole_.isJoint(end) && !words_[end].is("and"));) ++end;
-      if (begin == end) continue;
-      parts.push_back(said(begin, end));
-      likely.push_back(wishesOf(parts.back().signs()));
-    }
-    Part best;
-    size_t main = 0;
-    for (size_t i = 0; i < parts.size(); ++i)
-      if (likely[i][wish] >= std::max(kSurePart, best.likely))
-        if (const Read reading = readAs(wish, parts[i], context_)) {
-          best = {likely[i][wish], reading};
-          main = i;
-        }
-    if (!best.reading || best.reading->steps.value(0).is("keep_only")) return std::nullopt;  // All else goes.
-    QStringList others = signs_;
-    for (const QString& sign : parts[main].signs()) others.removeOne(sign);
-    for (size_t i = 0; i < parts.size(); ++i) {
-      if (i == main) continue;
-      const Read own = partOf(parts[i], likely[i], context_, kSurePart).reading;  // "..., calm the breaths"
-      const bool isAnother =
-                     own && isDone(*own) && !own->steps.value(0).is(best.reading->steps.value(0).tool),
-                 isWhich = parts[i].place() != 0 || parts[i].has({"one", "ones"});  // "..., the one for her"
-      const float limits = likely[i][kUnwanted] + likely[i][kLimited] + likely[i][kUnclear];
-      if (isAnother || (!isWhole && (isWhich || limits > kDoubt))) return std::nullopt;
-    }
-    return namesSomething(others) ? std::nullopt : best.reading;
+  /// "Cut", in "cut the ad and the last sentence": it holds for both.
+  static QStringList verbOf(const Said& said) {
+    const auto isObject = [](const QString& sign) {
+      return sign.isEmpty() || sign[0].isUpper() ||
+             isAny({.key = sign}, {"the", "all", "every", "first", "second", "third", "last"});
+    };
+    const QStringList& signs = said.signs();
+    return {signs.begin(), std::ranges::find_if(signs, isObject)};
+  }
+
+  /// "..., it doesn't lead anywhere": beside a clear wish, what asks for no other one only tells why.
+  bool mayBeReason(const Said& said, int begin, int end) const {
+    constexpr float kMost = 0.2F;
+    const auto wish = std::ranges::max_element(sure_) - sure_.begin();
+    const bool isJoined = std::any_of(words_.begin() + begin, words_.begin() + end, [](const Word& word) {
+      return isAny(word, {"and", "then", "also", "plus"});
+    });
+    if (sure_[wish] < kSure || isJoined || namesSomething(said.signs()) || said.place() != 0) return false;
+    auto likely = learned().wishesOf(said.signs());
+    likely[wish] = likely[kRemark] = 0;
+    return std::ranges::max(likely) < kMost;
   }
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Read readParts() const {
     constexpr size_t kMost = 8;
-    constexpr float kPart = 0.5F, kMaybe = 0.05F;
-    const bool maySeveral = sure_[kSeveral] > kMaybe || (whole_.hasMorePlaces() && !whole_.hasTimes());
+    constexpr float kPart = 0.5F, kReason = 0.2F, kMaybe = 0.05F;
     std::vector<int> ends = {0};
     for (int at = 1; at < words_.size() && ends.size() < kMost; ++at)
-      if (whole_.isJoint(at) && at > ends.back() + 1 && !(words_[at].is("plus") && numberAt(words_, at + 1)))
-        ends.push_back(at);
+      if (whole_.isJoint(at) && at > ends.back() + 1) ends.push_back(at);
     ends.push_back(int(words_.size()));
     struct Way {
       float cost = 0;
@@ -410,7 +315,7 @@ class Request {
       Context context;
     };
     std::vector<std::optional<Way>> ways(ends.size());
-    ways[0].emplace(Way{.cost = 0, .context = context_});
+    ways[0].emplace(Way{.context = context_});
     for (size_t to = 1; to < ends.size(); ++to)
       for (size_t from = 0; from < to; ++from) {
         int begin = ends[from];
@@ -423,19 +328,20 @@ class Request {
           const Context& context = ways[from]->context;
           part = goneOn(said, context);
           if (!part.reading) part = partOf(said, wishesBy(said.signs(), true), context, kSurePart);
+          if (!part.reading && !context.isFirst && words_[begin - 1].is("and") && verbOf(said).isEmpty() &&
+              !namesSomething(said.signs()))
+            part = partOf(said, learned().wishesOf(verbOf(*context.asked->said) + said.signs()), context);
+          if (!part.reading && mayBeReason(said, ends[from], ends[to])) part = {kReason, Reading{}};
           const bool isMore = !context.isFirst && context.steps.value(0).deletes();
-          if (part.reading && part.reading->asked && (!isMore || takesAll(*part.reading)) &&
-              isNamed(*part.reading, *part.reading->asked->said))
-            continue;  // "The first sentence and Bob louder"
-          const bool isTold = part.reading && part.reading->steps.isEmpty() && part.reading->takenBack == 0;
-          const bool isAnother = said.place() != 0 || said.has({"one"});  // "And the one after it"
-          if (isTold && (namesSomething(said.signs(), true) || isAnother)) continue;
+          if (part.reading && !isMore && isNamed(*part.reading, said)) continue;  // "The ad and Bob louder"
         }
         const float cost = ways[from]->cost + kPart - std::log(part.likely);
         if (!part.reading || (ways[to] && cost >= ways[to]->cost)) continue;
         Way way = *ways[from];
         way.cost = cost;
-        if (!way.all.steps.isEmpty() && !part.reading->steps.isEmpty() && !maySeveral) continue;
+        const bool isOther = !way.all.steps.isEmpty() && !part.reading->steps.isEmpty();
+        const bool maySeveral = sure_[kSeveral] > kMaybe || whole_.hasMorePlaces();
+        if (isOther && !maySeveral && part.likely < kSureOfOthers) continue;
         if (add(*part.reading, way.all, way.context)) ways[to].emplace(way);
       }
     const bool isNothing =
@@ -445,34 +351,19 @@ class Request {
 
   /// False where it can't be done together with the others.
   static bool add(const Reading& one, Reading& all, Context& context) {
-    const bool isTold = one.steps.isEmpty() && one.takenBack == 0;
-    const bool isRemark = one.asked && one.asked->wish == kRemark;
-    if (isTold) return !one.asked || isRemark;
-    const Json changed = one.steps.isEmpty() ? Json() : one.steps[0].arguments.value("target_text", Json());
-    const bool isGone = !all.steps.isEmpty() && all.steps.last().deletes();
-    if (isGone && !one.steps.isEmpty() && !one.steps[0].places.isEmpty() && !one.steps[0].is("go_to_words") &&
-        one.asked && one.asked->said->has({"it"}))
-      return false;                     // "Cut the last sentence and put it first"
+    if (one.steps.isEmpty() && one.takenBack == 0) return !one.asked || one.asked->wish == kRemark;
+    const Step next = one.steps.value(0), last = all.steps.value(all.steps.size() - 1);
+    const Json changed = next.arguments.value("target_text", Json());
     for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
       if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
-    const bool isWhole =
-        !one.steps.isEmpty() && (one.steps[0].is("duplicate_composition") || one.steps[0].is("keep_only"));
-    const bool isRedo = !one.steps.isEmpty() && one.steps[0].is("redo");
-    if (isRedo && all.takenBack > 0) return false;
-    if ((one.takenBack > 0 || isWhole) && !all.steps.isEmpty()) return false;  // It had to be done first.
-    // "The pauses after “winter” and after “sourdough” to 0.7 s"
-    const bool isSame =
-        !all.steps.isEmpty() && !one.steps.isEmpty() && all.steps.last().is(one.steps[0].tool);
-    if (isSame && all.steps.last().places != one.steps[0].places && !all.steps.last().remark.isEmpty() &&
-        one.steps[0].remark.isEmpty())
-      return false;
-    // "Bob is too quiet, turn him up by 3 dB"
-    if (!all.steps.isEmpty() && !one.steps.isEmpty() && all.steps.last().is(one.steps[0].tool) &&
-        all.steps.last().speaker == one.steps[0].speaker && !all.steps.last().remark.isEmpty())
-      all.steps.removeLast();
+    const bool isFirst = one.takenBack > 0 || next.is("duplicate_composition") || next.is("keep_only");
+    if (isFirst && !all.steps.isEmpty()) return false;  // It had to be done before.
+    const bool isSame = last.is(next.tool) && last.speaker == next.speaker;
+    if (isSame && !last.remark.isEmpty()) all.steps.removeLast();  // "Bob is too quiet, turn him up by 3 dB"
     all.steps << one.steps;
     all.takenBack += one.takenBack;
     if (one.about.part) all.about.part = context.it.part = one.about.part;
+    if (next.deletes()) context.it.part.reset();  // "Cut the last sentence and put it first"
     if (!one.about.speaker.isEmpty() && one.about.speaker != kHim)
       all.about.speaker = context.it.speaker = one.about.speaker;
     context.steps = one.steps;
@@ -494,29 +385,26 @@ class Request {
 /// A known request with what was said in its slots. Empty where that is missing.
 QString filled(int number, const QString& request, const KnownRecording& recording,
                const QString& missing = {}) {
-  const Wish& wish = wishes()[size_t(number)];
+  QString label = QString::fromUtf8(wishes()[size_t(number)].label);
   Said said(request, recording);
-  said.readAs(number, learned().texts);
-  QString label = QString::fromUtf8(wish.label);
-  const auto loudness = said.amount({Amount::Unit::None, Amount::Unit::Decibels});  // Others may use it, too.
-  static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
-  said.readAs(number, learned().texts);
-  const auto time = said.amount({Amount::Unit::Milliseconds});
-  const auto level =
-      loudness && (!loudness->is(Amount::Unit::None) || !loudness->isOfOthers) ? loudness : std::nullopt;
+  said.readAs(number);
+  const auto level = said.amount({Amount::Unit::None, Amount::Unit::Decibels}),
+             time = said.amount({Amount::Unit::Milliseconds});
   QString speaker = said.speakers().value(0, kHim);
   if (speaker == kHim) speaker = recording.last.speaker;
   if (speaker.isEmpty() && recording.speakers.size() == 1) speaker = recording.speakers[0];
-  const bool isAsked = label.startsWith(u"Rename {who}") || label.startsWith(u"Turn {who}");
-  if (speaker.isEmpty() && isAsked) speaker = QStringLiteral("a speaker");
+  if (speaker.isEmpty() && (label.startsWith(u"Rename {who}") || label.startsWith(u"Turn {who}")))
+    speaker = QStringLiteral("a speaker");
+  const auto quoted = [](const QString& text) { return text.isEmpty() ? text : u'"' + text + u'"'; };
+  static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
   const std::pair<const char*, QString> values[] = {
-      {"{text}", said.text().isEmpty() ? QString() : u'"' + said.text() + u'"'},
-      {"{other}", said.other().isEmpty() ? missing : u'"' + said.other() + u'"'},
+      {"{text}", quoted(said.text())},
+      {"{other}", said.other().isEmpty() ? missing : quoted(said.other())},
       {"{who}", speaker},
       {"{version}", said.versions().value(0, recording.compositions.value(0))},
-      {"{loudness}", loudness ? QString::number(-std::abs(loudness->number)) : QStringLiteral("-16")},
+      {"{loudness}", level ? QString::number(-std::abs(level->number)) : QStringLiteral("-16")},
       {"{place}", places.value(said.place())},
-      {"{level}", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : QString()},
+      {"{level}", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : ""},
       {"{time}", time ? QStringLiteral("%1 seconds").arg(time->number / 1000) : QString()}};
   for (const auto& [slot, value] : values) {
     if (const qsizetype at = label.indexOf(QLatin1StringView(slot)), option = label.lastIndexOf(u'[', at);
@@ -528,58 +416,71 @@ QString filled(int number, const QString& request, const KnownRecording& recordi
   return label.contains(u'{') ? QString() : label;
 }
 
-/// "How do I rename a speaker?", "is there a way to ...": how many words ask that
+/// "How do I rename a speaker?": how many words ask that
 int asksHow(const Words& words) {
-  const auto is = [&](int at, std::initializer_list<const char*> any) { return isAny(words.value(at), any); };
-  if (is(0, {"show", "tell"}) && is(1, {"me"}) && is(2, {"how"})) return is(3, {"to"}) ? 4 : 5;
-  const bool isAsked = is(0, {"how"}) && is(1, {"do", "does", "can", "could", "would", "should"}) &&
-                       is(2, {"i", "we", "you", "one"});
-  if (isAsked || (is(0, {"where"}) && is(1, {"can"}) && is(2, {"i"}))) return 3;
-  if (is(0, {"how"}) && is(1, {"to"})) return 2;
-  return is(0, {"is"}) && is(1, {"there"}) && is(2, {"a"}) && is(3, {"way"}) ? 5 : 0;
+  static const QStringList phrases = {"show me how to", "tell me how to", "how do i",    "how do you",
+                                      "how can i",      "how could i",    "how would i", "how should i",
+                                      "how does one",   "where can i",    "how to",      "is there a way to"};
+  for (const QString& phrase : phrases) {
+    const QStringList asked = phrase.split(u' ');
+    if (std::ranges::equal(asked, words.first(std::min(asked.size(), words.size())), {}, {}, &Word::key))
+      return int(asked.size());
+  }
+  return 0;
+}
+
+/// As it is offered, without what may be missing
+QString withoutOptions(const char* label) {
+  static const QRegularExpression options(QStringLiteral("\\[[^]]*\\]"));
+  return QString::fromUtf8(label).remove(options);
 }
 
 /// The likeliest wishes to choose from
 Understanding near(const QString& request, const KnownRecording& recording, const std::vector<float>& likely,
-                   bool mayHaveText, bool isHow = false, float atLeast = 0) {
+                   const QString& prompt, bool mayHaveText = true, float least = 0) {
   constexpr qsizetype kMost = 5;
   constexpr float kLeast = 0.0003F, kLeastShare = 0.1F;  ///< the latter of the likeliest
-  std::vector<int> order(likely.size());
+  std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
-  std::ranges::sort(order, std::greater(), [&](int wish) { return std::pair(likely[size_t(wish)], -wish); });
-  Question question = {
-      isHow         ? QStringLiteral("You can ask me for it, like this. Shall I do it now?")
-      : mayHaveText ? QStringLiteral("I'm not sure what you want. Did you mean one of these?")
-                    : QStringLiteral("That isn't said in the recording now. Did you mean one of these?")};
-  float least = std::max(kLeast, atLeast);
-  for (const int wish : order) {
-    if (likely[size_t(wish)] < least || question.options.size() == kMost) break;
-    if (size_t(wish) >= wishes().size()) continue;
-    const QString known = QString::fromUtf8(wishes()[size_t(wish)].label);
-    const bool canBe =
-        !known.isEmpty() && (mayHaveText || !known.contains(u"{text}")) &&
-        (recording.hasSelection || !known.contains(u" this") || known.contains(u"this version")) &&
-        (recording.waitingEdits > 0 || !known.endsWith(u"the edits"));
-    if (const QString label = canBe ? filled(wish, request, recording) : QString(); !label.isEmpty()) {
-      question.options << Question::Option{label, label};
-      if (known.contains(u"{text}")) question.text = label.section(u'"', 1, 1);
-    }
-    if (question.options.size() == 1) least = std::max(least, kLeastShare * likely[size_t(wish)]);
-  }
-  const auto known = std::ranges::find_if(
-      order, [&](int wish) { return size_t(wish) < wishes().size() && *wishes()[size_t(wish)].label; });
-  const QString label = QString::fromUtf8(wishes()[size_t(*known)].label);
-  if (isHow && label.contains(u"{text}")) {  // "How do I move a sentence?" Which one, isn't said yet.
-    static const QRegularExpression options(QStringLiteral("\\[[^]]*\\]"));
-    const QString request = QString(label).remove(options);
-    return Question{
-        .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
-                      .arg(QString(request).replace(QStringLiteral("{text}"), QStringLiteral("“…”"))),
-        .completion = QString(request).replace(QStringLiteral("{text}"), u'"' + QString(kBlank) + u'"')};
+  std::ranges::sort(order, std::greater(), [&](size_t wish) { return std::pair(likely[wish], -int(wish)); });
+  Question question = {prompt};
+  least = std::max(kLeast, least);
+  for (const size_t wish : order) {
+    if (likely[wish] < least || question.options.size() == kMost) break;
+    const QString known = QString::fromUtf8(wishes()[wish].label);
+    const bool hasText = known.contains(u"{text}"),
+               canBe =
+                   (mayHaveText || !hasText) &&
+                   (recording.hasSelection || !known.contains(u" this") || known.contains(u"this version")) &&
+                   (recording.waitingEdits > 0 || !known.endsWith(u"the edits"));
+    const QString label = canBe ? filled(int(wish), request, recording) : QString();
+    if (label.isEmpty()) continue;
+    if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely[wish]);
+    question.options << Question::Option{label, label};
+    if (hasText) question.text = label.section(u'"', 1, 1);
   }
   if (question.options.isEmpty()) return Refusal{};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
+}
+
+/// "How do I move a sentence?": how to ask for it, and a button that does it
+Understanding explained(const QString& request, const KnownRecording& recording) {
+  const std::vector<float> likely = Request(request, recording).likely();
+  const auto known = std::ranges::max_element(wishes(), {}, [&](const Wish& wish) {
+    return *wish.label ? likely[size_t(&wish - wishes().data())] : 0;
+  });
+  const QString label = withoutOptions(known->label);
+  if (likely[kCant] > 0.5F)
+    return Refusal{wishes()[kCant].read(Said(request, recording), {recording})->refusal};
+  if (!label.contains(u"{text}"))
+    return near(request, recording, likely,
+                QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
+  return Question{
+      // Which one, isn't said yet.
+      .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
+                    .arg(QString(label).replace(QStringLiteral("{text}"), QStringLiteral("“…”"))),
+      .completion = QString(label).replace(QStringLiteral("{text}"), u'"' + QString(kBlank) + u'"')};
 }
 
 }  // namespace
@@ -589,6 +490,7 @@ Refusal tooLong() {
 }
 
 Understanding understand(const QString& text, const KnownRecording& recording) {
+  static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
   constexpr float kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
   if (text.size() > kLongestRequest) return tooLong();
@@ -599,20 +501,14 @@ Understanding understand(const QString& text, const KnownRecording& recording) {
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const Words words = wordsOf(text);
   if (words.isEmpty()) return Refusal{};
-  if (const int how = asksHow(words); how > 0 && how < words.size()) {
-    const QString rest = text.sliced(words[how].begin).remove(u'?');
-    const std::vector<float> likely = Request(rest, recording).likely();
-    if (likely[kCant] > kRather)
-      return Refusal{wishes()[kCant].read(Said(rest, recording), {recording})->refusal};
-    if (const Understanding known = near(rest, recording, likely, true, true);
-        std::holds_alternative<Question>(known) || !std::get<Refusal>(known).reason.isEmpty())
-      return known;
-  }
+  if (const int how = asksHow(words); how > 0 && how < words.size())
+    return explained(text.sliced(words[how].begin).remove(u'?'), recording);
   const Request request(text, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
-      return reading->refusal.isEmpty() ? near(text, recording, request.likely(), true, false, kPerhapsMeant)
-                                        : Refusal{reading->refusal, request.thanks()};
+      return reading->refusal.isEmpty()
+                 ? near(text, recording, request.likely(), kUnsure, true, kPerhapsMeant)
+                 : Refusal{reading->refusal, request.thanks()};
     return Plan{reading->steps, reading->about, reading->asked, reading->takenBack};
   }
   const std::vector<float> likely = request.likely();
@@ -626,11 +522,12 @@ Understanding understand(const QString& text, const KnownRecording& recording) {
   }
   if (likely[kOtherLanguage] > kRather && words.size() >= kFewest)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
-  return near(text, recording, likely, true);
+  return near(text, recording, likely, kUnsure);
 }
 
 Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {
-  return near(text, recording, Request(text, recording).likely(), false);
+  return near(text, recording, Request(text, recording).likely(),
+              QStringLiteral("That isn't said in the recording now. Did you mean one of these?"), false);
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }
@@ -638,10 +535,8 @@ bool isUnderstood(const Understanding& understanding) { return std::holds_altern
 QStringList actionCatalog() {
   QStringList catalog;
   for (const Wish& wish : wishes()) {
-    static const QRegularExpression options(QStringLiteral("\\[[^]]*\\]"));
-    const QString label = QString::fromUtf8(wish.label)
-                              .remove(options)
-                              .replace(QStringLiteral("{loudness}"), QStringLiteral("-16"));
+    const QString label =
+        withoutOptions(wish.label).replace(QStringLiteral("{loudness}"), QStringLiteral("-16"));
     if (!label.isEmpty() && !label.contains(u'{') && !label.contains(u" this") && !label.endsWith(u'?'))
       catalog << label;
   }

@@ -5,14 +5,12 @@ inline constexpr int kFirstAnswer = 82, kRemark = 84, kCant = 85, kUnwanted = 86
                      kFirstFollowUp = 106, kAlso = 108, kOnly = 109, kWhatWasDone = 110, kInstead = 113,
                      kSeveral = 114, kLimited = 115, kOtherLanguage = 116;
 
+/// What only goes on from another one
+constexpr bool isFollowUp(int number) {
+  return (number >= kFirstFollowUp && number <= kWhatWasDone) || number == kInstead;
+}
 /// Not an answer, a remark or a follow-up
 constexpr bool isWish(int number) {
-  return (number < kFirstAnswer || number > kUnclear) && (number < kFirstFollowUp || number > kWhatWasDone) &&
-         (number < kInstead || number > kOtherLanguage);
+  return (number < kFirstAnswer || number > kUnclear) && !isFollowUp(number) &&
+         (number < kSeveral || number > kOtherLanguage);
 }
-
-/// About pauses, music, noise or breaths: somebody must name them.
-constexpr bool needsObject(int number) {
-  return (number >= 24 && number <= 26) || (number >= 42 && number <= 51) || number == 93;
-}
-constexpr bool isOfVersions(int number) { return number >= 66 && number <= 70; }

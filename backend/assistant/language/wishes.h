@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "backend/assistant/language/said.h"
 #include "backend/assistant/language/wish_numbers.h"
 

@@ -17,7 +17,6 @@ struct Word {
   qsizetype begin = 0;
   qsizetype end = 0;
 
-  QChar initial() const { return text.isEmpty() ? QChar() : text[0]; }  ///< None for a break.
   bool is(const char* word) const {
     return !key.isEmpty() && key[0] == QLatin1Char(*word) && key == QLatin1String(word);
   }

@@ -10,6 +10,7 @@
 
 #include "backend/assistant/language/hints.h"
 #include "backend/assistant/language/wish_numbers.h"
+#include "backend/assistant/learning/learning.h"
 
 namespace {
 
@@ -80,10 +81,10 @@ QString withOthers(QString request, const QStringList& passages, std::mt19937& r
 }
 
 /// Two wishes in one request
-std::vector<Classifier::Example> pairsOf(const std::vector<Example>& examples) {
+std::vector<Lesson> pairsOf(const std::vector<Example>& examples) {
   static const QStringList joints = {"and", "then", "and then", "also", "", "and", ""};
   std::mt19937 random(1);  // NOLINT: it shall learn the same each time.
-  std::vector<Classifier::Example> pairs;
+  std::vector<Lesson> pairs;
   for (size_t i = 0; i < examples.size() / 8; ++i) {
     const Example &one = examples[random() % examples.size()], &other = examples[random() % examples.size()];
     const QString joint = joints[qsizetype(random() % size_t(joints.size()))];
@@ -114,7 +115,7 @@ int main(int argc, char** argv) {
     if (kOfPassages.contains(wish) && text.contains(u'{'))
       others.push_back(exampleOf(wish, withOthers(text, passages, random), false));
   }
-  std::vector<Classifier::Example> wishes = pairsOf(examples), texts, manners;
+  std::vector<Lesson> wishes = pairsOf(examples), texts, manners;
   for (const Example& example : examples) {
     wishes.push_back({hintsOf(example.signs), example.wish});
     manners.push_back({mannerOf(example.signs), kTelling.contains(example.wish)});
@@ -128,9 +129,9 @@ int main(int argc, char** argv) {
       }
     }
   const int types = 1 + std::ranges::max(examples, {}, &Example::wish).wish;
-  learned.write(Classifier::learnedFrom(wishes, types, 96).bytes());
-  learned.write(Classifier::learnedFrom(texts, kTextParts, 12).bytes());
-  learned.write(Classifier::learnedFrom(manners, 2, 32).bytes());
+  learned.write(learnedFrom(wishes, types, 96));
+  learned.write(learnedFrom(texts, kTextParts, 12));
+  learned.write(learnedFrom(manners, 2, 32));
   QMap<quint64, quint8> known;
   QSet<quint64> unclear;  // With one name they want this, with the other one that.
   for (const Example& example : examples) {

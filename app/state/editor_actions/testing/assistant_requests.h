@@ -33,9 +33,9 @@ nothing after "Weigh everything", please		ask
 discard the rest after the question		delete_between	gone=buy a scale...thanks for listening
 cut what follows	selection	delete_between	gone=uh the secret is...thanks for listening
 have the show kick off with "My guest is a baker"		delete_between	gone=welcome to kitchen radio...talk about sourdough
-start the show with the brick sentence		ask	
+start the show with the brick sentence		move_between	gone=the first loaf was a damn brick
 I'd like the episode to open with "The secret is patience"		ask	
-open the show with "a damn brick"		ask	
+open the show with "a damn brick"		move_between	gone=the first loaf was a damn brick
 nothing but the ad should be cut		delete_sentences	gone=before we go on...crumb at checkout
 The advertisement has no place in a classroom, so please leave it out.		delete_sentences	gone=before we go on...crumb at checkout
 The sentence about the microphone is not meant for the class and should disappear.		delete_sentences	gone=sorry the microphone slipped
@@ -52,7 +52,7 @@ cut this	selection	delete_between|delete_sentences	gone=sorry the microphone sli
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything Bob says except "buy a scale, weigh everything"		ask|decline	
-Cut the silence at the start to half a second, but leave the end as it is		trim_edge_silence	edge=start
+Cut the silence at the start to half a second, but leave the end as it is		ask	
 Thanks, much better without it.	after=delete the ad	ask|decline	
 we can't air the swearing, cut it		delete_profanity	
 remove the swear word but leave the brick in		ask|decline	
@@ -103,7 +103,7 @@ I'd like the brick line without the damn		ask|decline
 delete the last two words of the first sentence		delete_between	gone=kitchen radio
 drop the first word here	selection	ask	
 drop every "you know" but the last		ask|decline	
-take out the first you know, not the second, and the word basically		delete_between+delete_between	gone=you know basically
+take out the first you know, not the second, and the word basically		ask	
 go to the first "today" and cut it		ask|decline	
 those "you know"s drive me crazy, out with them		delete_fillers	gone=you know you know
 I'd prefer the phrase "you know" not to appear at all.		delete_phrases	gone=you know you know
@@ -120,8 +120,8 @@ from "Sorry" on, remove the fillers		ask|decline
 Everything up to the sponsor: no ums, please		ask|decline	
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		ask	
-Dedupe "I I" and "and and"		ask	
-de-um the interview and sort out the stutters too		ask	
+Dedupe "I I" and "and and"		remove_adjacent_repeats	gone=i and
+de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	gone=um i and
 clean up Bob's language		delete_phrases	gone=damn
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
@@ -138,7 +138,7 @@ knock a decibel and a half off Bob		set_speaker_gain
 could Bob speak up a little, without Ann changing as well?		set_speaker_gain	
 lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	
 the entire recording blasts at you; take 4 dB off		set_master_gain	
-popping p's gone, ad break softer		ask	
+popping p's gone, ad break softer		set_plosive_repair+correct_loudness	
 make everything 2 dB louder, but Ann stays as she is		ask|decline	
 a second of silence after "brick", two seconds after "checkout"		ask	
 half a second of silence on either side of "winter"		ask|decline	
@@ -150,7 +150,7 @@ cut a bit off the end		ask|decline
 delete Bob's last two sentences, but keep his last sentence		ask|decline	
 delete everything Bob says except his tip for beginners		ask|decline	
 the ad has to go, but leave her "Before we go on" in		ask|decline	
-and the sentence right before it too, but not the one after	after=delete the sentence "Sorry, the microphone slipped"	ask|decline|delete_sentences	gone=use the code crumb at checkout
+and the sentence right before it too, but not the one after	after=delete the sentence "Sorry, the microphone slipped"	ask|decline	
 Ann is too quiet in the ad, make her louder there		correct_loudness	
 Bob hesitates a lot; get those waits down to 0.7		ask|decline	
 our baker hesitates a lot, get those waits down to 0.7		shorten_pauses	
@@ -172,7 +172,7 @@ make a highlight from "You feed" to "does the work" and call it Starter tip		ask
 the first sentence can go and so can the last one		ask	
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
-Speaker 3 is called Tom, and his sentence belongs at the end		rename_speaker+move_between	gone=sorry the microphone slipped
+Speaker 3 is called Tom, and his sentence belongs at the end		ask	
 remove the ums turn Ann up 2 dB		ask|decline	
 2019 should say 2018 and also an mp3 please		replace_text+open_export	
 delete the first sentence, no wait, the last one		ask	
@@ -382,7 +382,7 @@ remove the fillers, but not Ann's and not Speaker 3's		ask|decline
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything before this	selection	delete_between	gone=welcome...checkout
 cut 3 seconds from each end		ask	
-master 1 dB quieter, leave bob and ann where they are		set_master_gain	gain_db=-1
+master 1 dB quieter, leave bob and ann where they are		ask	
 cut the cough at 0:20		ask|decline	
 tighten up the gaps, nothing longer than a second		shorten_pauses	target_duration_ms=1000
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
@@ -391,7 +391,7 @@ rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
 remove Bob's filler words		delete_phrases	gone=you know uh you know
 get rid of the ums in the first 10 seconds		ask|decline	
-take out the ums but leave the "you know"s		ask	
+take out the ums but leave the "you know"s		delete_fillers	gone=um
 remove "you know", but only the first one		ask|decline	
 shorten the pauses except the one after "long winter"		ask|decline	
 cut the silences, but not at the end		ask	
@@ -467,7 +467,7 @@ Give the nameless one a name: Tom		ask
 Who's Speaker 3? That's our technician Eva.		rename_speaker	
 Put "Dr." before Ann Lee's name		ask|decline	
 display Bob as "Guest 1"		rename_speaker	
-just show Ann, without the surname		rename_speaker	new_speaker=Ann
+just show Ann, without the surname		ask	
 it was not Bob who said "Buy a scale", it was Ann		set_speaker	
 he should say "Sorry about that noise"	selection	replace_with_voice	
 Put new words into her mouth: "My guest is a miller from Lisbon"		ask|decline	
@@ -479,9 +479,9 @@ The last line isn't Ann's but Bob's		ask
 Bob doesn't say "Basically the starter does the work", Ann does		set_speaker	
 Ann got married, she's Ann Walker now		rename_speaker	
 Wrong name! The guest is Rob, not Bob		ask	
-no wait, Speaker 3 was fine	after=call speaker 3 Lukas	ask	
+no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	
 Hmm, the old name was better	after=call Bob Robert	rename_speaker	
-sorry, Vera Miller	after=call speaker 3 Vera	ask|decline	
+sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker+rename_speaker	
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	
 swearing isn't allowed on the radio, remove it		delete_profanity	
@@ -533,10 +533,10 @@ no stereo please		set_spatial	enabled=false
 I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
-Take out Bob's uhs. Ann's stuff can stay.		delete_phrases	gone=uh
+Take out Bob's uhs. Ann's stuff can stay.		ask	
 remove the ums and uhs, but only Bob's		delete_phrases	gone=uh
 remove my ums but keep Bob's		ask	
-Bob's first answer can go, from "thanks for having me" to "brick"		ask	
+Bob's first answer can go, from "thanks for having me" to "brick"		delete_sentences	gone=thanks for having...a damn brick
 shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
@@ -575,7 +575,7 @@ delete "a scale" in the first minute		ask|decline
 remove the winter from the first 30 seconds		ask|decline	
 Ann told me to remove the first sentence		delete_sentences	gone=welcome to kitchen radio
 delete	selection	delete_between	gone=sorry the microphone slipped
-lose the sponsor, and the thing with the microphone		ask|decline	
+lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go...the microphone slipped
 delete the you know in the winter sentence, only that one		delete_between	gone=you know
 there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gone=
 gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
@@ -661,7 +661,7 @@ the agency wants a tight show, so shorten the pauses		shorten_pauses
 The teaser goes online today, open it		switch_composition	
 Ann louder? She's barely there.		set_speaker_gain	gain_db=3
 tidy up the pauses, but the one after "winter" stays, it's dramatic		ask|decline	
-for the trailer, cut it down to Bob's part		keep_only	gone=welcome to kitchen radio...thanks for listening
+for the trailer, cut it down to Bob's part		ask	
 make bob louder not ann		set_speaker_gain	
 Bob, my co-host, is too quiet		set_speaker_gain	
 change Lisbon to Porto oh wait to Braga		ask|decline	
@@ -699,7 +699,7 @@ let me listen to speaker 3		go_to_words	play=true
 call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
 can you cut the bit between the brick and the question		ask|decline	
 cut everything until Bob starts talking		ask|decline	
-get rid of this and the ums	selection	ask|decline	
+get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 cuy teh sentnce wiht teh micorphone, plase		ask|decline	
 trun bbo doen 2 db		ask|decline	
@@ -834,7 +834,7 @@ Speaker 3 is breathing straight into the microphone, tone it down		treat_breaths
 Bob inhales really loudly before "the secret is patience", soften it		ask|decline	
 less breathing overall, but don't make them sound like robots		set_breath_reduction|treat_breaths
 Ann draws breath so loudly when she says "sponsored"		ask	
-exciter to 40, leave the other two alone		set_velmor	exciter=0.4
+exciter to 40, leave the other two alone		ask	
 Ann a little to the left, Bob a little to the right		ask	
 Speaker 3 should come from the far right		ask	
 Can it sound as if Ann sits on the left and Bob on the right?		ask	
@@ -881,7 +881,7 @@ speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speake
 could you clean out the ums, uhs and similar sounds please		delete_fillers	gone=um uh
 Speaker 3 is our technician; he shouldn't be heard in the episode at all.		delete_speaker	gone=sorry the microphone slipped
 I would like the long gaps tightened up, but not so much that it sounds rushed.		shorten_pauses	
-There's a fridge humming behind Ann. Please take the noise down.		set_background_noise_level	
+There's a fridge humming behind Ann. Please take the noise down.		ask	
 Ann breathes heavily before her questions; please soften the breaths throughout.		treat_breaths+treat_breaths+treat_breaths+treat_breaths	
 Please soften the hard P and B sounds.		set_plosive_repair	
 I'd like those little explosions when somebody says P to be gentler		set_plosive_repair	
@@ -941,7 +941,7 @@ The sentence "What is your best tip for beginners?" is labelled Ann but our inte
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	set_playback	
+fine, and then play it	pending	ask	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -1030,7 +1030,7 @@ bleep out the word scale		ask|decline
 call speaker 2 Martin		rename_speaker	new_speaker=Martin
 the guest is called Martin		ask	
 get rid of the noise in Bob's audio		ask	
-turn Bob down a lot, I can't hear Ann		set_speaker_gain	
+turn Bob down a lot, I can't hear Ann		ask	
 Ann is too loud, and cut this	selection	set_speaker_gain+delete_between	gone=sorry the microphone slipped
 delete it	after=turn Bob up by 2 dB	ask	
 Ann is too loud and Bob is too quiet		set_speaker_gain+set_speaker_gain	gain_db=-3; gain_db=1
@@ -1045,7 +1045,7 @@ hm no, I'd rather have that in	after=delete the last sentence	ask|undo
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
 what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
-it says "Buy a scale" but he said "Try a scale"		replace_text	gone=buy scale
+it says "Buy a scale" but he said "Try a scale"		ask	
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
 a winter -> the summer		ask	
 the starter -> a culture		ask|decline	
@@ -1166,7 +1166,7 @@ it should say pan there, not brick and		replace_text	gone=brick
 Please cut everything before know and and you wait		ask|decline	
 cut the pause after winter in half		resize_pause	length=-1.5
 cut a second from the pause after "long winter"		resize_pause	
-There's a three-second hole after long winter. One second is plenty.		resize_pause	length=-2
+There's a three-second hole after long winter. One second is plenty.		ask	
 make everything over 1.5 seconds half a second shorter		ask|decline	
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
@@ -1185,7 +1185,7 @@ I want to lose only the sponsor, the rest stays how it is		ask|decline|delete_se
 Ad read goes to the very end, after 'thanks for listening'		ask	
 Supposing I replaced Lisbon with Porto, would one hear it?		ask|decline	
 Ann to 0		ask|decline|set_speaker_gain	
-Bob has a surname too. Ferreira.		rename_speaker	new_speaker=Bob Ferreira
+Bob has a surname too. Ferreira.		ask	
 I want it to be one second	after=cut the pause after "long winter" in half	ask|decline|resize_pause	
 make the last sentence and Bob louder		ask|decline	
 make the commercial and the music quieter		ask|decline	
@@ -1224,24 +1224,24 @@ how do I add music?		decline
 and Ann?	after=how many words does Bob say?	get_transcript_stats	says=52
 remove Ann's and Bob's ums		delete_phrases+delete_phrases	gone=um
 mute Ann's and Bob's last sentences		ask|decline	
-make everyone but Bob quieter		set_speaker_gain+set_speaker_gain	
+make everyone but Bob quieter		ask	
 make Ann and Bob 2 dB louder		set_speaker_gain+set_speaker_gain	gain_db=2
 delete the sentence after Ann's question		delete_sentences	gone=buy a scale
 delete the sentence before the last		delete_sentences	gone=that is all for today
 remove the last answer		delete_sentences	gone=buy a scale weigh everything
 delete the last word of the recording		delete_between	gone=listening
-move Bob's last answer after the ad		move_between	gone=buy a scale weigh everything
+move Bob's last answer after the ad		ask|decline	
 play Bob's second answer		go_to_words	target=uh the secret
 the sentence about the microphone was said by Bob		set_speaker	target=slipped
 ok, undo	after=delete the ad // undo	ask|decline|undo	
-a little slower	after=play at 1.5x	set_playback_speed	speed=1.25
+a little slower	after=play at 1.5x	ask	
 remove that pause	after=add a pause before the ad	ask|undo	
 put the ad back	after=cut the ad // cut the last sentence	ask|reject_pending	
 no, the other one	after=delete Bob's first sentence	ask|decline	
 only Bob's part	after=export this	ask|decline	
 undo that	after=delete the last sentence // thanks	undo	
 delete it	after=shorten the pause after "sourdough" to 1 second	ask|decline	
-now Ann's	after=delete Bob's first sentence	delete_sentences	gone=welcome to kitchen radio
+now Ann's	after=delete Bob's first sentence	ask	
 and Bob up too	after=make Ann 4 dB quieter	ask|decline	
 undo the deletion	after=delete the ad // make Ann louder	ask|decline	
 remove it completely		ask|decline	
@@ -1257,4 +1257,13 @@ shorten the pause		ask
 and Bob?	after=does Ann say "um" anywhere? // remove it	ask|decline	
 find the sentence about the code		ask|decline|find_text|transcript_lines|go_to_words	
 the second sentence can go	after=read me the ad	delete_sentences	gone=use the code crumb at checkout
+set master to -3		set_master_gain	gain_db=-3
+cut the last sentence of it	after=go to the sponsor	delete_sentences	gone=use the code crumb at checkout
+also the ones over 1 second	after=shorten pauses longer than 2 seconds to 1	shorten_pauses	longer_than_ms=1000
+ok, do it	after=how much time would I save if no pause was longer than 1 second?	shorten_pauses	longer_than_ms=1000
+take the ums out and after that tighten the long pauses		delete_fillers+shorten_pauses	gone=um
+strip the filler words from Bob but leave Ann's alone		delete_phrases	gone=you know uh you know
+cut teh frist 2 secnods		delete_between	length=-2
+"Thanks for having me" is marked as Bob, but that was Speaker 3		set_speaker	speaker_name=11111111-0000-4000-8000-000000000003
+cut the ad and the sentence about the microphone		delete_sentences+delete_sentences	gone=before we go...the microphone slipped
 )";

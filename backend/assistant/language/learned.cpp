@@ -1,0 +1,38 @@
+#include "backend/assistant/language/learned.h"
+
+#include <QDataStream>
+
+#include "backend/assistant/learning/learned_wishes.h"
+
+const Learned& learned() {
+  static const Learned learned = [] {
+    QByteArray bytes = learnedWishes().toByteArray();
+    Learned learned;
+    learned.wishes = Classifier::readFrom(bytes);
+    learned.texts = Classifier::readFrom(bytes);
+    learned.manners = Classifier::readFrom(bytes);
+    QDataStream rest(bytes);
+    rest >> learned.examples >> learned.companions;
+    return learned;
+  }();
+  return learned;
+}
+
+QString putRight(const QString& word) {
+  constexpr qsizetype kShortest = 4;
+  const auto isKnown = [](const QString& word) { return learned().wishes.knows(hintOf(word)); };
+  if (word.size() < kShortest || !word[0].isLower() || isKnown(word)) return word;
+  for (qsizetype i = 0; i + 1 < word.size(); ++i) {  // Two letters have changed places.
+    QString other = word;
+    std::swap(other[i], other[i + 1]);
+    if (isKnown(other)) return other;
+  }
+  for (const qsizetype taken : {1, 0})  // One is wrong or too much, or one is missing.
+    for (qsizetype i = 1; word.size() > kShortest && i + taken <= word.size(); ++i) {
+      if (const QString other = QString(word).remove(i, taken); isKnown(other)) return other;
+      for (char16_t letter = u'a'; letter <= u'z'; ++letter)
+        if (const QString other = QString(word).replace(i, taken, QChar(letter)); isKnown(other))
+          return other;
+    }
+  return word;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QMap>
+
+#include "backend/assistant/language/hints.h"
+
+/// What was learned from the examples
+struct Learned {
+  Classifier wishes, texts, manners;
+  QMap<quint64, quint8> examples;  ///< by their content: the wish
+  QList<quint32> companions;       ///< the words that go with each wish, in order
+
+  /// How likely each wish is for these words
+  std::vector<float> wishesOf(const QStringList& signs) const { return wishes(hintsOf(signs)); }
+};
+const Learned& learned();
+
+/// "Relpace" as "replace": a word that no example has, where one is a slip away
+QString putRight(const QString& word);

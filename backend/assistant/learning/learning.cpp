@@ -1,0 +1,129 @@
+#include "backend/assistant/learning/learning.h"
+
+#include <QDataStream>
+#include <QIODevice>
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <numeric>
+#include <random>
+
+/// Learns in small steps, each from one example, of which a part is hidden: so it relies on no single word.
+class Learning {
+ public:
+  Learning(const std::vector<Lesson>& lessons, size_t types, size_t cells) : types_(types), cells_(cells) {
+    constexpr int kFewest = 3;
+    std::map<uint32_t, int> counts;
+    for (const Lesson& example : lessons)
+      for (const uint32_t hint : example.hints) ++counts[hint];
+    for (const auto& [hint, count] : counts)
+      if (count >= kFewest) learned_.hints_.push_back(hint);
+    for (const Lesson& example : lessons) {
+      std::vector<size_t>& known = known_.emplace_back();
+      for (const uint32_t hint : example.hints)
+        if (const auto place = std::ranges::lower_bound(learned_.hints_, hint);
+            place != learned_.hints_.end() && *place == hint)
+          known.push_back(size_t(place - learned_.hints_.begin()));
+    }
+    weights_.begin(learned_.hints_.size() * cells_, 0.1F, random_);
+    bias_.begin(cells_, 0, random_);
+    output_.begin(types * (cells_ + 1), 0.15F, random_);
+  }
+
+  Classifier from(const std::vector<Lesson>& lessons) {
+    constexpr int kRounds = 9;
+    std::vector<size_t> order(lessons.size());
+    std::iota(order.begin(), order.end(), 0);
+    for (int round = 0; round < kRounds; ++round) {
+      for (size_t i = order.size(); i > 1; --i) std::swap(order[i - 1], order[random_() % i]);
+      for (const size_t at : order) learn(known_[at], size_t(lessons[at].type));
+    }
+    for (const float weight : weights_.values)
+      learned_.weights_.push_back(int8_t(std::clamp(std::lround(weight / Classifier::kStep), -127L, 127L)));
+    learned_.bias_ = bias_.values;
+    for (size_t cell = 0; cell <= cells_; ++cell)
+      for (size_t type = 0; type < types_; ++type)
+        learned_.types_.push_back(output_.values[type * (cells_ + 1) + cell]);
+    return learned_;
+  }
+
+  static QByteArray bytesOf(const Classifier& learned) {
+    QByteArray bytes;
+    QDataStream stream(&bytes, QIODevice::WriteOnly);
+    write(stream, learned.hints_);
+    write(stream, learned.weights_);
+    write(stream, learned.bias_);
+    write(stream, learned.types_);
+    return bytes;
+  }
+
+ private:
+  /// Numbers that are learned: the more one has changed, the less it still does.
+  struct Values {
+    std::vector<float> values, changes;
+    void begin(size_t size, float spread, std::mt19937& random) {
+      changes.assign(size, 0.01F);
+      values.resize(size);
+      for (float& value : values)
+        value = spread * (float(random()) / float(std::mt19937::max()) * 2 - 1) * 1.7F;
+    }
+    void move(size_t at, float slope) {
+      constexpr float kRate = 0.1F;
+      changes[at] += slope * slope;
+      values[at] -= kRate * slope / std::sqrt(changes[at]);
+    }
+  };
+
+  bool isHidden(unsigned percent) { return random_() % 100 < percent; }
+
+  void learn(const std::vector<size_t>& known, size_t type) {
+    constexpr unsigned kHiddenHints = 30, kHiddenCells = 20;
+    constexpr float kShown = 100.0F / (100 - kHiddenCells), kSmall = 1e-4F;
+    std::vector<size_t> seen;
+    for (const size_t hint : known)
+      if (!isHidden(kHiddenHints)) seen.push_back(hint);
+    if (seen.empty()) return;
+    const float share = 1 / std::sqrt(float(seen.size()));
+    std::vector<float> cells = bias_.values, passed(cells_), slopes(cells_), scores(types_);
+    for (const size_t hint : seen)
+      for (size_t i = 0; i < cells_; ++i) cells[i] += share * weights_.values[hint * cells_ + i];
+    for (size_t i = 0; i < cells_; ++i) {
+      passed[i] = isHidden(kHiddenCells) ? 0 : cells[i] > 0 ? kShown : Classifier::kLeak * kShown;
+      cells[i] *= passed[i];
+    }
+    for (size_t one = 0; one < types_; ++one) {
+      const float* const weights = &output_.values[one * (cells_ + 1)];
+      scores[one] = std::inner_product(cells.begin(), cells.end(), weights + 1, *weights);
+    }
+    makeShares(scores);
+    scores[type] -= 1;
+    for (size_t one = 0; one < types_; ++one) {
+      if (std::abs(scores[one]) < kSmall) continue;
+      const size_t first = one * (cells_ + 1);
+      for (size_t i = 0; i < cells_; ++i) {
+        slopes[i] += scores[one] * output_.values[first + 1 + i];
+        output_.move(first + 1 + i, scores[one] * cells[i]);
+      }
+      output_.move(first, scores[one]);
+    }
+    for (size_t i = 0; i < cells_; ++i) bias_.move(i, slopes[i] *= passed[i]);
+    for (const size_t hint : seen)
+      for (size_t i = 0; i < cells_; ++i) weights_.move(hint * cells_ + i, share * slopes[i]);
+  }
+
+  template <class Value>
+  static void write(QDataStream& stream, const std::vector<Value>& values) {
+    stream << quint32(values.size());
+    stream.writeRawData(reinterpret_cast<const char*>(values.data()), int(values.size() * sizeof(Value)));
+  }
+
+  size_t types_, cells_;
+  Classifier learned_;
+  std::vector<std::vector<size_t>> known_;  ///< the hints of each example, by their places
+  Values weights_, bias_, output_;
+  std::mt19937 random_{5};  // NOLINT: it shall learn the same each time.
+};
+
+QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells) {
+  return Learning::bytesOf(Learning(lessons, size_t(types), size_t(cells)).from(lessons));
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "backend/assistant/language/classifier.h"
+
+/// For which type some hints speak
+struct Lesson {
+  Hints hints;
+  int type;
+};
+/// A `Classifier`, as it is stored. The more types there are, the more cells are needed between them and the
+/// hints.
+QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells);
