@@ -30,7 +30,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
       bool isListed = false;
       bool isEdge = false;  ///< of all that is there then: an earlier call may have moved its last words.
     };
-    const char* tool = "";
+    std::string_view tool = "";
     Json arguments = Json::object();
     QList<Part> parts = {};
     QString remark = {};

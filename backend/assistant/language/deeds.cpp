@@ -130,12 +130,15 @@ bool confine(Reading& reading, const Said& said, const Context& context) {
 
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
-  if (said.areaSide() != 0) return said.area();  // "A pause after the first sentence"
+  const auto area = said.area();
+  if (said.areaSide() != 0) return area;  // "A pause after the first sentence"
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
   if (said.has({"sentence", "line", "question", "answer"}))
     if (const auto part = countedPart(said)) return part;
   if (const auto time = said.times(!mayBeLength); !time.isEmpty())
     return timeFrom(time[0].number, time[0].number);
+  const QString speaker = context.recording.hasSelection ? QString() : said.speakers().value(0);
+  if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .occurrence = 1};
   return partAtHand(context);
 }
 
@@ -192,7 +195,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   }
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
   if (!speaker.isEmpty()) {  // "Ann's introduction" isn't all that she says.
-    if (said.has({"sentence", "line"})) return std::nullopt;
+    if (said.has({"sentence", "line"}) || said.namesHisThing()) return std::nullopt;
     return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
   }
   return isIt && !atHand ? Target() : atHand;  // Nobody knows what that is.
@@ -254,8 +257,9 @@ Read pausesShortened(const Said& said) {
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over), amount = said.amount();
   const auto aim = aimOf(control, -1, amount), most = aimOf(control, 1, over);
-  if (isAboutOne(said) || said.has({"between"}) || !aim || !most) return std::nullopt;
-  if (aim->factor <= 0 || (amount && amount->isChange && aim->factor == 1))
+  if (isAboutOne(said) || (said.has({"between"}) && !said.text().isEmpty()) || !aim || !most)
+    return std::nullopt;
+  if (aim->factor <= 0 || (amount && amount->isChange && !aim->isGuess && aim->factor == 1))
     return std::nullopt;  // By 120 %, or all by half a second
   Step step = {.tool = "shorten_pauses"};
   if (aim->factor != 1) {
@@ -275,9 +279,10 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context, false);
   said.other();  // "Between “brick” and “before we go on”"
   auto amount = said.amount();
-  const bool isLonger = said.has({"longer", "lengthen", "stretch", "extend", "more", "another", "extra"}),
-             isGone = (!amount || amount->isThere) &&
-                      said.has({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop", "close"}),
+  const bool isLonger = !said.has({"shorter"}) &&
+                        said.isOf({"longer", "lengthen", "stretch", "extend", "more", "another", "extra"}),
+             isGone = (!amount || amount->isThere) && !said.has({"longer", "shorter"}) &&
+                      said.isOf({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop", "close"}),
              isGuess = !amount || amount->isVague();
   if (isGuess) amount = isLonger ? Amount{.number = 2, .unit = Unit::Times} : Amount{.unit = Unit::Half};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
@@ -323,9 +328,8 @@ Read further(bool isMore, const Said& said, const Context& context) {
   Reading reading = {.about = context.it, .asked = context.asked};
   if (const Step last = context.steps.value(0); last.is("resize_pause") || last.is("insert_pause")) {
     const bool isLength = said.has({"shorter", "longer", "double", "half"});
-    return isLength
-               ? pauseResized(last.places[0].argument == QLatin1StringView("before") ? -1 : 1, said, context)
-               : std::nullopt;
+    return isLength ? pauseResized(last.places[0].argument == "before" ? -1 : 1, said, context)
+                    : std::nullopt;
   }
   if (Step step = context.steps.value(0); step.is("shorten_pauses") && context.recording.last.hasChanged) {
     const auto length = step.arguments.value("target_duration_ms", 0);

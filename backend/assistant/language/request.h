@@ -70,12 +70,12 @@ struct Step {
   /// An argument that must be looked up. A name that ends in "s" takes a list. Of others the step is done
   /// for each place by itself.
   struct Place {
-    const char* argument;
+    std::string_view argument;
     Target target;
-    bool takesMany() const { return std::string_view(argument).ends_with('s'); }
+    bool takesMany() const { return argument.ends_with('s'); }
     bool operator==(const Place&) const = default;
   };
-  const char* tool = "";
+  std::string_view tool = "";
   Json arguments = Json::object();
   QList<Place> places = {};
   /// The name of one who is there; empty: somebody must be chosen. A level of speakers without one is
@@ -93,7 +93,7 @@ struct Step {
   QString remark = {};     ///< what was taken for granted
 
   bool is(std::string_view name) const { return name == tool; }
-  bool deletes() const { return std::string_view(tool).starts_with("delete_"); }
+  bool deletes() const { return tool.starts_with("delete_"); }
   bool operator==(const Step&) const = default;
 };
 

@@ -227,11 +227,28 @@ QStringList Said::signsWithoutTexts() const {
 }
 
 QString Said::textAt(int which) const {
-  const int begin = texts_[which].begin, end = texts_[which].end;
-  if (end == 0) return before_ ? before_->textAt(which) : QString();
-  use(begin, end);
-  if (end == begin + 1) return words_[begin].text;
-  return request_.mid(words_[begin].begin, words_[end - 1].end - words_[begin].begin).remove(u'"');
+  if (texts_[which].end == 0) return before_ ? before_->textAt(which) : QString();
+  return wordsIn(texts_[which]);
+}
+
+QString Said::wordsIn(const Sign& text) const {
+  use(text.begin, text.end);
+  const Word &first = words_[text.begin], &last = words_[text.end - 1];
+  return text.end == text.begin + 1 ? first.text
+                                    : request_.mid(first.begin, last.end - first.begin).remove(u'"');
+}
+
+QString Said::title() const {
+  const int which = texts_[1].end > 0 ? 1 : 0;
+  Sign title = texts_[which];
+  const auto isNew = [&](int at) {
+    const auto sign = std::ranges::find(places_, at, &Sign::begin);
+    return sign != places_.end() && sign->name.isEmpty() && words_[at].kind == Word::Kind::Plain &&
+           words_[at].text[0].isUpper();
+  };
+  while (title.end > 0 && (isNew(title.end) || (words_.value(title.end).is("and") && isNew(title.end + 1))))
+    ++title.end;
+  return title.end > 0 ? wordsIn(title) : textAt(which);
 }
 
 bool Said::isQuoted() const {
@@ -327,10 +344,31 @@ bool Said::isCorrected() const {
   for (int at = 2; at + 1 < words_.size(); ++at) {
     const Word &word = words_[at], &next = words_[at + 1];
     const bool isApart = words_[at - 1].kind == Word::Kind::Break || words_[at - 1].is("oh");
-    if ((isApart && (isAny(word, {"nah", "wait", "scrap", "nope"}) ||
-                     (word.is("no") && next.kind == Word::Kind::Break))) ||
+    if ((isApart &&
+         (isAny(word, {"nah", "wait", "scrap", "nope"}) ||
+          (word.is("no") && (next.kind == Word::Kind::Break || isAny(next, {"wait", "sorry"}))))) ||
         (word.is("i") && next.is("mean")) || (word.is("never") && next.is("mind")))
       return true;
+  }
+  return false;
+}
+
+bool Said::namesHisThing() const {
+  if (speakers_.isEmpty() || !words_[speakers_[0].end - 1].key.endsWith(u"'s")) return false;
+  const Word thing = words_.value(speakers_[0].end);
+  return !thing.key.isEmpty() && !isSmallWord(thing.key) &&
+         !isAny(thing, {"part", "parts", "words", "lines", "answers", "turns", "speech", "voice", "bits",
+                        "track", "talking", "speaking", "pace", "questions"});
+}
+
+bool Said::isLimited() const {
+  for (int at = 1; at < words_.size(); ++at) {
+    const Word &before = words_[at - 1], &word = words_[at], &next = words_.value(at + 1);
+    const bool isNothing =
+        isAny(word, {"nothing", "none"}) && !isAny(next, {"but", "else", "except"}) &&
+        isAny(before, {"delete", "remove", "cut", "add", "keep", "trim", "away", "insert"});
+    const bool isExcept = isAny(word, {"but", "except"}) && isAny(before, {"everyone", "everybody"});
+    if (isNothing || isExcept) return true;
   }
   return false;
 }
@@ -369,7 +407,7 @@ bool Said::hasOnlyDetails() const {
 
 bool Said::hasOnlySmallWords() const {
   return std::ranges::all_of(places_, [&](const Sign& sign) {
-    return sign.text.isEmpty() || sign.text[0].isUpper() || isSmallWord(sign.text) ||
+    return sign.text.isEmpty() || !sign.text[0].isLower() || isSmallWord(sign.text) ||
            isAny(words_[sign.begin], kAds) ||
            isAny(words_[sign.begin], {"make", "take", "sentence", "sentences", "line", "part"});
   });

@@ -69,8 +69,8 @@ class Said {
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
   QString other() const { return textAt(1); }
-  /// A new name
-  QString title() const { return textAt(texts_[1].end > 0); }
+  /// A new name, with all that goes on like one: "Carol & Dan"
+  QString title() const;
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
   bool isQuoted() const;  ///< Just these words, and no description
   /// "Him" where nobody is named
@@ -94,6 +94,8 @@ class Said {
   bool isMoved() const;
   /// "No, wait", "I mean": somebody corrects himself.
   bool isCorrected() const;
+  /// "Delete nothing", "everyone but me": not all, or not at all
+  bool isLimited() const;
   /// "The second", "the last two": 0 where none is named
   int place() const { return place_; }
   int count() const { return count_; }
@@ -116,6 +118,8 @@ class Said {
   bool endsWithOwner() const {
     return !speakers_.isEmpty() && speakers_.last().end == words_.size() && words_.last().key.endsWith(u"'s");
   }
+  /// "Bob's tip" isn't all that he says.
+  bool namesHisThing() const;
   /// "The ums in it"
   bool isThere() const {
     return words_.size() > 1 && words_.last().is("it") && words_[words_.size() - 2].is("in");
@@ -135,6 +139,7 @@ class Said {
  private:
   Said(const QString& request, const Words& words, const Names& speakers, const Names& versions);
   QString textAt(int which) const;
+  QString wordsIn(const Sign& text) const;
   void findAmounts();
   void findArea();
   void findPlace();

@@ -13,7 +13,7 @@ namespace {
 
 /// So likely a wish must be, and one of several: who isn't understood rather wants to be asked.
 constexpr float kSure = 0.8F, kSurePart = 0.7F;
-/// And so likely where something speaks against it: a word with which no example asks for it
+/// And so likely where it has a word with which no example asks for it
 constexpr float kSureOfOthers = 0.97F;
 
 /// What stands among the examples is meant as it says there.
@@ -106,6 +106,8 @@ class Request {
     if (reading->takenBack > 0 && last.is("rename_speaker"))
       for (Step& step : reading->steps)  // He has his old name then.
         if (step.speaker == last.arguments["new_speaker"].get<QString>()) step.speaker = last.speaker;
+    const bool isWhole = reading->steps.value(0).is("keep_only") && !whole_.has({"keep"});
+    if (isDone(*reading) && !isExample_ && !isWhole && whole_.isLimited()) return std::nullopt;
     const bool isMeant = isExample_ || !isDone(*reading) || (!asksSomething(words_) && !mayOnlyTell());
     return isMeant ? reading : std::nullopt;
   }
@@ -227,16 +229,21 @@ class Request {
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
     int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
     const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
+    bool isSided = false;
     for (const auto& [after, before] : kSides)  // "The same after “checkout”"
-      if (isAfter != isBefore && (wish == after || wish == before)) wish = isAfter ? after : before;
+      if (wish == after || wish == before) {
+        isSided = true;
+        if (isAfter != isBefore) wish = isAfter ? after : before;
+      }
+    if (isInstead && !isSided && (isBeside || isAfter || isBefore)) return std::nullopt;  // "No, after it"
     const Said& before = *context.asked->said;
     for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
       if (!isInstead && said->has({way}) && !before.has({way})) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
     const bool isPair = !before.text().isEmpty() && !before.other().isEmpty();
     if (isPair && !isInstead && said->ownTexts() == 1) return std::nullopt;  // "And “scale” too": with what?
-    const bool isNamed = said->ownTexts() > 0 || std::ranges::any_of(said->signs(), [](const QString& sign) {
-                           return !sign.isEmpty() && sign[0].isUpper();
+    const bool isNamed = said->ownTexts() > 1 || std::ranges::any_of(said->signs(), [](const QString& sign) {
+                           return !sign.isEmpty() && sign[0].isUpper() && sign != u"TEXT";
                          });
     if (isInstead && !isNamed && said->has({"not"}) && !said->hasMorePlaces())
       return Reading{.takenBack = 1};  // "No, not that one"
@@ -341,7 +348,7 @@ class Request {
         way.cost = cost;
         const bool isOther = !way.all.steps.isEmpty() && !part.reading->steps.isEmpty();
         const bool maySeveral = sure_[kSeveral] > kMaybe || whole_.hasMorePlaces();
-        if (isOther && !maySeveral && part.likely < kSureOfOthers) continue;
+        if (isOther && !maySeveral) continue;
         if (add(*part.reading, way.all, way.context)) ways[to].emplace(way);
       }
     const bool isNothing =

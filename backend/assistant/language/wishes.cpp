@@ -113,7 +113,7 @@ Read removeWords(const Said& said, const Context& context) {
     words.near = {*area};
     words.beside = said.areaSide();
   }
-  const bool areAll = kFillers.contains(plainText(words.text), Qt::CaseInsensitive) ||
+  const bool areAll = (kFillers.contains(plainText(words.text), Qt::CaseInsensitive) && !said.has({"one"})) ||
                       said.has({"every", "all", "each", "wherever", "everywhere", "always"});
   if (words.occurrence != 0 || !words.near.isEmpty() || !areAll) return removed(words);
   const Step step = {.tool = "delete_phrases", .arguments = {{"phrases", QStringList(words.text)}}};
@@ -127,9 +127,9 @@ Read takePauseBack(const Context& context) {
 }
 
 Read removeThis(const Said& said, const Context& context) {
-  const bool isPause = std::string_view(context.steps.value(0).tool).ends_with("_pause") &&
-                       !context.recording.hasSelection && said.text().isEmpty() && said.place() == 0 &&
-                       said.speakers().isEmpty() && !isAboutAd(said);
+  const bool isPause = context.steps.value(0).tool.ends_with("_pause") && !context.recording.hasSelection &&
+                       said.text().isEmpty() && said.place() == 0 && said.speakers().isEmpty() &&
+                       !isAboutAd(said);
   if (isPause) return takePauseBack(context);  // And not what is beside it
   const bool isNamed =
       namesPart(said, context) || said.hasTimes() ||
@@ -184,17 +184,23 @@ Read removeAd(const Said& said, const Context&) {
   return isOther ? std::nullopt : removed(sentenceAbout(QStringLiteral("ad")));
 }
 
+/// "Just Bob's", behind something else: of what?
+bool isOnlyNamed(const Said& said) {
+  return said.hasOnlySmallWords() &&
+         !said.has({"keep", "leave", "want", "stay", "rest", "else", "everything", "nothing", "but"});
+}
+
 Read keepSpeakers(const Said& said, const Context&) {
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers()) all.ends << speechOf(speaker);
   const bool isKept = said.has({"in"}) && !said.has({"only", "rest", "else", "but", "nobody"});
-  if (all.ends.isEmpty() || isKept || said.has({"part"})) return std::nullopt;  // "Keep Bob in"
+  if (all.ends.isEmpty() || isKept || isOnlyNamed(said) || said.has({"part"})) return std::nullopt;
   return does({.tool = "keep_only", .places = {{"targets", all.ends.size() == 1 ? all.ends[0] : all}}});
 }
 
 Read keepPart(const Said& said, const Context& context) {
   const bool isSaid = said.has({"only", "just", "rest", "else", "except", "but", "others", "nothing"});
-  return isSaid ? toPart({.tool = "keep_only"}, said, context) : std::nullopt;
+  return isSaid && !isOnlyNamed(said) ? toPart({.tool = "keep_only"}, said, context) : std::nullopt;
 }
 
 Read moveTo(int side, const Said& said, const Context& context) {
@@ -471,9 +477,7 @@ Read playNormally(const Said& said, const Context& context) {
 }
 
 Read playFrom(const Said& said, const Context& context) {
-  auto spot = spotIn(said, context);
-  const QString speaker = spot ? QString() : said.speakers().value(0);
-  if (!speaker.isEmpty()) spot = Target{.kind = Kind::Turns, .speaker = speaker, .occurrence = 1};
+  const auto spot = spotIn(said, context);
   if (!spot) return std::nullopt;
   const bool isPlayed = said.has({"play", "hear", "listen", "playback", "start", "run", "replay"});
   return does({.tool = "go_to_words",

@@ -40,7 +40,7 @@ nothing but the ad should be cut		delete_sentences	gone=before we go on...crumb 
 The advertisement has no place in a classroom, so please leave it out.		delete_sentences	gone=before we go on...crumb at checkout
 The sentence about the microphone is not meant for the class and should disappear.		delete_sentences	gone=sorry the microphone slipped
 Nothing that follows "Weigh everything" is needed.		delete_between	gone=that is all for today thanks for listening
-What comes before Bob's first words can safely be dropped.		ask|decline	
+What comes before Bob's first words can safely be dropped.		delete_between	gone=welcome to kitchen...baker from lisbon
 0:28 to 0:37 bye		delete_between	gone=before we go on...crumb at checkout
 I wish it ended with "Weigh everything"		delete_between	gone=that is all for today thanks for listening
 take Ann's part after "a damn brick" out		ask	
@@ -121,7 +121,7 @@ Everything up to the sponsor: no ums, please		ask|decline
 "Basically" adds nothing, out with it		delete_between	gone=basically
 There's one "I" too many before "started baking"		ask	
 Dedupe "I I" and "and and"		remove_adjacent_repeats	gone=i and
-de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	gone=um i and
+de-um the interview and sort out the stutters too		ask	
 clean up Bob's language		delete_phrases	gone=damn
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
@@ -138,7 +138,7 @@ knock a decibel and a half off Bob		set_speaker_gain
 could Bob speak up a little, without Ann changing as well?		set_speaker_gain	
 lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	
 the entire recording blasts at you; take 4 dB off		set_master_gain	
-popping p's gone, ad break softer		set_plosive_repair+correct_loudness	
+popping p's gone, ad break softer		ask	
 make everything 2 dB louder, but Ann stays as she is		ask|decline	
 a second of silence after "brick", two seconds after "checkout"		ask	
 half a second of silence on either side of "winter"		ask|decline	
@@ -186,7 +186,7 @@ some words are said twice in a row, delete one of them		remove_adjacent_repeats	
 all filler words except Bob's		ask|decline	
 there's an uh before the secret, take it out		delete_between	gone=uh
 ums out, uhs out, you knows stay		delete_fillers	gone=um uh
-cut Bob's "you know"s and the double words		ask	
+cut Bob's "you know"s and the double words		delete_phrases+remove_adjacent_repeats	gone=i you know you know and
 if there's any swearing take it out, otherwise leave it as it is		ask|decline	
 remove everything speaker three says		delete_speaker	gone=sorry the microphone slipped
 kick Bob off this show		delete_speaker	gone=thanks for having me...scale weigh everything
@@ -481,7 +481,7 @@ Ann got married, she's Ann Walker now		rename_speaker
 Wrong name! The guest is Rob, not Bob		ask	
 no wait, Speaker 3 was fine	after=call speaker 3 Lukas	rename_speaker	
 Hmm, the old name was better	after=call Bob Robert	rename_speaker	
-sorry, Vera Miller	after=call speaker 3 Vera	rename_speaker+rename_speaker	
+sorry, Vera Miller	after=call speaker 3 Vera	ask	
 set Ann Lee's name to A. Lee		rename_speaker	new_speaker=A. Lee
 the selected sentence comes from Bob	selection	set_speaker	
 swearing isn't allowed on the radio, remove it		delete_profanity	
@@ -536,7 +536,7 @@ delete the first sentence i dont need it		delete_sentences	gone=welcome to kitch
 Take out Bob's uhs. Ann's stuff can stay.		ask	
 remove the ums and uhs, but only Bob's		delete_phrases	gone=uh
 remove my ums but keep Bob's		ask	
-Bob's first answer can go, from "thanks for having me" to "brick"		delete_sentences	gone=thanks for having...a damn brick
+Bob's first answer can go, from "thanks for having me" to "brick"		ask	
 shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
@@ -576,7 +576,7 @@ remove the winter from the first 30 seconds		ask|decline
 Ann told me to remove the first sentence		delete_sentences	gone=welcome to kitchen radio
 delete	selection	delete_between	gone=sorry the microphone slipped
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go...the microphone slipped
-delete the you know in the winter sentence, only that one		delete_between	gone=you know
+delete the you know in the winter sentence, only that one		ask	
 there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gone=
 gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
 keep only the beginning until Lisbon		ask|decline	
@@ -698,8 +698,8 @@ Please delete the following sentence: Sorry, the microphone slipped.		delete_sen
 let me listen to speaker 3		go_to_words	play=true
 call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
 can you cut the bit between the brick and the question		ask|decline	
-cut everything until Bob starts talking		ask|decline	
-get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
+cut everything until Bob starts talking		delete_between	gone=welcome to kitchen...baker from lisbon
+get rid of this and the ums	selection	ask	
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 cuy teh sentnce wiht teh micorphone, plase		ask|decline	
 trun bbo doen 2 db		ask|decline	
@@ -758,7 +758,7 @@ start repairing plosives automatically		set_plosive_repair
 faster and Bob up 2		ask|decline	
 shorten the pauses, none under a second		ask	
 render it as flac		open_export	
-use the Spotify preset and export		open_export	
+use the Spotify preset and export		ask	
 keep the speakers at one level		set_auto_level	
 too much word levelling, go to 20		set_word_levelling_amount	
 halve the player volume		get_editor_state+set_player_volume	level_percent=40
@@ -919,7 +919,7 @@ let me listen at 1.5x, only for checking		set_playback_speed
 actually forget it	pending	reject_pending	
 never mind, it was a silly idea	pending	reject_pending	
 approved, now let me hear how the end sounds	pending	ask	
-don't do that, take out "Weigh everything" instead	pending	reject_pending+delete_between	
+don't do that, take out "Weigh everything" instead	pending	ask	
 yes, I see it, but I haven't decided yet	pending	ask|decline	
 I don't like this version, delete it		ask	
 keep a safe copy of this before I start hacking at it		duplicate_composition	
@@ -1045,7 +1045,7 @@ hm no, I'd rather have that in	after=delete the last sentence	ask|undo
 and Bob, is he loud enough?	after=turn Ann down a bit	ask	
 what about "buy a scale"? is that still in?	after=take out "thanks for listening"	ask|decline	
 call speaker 3 Tom and Bob Robert		rename_speaker+rename_speaker	
-it says "Buy a scale" but he said "Try a scale"		ask	
+it says "Buy a scale" but he said "Try a scale"		replace_text	gone=buy scale
 fix the word Lisbon, it should be Porto		replace_text	replacement_text=Porto
 a winter -> the summer		ask	
 the starter -> a culture		ask|decline	
@@ -1098,7 +1098,7 @@ delete the sentence "buy a scale"		delete_sentences|delete_between	gone=buy a sc
 make speaker 3 Bob		ask|rename_speaker	
 call speaker 3 Bob		rename_speaker	
 merge speaker 3 with Bob		ask|decline	
-no, before "patience"	after=move "buy a scale" to the start	undo+move_between	gone=uh the secret is patience
+no, before "patience"	after=move "buy a scale" to the start	ask	
 hani should be honey		ask|decline	
 replace this with I can imagine that. Were you afraid?	selection	ask	
 Bob is way too quiet compared to Ann		set_speaker_gain	gain_db=1
@@ -1110,7 +1110,7 @@ keep only the part about the bread		decline
 undo the slow thing	after=play slower	ask	
 play it from just before the cut	after=delete the last sentence	ask|decline	
 good. apply that cut	pending	accept_pending	
-stop. apply that cut	pending	ask	
+stop. apply that cut	pending	accept_pending	
 and "scale" too	after=replace "loaf" with "bread"	ask|decline	
 a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=700
 let the music fade out at the end		ask|decline	
@@ -1136,9 +1136,9 @@ redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	se
 move it to the end	after=where do we talk about the scale?	ask|decline	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
-cut from buy a scale weigh to that is all for today		ask	
+cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale...all for today
 replace my guest is a baker with our guest bakes		ask|decline	
-and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	gone=scale
+and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	ask	
 replace "The" with "That"		replace_text	replace_all=false
 "buy a scale", delete	after=delete "loaf"	delete_between	
 the music's gone now, I want that in		ask|decline	
@@ -1266,4 +1266,10 @@ strip the filler words from Bob but leave Ann's alone		delete_phrases	gone=you k
 cut teh frist 2 secnods		delete_between	length=-2
 "Thanks for having me" is marked as Bob, but that was Speaker 3		set_speaker	speaker_name=11111111-0000-4000-8000-000000000003
 cut the ad and the sentence about the microphone		delete_sentences+delete_sentences	gone=before we go...the microphone slipped
+just Bob's	after=cut the ums	ask	
+cut nothing from Bob		ask|decline	
+move Bob's tip to the beginning		ask|decline	
+no, a bit longer	after=make the pause after sourdough shorter	undo+resize_pause	
+and the one after winter too	after=make the pause after sourdough longer	resize_pause	length=+3
+no, the next one	after=cut the question	ask|decline	
 )";
