@@ -140,7 +140,9 @@ void Said::findAmounts() {
 void Said::findArea() {
   for (int at = 0; at < words_.size() && !area_; ++at) {
     const int side = int(isAny(words_[at], {"after", "following", "behind"})) - int(words_[at].is("before"));
-    if (side == 0 && !isAny(words_[at], {"in", "from", "of", "within", "inside", "during"})) continue;
+    if ((side == 0 && !isAny(words_[at], {"in", "from", "of", "within", "inside", "during"})) ||
+        isAny(words_.value(at - 1), {"rid", "front", "ahead", "instead"}))
+      continue;
     int end = at + (words_.value(at + 1).is("the") ? 2 : 1);
     const auto name = std::ranges::find(speakers_, end, &Sign::begin);
     const QString speaker = name == speakers_.end() ? QString() : name->name;

@@ -92,12 +92,12 @@ Read removeRepeats(const Said& said, const Context&) {
   Step step = {.tool = "remove_adjacent_repeats"};
   if (const QStringList speakers = said.speakers(); !speakers.isEmpty())
     step.places = {{"within", speechOf(speakers[0])}};
-  const auto isTwice = [](const QString& text) { return text.section(u' ', 0, 0) == text.section(u' ', -1); };
-  const QString text = plainText(said.text()), other = plainText(said.other());
-  const bool isDouble = !text.isEmpty() && isTwice(text) && isTwice(other);  // "“I I” and “and and”"
-  if (said.isQuoted() && !isDouble) return std::nullopt;                     // "The repeated “you know”"
-  const QString word = text.section(u' ', -1);
-  if (isDouble && other.isEmpty()) step.places = {{"within", allWords(word + u' ' + word)}};
+  const QString text = plainText(said.text());
+  const QStringList words = text.split(u' ');
+  const auto twice = std::ranges::adjacent_find(words);  // "“I I started”"
+  const QString word = twice != words.end() ? *twice : words.size() == 1 ? text : QString();
+  if (said.isQuoted() && word.isEmpty()) return std::nullopt;  // "The repeated “you know”"
+  if (!word.isEmpty() && said.other().isEmpty()) step.places = {{"within", allWords(word + u' ' + word)}};
   return does(step);
 }
 
@@ -190,25 +190,38 @@ bool isOnlyNamed(const Said& said) {
          !said.has({"keep", "leave", "want", "stay", "rest", "else", "everything", "nothing", "but"});
 }
 
+/// "Just remove “damn”, keep the rest"
+bool isRestKept(const Said& said) {
+  const Words& words = said.words();
+  for (int at = 2; at < words.size(); ++at)
+    if (words[at].is("rest") && isAny(words[at - 2], {"keep", "leave"})) return true;
+  return false;
+}
+
 Read keepSpeakers(const Said& said, const Context&) {
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers()) all.ends << speechOf(speaker);
   const bool isKept = said.has({"in"}) && !said.has({"only", "rest", "else", "but", "nobody"});
-  if (all.ends.isEmpty() || isKept || isOnlyNamed(said) || said.has({"part"})) return std::nullopt;
+  if (all.ends.isEmpty() || isKept || isOnlyNamed(said) || isRestKept(said) || said.has({"part"}))
+    return std::nullopt;
   return does({.tool = "keep_only", .places = {{"targets", all.ends.size() == 1 ? all.ends[0] : all}}});
 }
 
 Read keepPart(const Said& said, const Context& context) {
   const bool isSaid = said.has({"only", "just", "rest", "else", "except", "but", "others", "nothing"});
-  return isSaid && !isOnlyNamed(said) ? toPart({.tool = "keep_only"}, said, context) : std::nullopt;
+  return isSaid && !isOnlyNamed(said) && !isRestKept(said) ? toPart({.tool = "keep_only"}, said, context)
+                                                           : std::nullopt;
 }
 
 Read moveTo(int side, const Said& said, const Context& context) {
   const QString text = said.text();
   auto part = !text.isEmpty() ? std::optional(sentenceAbout(text, said.isQuoted())) : partIn(said, context);
-  const bool isOther = isAboutAd(said) && part && part->count != 0;  // "The ad to the end, after “bye”"
-  if (!part || isOther) return std::nullopt;
-  if (!text.isEmpty()) part->speaker = said.speakers().value(0);
+  const bool isAd = isAboutAd(said) && std::ranges::none_of(wordsOf(text), [](const Word& word) {
+                      return isAny(word, kAds);  // "The ad to the end, after “bye”"
+                    });
+  if (isAd) part = sentenceAbout(QStringLiteral("ad"));
+  if (!part) return std::nullopt;
+  if (!text.isEmpty() && !isAd) part->speaker = said.speakers().value(0);
   const Step::Place place = {side < 0 ? "before" : "after", {.kind = Kind::Everything}};
   return does({.tool = "move_between", .places = {{"target", *part}, place}}, {.part = part});
 }
@@ -263,10 +276,19 @@ Read setSpeaker(const Said& said, const Context& context) {
   return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = speaker}, {.part = part});
 }
 
-Read cappedPauses(const Said& said, const Context&) {
+/// "Three seconds after “winter” are too long, one is plenty"
+bool isOfOnePause(const Context& context) {
+  return !context.isFirst && context.steps.value(0).tool.ends_with("_pause");
+}
+
+Read shortenPauses(const Said& said, const Context& context) {
+  return isOfOnePause(context) ? std::nullopt : pausesShortened(said);
+}
+
+Read cappedPauses(const Said& said, const Context& context) {
   if (said.hasAmountOf(Amount::Role::Over) && said.hasMoreAmounts()) return pausesShortened(said);
   const auto most = said.amount({Unit::Milliseconds, Unit::None});
-  if (!most || isAboutOne(said)) return std::nullopt;
+  if (!most || isOfOnePause(context) || isAboutOne(said)) return std::nullopt;
   const auto length = qint64(most->is(Unit::None) ? 1000 * most->number : most->number);
   return does(
       {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}}});
@@ -619,8 +641,7 @@ const std::vector<Wish>& wishes() {
       {"Apply the edits", accept},
       {"Discard the edits", reject},
       {"Trim the beginning and end", trimEdges},
-      {"Shorten long pauses[ to {time}]",
-       [](const Said& said, const Context&) { return pausesShortened(said); }},
+      {"Shorten long pauses[ to {time}]", shortenPauses},
       {"Remove all pauses", removePauses},
       {"Shorten the pause after {text}[ to {time}]", bind_front(pauseResized, 1)},
       {"Shorten the pause before {text}[ to {time}]", bind_front(pauseResized, -1)},

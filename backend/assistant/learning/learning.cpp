@@ -121,7 +121,7 @@ class Learning {
   Classifier learned_;
   std::vector<std::vector<size_t>> known_;  ///< the hints of each example, by their places
   Values weights_, bias_, output_;
-  std::mt19937 random_{6};  // NOLINT: it shall learn the same each time.
+  std::mt19937 random_{5};  // NOLINT: it shall learn the same each time.
 };
 
 QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells) {

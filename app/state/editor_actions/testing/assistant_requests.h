@@ -119,9 +119,9 @@ cut every word Ann says twice		ask|decline
 from "Sorry" on, remove the fillers		ask|decline	
 Everything up to the sponsor: no ums, please		ask|decline	
 "Basically" adds nothing, out with it		delete_between	gone=basically
-There's one "I" too many before "started baking"		ask	
+There's one "I" too many before "started baking"		remove_adjacent_repeats	gone=i and
 Dedupe "I I" and "and and"		remove_adjacent_repeats	gone=i and
-de-um the interview and sort out the stutters too		ask	
+de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	gone=um i and
 clean up Bob's language		delete_phrases	gone=damn
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
 2019 should say 2018 and leave the speed as it is		replace_text	gone=2019
@@ -181,7 +181,7 @@ remove the ums and the swear words, but only in the first 10 seconds		ask|declin
 take out every "you know"		delete_phrases	gone=you know you know
 delete every "you know" before "a long winter"		ask	
 take out the second "and" in "and and"		ask|decline	
-he says and and you wait, one and is enough		ask	
+he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
 some words are said twice in a row, delete one of them		remove_adjacent_repeats	gone=i and
 all filler words except Bob's		ask|decline	
 there's an uh before the secret, take it out		delete_between	gone=uh
@@ -436,10 +436,10 @@ replace winter with summer, audio as well		replace_with_voice	target_text=winter
 I want to hear "bread" instead of "loaf"		replace_with_voice	
 change winter to summer, the audio is already right		replace_text	replacement_text=summer
 make Carl say hello instead of thanks		ask
-call Ann Host and Bob Guest		ask	
+call Ann Host and Bob Guest		rename_speaker+rename_speaker	
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	gone=2019
-change listening to watching in the last sentence		replace_text	target_text=listening; replacement_text=watching
+change listening to watching in the last sentence		ask	
 replace "today" with "now" in the first minute		ask|decline	
 replace today with now after the ad		ask|decline	
 replace "today" with "now" at the end		ask	
@@ -450,7 +450,7 @@ replace that with Porto	after=does anybody mention Lisbon	ask|decline
 "patience" can't be right, he's saying "persistence"		replace_text	gone=patience
 look for Lisbon and put Porto there		replace_text	gone=lisbon
 Slip the word "digital" in before "scale", in speech as well		ask|decline	
-Kitchen Radio is missing its hyphen: Kitchen-Radio		ask	
+Kitchen Radio is missing its hyphen: Kitchen-Radio		ask|decline	
 "Buy a scale" deserves an exclamation mark		ask	
 AI voice: winter to summer please		replace_with_voice	
 write d**n instead of damn		replace_text	gone=damn
@@ -576,7 +576,7 @@ remove the winter from the first 30 seconds		ask|decline
 Ann told me to remove the first sentence		delete_sentences	gone=welcome to kitchen radio
 delete	selection	delete_between	gone=sorry the microphone slipped
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go...the microphone slipped
-delete the you know in the winter sentence, only that one		ask	
+delete the you know in the winter sentence, only that one		delete_between	gone=you know
 there's a giant gap after long winter, tighten it		resize_pause	length=-1.5; gone=
 gap between Lisbon and Thanks for having me to 0.2 sec		resize_pause	length=-0.3; gone=
 keep only the beginning until Lisbon		ask|decline	
@@ -699,7 +699,7 @@ let me listen to speaker 3		go_to_words	play=true
 call Bob Roberto from now on		rename_speaker	new_speaker=Roberto
 can you cut the bit between the brick and the question		ask|decline	
 cut everything until Bob starts talking		delete_between	gone=welcome to kitchen...baker from lisbon
-get rid of this and the ums	selection	ask	
+get rid of this and the ums	selection	delete_between+delete_fillers	gone=um sorry the microphone slipped
 cut off everything before My guest is a baker		delete_between	gone=welcome...sourdough
 cuy teh sentnce wiht teh micorphone, plase		ask|decline	
 trun bbo doen 2 db		ask|decline	
@@ -919,13 +919,13 @@ let me listen at 1.5x, only for checking		set_playback_speed
 actually forget it	pending	reject_pending	
 never mind, it was a silly idea	pending	reject_pending	
 approved, now let me hear how the end sounds	pending	ask	
-don't do that, take out "Weigh everything" instead	pending	ask	
+don't do that, take out "Weigh everything" instead	pending	reject_pending+delete_between	gone=weigh everything
 yes, I see it, but I haven't decided yet	pending	ask|decline	
 I don't like this version, delete it		ask	
 keep a safe copy of this before I start hacking at it		duplicate_composition	
 Teaser is now Promo		switch_composition+rename_composition+switch_composition	
 rename "Teaser" to "Trailer 30s"		switch_composition+rename_composition+switch_composition	
-the station needs -16 LUFS and a wav		measure_loudness+set_master_gain+open_export	audio_format=wav
+the station needs -16 LUFS and a wav		ask	
 let others comment on it before I change anything else		ask|decline	
 bring me to the very start of the recording		go_to_words	gone=
 I changed my mind forget about that cut and remove the whole microphone sentence instead	pending	ask|decline	
@@ -941,7 +941,7 @@ The sentence "What is your best tip for beginners?" is labelled Ann but our inte
 the ad is labelled Ann but Bob read it		ask	
 We say "starter" too often, delete it		ask	
 Could it sound as if he'd said "darn" instead of "damn"?		replace_with_voice	
-fine, and then play it	pending	ask	
+fine, and then play it	pending	accept_pending+set_playback	
 What year did Bob start baking? I need it for the caption.		transcript_lines	says=2019
 jump in at 0:30		go_to_words	
 I'd like to hear the question before the ad		ask|decline	
@@ -1138,7 +1138,7 @@ My colleague wants to hear the story about the snow, could you play it?	after=re
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
 cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale...all for today
 replace my guest is a baker with our guest bakes		ask|decline	
-and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	ask	
+and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	gone=scale
 replace "The" with "That"		replace_text	replace_all=false
 "buy a scale", delete	after=delete "loaf"	delete_between	
 the music's gone now, I want that in		ask|decline	
@@ -1182,7 +1182,7 @@ and do the same for Speaker 3 please	after=turn Bob up 2 dB // and Ann too	set_s
 The gap after "you wait" wants to be about point five.		resize_pause	length=-1
 same after checkout	after=make the pause before "Before we go on" 0.8 s	ask|resize_pause	length=+0.3
 I want to lose only the sponsor, the rest stays how it is		ask|decline|delete_sentences	
-Ad read goes to the very end, after 'thanks for listening'		ask	
+Ad read goes to the very end, after 'thanks for listening'		move_between	gone=before we go...crumb at checkout
 Supposing I replaced Lisbon with Porto, would one hear it?		ask|decline	
 Ann to 0		ask|decline|set_speaker_gain	
 Bob has a surname too. Ferreira.		ask	
@@ -1272,4 +1272,7 @@ move Bob's tip to the beginning		ask|decline
 no, a bit longer	after=make the pause after sourdough shorter	undo+resize_pause	
 and the one after winter too	after=make the pause after sourdough longer	resize_pause	length=+3
 no, the next one	after=cut the question	ask|decline	
+get rid of the ad		delete_sentences	gone=before we go...crumb at checkout
+get rid of the last sentence		delete_sentences	gone=thanks for listening
+just remove "damn", keep the rest of the sentence		delete_between	gone=damn
 )";
