@@ -175,7 +175,7 @@ void TimelineScroller::carryPlayhead(Seconds time) {
   playhead_ = time;
   const double x = geometry_.xOf(time);
   const auto isShown = [this](double place) { return place >= 0 && place <= geometry_.viewportWidth; };
-  if (isShown(playheadX_) && !isShown(x)) moveTo(offset() + x - playheadX_);
+  if (!dragging_ && isShown(playheadX_) && !isShown(x)) moveTo(offset() + x - playheadX_);
   notePlayhead();
 }
 

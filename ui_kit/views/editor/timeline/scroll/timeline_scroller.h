@@ -45,6 +45,8 @@ class TimelineScroller : public QObject {
   void beginDrag();
   void dragTo(double x);
   void endDrag();
+  /// Brings a time to this place, as far as the content reaches.
+  void keep(Seconds time, double x) { moveTo(offset() + geometry_.xOf(time) - x); }
   /// Something was clicked here: nothing else moves the view for a moment.
   void holdOff(Milliseconds time = gestureHold);
 

@@ -108,7 +108,10 @@ void TimelineHand::press(const QMouseEvent& event) {
   press_.reset();
   if (event.button() == Qt::LeftButton) {
     const auto grip = gripAt(place);
-    press_ = {place, geometry().timeAt(place.x()), grip, grip ? clipAt(place)->sound.id : QString()};
+    const Seconds time = geometry().timeAt(place.x());
+    press_ = {place, grip, grip ? clipAt(place)->sound.id : QString()};
+    held_ = {delegate_->transcript(), time, time};
+    draggedX_ = place.x();
   }
   if (event.button() == Qt::RightButton) pressOpenedMenu_ = openMenu(place, Qt::RightButton);
   if (event.button() == Qt::MiddleButton && event.buttons() == Qt::MiddleButton) {
@@ -181,7 +184,6 @@ void TimelineHand::beginDrag(const Press& pressed) {
   drag_ = onMedia ? Drag::Range : Drag::Scrub;
   if (onMedia) {
     clearRange();
-    rangeAnchor_ = pressed.time;
     timeline_->forceActiveFocus(Qt::MouseFocusReason);
   }
   timeline_->setKeepMouseGrab(true);
@@ -201,8 +203,9 @@ void TimelineHand::dragTo(double x) {
 }
 
 void TimelineHand::draggedTo(Seconds time) {
-  if (drag_ == Drag::Scrub) return delegate_->seek(time);
-  const TimeRange range{std::min(rangeAnchor_, time), std::max(rangeAnchor_, time)};
+  held_.to = std::clamp(time + held_.besideHand, Seconds(0), geometry().duration);
+  if (drag_ == Drag::Scrub) return delegate_->seek(held_.to);
+  const TimeRange range{std::min(held_.from, held_.to), std::max(held_.from, held_.to)};
   if (range.length() >= shortestRange) delegate_->setMark(EditorMark::Kind::Range, range);
 }
 
@@ -223,6 +226,16 @@ void TimelineHand::contentChanged() {
   // Until earlier drags are carried out, the lane lies behind what this one began with.
   if (unfinished_ == 0) clipDrag_->setClips(content_->clips.clips().background, content_->duration());
   content_->clips.setPreview(clipDrag_->preview());
+}
+
+void TimelineHand::keepSound() {
+  const bool holdsSound = drag_ == Drag::None ? press_ && !press_->grip : drag_ <= Drag::Range;
+  const TranscriptSnapshot now = delegate_->transcript();
+  if (!holdsSound || now.isSame(held_.transcript)) return;
+  for (Seconds* moment : {&held_.from, &held_.to}) *moment = now.momentNow(*moment, held_.transcript);
+  held_.transcript = now;
+  scroller_.keep(held_.to, draggedX_);
+  held_.besideHand = held_.to - geometry().timeAt(draggedX_);
 }
 
 void TimelineHand::showClipDrag() {

@@ -29,6 +29,8 @@ class TimelineHand : public QObject {
   void click(QPointF place);
   /// The clips have changed while one may be in the hand.
   void contentChanged();
+  /// An edit has moved the sound: what is held stays under the hand, or as near to it as the view can go.
+  void keepSound();
 
  Q_SIGNALS:
   void moved();
@@ -38,9 +40,14 @@ class TimelineHand : public QObject {
   /// What was pressed. The view may have moved on when that becomes a drag.
   struct Press {
     QPointF place;
-    Seconds time;
     std::optional<ClipDrag::Grip> grip;
     QString clipId;  ///< That has the grip.
+  };
+  /// The sound between the press and the hand. Its times count on `transcript`.
+  struct Held {
+    TranscriptSnapshot transcript;
+    Seconds from{0}, to{0};
+    Seconds besideHand{0};  ///< how far it lies from where the hand is
   };
 
   const TimelineGeometry& geometry() const { return scroller_.geometry(); }
@@ -73,7 +80,7 @@ class TimelineHand : public QObject {
   bool pressOpenedMenu_ = false;
   Drag drag_ = Drag::None;
   double draggedX_ = 0;
-  Seconds rangeAnchor_{0};
+  Held held_;
   std::shared_ptr<ClipDrag> clipDrag_;
   int unfinished_ = 0;  ///< Clips that were let go, and aren't where they shall be yet.
 };

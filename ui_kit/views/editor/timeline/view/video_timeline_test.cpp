@@ -150,6 +150,36 @@ TEST_F(VideoTimelineTest, WhatWasPressedIsDraggedThoughTheViewHasMovedOn) {
   EXPECT_EQ(application.mark().range(), range(50, 65));
 }
 
+TEST_F(VideoTimelineTest, ARangeHoldsTheSoundOnWhichItBeganWhenAnEditArrives) {
+  QList<TranscriptUnitRecord> words;
+  for (int i = 0; i < 12; i++) words.push_back({.durationMs = 10'000, .speakerId = "Ann"});
+  const auto shorten = [&](qint64 length, quint64 version) {
+    words[0].durationMs = length;
+    application.shown = makeTranscript(words, version);
+    application.length = application.shown.duration();
+    Q_EMIT application.dataChanged();
+  };
+  quint64 version = 1;
+  for (const double scrolled : {0., 150.})
+    for (const bool isDragged : {false, true}) {
+      SCOPED_TRACE(testing::Message()
+                   << "scrolled by " << scrolled << (isDragged ? ", dragged" : ", pressed"));
+      shorten(10'000, ++version);
+      timeline()->scrollTo(scrolled);
+      const QPoint from = at(60, TimelineLane::Media), to = at(65, TimelineLane::Media);
+      view->press(from);
+      if (isDragged) view->hover(from + QPoint(20, 0));
+      shorten(4'000, ++version);
+      if (scrolled > 0)
+        EXPECT_EQ(at(isDragged ? 56 : 54, TimelineLane::Media).x(), from.x() + 20 * isDragged);
+      view->hover(to);
+      view->release(to);
+      told();
+      view->key(Qt::Key_Delete);
+      EXPECT_EQ(told(), QStringList({"cutTimeRange 54-59"}));
+    }
+}
+
 TEST_F(VideoTimelineTest, AClipIsTrimmedAtItsEdges) {
   view->drag(at(29.7, TimelineLane::BackgroundMusic), at(24.7, TimelineLane::BackgroundMusic));
   EXPECT_EQ(told(), QStringList({"trimBackgroundClip tune 0-15 10"}));
