@@ -76,11 +76,26 @@ TEST_F(Journey, ImportedAudio) {
   view->key(Qt::Key_Escape);
   ASSERT_TRUE(view->waitFor([&] { return !view->find("channelGain"); }));
 
+  // Its grip lifts it, whichever way and however fast it is pulled, and the playhead stays.
+  ImportDrag* const drag = openEditor()->viewer()->imports();
+  const auto heard = [&] { return editing->session().playhead().value().position; };
+  const auto before = heard();
+  for (const QPoint step : {QPoint(3, 0), QPoint(40, 0), QPoint(40, 3), QPoint(0, 3)}) {
+    SCOPED_TRACE(testing::Message() << step.x() << " " << step.y());
+    const QPoint grip = view->middle("moveImport");
+    view->press(grip);
+    for (int i = 1; i <= 8; i++) view->hover(grip + i * step);
+    EXPECT_TRUE(drag->isActive());
+    view->key(Qt::Key_Escape);
+    EXPECT_FALSE(drag->isActive());
+    view->release(grip + 8 * step);
+    EXPECT_EQ(heard(), before);
+  }
+
   // It stays when it is let go beside the text, and when something else takes the pointer.
   const int to = wordAt("program");
   const QPoint gap = (at(to) + at(to - 1)) / 2;
   const int stays = imported()->words.start;
-  ImportDrag* const drag = openEditor()->viewer()->imports();
   for (const bool isTaken : {false, true}) {
     const auto taking = QObject::connect(drag, &ImportDrag::markChanged, view->root(), [&] {
       if (isTaken) view->root()->grabMouse();

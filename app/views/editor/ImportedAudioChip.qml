@@ -19,21 +19,15 @@ MouseArea {
     /// Words on both sides of it are, too: it goes with them.
     property bool selected
 
-    readonly property bool lifted: lift.carries || gripLift.carries
+    readonly property bool lifted: hand.carries && hand.lifts
 
     function partAt(x: real): real {
         return root.width > 6 ? Math.max(0, Math.min(1, (x - 3) / (root.width - 6))) : 0;
     }
-    component Lift: CarryHandler {
-        onPickedUp: root.viewer.imports.start(root.segment.index)
-        onPutDown: root.viewer.imports.drop()
-        onGivenUp: root.viewer.imports.cancel()
-        onMoved: at => root.viewer.imports.move(at)
-    }
 
     objectName: "importedAudio"
     implicitHeight: 48
-    cursorShape: scrub.active ? Qt.ClosedHandCursor : Qt.ArrowCursor
+    cursorShape: hand.carries && !hand.lifts ? Qt.ClosedHandCursor : Qt.ArrowCursor
     opacity: root.lifted ? 0.3 : 1
     Accessible.role: Accessible.Button
     Accessible.name: sound.name
@@ -57,21 +51,22 @@ MouseArea {
     HoverHandler {
         id: hover
     }
-    DragHandler {
-        id: scrub
+    // Its first pull decides once what is in the hand: the sound, or the place from which it is heard.
+    CarryHandler {
+        id: hand
 
-        target: null
-        yAxis.enabled: false
-        enabled: sound.seekable
-        onCentroidChanged: if (scrub.active)
-            sound.scrub(root.partAt(scrub.centroid.position.x))
-        onActiveChanged: if (!scrub.active)
-            sound.endScrub()
-    }
-    Lift {
-        id: lift
+        property bool lifts: false
 
-        xAxis.enabled: false
+        onPickedUp: {
+            const pressed = hand.centroid.pressPosition;
+            const way = Qt.vector2d(hand.centroid.position.x - pressed.x, hand.centroid.position.y - pressed.y);
+            hand.lifts = !sound.seekable || Math.abs(way.y) > Math.abs(way.x) || grip.contains(root.mapToItem(grip, pressed));
+            if (hand.lifts)
+                root.viewer.imports.start(root.segment.index);
+        }
+        onMoved: at => hand.lifts ? root.viewer.imports.move(at) : sound.scrub(root.partAt(root.mapFromItem(null, at).x))
+        onPutDown: hand.lifts ? root.viewer.imports.drop() : sound.endScrub()
+        onGivenUp: hand.lifts ? root.viewer.imports.cancel() : sound.endScrub()
     }
     Rectangle {
         id: body
@@ -147,10 +142,6 @@ MouseArea {
         icon: "drag_gripper"
         tooltip: "Drag to position in transcript"
         draggable: true
-
-        Lift {
-            id: gripLift
-        }
     }
     OrvoText {
         anchors.verticalCenter: parent.verticalCenter
@@ -233,7 +224,7 @@ MouseArea {
     }
     // Under the pointer while it is on its way.
     Rectangle {
-        readonly property point at: gripLift.active ? gripLift.centroid.scenePosition : lift.centroid.scenePosition
+        readonly property point at: hand.centroid.scenePosition
 
         parent: root.Window.contentItem
         x: at.x + 14
