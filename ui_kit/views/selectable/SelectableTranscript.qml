@@ -78,6 +78,25 @@ TranscriptSurface {
             correction: root.correction
         }
     }
+    // It lets presses through to the words below it.
+    Lazy {
+        readonly property real lowest: root.height - root.bottomPadding - height - 8
+        readonly property bool hasPlace: root.typingPlace.width > 0
+
+        z: 2
+        x: Math.max(8, Math.min(root.width - width - 8, (hasPlace ? root.typingPlace.x + root.typingPlace.width / 2 : root.width / 2) - width / 2))
+        y: hasPlace ? Math.max(8, Math.min(lowest, root.typingPlace.y + root.typingPlace.height + 8)) : lowest
+        active: root.correction.refusal !== ""
+
+        TooltipBox {
+            objectName: "typingRefusal"
+            text: root.correction.refusal
+            Accessible.role: Accessible.AlertMessage
+            Accessible.name: text
+            onTextChanged: if (text !== "")
+                Speech.say(text)
+        }
+    }
     TrimHandle {
         place: root.trimStart
     }

@@ -10,7 +10,8 @@
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
-constexpr qint64 kLimitPause = 4000;
+constexpr Milliseconds kReading{4000};
+const QString kTooMany = QStringLiteral("You can correct up to 3 words\n");
 constexpr qsizetype kLongestPaste = 1000;
 }  // namespace
 
@@ -20,7 +21,7 @@ bool InlineCorrection::begin(const ShownTranscript& transcript, WordRange words,
   const QString text = TranscriptUtils::correctionText(transcript, words);
   if (text.isEmpty()) return false;
   if (!isWithinCorrectWordLimit(text)) {
-    showLimit(QStringLiteral("Select no more than three words at a time to make a correction."));
+    refuse(kTooMany + QStringLiteral("Select no more than three words at a time to make a correction."));
     return true;
   }
   words_ = words;
@@ -54,7 +55,7 @@ void InlineCorrection::follow(const ShownTranscript& transcript, const ShownTran
     if (word) spokenAnew_.insert(transcript.segmentOf(*word));
   }
   if (!isOpen()) return;
-  if (words.isEmpty()) return cancel();
+  if (words.isEmpty()) return interrupt();
   words_ = words;
   segment_ = transcript.segmentOf(words.start);
 }
@@ -115,8 +116,15 @@ void InlineCorrection::cancel() {
   if (isOpen()) close();
 }
 
+void InlineCorrection::interrupt() {
+  if (!isOpen()) return;
+  close();
+  Q_EMIT interrupted();
+}
+
 void InlineCorrection::close() {
   openings_.invalidate();
+  endRefusal();
   words_ = {};
   Q_EMIT openChanged();
 }
@@ -126,8 +134,19 @@ QString InlineCorrection::clipboardText() {
 }
 
 void InlineCorrection::explainLimit(bool pasted) {
-  showLimit(pasted ? QStringLiteral("Paste no more than three words at a time to make a correction.")
-                   : QStringLiteral("Type no more than three words at a time to make a correction."));
+  refuse(kTooMany + (pasted
+                         ? QStringLiteral("Paste no more than three words at a time to make a correction.")
+                         : QStringLiteral("Type no more than three words at a time to make a correction.")));
+}
+
+void InlineCorrection::explainSelecting() {
+  refuse(QStringLiteral("Nothing is selected\nDouble-click a word, or drag over a few, to correct them."));
+}
+
+void InlineCorrection::explainTyping() {
+  if (refusal_.isEmpty())
+    refuse(QStringLiteral(
+        "You were typing\nClick, or press an arrow key, before this key edits or plays again."));
 }
 
 bool InlineCorrection::takesPasted(const QString& text) {
@@ -136,10 +155,14 @@ bool InlineCorrection::takesPasted(const QString& text) {
   return false;
 }
 
-void InlineCorrection::showLimit(const QString& message) {
-  if (clock_.elapsed() < quietUntil_) return;
-  quietUntil_ = clock_.elapsed() + kLimitPause;
-  OrvoToast::show(message, {.title = QStringLiteral("You can correct up to 3 words")});
+void InlineCorrection::refuse(const QString& why) {
+  untilRead_ = clock_.startTimer(kReading, [this] { endRefusal(); });
+  if (std::exchange(refusal_, why) != why) Q_EMIT refusalChanged();
+}
+
+void InlineCorrection::endRefusal() {
+  untilRead_.reset();
+  if (!std::exchange(refusal_, QString()).isEmpty()) Q_EMIT refusalChanged();
 }
 
 QValidator::State CorrectionValidator::validate(QString& input, int&) const {

@@ -32,6 +32,8 @@ class InlineCorrection : public QObject {
   /// Stays as it is for the next correction in the same segment.
   Q_PROPERTY(bool regenerateAudio READ regenerateAudio WRITE setRegenerateAudio NOTIFY textChanged)
   Q_PROPERTY(TranscriptMenuStrings strings READ strings NOTIFY openChanged)
+  /// Why what was typed changes nothing. Empty once it could be read.
+  Q_PROPERTY(QString refusal READ refusal NOTIFY refusalChanged)
 
  public:
   explicit InlineCorrection(Clock& clock) : clock_(clock) {}
@@ -56,9 +58,17 @@ class InlineCorrection : public QObject {
   /// Corrects every place where the words stand, or says why it can't.
   Q_INVOKABLE void submitAll();
   Q_INVOKABLE void cancel();
+  /// Its words go, or go out of sight, while somebody may be typing.
+  void interrupt();
   /// What the clipboard has for one line.
   Q_INVOKABLE static QString clipboardText();
   Q_INVOKABLE void explainLimit(bool pasted);
+  /// Says that a correction needs words.
+  void explainSelecting();
+  /// Says why a key that belongs to what was typed did nothing else.
+  void explainTyping();
+  void endRefusal();
+  const QString& refusal() const { return refusal_; }
   /// Whether the field may hold this after a paste. Says so when it may not.
   Q_INVOKABLE bool takesPasted(const QString& text);
 
@@ -67,6 +77,8 @@ class InlineCorrection : public QObject {
   void textChanged();
   /// It ended with an edit: the selection goes too.
   void submitted();
+  void interrupted();
+  void refusalChanged();
   // For the field, from keys and menus of the window
   void undoRequested();
   void redoRequested();
@@ -83,7 +95,7 @@ class InlineCorrection : public QObject {
   QString allTooltip() const;
   QString allBlockedReason() const;
   Task<> countOccurrences();
-  void showLimit(const QString& message);
+  void refuse(const QString& why);
   void close();
 
   Clock& clock_;
@@ -96,7 +108,8 @@ class InlineCorrection : public QObject {
   std::optional<int> occurrences_;
   int segment_ = -1;
   QSet<int> spokenAnew_;  ///< segments
-  qint64 quietUntil_ = 0;
+  QString refusal_;
+  Clock::Timer untilRead_;
   Generation openings_;
 };
 

@@ -99,6 +99,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   connect(&menus_, &SelectionMenus::shownChanged, this, &TranscriptSurface::placed);
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::placed);
   connect(&correction_, &InlineCorrection::openChanged, this, &TranscriptSurface::updateField);
+  connect(&correction_, &InlineCorrection::refusalChanged, this, &TranscriptSurface::placed);
   connect(&correction_, &InlineCorrection::submitted, this, [this] { selection_.clear(); });
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::updateEmphasis);
   connect(&trim_, &TrimDrag::changed, this, &QQuickItem::polish);
@@ -449,10 +450,12 @@ QRectF TranscriptSurface::placeOf(WordRange words) {
 }
 
 QRectF TranscriptSurface::selectionPlace() {
-  const WordRange words = selection_.selection();
+  return placeOrEdge(selection_.selection());  // There the menu waits for its words.
+}
+
+QRectF TranscriptSurface::placeOrEdge(WordRange words) {
   const QRectF place = placeOf(words);
   if (!place.isEmpty() || words.isEmpty()) return place;
-  // The menu waits at the edge behind which its words have gone.
   const bool isAbove = flow_.lineTop(words.start) < columnY(0);
   return mapRectToScene({width() / 2, isAbove ? 0 : height(), 1, 1});
 }
@@ -465,6 +468,13 @@ QRectF TranscriptSurface::editPlace() {
 
 QRectF TranscriptSurface::fieldPlace() {
   return correction_.isOpen() ? fromColumn(flow_.spanRect(flow_.field().start, InlineSpan::Field)) : QRectF();
+}
+
+QRectF TranscriptSurface::typingPlace() {
+  if (correction_.isOpen()) return fieldPlace();
+  const WordRange words =
+      selection_.hasSelection() ? selection_.selection() : caretOrPlayhead().value_or(WordRange());
+  return mapRectFromScene(placeOrEdge(words));
 }
 
 QRectF TranscriptSurface::handlePlace(TrimDrag::Edge edge) const {
@@ -547,7 +557,7 @@ void TranscriptSurface::scrollTo(double y, ScrolledBy by) {
   y = std::clamp(y, 0.0, std::max(0.0, contentHeight() - height()));
   if (by == ScrolledBy::User) {
     menus_.dismissContextMenuKeepSelection();
-    correction_.cancel();
+    correction_.interrupt();
   }
   if (y == contentY_) return;
   contentY_ = y;
@@ -694,7 +704,7 @@ void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
 // Input methods: a letter that is composed begins a correction, as a typed one does.
 
 void TranscriptSurface::inputMethodEvent(QInputMethodEvent* event) {
-  if (!event->commitString().isEmpty()) beginCorrection(event->commitString());
+  if (!event->commitString().isEmpty()) Q_EMIT typed(event->commitString());
   event->accept();
 }
 

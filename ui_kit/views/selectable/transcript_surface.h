@@ -51,6 +51,8 @@ class TranscriptSurface : public ComposingItem {
   Q_PROPERTY(QRectF editPlace READ editPlace NOTIFY placed)
   /// In the item itself.
   Q_PROPERTY(QRectF fieldPlace READ fieldPlace NOTIFY placed)
+  /// The words at which one types, or the edge behind which they are.
+  Q_PROPERTY(QRectF typingPlace READ typingPlace NOTIFY placed)
   Q_PROPERTY(double fieldWidth READ fieldWidth WRITE setFieldWidth NOTIFY placed)
   Q_PROPERTY(QRectF trimStart READ trimStart NOTIFY placed)
   Q_PROPERTY(QRectF trimEnd READ trimEnd NOTIFY placed)
@@ -159,6 +161,8 @@ class TranscriptSurface : public ComposingItem {
   void placed();
   /// The pointer is at a pause, whose name it will show.
   void pauseHovered(int word);
+  /// An input method has put letters together.
+  void typed(const QString& text);
   /// A pause's counter is to open.
   void pauseAdjustRequested(int word);
 
@@ -197,6 +201,9 @@ class TranscriptSurface : public ComposingItem {
   void setMarker(QQmlComponent* component);
   QRectF selectionPlace();
   QRectF fieldPlace();
+  QRectF typingPlace();
+  /// In the window, as the next one.
+  QRectF placeOrEdge(WordRange words);
   double fieldWidth() const { return fieldWidth_; }
   void setFieldWidth(double width);
   QRectF trimStart() const { return handlePlace(TrimDrag::Edge::Start); }

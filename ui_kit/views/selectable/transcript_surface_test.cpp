@@ -338,21 +338,3 @@ TEST_F(Surface, WordsThatArriveEndADragOfADeletionsHandle) {
   view.release(at(3));
   EXPECT_EQ(actions.log.take(), (QStringList{"trimMoved 1 1-3", "trimCancelled 1"}));
 }
-
-TEST_F(Surface, AComposedLetterBeginsACorrection) {
-  show("one cafe two");
-  view.click(at(1));
-  surface.selection().select({1, 2});
-  EXPECT_TRUE(surface.hasActiveFocus());
-  EXPECT_FALSE(isTyping(&view.window()));
-  QInputMethodQueryEvent asked(Qt::ImEnabled);
-  QCoreApplication::sendEvent(&surface, &asked);
-  EXPECT_TRUE(asked.value(Qt::ImEnabled).toBool());
-  QInputMethodEvent composed;
-  composed.setCommitString("é");
-  QCoreApplication::sendEvent(&surface, &composed);
-  ASSERT_TRUE(view.waitFor([&] { return view.find("correctionInput"); }));
-  EXPECT_EQ(surface.correction()->text(), "é");
-  view.type("t");
-  EXPECT_EQ(surface.correction()->text(), "ét");
-}

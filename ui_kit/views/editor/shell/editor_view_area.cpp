@@ -86,9 +86,13 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
   start_->setWindow(window);
   keys_.reset();
   leftKeys_.reset();
+  disconnect(presses_);
   if (!window) return;
   connect(window, &QQuickWindow::activeFocusItemChanged, this, &EditorViewArea::takeFocusBack,
           Qt::QueuedConnection);
+  presses_ = connect(WindowServices::of(window).presses, &PressMonitor::pressed, this, [this] {
+    if (viewer_) viewer_->keys().endTyping();
+  });
   const auto use = [this](const QKeyEvent& key, bool typing) {
     return !typing && isVisible() && region_ && region_->hasActiveFocus() &&
            (start_->keep(key) || commands_->useKey(key));

@@ -140,6 +140,7 @@ class EditorViewArea : public QQuickItem {
   QPointer<QQuickItem> region_;
   QPointer<QQuickWindow> entered_;
   KeyRouter::Registration keys_, leftKeys_;  ///< The others are those that a control left.
+  QMetaObject::Connection presses_;
   bool isLeaving_ = false;
   /// While it saves.
   struct LastWait {

@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 #include <QSignalSpy>
 
+#include "testing/fake_engine.h"
 #include "testing/spoken_texts.h"
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/shell/testing/shown_editor.h"
@@ -271,6 +272,110 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
     letTimersRun();
     EXPECT_EQ(edits(), expected);
   }
+}
+
+TEST_F(HandOnTheText, WhoTypesLettersIsTypingUntilTheNextClickOrArrow) {
+  struct Project {
+    PlaybackSnapshot playback;
+  };
+  FakeEngine engine;
+  engine.on<editor_operation::playbackSnapshot>([](Project& project) { return project.playback; });
+  engine.on<editor_operation::playAudio>([](Project&) {});
+  engine.on<editor_operation::pauseAudio>([](Project&) {});
+  engine.on<editor_operation::seekAudio>([](Project&, double, Reply<void> reply) { reply(); });
+  open();
+  timeline.handle = engine.handle<OrvoEditorHandle>(std::make_shared<Project>());
+  const auto isPlayed = [&] { return document.log.take().contains("takePlayback"); };
+  const auto notice = [&] {
+    const QQuickItem* notice = view->find("typingRefusal");
+    return notice ? notice->property("text").toString() : QString();
+  };
+  const struct {
+    const char* what;
+    std::function<void()> type;
+    QString notice;
+  } cases[] = {{"over a passage",
+                [&] {
+                  view->drag(at(1), at(5));
+                  view->type("say");
+                },
+                "Select no more than three words"},
+               {"at a word that was only clicked",
+                [&] {
+                  view->click(at(3));
+                  view->type("say");
+                },
+                "Nothing is selected"},
+               {"in a correction that a turn of the wheel has closed",
+                [&] {
+                  view->doubleClick(at(3));
+                  view->type("say");
+                  view->wheel("transcriptText", {0, -120});
+                  EXPECT_TRUE(view->waitFor([&] { return !view->find("correctionInput"); }));
+                  view->wheel("transcriptText", {0, 120});
+                },
+                ""}};
+  for (const auto& [what, type, said] : cases) {
+    SCOPED_TRACE(what);
+    show("ann: one two three four five six seven " + QStringLiteral("some words ").repeated(2000));
+    type();
+    EXPECT_TRUE(notice().contains(said)) << notice().toStdString();
+    if (!said.isEmpty()) {
+      const double below = view->item("typingRefusal")->mapToScene({0, 0}).y() - at(3).y();
+      EXPECT_GT(below, 0);
+      EXPECT_LT(below, 60);
+    }
+    document.log.take();
+    for (const Qt::Key key : {Qt::Key_Backspace, Qt::Key_Space, Qt::Key_Return, Qt::Key_Backspace})
+      view->key(key);
+    letTimersRun();
+    EXPECT_EQ(edits(), QStringList());
+    EXPECT_FALSE(isPlayed());
+    EXPECT_NE(notice(), "");
+
+    // Then keys mean words again.
+    view->click(at(3));
+    EXPECT_TRUE(view->waitFor([&] { return notice().isEmpty(); }));
+    view->key(Qt::Key_Space);
+    EXPECT_TRUE(view->waitFor(isPlayed));
+    view->key(Qt::Key_Backspace);
+    EXPECT_TRUE(view->waitFor([&] { return edits() == QStringList{"deleteAtIndices 2-2 2"}; }));
+  }
+
+  // A correction that one has ended is typed.
+  show("ann: one two three four");
+  view->doubleClick(at(1));
+  view->type("TWO");
+  view->key(Qt::Key_Return);
+  view->key(Qt::Key_Space);
+  EXPECT_TRUE(view->waitFor(isPlayed));
+}
+
+TEST_F(HandOnTheText, AComposedLetterIsTyped) {
+  open();
+  const auto compose = [&](const QString& letter) {
+    QInputMethodQueryEvent asked(Qt::ImEnabled);
+    QCoreApplication::sendEvent(&surface(), &asked);
+    EXPECT_TRUE(asked.value(Qt::ImEnabled).toBool());
+    QInputMethodEvent composed;
+    composed.setCommitString(letter);
+    QCoreApplication::sendEvent(&surface(), &composed);
+  };
+  show("ann: one cafe two three four");
+  view->doubleClick(at(1));
+  EXPECT_TRUE(surface().hasActiveFocus());
+  EXPECT_FALSE(isTyping(&view->window()));
+  compose("é");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+  view->type("t");
+  EXPECT_EQ(surface().correction()->text(), "ét");
+
+  show("ann: one cafe two three four");
+  view->drag(at(0), at(4));
+  compose("é");
+  view->key(Qt::Key_Backspace);
+  letTimersRun();
+  EXPECT_EQ(edits(), QStringList());
 }
 
 TEST_F(HandOnTheText, AStruckWordIsOpenedByAClickAtItsEnd) {

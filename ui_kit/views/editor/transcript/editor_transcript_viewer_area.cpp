@@ -97,7 +97,7 @@ void EditorTranscriptViewerArea::makeParts() {
   connect(surface_, &TranscriptSurface::aimedAtChanged, this, draw);  // What waited goes on.
   connect(scroll_.get(), &ScrollOwnership::ownerChanged, this, [this] {
     // Whoever goes to another place leaves what they correct, as with the wheel.
-    if (scroll_->owner() == ScrollOwner::TopicJump) surface_->correction()->cancel();
+    if (scroll_->owner() == ScrollOwner::TopicJump) surface_->correction()->interrupt();
   });
 
   connect(topics_.get(), &Topics::told, this, &EditorTranscriptViewerArea::topicsTold);

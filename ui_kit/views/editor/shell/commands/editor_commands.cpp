@@ -37,7 +37,7 @@ bool EditorCommands::isEnabled(EditorCommand command) const {
 
 bool EditorCommands::useKey(const QKeyEvent& event) {
   if (const auto command = EditorKeys::commandFor(event)) {
-    run(*command);
+    if (!viewer_ || !viewer_->keys().isTyped(*command)) run(*command);
     return true;
   }
   const QString text = EditorKeys::typedText(event);

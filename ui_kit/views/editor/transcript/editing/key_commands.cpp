@@ -13,6 +13,14 @@ bool goesElsewhere(EditorCommand command) {
 }
 }  // namespace
 
+KeyCommands::KeyCommands(TranscriptViewerDelegate& delegate, TranscriptSurface& surface,
+                         std::shared_ptr<SelectionActions> actions,
+                         std::shared_ptr<TranscriptClipboard> clipboard)
+    : delegate_(delegate), surface_(surface), actions_(std::move(actions)), clipboard_(std::move(clipboard)) {
+  connect(&surface, &TranscriptSurface::typed, this, &KeyCommands::handleTypedText);
+  connect(surface.correction(), &InlineCorrection::interrupted, this, [this] { isTyping_ = true; });
+}
+
 bool KeyCommands::run(EditorCommand command) {
   surface_.hand().endClicks();
   if (goesElsewhere(command)) surface_.openEdit()->close();  // As a click elsewhere does.
@@ -63,6 +71,29 @@ bool KeyCommands::run(EditorCommand command) {
     default:
       return false;
   }
+}
+
+// Typing
+
+bool KeyCommands::handleTypedText(const QString& text) {
+  surface_.hand().endClicks();
+  surface_.openEdit()->close();
+  const bool isUsed = surface_.beginCorrection(text);
+  isTyping_ = !hasActiveCorrection();
+  if (!isUsed) surface_.correction()->explainSelecting();
+  return isUsed;
+}
+
+bool KeyCommands::isTyped(EditorCommand command) {
+  using enum EditorCommand;
+  if (command != Backspace && command != TogglePlayback && command != Enter) endTyping();
+  if (isTyping_) surface_.correction()->explainTyping();
+  return isTyping_;
+}
+
+void KeyCommands::endTyping() {
+  isTyping_ = false;
+  surface_.correction()->endRefusal();
 }
 
 // What they work on

@@ -14,11 +14,7 @@ class KeyCommands : public CubitBase {
 
  public:
   KeyCommands(TranscriptViewerDelegate& delegate, TranscriptSurface& surface,
-              std::shared_ptr<SelectionActions> actions, std::shared_ptr<TranscriptClipboard> clipboard)
-      : delegate_(delegate),
-        surface_(surface),
-        actions_(std::move(actions)),
-        clipboard_(std::move(clipboard)) {}
+              std::shared_ptr<SelectionActions> actions, std::shared_ptr<TranscriptClipboard> clipboard);
 
   /// Runs a command of the transcript. False also for those of others.
   bool run(EditorCommand command);
@@ -51,12 +47,12 @@ class KeyCommands : public CubitBase {
   std::function<WordRange()> markedElsewhere = [] { return WordRange(); };
 
   bool handleMenuAction(TranscriptMenuAction action);
-  /// A letter was typed: it takes the place of the selected words.
-  bool handleTypedText(const QString& text) {
-    surface_.hand().endClicks();
-    surface_.openEdit()->close();  // Enter belongs to the letters before it.
-    return surface_.beginCorrection(text);
-  }
+  /// A letter was typed: it takes the place of the selected words. Where it can't, the notice there says why.
+  bool handleTypedText(const QString& text);
+  /// Who types letters is typing until the next click or another key, also where no field takes them: this
+  /// one belongs to them, and edits and plays nothing.
+  bool isTyped(EditorCommand command);
+  void endTyping();
   void clearSelection() { surface_.menus()->hideContextMenu(); }
 
  Q_SIGNALS:
@@ -90,4 +86,5 @@ class KeyCommands : public CubitBase {
   TranscriptSurface& surface_;
   std::shared_ptr<SelectionActions> actions_;
   std::shared_ptr<TranscriptClipboard> clipboard_;
+  bool isTyping_ = false;
 };
