@@ -59,6 +59,7 @@ HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancel
   HeardSpeech result;
   std::vector<VoicePrint> prints;
   for (const auto& [start, heard] : stretches) {
+    if (!heard.words.isEmpty() && !result.words.isEmpty()) result.cuts.push_back(result.words.size());
     result.words += heard.words;
     prints.insert(prints.end(), heard.prints.begin(), heard.prints.end());
   }

@@ -25,6 +25,8 @@ StretchLength SpeechRecognizer::stretchLength() {
   return Vosk::isInstalled() ? StretchLength{20, 40} : StretchLength{8, 15};
 }
 
+bool SpeechRecognizer::writesSigns() { return false; }
+
 QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
   const QString english = QStringLiteral("en");
   // Pocketsphinx doubts English as much as any other.
