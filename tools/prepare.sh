@@ -42,7 +42,7 @@ install_missing() {
 }
 
 install_packages() {
-  local wanted stamp=build/.packages recognizer=$HOME/.cache/tambrel_build/recognizer
+  local wanted stamp=build/.packages recognizer=$HOME/.cache/tambrel_build/moonshine
   wanted=$(grep -v '^#' tools/packages.txt | tr -s ' \n' ' ')
   if cmp -s tools/recognizer.sha256 "$recognizer/recognizer.sha256"; then recognizer=; fi
   # Only where it is missing: Debian's clashes with a Node.js from elsewhere.
@@ -53,7 +53,7 @@ install_packages() {
     echo "$wanted" >"$stamp"
   fi
   [ -n "$recognizer" ] || return 0
-  echo "Fetching the speech recogniser (74 MB) ..."
+  echo "Fetching the speech recogniser (85 MB) ..."
   tools/install_recognizer >build/recognizer.log 2>&1 ||
     echo "It can't be fetched now (build/recognizer.log says why). The back end hears without it, and gets more words wrong."
 }

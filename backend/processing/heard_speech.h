@@ -6,8 +6,8 @@
 /// What was said in a recording, and by how many voices.
 struct HeardSpeech {
   QList<SpokenWord> words;  ///< Each with the number of its speaker.
-  /// The words at which the recogniser began anew, in the midst of a sentence, too: the full stop before one of
-  /// them, and its capital, say nothing.
+  /// The words at which the recogniser began anew, in the midst of a sentence, too: the full stop before one
+  /// of them, and its capital, say nothing.
   std::vector<qsizetype> cuts;
   std::vector<VoicePrint> speakers;
 };

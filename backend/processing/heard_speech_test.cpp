@@ -6,8 +6,8 @@
 #include <random>
 
 #include "backend/speech/known_voices.h"
+#include "backend/speech/moonshine.h"
 #include "backend/speech/speech_recognizer.h"
-#include "backend/speech/vosk.h"
 #include "backend/testing/real_speech.h"
 #include "testing/spoken_file.h"
 #include "testing/temporary_folder.h"
@@ -85,7 +85,7 @@ TEST(HeardSpeech, NothingIsHeardWhereNobodySpeaks) {
 }
 
 TEST(HeardSpeech, NoisyEnglishIsNotTakenForAnotherLanguage) {
-  if (!Vosk::isInstalled()) GTEST_SKIP() << "Vosk isn't installed";
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   RecordedSpeech noisy;
   for (const RecordedSpeech& sentence : sentencesOf("librivox")) append(noisy, sentence);
   std::minstd_rand random;

@@ -201,7 +201,7 @@ ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
   HeardSpeech heard = hearSpeech(audio, [&] { return isUnwanted(recording); });
   if (isUnwanted(recording)) return {};
   const QList<SpokenWord> spoken = heard.words;
-  punctuate(heard.words);
+  if (!SpeechRecognizer::writesSigns()) punctuate(heard.words);
   Transcript transcript{SpeechRecognizer::languageOf(spoken), audio.milliseconds(),
                         voices_.idsOf(recording.owner, recording.id, heard.speakers), heard.words};
   std::optional<English> english;  // Loaded only for a recording that is long enough.

@@ -153,26 +153,6 @@ void convert(const QString& source, QFile& target, const std::function<bool()>& 
   main.run(isCancelled);
 }
 
-constexpr size_t kQuiet = kSpeechRate / 5;
-
-/// The middle of the quietest fifth of a second after the shortest length.
-size_t quietestCut(const SpeechSamples& samples, size_t shortest) {
-  qint64 sum = 0, lowest = 0;
-  size_t best = shortest;
-  for (size_t i = shortest; i < samples.size(); i++) {
-    sum += std::abs(int(samples[i]));
-    if (i < shortest + kQuiet) {
-      lowest = sum;
-      continue;
-    }
-    sum -= std::abs(int(samples[i - kQuiet]));
-    if (sum >= lowest) continue;
-    lowest = sum;
-    best = i - kQuiet / 2;
-  }
-  return best;
-}
-
 }  // namespace
 
 SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled)
@@ -191,12 +171,11 @@ SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::
 }
 
 SpeechSamples SpeechAudio::nextStretch(StretchLength length, qint64* start) {
-  const size_t longest = size_t(length.longest) * kSpeechRate;
-  SpeechSamples samples(longest);
+  SpeechSamples samples(size_t(length.longest) * kSpeechRate);
   file_.seek(next_ * 2);
   const qint64 read = file_.read(reinterpret_cast<char*>(samples.data()), qint64(samples.size()) * 2);
   samples.resize(size_t(std::max<qint64>(0, read) / 2));
-  if (samples.size() == longest) samples.resize(quietestCut(samples, size_t(length.shortest) * kSpeechRate));
+  samples.resize(endOfStretch(samples, length));
   *start = next_;
   next_ += qint64(samples.size());
   return samples;

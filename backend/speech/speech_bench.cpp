@@ -2,37 +2,54 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include <QProcess>
 #include <fstream>
 #include <random>
 
 #include "backend/speech/english.h"
+#include "backend/speech/moonshine.h"
 #include "backend/speech/outline.h"
 #include "backend/speech/speakers.h"
 #include "backend/speech/speech_recognizer.h"
 #include "backend/speech/sphinx_recognizer.h"
 #include "backend/speech/stock_voice.h"
-#include "backend/speech/vosk.h"
 #include "backend/testing/real_speech.h"
+#include "core/files/files.h"
 #include "testing/recorded_sound.h"
 
 namespace {
 
-RecordedSpeech reader() {
-  RecordedSpeech all;
-  for (const RecordedSpeech& sentence : sentencesOf("librivox"))
-    all.insert(all.end(), sentence.begin(), sentence.end());
-  return all;
+struct Reading {
+  RecordedSpeech sound;
+  QString text;
+};
+
+RecordedSpeech decoded(const QString& path) {
+  QProcess program;
+  program.start("ffmpeg", {"-v", "error", "-i", path, "-ac", "1", "-ar", QString::number(kSpeechRate), "-f",
+                           "s16le", "-"});
+  program.waitForFinished(-1);
+  const QByteArray bytes = program.readAllStandardOutput();
+  RecordedSpeech sound(size_t(bytes.size()) / 2);
+  std::memcpy(sound.data(), bytes.constData(), sound.size() * 2);
+  return sound;
 }
 
-/// Minutes in which nothing is said twice: who hears the same again is faster.
-RecordedSpeech announcements() {
-  RecordedSpeech all;
-  const QDir folder(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison"));
-  for (const QString& name :
-       folder.entryList({QStringLiteral("*.g722")}, QDir::Files, QDir::Size).first(16)) {
-    const RecordedSpeech one = asSpeech(decodeRecording(folder.filePath(name), 0, 60));
-    all.insert(all.end(), one.begin(), one.end());
-  }
+/// Of the folder that SPEECH names, each sound that has its words beside it in a text of the same name. Else
+/// a minute of one reader.
+std::vector<Reading> readings() {
+  std::vector<Reading> all;
+  const QDir folder(qEnvironmentVariable("SPEECH"));
+  if (qEnvironmentVariableIsSet("SPEECH"))
+    for (const QFileInfo& file : folder.entryInfoList(QDir::Files, QDir::Name))
+      if (const QString text = folder.filePath(file.completeBaseName() + ".txt");
+          file.suffix() != "txt" && QFile::exists(text))
+        all.push_back({decoded(file.filePath()), QString::fromUtf8(readFile(text))});
+  if (!all.empty()) return all;
+  Reading& reading = all.emplace_back();
+  reading.text = kReadSentences.join(u' ');
+  for (const RecordedSpeech& sentence : sentencesOf("librivox"))
+    reading.sound.insert(reading.sound.end(), sentence.begin(), sentence.end());
   return all;
 }
 
@@ -73,51 +90,57 @@ double megabytes() {
   return double(resident) * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
-QStringList textsOf(const QList<SpokenWord>& words) {
-  QStringList texts;
-  for (const SpokenWord& word : words) texts += word.text;
-  return texts;
+double processorSeconds() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  const auto seconds = [](const timeval& time) { return double(time.tv_sec) + double(time.tv_usec) / 1e6; };
+  return seconds(usage.ru_utime) + seconds(usage.ru_stime);
 }
 
-/// Both recognisers hear the same: the older one gives the figures that Vosk has to beat.
+/// Both hear the same: the fallback gives the figures that Moonshine has to beat.
 std::unique_ptr<SpeechRecognizer> recognizerOf(benchmark::State& state) {
-  const bool isOlder = state.range(0) == 1;
-  state.SetLabel(isOlder ? "pocketsphinx" : "Vosk");
-  if (isOlder) return std::make_unique<SphinxRecognizer>();
-  if (!Vosk::isInstalled()) state.SkipWithError("Vosk isn't installed");
+  const bool isFallback = state.range(0) == 1;
+  state.SetLabel(isFallback ? "pocketsphinx" : "Moonshine");
+  if (isFallback) return std::make_unique<SphinxRecognizer>();
+  if (!Moonshine::installed()) state.SkipWithError("Moonshine isn't installed");
   return SpeechRecognizer::create();
 }
 
 /// Hears stretch by stretch, as the back end does.
 QList<SpokenWord> wordsOf(SpeechRecognizer& recognizer, SpeechView sound) {
-  constexpr size_t longest = 25 * kSpeechRate;
   QList<SpokenWord> words;
-  for (size_t at = 0; at < sound.size(); at += longest) {
-    const SpeechView stretch = sound.subspan(at, std::min(sound.size() - at, longest));
+  while (!sound.empty()) {
+    const SpeechView stretch = sound.first(endOfStretch(sound, SpeechRecognizer::stretchLength()));
     const QList<SpokenWord> heard = recognizer.words(stretch);
     benchmark::DoNotOptimize(printsOfWords(stretch, heard));
     words += heard;
+    sound = sound.subspan(stretch.size());
   }
   return words;
 }
 
-/// Goal: 12 times real time, 25 % of a reader's words wrong, and 200 MB a thread.
-void hearARecording(benchmark::State& state) {
-  const RecordedSpeech sound = announcements();
-  const QStringList said = kReadSentences.join(u' ').split(u' ');
-  Dictation::create();  // What all share.
-  static const double before = mostMegabytes();
+/// Goal: 5 % of the words wrong, no hesitation that isn't there, and 5.4 s of the processor for a minute.
+void hearReaders(benchmark::State& state) {
+  const std::vector<Reading> all = readings();
   const auto recognizer = recognizerOf(state);
-  for (auto _ : state) wordsOf(*recognizer, sound);
-  state.counters["% wrong"] =
-      100 * double(wrongWords(said, textsOf(wordsOf(*recognizer, reader())))) / double(said.size());
-  state.counters["times real time"] =
-      benchmark::Counter(double(sound.size()) / kSpeechRate, benchmark::Counter::kIsIterationInvariantRate);
-  state.counters["MB"] = mostMegabytes() - before;
+  double minutes = 0, said = 0, wrong = 0, hesitations = 0;
+  const double start = processorSeconds();
+  for (auto _ : state)
+    for (const Reading& reading : all) {
+      QList<SpokenWord> words = wordsOf(*recognizer, reading.sound);
+      hesitations += double(words.removeIf([](const SpokenWord& word) { return word.text == "uh"; }));
+      said += double(plainWords(reading.text).size());
+      wrong += double(wrongWords(reading.text, textOf(words)));
+      minutes += double(reading.sound.size()) / kSpeechRate / 60;
+    }
+  state.counters["% wrong"] = 100 * wrong / said;
+  state.counters["uh"] = hesitations;
+  state.counters["s of CPU a minute"] = (processorSeconds() - start) / minutes;
+  state.counters["MB at most"] = mostMegabytes();
 }
-BENCHMARK(hearARecording)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(hearReaders)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-/// Goal: 20 words in five minutes.
+/// Goal: none.
 void hearMusic(benchmark::State& state) {
   const auto recognizer = recognizerOf(state);
   double words = 0, hesitations = 0;
@@ -141,7 +164,9 @@ void placeWords(benchmark::State& state) {
         std::memcpy(sound.data(), take.sound.constData(), sound.size() * 2);
         for (const SpokenWord& heard : recognizer->words(sound))
           for (const SpokenWord& said : take.words) {
-            if (heard.text != said.text || heard.start >= said.end || heard.end <= said.start) continue;
+            if (plainWords(heard.text) != plainWords(said.text) || heard.start >= said.end ||
+                heard.end <= said.start)
+              continue;
             borders += 2;
             right += (std::abs(heard.start - said.start) <= 30) + (std::abs(heard.end - said.end) <= 30);
           }
@@ -174,7 +199,7 @@ BENCHMARK(topicsOf30000Words)->Unit(benchmark::kMillisecond);
 
 /// Goal: 1.5 s.
 void threeTakesOfTenWords(benchmark::State& state) {
-  const RecordedSpeech sound = reader();
+  const RecordedSpeech sound = readings().front().sound;
   const SpeechView around = SpeechView(sound).first(12 * kSpeechRate);
   SpeechRequest request{
       .before = "And then they",
@@ -186,16 +211,16 @@ void threeTakesOfTenWords(benchmark::State& state) {
 }
 BENCHMARK(threeTakesOfTenWords)->Unit(benchmark::kMillisecond);
 
-/// Goal: 0.1 s from the end of a phrase of 5 s to its final text.
+/// Goal: 0.5 s from the end of a phrase of 6 s to its final text.
 void finalTextOfADictation(benchmark::State& state) {
-  const RecordedSpeech sentence = sentencesOf("librivox").at(2);
+  const RecordedSpeech sentence = sentencesOf("librivox").at(3);
+  const size_t last = sentence.size() - kSpeechRate / 2;
   const auto dictation = Dictation::create();
   for (auto _ : state) {
     state.PauseTiming();
-    constexpr size_t step = kSpeechRate / 10;
-    for (size_t at = 0; at < sentence.size(); at += step)
-      dictation->hear(SpeechView(sentence).subspan(at, std::min(step, sentence.size() - at)));
+    dictation->hear(SpeechView(sentence).first(last));
     state.ResumeTiming();
+    dictation->hear(SpeechView(sentence).subspan(last));
     benchmark::DoNotOptimize(dictation->finish());
   }
 }

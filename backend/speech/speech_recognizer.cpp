@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "backend/speech/moonshine_recognizer.h"
 #include "backend/speech/sphinx_recognizer.h"
-#include "backend/speech/vosk_recognizer.h"
 
 namespace {
 
@@ -17,20 +17,21 @@ constexpr qsizetype kEnoughWords = 40;
 }  // namespace
 
 std::unique_ptr<SpeechRecognizer> SpeechRecognizer::create() {
-  if (Vosk::isInstalled()) return std::make_unique<VoskRecognizer>();
+  if (const Moonshine* const moonshine = Moonshine::installed())
+    return std::make_unique<MoonshineRecognizer>(*moonshine);
   return std::make_unique<SphinxRecognizer>();
 }
 
 StretchLength SpeechRecognizer::stretchLength() {
-  return Vosk::isInstalled() ? StretchLength{20, 40} : StretchLength{8, 15};
+  return Moonshine::installed() ? StretchLength{10, 30} : StretchLength{8, 15};
 }
 
-bool SpeechRecognizer::writesSigns() { return false; }
+bool SpeechRecognizer::writesSigns() { return Moonshine::installed(); }
 
 QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
   const QString english = QStringLiteral("en");
   // Pocketsphinx doubts English as much as any other.
-  if (!Vosk::isInstalled() || words.size() < kEnoughWords) return english;
+  if (!Moonshine::installed() || words.size() < kEnoughWords) return english;
   const auto sure =
       std::ranges::count_if(words, [](const SpokenWord& word) { return word.confidence >= kSure; });
   const auto count = double(words.size());
@@ -38,6 +39,7 @@ QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
 }
 
 std::unique_ptr<Dictation> Dictation::create() {
-  if (Vosk::isInstalled()) return std::make_unique<VoskDictation>();
+  if (const Moonshine* const moonshine = Moonshine::installed())
+    return std::make_unique<MoonshineDictation>(*moonshine);
   return std::make_unique<SphinxRecognizer>();
 }

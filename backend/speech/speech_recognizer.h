@@ -1,5 +1,5 @@
-// English, offline. Vosk hears it where it is installed, else pocketsphinx, which gets more words wrong. Both
-// throw std::runtime_error when their model can't be loaded.
+// English, offline. Moonshine hears it where it is installed, else pocketsphinx, which gets more words wrong.
+// Both throw std::runtime_error.
 #pragma once
 
 #include <memory>

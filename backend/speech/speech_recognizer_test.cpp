@@ -4,8 +4,9 @@
 
 #include <cmath>
 
+#include "backend/speech/moonshine_recognizer.h"
 #include "backend/speech/sphinx_recognizer.h"
-#include "backend/speech/vosk_recognizer.h"
+#include "backend/speech/stock_voice.h"
 #include "backend/testing/real_speech.h"
 #include "testing/recorded_sound.h"
 
@@ -20,16 +21,22 @@ struct Recognizers {
 class EachRecognizer : public testing::TestWithParam<const char*> {
  protected:
   void SetUp() override {
-    if (GetParam() == std::string_view("Sphinx")) {
+    if (GetParam() == std::string_view("Sphinx"))
       all_ = {std::make_unique<SphinxRecognizer>(), std::make_unique<SphinxRecognizer>(), 0.4};
-    } else if (Vosk::isInstalled()) {
-      all_ = {std::make_unique<VoskRecognizer>(), std::make_unique<VoskDictation>(), 0.3};
-    } else {
-      GTEST_SKIP() << "Vosk isn't installed";
-    }
+    else if (const Moonshine* const moonshine = Moonshine::installed())
+      all_ = {std::make_unique<MoonshineRecognizer>(*moonshine),
+              std::make_unique<MoonshineDictation>(*moonshine), 0.05};
+    else
+      GTEST_SKIP() << "Moonshine isn't installed";
   }
   Recognizers all_;
 };
+
+WrittenSpeech speechOf(const char* text) {
+  WrittenSpeech speech;
+  for (const QString& word : QString(text).split(' ')) speech.words.append({word});
+  return speech;
+}
 
 }  // namespace
 
@@ -38,24 +45,23 @@ TEST_P(EachRecognizer, HearsWhatAReaderSaysAtOnceAndWhileItIsDictated) {
   double said = 0, wrong = 0, wrongDictated = 0;
   for (size_t i = 0; i < sentences.size(); i++) {
     const RecordedSpeech& sound = sentences[i];
-    const QStringList text = kReadSentences[qsizetype(i)].split(' ');
-    QStringList words;
+    const QString& text = kReadSentences[qsizetype(i)];
+    const QList<SpokenWord> words = all_.recognizer->words(sound);
     qint64 end = 0;
-    for (const SpokenWord& word : all_.recognizer->words(sound)) {
-      words += word.text;
+    for (const SpokenWord& word : words) {
       EXPECT_GE(word.start, end);
       end = word.end;
     }
     EXPECT_LE(end, qint64(sound.size()) / kSpeechSamplesPerMs + 20);
 
-    constexpr size_t step = kSpeechRate / 10;
     QString growing;
-    for (size_t at = 0; at < sound.size(); at += step)
-      growing = all_.dictation->hear(SpeechView(sound).subspan(at, std::min(step, sound.size() - at)));
+    for (size_t at = 0; at < sound.size(); at += kSpeechRate)
+      growing = all_.dictation->hear(
+          SpeechView(sound).subspan(at, std::min<size_t>(kSpeechRate, sound.size() - at)));
     EXPECT_GT(growing.count(' '), 2);
-    said += double(text.size());
-    wrong += double(wrongWords(text, words));
-    wrongDictated += double(wrongWords(text, all_.dictation->finish().split(' ')));
+    said += double(plainWords(text).size());
+    wrong += double(wrongWords(text, textOf(words)));
+    wrongDictated += double(wrongWords(text, all_.dictation->finish()));
   }
   EXPECT_LE(wrong, said * all_.wrong);
   EXPECT_LE(wrongDictated, said * all_.wrong);
@@ -67,11 +73,11 @@ TEST_P(EachRecognizer, NoWordGoesOnAndOnInMusic) {
     EXPECT_LE(word.end - word.start, 2500) << word.text.toStdString();
 }
 
-INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Vosk", "Sphinx"),
+INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Moonshine", "Sphinx"),
                          [](const auto& info) { return std::string(info.param); });
 
 TEST(SpeechRecognizer, TheFewerWordsTheSurerItMustBeOfAnotherLanguage) {
-  if (!Vosk::isInstalled()) GTEST_SKIP() << "Vosk isn't installed";
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const auto language = [](int words, int sure) {
     QList<SpokenWord> heard(words, {"word", 0, 0, 0, 0.6});
     for (int i = 0; i < sure; i++) heard[i].confidence = 1;
@@ -83,25 +89,17 @@ TEST(SpeechRecognizer, TheFewerWordsTheSurerItMustBeOfAnotherLanguage) {
   EXPECT_EQ(language(20, 1), "en") << "a sentence or two";
 }
 
-TEST(WordBorders, OnlyASteadyVoiceBetweenTheWordsIsAHesitation) {
+TEST(WordBorders, AHesitationIsAVoiceWhereOneMayBe) {
   RecordedSpeech sound = sentencesOf("librivox").at(1);
-  QList<SpokenWord> words;
-  for (const QString& word : kReadSentences[1].split(' ')) words.append({word, 0, 100'000});
+  WrittenSpeech speech = speechOf("He was not an ill-disposed young man.");
+  const std::vector<qsizetype> anywhere = {0, 1, 2, 3, 4, 5, 6, 7};
   WordBorders borders;
-  const auto placed = borders.placed(sound, words);
-  ASSERT_EQ(placed.size(), words.size());
-
-  // Some were missed.
-  for (qsizetype first = 1; first < 5; first++)
-    for (qsizetype count = 1; count < 4; count++) {
-      QList<SpokenWord> known = placed;
-      known.remove(first, count);
-      for (const SpokenWord& word : borders.placed(sound, known))
-        EXPECT_NE(word.text, "uh") << first << ' ' << count;
-    }
+  speech.hesitations = anywhere;
+  const QList<SpokenWord> placed = borders.placed(sound, speech);
+  EXPECT_EQ(textOf(placed), "He was not an ill-disposed young man.");
 
   // A vowel on one pitch, between two words.
-  const auto cut = size_t(placed[1].end * kSpeechSamplesPerMs);
+  const auto cut = size_t(placed.at(1).end * kSpeechSamplesPerMs);
   RecordedSpeech vowel(kSpeechRate / 2);
   for (size_t i = 0; i < vowel.size(); i++) {
     double sample = 0;
@@ -114,29 +112,30 @@ TEST(WordBorders, OnlyASteadyVoiceBetweenTheWordsIsAHesitation) {
     vowel[i] = qint16(4000 * sample * std::min(1.0, double(std::min(i, vowel.size() - i)) / 800));
   }
   sound.insert(sound.begin() + ptrdiff_t(cut), vowel.begin(), vowel.end());
-  QStringList texts;
-  for (const SpokenWord& word : borders.placed(sound, placed)) texts += word.text;
-  EXPECT_EQ(texts.join(' ').toStdString(), "he was uh not an ill disposed young man");
+  speech.hesitations = {2};
+  EXPECT_EQ(textOf(borders.placed(sound, speech)), "He was uh not an ill-disposed young man.");
+  speech.hesitations = {};
+  EXPECT_EQ(textOf(borders.placed(sound, speech)), "He was not an ill-disposed young man.");
 }
 
-TEST(WordBorders, WordsBehindNoiseStayWhereTheyWereHeard) {
+TEST(WordBorders, WordsBehindNoiseStayWhereTheyWereSaid) {
   RecordedSpeech sound;
+  std::vector<qint64> starts;
   for (const char* name : {"conf-nonextended", "tt-monkeys", "confbridge-muted", "conf-nonextended"}) {
     const RecordedSpeech part = asSpeech(decodeRecording(
         QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/%1.g722").arg(QLatin1String(name)), 0,
         60));
+    starts.push_back(qint64(sound.size()) / kSpeechSamplesPerMs);
     sound.insert(sound.end(), part.begin(), part.end());
   }
-  const QList<SpokenWord> heard = {
-      {"the", 0, 180},          {"conference", 180, 750}, {"cannot", 750, 1140},
-      {"be", 1140, 1290},       {"extended", 1290, 2100},  // Then monkeys cry for 16 seconds.
-      {"you", 18450, 18690},    {"are", 18690, 18810},    {"now", 18810, 19110},
-      {"muted", 19110, 19680},  {"the", 19740, 19920},    {"conference", 19920, 20460},
-      {"cannot", 20460, 20850}, {"be", 20850, 21000},     {"extended", 21000, 21810}};
-  const QList<SpokenWord> placed = WordBorders().placed(sound, heard);
-  ASSERT_EQ(placed.size(), heard.size());
-  for (qsizetype i = 0; i < heard.size(); i++)
-    EXPECT_NEAR(placed[i].start, heard[i].start, 100) << heard[i].text.toStdString();
+  // Monkeys cry for 16 seconds behind the first sentence.
+  const QList<SpokenWord> placed =
+      WordBorders().placed(sound, speechOf("The conference cannot be extended. You are now muted. The "
+                                           "conference cannot be extended."));
+  ASSERT_EQ(placed.size(), 14);
+  EXPECT_LE(placed[4].end, starts[1]);
+  EXPECT_NEAR(placed[5].start, starts[2], 200);
+  EXPECT_NEAR(placed[9].start, starts[3], 200);
 }
 
 TEST(WordBorders, AWordThatIsDrawnOutEndsWhereItIsQuiet) {
@@ -148,7 +147,18 @@ TEST(WordBorders, AWordThatIsDrawnOutEndsWhereItIsQuiet) {
   const auto last = std::find_if(slow.rbegin(), slow.rend(), [](qint16 sample) { return sample > 1000; });
   const qint64 end = (slow.rend() - last) / kSpeechSamplesPerMs;
   slow.resize(slow.size() + kSpeechRate);
-  const auto placed =
-      WordBorders().placed(slow, {{"please", 0, 600}, {"try", 600, 1000}, {"again", 1000, 1700}});
-  EXPECT_NEAR(placed.last().end, end, 60);
+  EXPECT_NEAR(WordBorders().placed(slow, speechOf("Please try again.")).last().end, end, 60);
+}
+
+TEST(WordBorders, NumbersAndNamesArePlacedAsTheyAreSaid) {
+  const SpokenTake take =
+      speak({.text = "In 1984, Mrs. Phronsie-Jones paid $30 for O\u2019Neil's caf\u00e9: 50% more!",
+             .takes = {0}})
+          .takes.first();
+  SpeechSamples sound(size_t(take.sound.size()) / 2);
+  std::memcpy(sound.data(), take.sound.constData(), sound.size() * 2);
+  const QList<SpokenWord> placed = WordBorders().placed(sound, {take.words, {}});
+  ASSERT_EQ(placed.size(), take.words.size());
+  for (qsizetype i = 0; i < placed.size(); i++)
+    EXPECT_NEAR(placed[i].start, take.words[i].start, 60) << placed[i].text.toStdString();
 }

@@ -14,3 +14,6 @@ using SpeechView = std::span<const qint16>;
 struct StretchLength {
   int shortest, longest;
 };
+
+/// Where the first stretch of a sound ends: at the quietest place. A shorter sound is one stretch.
+size_t endOfStretch(SpeechView sound, StretchLength length);

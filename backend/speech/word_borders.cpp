@@ -2,97 +2,132 @@
 
 #include <algorithm>
 #include <cstring>
+#include <optional>
+#include <utility>
 
-#include "backend/speech/hesitation.h"
+#include "backend/speech/pronunciation.h"
 #include "backend/speech/sphinx_decoder.h"
 
 namespace {
 
-constexpr int kPause = 2000, kShortestPause = 250, kAstray = 500, kDrawnOut = 500;  // ms
 constexpr double kVoiceChance = 1e-5;
+constexpr qint64 kDrawnOut = 500, kShortestHesitation = 230, kLongestHesitation = 1500;  // ms
+constexpr ptrdiff_t kMostInARow = 2;
 
-/// The words one after the other, and a voice wherever it fits better.
-fsg_model_t* sequenceOf(const QList<SpokenWord>& words, logmath_t* logarithms) {
-  const int count = int(words.size());
-  fsg_model_t* sequence = fsg_model_init("words", logarithms, 1, count + 1);
-  const int voice = fsg_model_word_add(sequence, kVoice);
-  for (int i = 0; i <= count; i++) {
-    fsg_model_trans_add(sequence, i, i, logmath_log(logarithms, kVoiceChance), voice);
-    if (i < count)
-      fsg_model_trans_add(sequence, i, i + 1, 0,
-                          fsg_model_word_add(sequence, words[i].text.toUtf8().constData()));
-  }
-  sequence->final_state = count;
-  return sequence;
+constexpr const char* kHesitations[] = {"um", "uh"};
+
+bool isHesitation(const char* said) {
+  return std::ranges::any_of(kHesitations, [&](const char* one) { return std::strcmp(said, one) == 0; });
 }
 
-/// Whether noise or music has drawn a word away from where it was heard.
-bool isAstray(const QList<SpokenWord>& heard, const QList<SpokenWord>& placed) {
-  return !std::ranges::all_of(heard, [&](const SpokenWord& word) {
-    return std::ranges::any_of(placed, [&](const SpokenWord& place) {
-      return place.text == word.text && std::abs(place.start - word.start) < kAstray &&
-             std::abs(place.end - word.end) < kAstray;
-    });
+/// When nothing better is known.
+QList<SpokenWord> evenlySpread(QList<SpokenWord> words, qint64 length) {
+  for (qsizetype i = 0; i < words.size(); i++) {
+    words[i].start = length * i / words.size();
+    words[i].end = length * (i + 1) / words.size();
+  }
+  return words;
+}
+
+/// Hesitations that are too short or too long, and many in a row: they are music, or a noise.
+void removeNoise(QList<SpokenWord>& words) {
+  const auto hesitates = [](const SpokenWord& word) { return word.text == u"uh"; };
+  words.removeIf([&](const SpokenWord& word) {
+    const qint64 length = word.end - word.start;
+    return hesitates(word) && (length < kShortestHesitation || length > kLongestHesitation);
   });
+  for (auto at = words.begin(); (at = std::find_if(at, words.end(), hesitates)) != words.end();) {
+    const auto end = std::find_if_not(at, words.end(), hesitates);
+    at = end - at > kMostInARow ? words.erase(at, end) : end;
+  }
 }
 
 }  // namespace
 
 WordBorders::WordBorders()
-    : decoder_(sphinxDecoder("-beam", "1e-80", "-pbeam", "1e-80", "-wbeam", "1e-60", "-bestpath", "no")) {}
+    // With narrower beams it finds no way through a stretch that ends within a word.
+    : decoder_(sphinxDecoder("-beam", "1e-200", "-pbeam", "1e-200", "-wbeam", "1e-200", "-bestpath", "no")) {}
 
-QList<SpokenWord> WordBorders::placed(SpeechView stretch, const QList<SpokenWord>& words) {
-  return placed(stretch, words, kPause);
-}
+QList<SpokenWord> WordBorders::placed(SpeechView stretch, const WrittenSpeech& speech) {
+  if (speech.words.isEmpty()) return {};
+  QList<QByteArray> said;
+  for (const SpokenWord& word : speech.words) said += knownFor(word.text);
+  if (!decode(stretch, said, speech.hesitations))
+    return evenlySpread(speech.words, std::ssize(stretch) / kSpeechSamplesPerMs);
 
-QList<SpokenWord> WordBorders::placed(SpeechView stretch, const QList<SpokenWord>& words, int pause) {
-  QList<SpokenWord> result;
-  for (qsizetype first = 0, next = 0; first < words.size(); first = next) {
-    next = first + 1;
-    while (next < words.size() && words[next].start - words[next - 1].end < pause) next++;
-    const QList<SpokenWord> phrase = words.sliced(first, next - first);
-    const qint64 length = qint64(stretch.size()) / kSpeechSamplesPerMs,
-                 start = std::clamp<qint64>(phrase.first().start - pause / 2, 0, length),
-                 end = std::clamp<qint64>(phrase.last().end + pause / 2, start, length);
-    const QList<SpokenWord> found = aligned(stretch, phrase, start, end);
-    result += pause > kShortestPause && isAstray(phrase, found) ? placed(stretch, phrase, pause / 2) : found;
-  }
-  return result;
-}
-
-QList<SpokenWord> WordBorders::aligned(SpeechView stretch, const QList<SpokenWord>& words, qint64 from,
-                                       qint64 to) {
-  ps_decoder_t* decoder = decoder_.get();
-  fsg_model_t* sequence = sequenceOf(words, ps_get_logmath(decoder));
-  const bool isKnown = ps_set_fsg(decoder, "words", sequence) == 0 && ps_set_search(decoder, "words") == 0;
-  fsg_model_free(sequence);
-  if (!isKnown) return words;
-  ps_start_stream(decoder);
-  ps_start_utt(decoder);
-  ps_process_raw(decoder, stretch.data() + from * kSpeechSamplesPerMs,
-                 size_t(to - from) * kSpeechSamplesPerMs, FALSE, TRUE);
-  ps_end_utt(decoder);
   QList<SpokenWord> result;
   qsizetype next = 0;
   std::optional<qint64> drawnOut;  // Where the voice ends that goes on behind a word.
-  for (ps_seg_t* segment = ps_seg_iter(decoder); segment; segment = ps_seg_next(segment)) {
-    const char* spoken = ps_seg_word(segment);
+  for (ps_seg_t* segment = ps_seg_iter(decoder_.get()); segment; segment = ps_seg_next(segment)) {
+    const char* const name = ps_seg_word(segment);
     int first = 0, last = 0;
     ps_seg_frames(segment, &first, &last);
-    const qint64 start = from + first * kMsPerFrame, end = from + (last + 1) * kMsPerFrame;
+    const qint64 start = first * kMsPerFrame, end = (last + 1) * kMsPerFrame;
     const auto goesOn = std::exchange(drawnOut, {});
-    if (std::strcmp(spoken, kVoice) == 0) {
-      if (isHesitation(stretch, start, end))
+    const bool follows = !result.isEmpty() && result.last().end == start;
+    if (std::strcmp(name, kVoice) == 0 || isHesitation(name)) {
+      // It may have been thought of on the other side of a word.
+      const bool hesitates =
+          std::ranges::any_of(speech.hesitations, [&](qsizetype word) { return std::abs(word - next) <= 1; });
+      if (hesitates && follows && result.last().text == u"uh")
+        result.last().end = end;
+      else if (hesitates)
         result.append({QStringLiteral("uh"), start, end});
-      else if (!result.isEmpty() && result.last().end == start && end - start <= kDrawnOut)
+      else if (follows && end - start <= kDrawnOut)
         drawnOut = end;
-    } else if (std::strchr("<[(", spoken[0])) {  // silence, noise
+    } else if (std::strchr("<[(", name[0])) {  // silence, noise
       if (goesOn) result.last().end = *goesOn;
-    } else if (next < words.size()) {
-      result.append(words[next++]);
+    } else {
+      result.append(speech.words[next++]);
       result.last().start = start;
       result.last().end = end;
     }
   }
-  return next == words.size() ? result : words;  // The path is lost when hardly a word is right.
+  removeNoise(result);
+  return result;
+}
+
+QByteArray WordBorders::knownFor(const QString& written) {
+  ps_decoder_t* const decoder = decoder_.get();
+  const auto isKnown = [&](const QByteArray& word) {
+    char* const sounds = ps_lookup_word(decoder, word.constData());
+    ckd_free(sounds);
+    return sounds != nullptr;
+  };
+  const auto isLetter = [](QChar sign) { return sign.isLetterOrNumber(); };
+  const auto first = std::ranges::find_if(written, isLetter);
+  const auto last = std::find_if(written.rbegin(), std::reverse_iterator(first), isLetter).base();
+  const QByteArray plain = QString(first, last - first).toLower().toUtf8();
+  if (isKnown(plain)) return plain;
+  const SaidWord said = saidFor(written);
+  if (!isKnown(said.text))
+    ps_add_word(decoder, said.text.constData(), said.sounds.isEmpty() ? "AH" : said.sounds.constData(),
+                FALSE);
+  return said.text;
+}
+
+bool WordBorders::decode(SpeechView stretch, const QList<QByteArray>& words,
+                         const std::vector<qsizetype>& hesitations) {
+  ps_decoder_t* const decoder = decoder_.get();
+  logmath_t* const logarithms = ps_get_logmath(decoder);
+  const int count = int(words.size());
+  fsg_model_t* const sequence = fsg_model_init("words", logarithms, 1, count + 1);
+  const auto add = [&](int from, int to, const char* word, double chance) {
+    fsg_model_trans_add(sequence, from, to, logmath_log(logarithms, chance),
+                        fsg_model_word_add(sequence, word));
+  };
+  // One after the other, with a voice wherever that fits better, and a hesitation where there may be one.
+  for (int i = 0; i <= count; i++) add(i, i, kVoice, kVoiceChance);
+  for (int i = 0; i < count; i++) add(i, i + 1, words[i].constData(), 1);
+  for (const qsizetype word : hesitations)
+    for (const char* const hesitation : kHesitations) add(int(word), int(word), hesitation, 1);
+  sequence->final_state = count;
+  const bool isKnown = ps_set_fsg(decoder, "words", sequence) == 0 && ps_set_search(decoder, "words") == 0;
+  fsg_model_free(sequence);
+  if (!isKnown) return false;
+  ps_start_stream(decoder);
+  ps_start_utt(decoder);
+  ps_process_raw(decoder, stretch.data(), stretch.size(), FALSE, TRUE);
+  ps_end_utt(decoder);
+  return ps_get_hyp(decoder, nullptr);
 }

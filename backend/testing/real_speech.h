@@ -3,10 +3,13 @@
 #include <QDataStream>
 #include <QDir>
 #include <QFile>
+#include <QRegularExpression>
 #include <QStringList>
 #include <algorithm>
 #include <numeric>
 #include <vector>
+
+#include "core/wire/transcript.h"
 
 /// Recordings of real voices, for tests: one channel, 16 bits, 16,000 samples a second.
 using RecordedSpeech = std::vector<qint16>;
@@ -43,20 +46,32 @@ inline const QStringList kReadSentences = {
     "had he married a more amiable woman he might have been made still more respectable than he was",
     "he might even have been made amiable himself"};
 
+/// In lower case and without signs. "ill-disposed" is two words.
+inline QStringList plainWords(const QString& text) {
+  static const QRegularExpression signs(QStringLiteral("[^\\w']+"));
+  return text.toLower().split(signs, Qt::SkipEmptyParts);
+}
+
 /// How many words were heard wrongly, missed or invented.
-inline qsizetype wrongWords(const QStringList& said, const QStringList& heard) {
+inline qsizetype wrongWords(const QString& saidText, const QString& heardText) {
+  const QStringList said = plainWords(saidText), heard = plainWords(heardText);
   std::vector<qsizetype> row(size_t(heard.size()) + 1);
   std::iota(row.begin(), row.end(), 0);
   for (const QString& word : said) {
     qsizetype before = row[0]++;
     for (qsizetype i = 0; i < heard.size(); i++) {
       const qsizetype above = row[size_t(i) + 1];
-      const bool isWrong = heard[i].compare(word, Qt::CaseInsensitive) != 0;
-      row[size_t(i) + 1] = std::min({above + 1, row[size_t(i)] + 1, before + isWrong});
+      row[size_t(i) + 1] = std::min({above + 1, row[size_t(i)] + 1, before + (heard[i] != word)});
       before = above;
     }
   }
   return row.back();
+}
+
+inline QString textOf(const QList<SpokenWord>& words) {
+  QStringList texts;
+  for (const SpokenWord& word : words) texts += word.text;
+  return texts.join(u' ');
 }
 
 /// Writes them as a WAV file.

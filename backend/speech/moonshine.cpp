@@ -1,0 +1,158 @@
+#include "backend/speech/moonshine.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+#include <utility>
+
+#include "core/files/files.h"
+#include "core/reports/logger.h"
+
+namespace {
+
+constexpr size_t kShortest = kSpeechRate * 3 / 2;        // In less it repeats itself.
+constexpr size_t kLeastForToken = kSpeechRate * 5 / 32;  // Nobody speaks faster.
+
+// Of the model's size "base".
+constexpr int kLayers = 8, kHeads = 8, kWidth = 52;
+constexpr qsizetype kVocabulary = 32000;
+constexpr qint64 kStart = 1, kEnd = 2, kFirstByte = 3, kBytes = 256;
+const QByteArray kSpace = "\u2581";
+/// " um", " Um", and how " uh" and " Uh" begin. It hardly ever writes them, but it thinks of them.
+constexpr qint64 kHesitations[] = {1922, 6379, 318, 501};
+constexpr double kHesitates = 0.001;
+
+/// How many tokens at the end only repeat those before, again and again: it is caught in a loop.
+template <class Token>
+size_t repeated(const std::vector<Token>& tokens) {
+  constexpr size_t longest = 10, times = 3, shortest = 24;
+  for (size_t length = 1; length <= longest; length++) {
+    const size_t all = std::max(length * times, shortest);
+    if (tokens.size() < all) break;
+    const auto begin = tokens.end() - ptrdiff_t(all);
+    if (std::equal(begin + ptrdiff_t(length), tokens.end(), begin,
+                   [](const Token& one, const Token& other) { return one.id == other.id; }))
+      return all - length;
+  }
+  return 0;
+}
+
+/// Of music, noise and silence it makes "So", "You", "Thank you for watching!" or a song, with notes around
+/// it.
+bool isInvented(const QList<SpokenWord>& words) {
+  return words.size() < 2 || std::ranges::any_of(
+                                 words,
+                                 [](const SpokenWord& word) {
+                                   return word.text == u"watching!" || word.text.contains(u'\u266a');
+                                 });
+}
+
+}  // namespace
+
+const Moonshine* Moonshine::installed() {
+  static const auto shared = []() -> std::unique_ptr<const Moonshine> {
+    try {
+      return std::make_unique<const Moonshine>(qEnvironmentVariable("TAMBREL_RECOGNIZER", RECOGNIZER));
+    } catch (const std::exception& error) {
+      AppLogger::warning("The trained recogniser is missing: an older one hears, and gets more words wrong",
+                         error);
+      return nullptr;
+    }
+  }();
+  return shared.get();
+}
+
+Moonshine::Moonshine(const QString& folder)
+    : encoder_(folder + "/libonnxruntime.so", folder + "/encoder_model.onnx"),
+      decoder_(folder + "/libonnxruntime.so", folder + "/decoder_model_merged.onnx"),
+      vocabulary_(readFile(folder + "/vocabulary.txt").split('\n')) {
+  if (vocabulary_.size() < kVocabulary) throw std::runtime_error("The recogniser's vocabulary is incomplete");
+  for (const std::string time : {"past_key_values.", "present."})
+    for (const std::string of : {".decoder", ".encoder"})
+      for (int layer = 0; layer < kLayers; layer++)
+        for (const char* part : {".key", ".value"})
+          names_.push_back(time + std::to_string(layer) + of + part);
+}
+
+WrittenSpeech Moonshine::hear(SpeechView sound) const {
+  std::vector<float> samples(std::max(sound.size(), kShortest));
+  std::ranges::transform(sound, samples.begin(), [](qint16 sample) { return float(sample) / 32768; });
+  return written(tokensOf(samples));
+}
+
+Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd) const {
+  const auto known = scores.first(kVocabulary);
+  qint64 best = mayEnd ? kEnd : kStart;
+  double all = 0, hesitation = 0;
+  for (qint64 id = kStart; id < kVocabulary; id++)
+    if (known[size_t(id)] > known[size_t(best)] && (mayEnd || id != kEnd)) best = id;
+  const auto chance = [&](qint64 id) { return std::exp(double(known[size_t(id)] - known[size_t(best)])); };
+  for (qint64 id = 0; id < kVocabulary; id++) all += chance(id);
+  for (const qint64 id : kHesitations)
+    if (id != best) hesitation += chance(id);
+  return {best, 1 / all, hesitation / all};
+}
+
+std::vector<Moonshine::Token> Moonshine::tokensOf(std::span<float> sound) const {
+  const auto heard = encoder_.run({"input_values"}, {OnnxModel::tensorOf(sound, {1, qint64(sound.size())})},
+                                  {"last_hidden_state"});
+  qint64 last = kStart;
+  bool remembers = false, isDoubtful = false;
+  const std::span noMemory(sound.data(), 0);
+  std::vector<const char*> inputs{"input_ids", "encoder_hidden_states", "use_cache_branch"},
+      outputs{"logits"};
+  std::vector values{OnnxModel::tensorOf(std::span(&last, 1), {1, 1}), heard[0],
+                     OnnxModel::tensorOf(std::span(&remembers, 1), {1})};
+  const size_t parts = names_.size() / 2;
+  const ptrdiff_t known = std::ssize(values);
+  for (size_t i = 0; i < parts; i++) {
+    inputs.push_back(names_[i].c_str());
+    outputs.push_back(names_[parts + i].c_str());
+    values.push_back(OnnxModel::tensorOf(noMemory, {0, kHeads, 1, kWidth}));
+  }
+  std::vector<Token> tokens;
+  while (last != kEnd && tokens.size() < sound.size() / kLeastForToken && !repeated(tokens)) {
+    const auto results = decoder_.run(inputs, values, outputs);
+    const auto scores = OnnxModel::floatsOf(results[0]);
+    tokens.push_back(likeliest(scores, true));
+    if (tokens[0].id == kEnd) {
+      // So it does where nobody speaks, but now and then where somebody does.
+      isDoubtful = true;
+      tokens[0] = likeliest(scores, false);
+    }
+    last = tokens.back().id;
+    std::copy(results.begin() + 1, results.end(), values.begin() + known);
+    outputs.resize(1 + parts / 2);  // What it remembers of the sound stays the same.
+    remembers = true;
+  }
+  tokens.resize(tokens.size() - repeated(tokens));
+  return isDoubtful && isInvented(written(tokens).words) ? std::vector<Token>() : tokens;
+}
+
+WrittenSpeech Moonshine::written(const std::vector<Token>& tokens) const {
+  WrittenSpeech result;
+  QByteArray word;
+  double chance = 1;
+  bool hesitates = false;
+  const auto end = [&] {
+    const QString text = QString::fromUtf8(std::exchange(word, {}));
+    // What has none is a sign for music, or a dash.
+    if (std::ranges::any_of(text, [](QChar sign) { return sign.isLetterOrNumber(); }))
+      result.words.append({text, 0, 0, 0, std::round(chance * 100) / 100});
+    chance = 1;
+  };
+  for (const Token& token : tokens) {
+    QByteArray piece = token.id == kEnd ? kSpace : vocabulary_[token.id];
+    if (token.id >= kFirstByte && token.id < kFirstByte + kBytes)
+      piece = QByteArray(1, char(token.id - kFirstByte));
+    hesitates |= token.hesitation > kHesitates;
+    if (piece.startsWith(kSpace)) {
+      end();
+      if (std::exchange(hesitates, false)) result.hesitations.push_back(result.words.size());
+    }
+    word += piece.replace(kSpace, "");
+    chance = std::min(chance, token.chance);
+  }
+  end();
+  return result;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "backend/speech/onnx_model.h"
+#include "backend/speech/speech_sound.h"
+#include "core/wire/transcript.h"
+
+/// What somebody said, without the times.
+struct WrittenSpeech {
+  QList<SpokenWord> words;  ///< With their signs and capitals.
+  /// Before which words somebody may have hesitated; the number of words stands for the end.
+  std::vector<qsizetype> hesitations;
+};
+
+/// A trained network that writes down English speech. Any number of threads may ask it at once. Throws
+/// std::runtime_error.
+class Moonshine {
+ public:
+  /// The one that all share, loaded on first use and kept: a dictation begins at once. Null where it isn't
+  /// installed.
+  static const Moonshine* installed();
+
+  explicit Moonshine(const QString& folder);
+
+  /// Of up to half a minute.
+  WrittenSpeech hear(SpeechView sound) const;
+
+ private:
+  struct Token {
+    qint64 id;
+    double chance;      ///< That it was said.
+    double hesitation;  ///< That somebody hesitated before it.
+  };
+
+  Token likeliest(std::span<const float> scores, bool mayEnd) const;
+  /// None where it finds nobody to speak.
+  std::vector<Token> tokensOf(std::span<float> sound) const;
+  WrittenSpeech written(const std::vector<Token>& tokens) const;
+
+  OnnxModel encoder_, decoder_;
+  QList<QByteArray> vocabulary_;
+  std::vector<std::string>
+      names_;  ///< Of the decoder's memory, of words and of the sound: as it goes in, then as it comes out.
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "backend/speech/moonshine.h"
+#include "backend/speech/speech_recognizer.h"
+#include "backend/speech/word_borders.h"
+
+/// Moonshine writes the words, and WordBorders says where they are.
+class MoonshineRecognizer : public SpeechRecognizer {
+ public:
+  explicit MoonshineRecognizer(const Moonshine& moonshine) : moonshine_(moonshine) {}
+  QList<SpokenWord> words(SpeechView stretch) override;
+
+ private:
+  const Moonshine& moonshine_;
+  WordBorders borders_;
+};
+
+/// Hears the running phrase again whenever it has grown.
+class MoonshineDictation : public Dictation {
+ public:
+  explicit MoonshineDictation(const Moonshine& moonshine) : moonshine_(moonshine) {}
+  QString hear(SpeechView sound) override;
+  QString finish() override;
+
+ private:
+  QString textOf(SpeechView phrase) const;
+
+  const Moonshine& moonshine_;
+  QString dictated_;      ///< The phrases that have ended.
+  SpeechSamples phrase_;  ///< The running one.
+  QString guess_;         ///< Its text so far.
+};
