@@ -84,7 +84,7 @@ TEST(HeardSpeech, NothingIsHeardWhereNobodySpeaks) {
   }
 }
 
-TEST(HeardSpeech, NoisyEnglishIsNotTakenForAnotherLanguage) {
+TEST(HeardSpeech, TellsOtherLanguagesFromEnglishHoweverItIsSpoken) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   RecordedSpeech noisy;
   for (const RecordedSpeech& sentence : sentencesOf("librivox")) append(noisy, sentence);
@@ -92,16 +92,40 @@ TEST(HeardSpeech, NoisyEnglishIsNotTakenForAnotherLanguage) {
   for (qint16& sample : noisy) sample = qint16(sample / 2 + int(random() % 600) - 300);
   EXPECT_EQ(SpeechRecognizer::languageOf(wordsIn(noisy)), "en");
 
+  const struct {
+    const char *voice, *text, *language;
+  } cases[] = {{"en-gb-scotland",
+                "Today we talk about the history of the city and about the people who live here. A long time "
+                "ago there was only "
+                "a bridge and a small market beside the river.",
+                "en"},
+               {"de+f2",
+                "Heute sprechen wir über die Geschichte der Stadt und über die Menschen, die hier leben. Vor "
+                "langer Zeit gab es "
+                "nur eine Brücke und einen kleinen Markt am Fluss. Unser Gast hat viele Jahre als Arzt in "
+                "verschiedenen Ländern "
+                "gearbeitet.",
+                "und"},
+               {"es+m3",
+                "Hoy hablamos de la historia de la ciudad y de la gente que vive aquí. Hace mucho tiempo "
+                "solo había un puente y "
+                "un pequeño mercado junto al río. Nuestra invitada ha trabajado muchos años como médica en "
+                "varios países.",
+                "und"},
+               {"fr+f4",
+                "Aujourd'hui nous parlons de l'histoire de la ville et des gens qui y vivent. Il y a "
+                "longtemps, il n'y avait "
+                "qu'un pont et un petit marché au bord de la rivière. Notre invitée a travaillé comme "
+                "médecin dans plusieurs "
+                "pays.",
+                "und"}};
   TemporaryFolder folder;
-  const QString german =
-      "Heute sprechen wir über die Geschichte der Stadt und über die Menschen, die hier leben. Vor langer "
-      "Zeit gab es nur eine Brücke und einen kleinen Markt am Fluss. Unser Gast hat viele Jahre als Arzt in "
-      "verschiedenen Ländern gearbeitet. Er erzählt uns, was er von seinen Patienten gelernt hat und warum "
-      "er nach zwanzig Jahren nach Hause gekommen ist.";
-  ASSERT_EQ(QProcess::execute("espeak-ng", {"-v", "de+f2", "-s", "165", "-w", folder.path("german.wav"),
-                                            german.repeated(2)}),
-            0);
-  EXPECT_EQ(SpeechRecognizer::languageOf(heardIn(folder.path("german.wav")).words), "und");
+  for (const auto& [voice, text, language] : cases) {
+    const QString file = folder.path("speech.wav");
+    ASSERT_EQ(QProcess::execute("espeak-ng", {"-v", voice, "-s", "160", "-w", file, QString::fromUtf8(text)}),
+              0);
+    EXPECT_EQ(SpeechRecognizer::languageOf(heardIn(file).words), language) << voice;
+  }
 }
 
 TEST(HeardSpeech, TwoPeopleWhoTakeTurnsAreTwoSpeakers) {

@@ -8,6 +8,7 @@
 #include "backend/speech/english.h"
 #include "backend/speech/speech_recognizer.h"
 #include "backend/speech/spoken_kinds.h"
+#include "backend/speech/written_text.h"
 #include "core/files/disk_full.h"
 #include "core/reports/logger.h"
 
@@ -198,12 +199,11 @@ ProcessingService::Content ProcessingService::transcribe(const IncomingRecording
 
 ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
                                                        const IncomingRecording& recording) {
-  HeardSpeech heard = hearSpeech(audio, [&] { return isUnwanted(recording); });
+  const HeardSpeech heard = hearSpeech(audio, [&] { return isUnwanted(recording); });
   if (isUnwanted(recording)) return {};
-  const QList<SpokenWord> spoken = heard.words;
-  if (!SpeechRecognizer::writesSigns()) punctuate(heard.words);
-  Transcript transcript{SpeechRecognizer::languageOf(spoken), audio.milliseconds(),
-                        voices_.idsOf(recording.owner, recording.id, heard.speakers), heard.words};
+  Transcript transcript{SpeechRecognizer::languageOf(heard.words), audio.milliseconds(),
+                        voices_.idsOf(recording.owner, recording.id, heard.speakers),
+                        writtenText(heard.words, heard.cuts)};
   std::optional<English> english;  // Loaded only for a recording that is long enough.
   const Outline outline = outlineOf(transcript.words, [&](const QString& word) {
     if (!english) english.emplace();
@@ -211,7 +211,7 @@ ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
   });
   transcript.topics = outline.topics;
   rows_->filesStored(recording.owner, transcript.speakers);  // If it's deleted now, nothing ever names them.
-  return {transcript, recordingTitle(recording.title, outline, spoken), outline.summary};
+  return {transcript, recordingTitle(recording.title, outline, transcript.words), outline.summary};
 }
 
 void ProcessingService::publish(const IncomingRecording& recording, const Content& content) {

@@ -3,6 +3,8 @@
 #include <QRegularExpression>
 #include <QSet>
 
+#include "core/values/sentence_end.h"
+
 namespace {
 
 constexpr qsizetype kTitleWords = 6;
@@ -34,8 +36,12 @@ QString recordingTitle(const QString& fileName, const Outline& outline, const QL
   if (!fileName.isEmpty() && !isDevicesName(fileName)) return fileName;
   if (!outline.title.isEmpty()) return outline.title;
   QStringList first;
-  for (const SpokenWord& word : words.first(qMin(kTitleWords, words.size()))) first += word.text;
+  for (const SpokenWord& word : words.first(qMin(kTitleWords, words.size()))) {
+    first += word.text;
+    if (endsSentence(word.text)) break;
+  }
   if (first.isEmpty()) return fileName.isEmpty() ? QStringLiteral("New recording") : fileName;
-  first[0][0] = first[0][0].toUpper();
-  return first.join(u' ');
+  QString title = first.join(u' ');
+  while (title.size() > 1 && QStringView(u".,").contains(title.back())) title.chop(1);
+  return title;
 }

@@ -14,7 +14,7 @@ TEST(RecordingTitle, OnlyADevicesNameMakesWayForWhatIsSpokenOf) {
         "import_3f2504e0-4f89-41d3-9a0c-0305e82c3301", "3F2504E0-4F89-41D3-9A0C-0305E82C3301", "Untitled",
         ""})
     EXPECT_EQ(recordingTitle(devices, outline, {}), outline.title) << devices;
-  EXPECT_EQ(recordingTitle("ZOOM0012", {}, {{"hello"}, {"there"}}), "Hello there");
+  EXPECT_EQ(recordingTitle("ZOOM0012", {}, {{"Hello,"}, {"Ann."}, {"How"}, {"are"}}), "Hello, Ann");
   EXPECT_EQ(recordingTitle("ZOOM0012", {}, {}), "ZOOM0012") << "nothing was said";
   EXPECT_EQ(recordingTitle("", {}, {}), "New recording");
 }

@@ -4,24 +4,15 @@
 #include <cmath>
 #include <limits>
 #include <map>
-#include <set>
 #include <span>
 
 #include "core/values/sentence_end.h"
 
 namespace {
 
-constexpr qint64 kSentencePause = 450;  // ms
-constexpr size_t kLongSentence = 25;    // words, after which a third of that pause is enough
-constexpr double kCommon = 3e-4;        // A word more frequent than this says nothing of a topic.
+constexpr double kCommon = 3e-4;  // A word more frequent than this says nothing of a topic.
 constexpr double kSureWord = 0.3;
 constexpr size_t kBlock = 30, kShortestTopic = 250, kLongestTopic = 4000;  // words
-
-bool needsMore(const QString& word) {
-  static const QSet<QString> open = {"a",  "an",  "the",  "and", "or", "but",  "of", "to", "with",
-                                     "my", "our", "your", "if",  "as", "from", "I",  "uh", "um"};
-  return open.contains(word);
-}
 
 /// Frequent in talk and rare in print.
 bool isPadding(const QString& word) {
@@ -50,11 +41,12 @@ class Terms {
   Terms(std::span<const SpokenWord> words, const std::function<double(const QString&)>& frequency) {
     QHash<QString, size_t> numbers;
     for (const SpokenWord& word : words) {
-      QString text;
+      QString written;
       for (const QChar letter : word.text)
-        if (letter.isLetter() || letter == u'\'') text += letter.toLower();
-      const bool isPlain =
-          text.size() > 2 && !text.contains(u'\'') && !isPadding(text) && word.confidence >= kSureWord;
+        if (letter.isLetter() || letter == u'\'' || letter == u'-') written += letter;
+      const QString text = written.toLower();
+      const bool isPlain = text.size() > 2 && !text.contains(u'\'') && !text.contains(u'-') &&
+                           !isPadding(text) && word.confidence >= kSureWord;
       const double english = isPlain ? frequency(text) : 1;
       if (english > kCommon) {
         ofWord_.push_back(kNone);
@@ -63,7 +55,9 @@ class Terms {
       const QString stem = text.endsWith(u's') ? text.chopped(1) : text;
       if (!numbers.contains(stem)) {
         numbers.insert(stem, terms_.size());
-        terms_.push_back({text, english});
+        terms_.push_back({written, english});
+      } else if (written == text) {  // It's no name.
+        terms_[numbers[stem]].text = written;
       }
       ofWord_.push_back(numbers[stem]);
       terms_[ofWord_.back()].count++;
@@ -125,20 +119,6 @@ class Terms {
 };
 
 }  // namespace
-
-void punctuate(QList<SpokenWord>& words) {
-  for (qsizetype i = 0, first = 0; i < words.size(); i++) {
-    SpokenWord& word = words[i];
-    const SpokenWord* next = i + 1 < words.size() ? &words[i + 1] : nullptr;
-    const qint64 pause = size_t(i - first) < kLongSentence ? kSentencePause : kSentencePause / 3;
-    const bool isLast =
-        !next || next->speaker != word.speaker || (next->start - word.end >= pause && !needsMore(word.text));
-    if (i == first) word.text = capitalised(word.text);
-    if (!isLast) continue;
-    if (!endsSentence(word.text)) word.text += u'.';
-    first = i + 1;
-  }
-}
 
 Outline outlineOf(const QList<SpokenWord>& words, const std::function<double(const QString&)>& frequency) {
   const auto count = size_t(words.size());

@@ -4,9 +4,6 @@
 
 #include "core/wire/transcript.h"
 
-/// Gives words that have none their capitals and full stops, from the pauses and the changes of speaker.
-void punctuate(QList<SpokenWord>& words);
-
 /// What a recording is about, told by its key words.
 struct Outline {
   QList<SpokenTopic> topics;  ///< None, or at least two; the first begins at the first word.
@@ -14,6 +11,6 @@ struct Outline {
   QString summary;
 };
 
-/// Cuts punctuated words where the vocabulary changes, and names the parts by the words that are much more
+/// Cuts written words where the vocabulary changes, and names the parts by the words that are much more
 /// frequent in them than `frequency` says they are in English.
 Outline outlineOf(const QList<SpokenWord>& words, const std::function<double(const QString&)>& frequency);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/speech/english.h"
+#include "backend/speech/written_text.h"
 
 namespace {
 
@@ -42,9 +43,7 @@ void append(QList<SpokenWord>& words, const char* text, int count) {
 TEST(Outline, ThreeSubjectsAreThreeTopicsNamedByTheirWords) {
   QList<SpokenWord> words;
   for (const char* text : {kBees, kTrains, kBread}) append(words, text, 500);
-  punctuate(words);
-  EXPECT_EQ(words.first().text, "The");
-  EXPECT_EQ(words[6].text, "dawn.");
+  words = writtenText(words);
   const English english;
   const auto frequency = [&](const QString& word) { return english.frequency(word); };
   const Outline outline = outlineOf(words, frequency);

@@ -13,6 +13,7 @@
 #include "backend/speech/speech_recognizer.h"
 #include "backend/speech/sphinx_recognizer.h"
 #include "backend/speech/stock_voice.h"
+#include "backend/speech/written_text.h"
 #include "backend/testing/real_speech.h"
 #include "core/files/files.h"
 #include "testing/recorded_sound.h"
@@ -190,7 +191,7 @@ BENCHMARK(speakersOf30000Words)->Unit(benchmark::kMillisecond);
 void topicsOf30000Words(benchmark::State& state) {
   LongTalk talk;
   const English english;
-  punctuate(talk.words);
+  talk.words = writtenText(talk.words);
   for (auto _ : state)
     benchmark::DoNotOptimize(
         outlineOf(talk.words, [&](const QString& word) { return english.frequency(word); }));

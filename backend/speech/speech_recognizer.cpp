@@ -8,11 +8,11 @@
 
 namespace {
 
-// Of English words the recogniser is sure of more than half, and of four in ten over a telephone or in a car.
-// Of what it takes for words in other languages it is mostly sure of less. Few words may be an exception: the
-// fewer they are, the less of them it may be sure of.
-constexpr double kSure = 0.98, kSureInEnglish = 0.45;
-constexpr qsizetype kEnoughWords = 40;
+// How much the recogniser doubts its words, as the mean of -ln(confidence): in English 0.05 to 0.3, also over
+// a telephone or with an accent, and in what it makes of other languages 0.6 to 1.3. A few words may be an
+// exception.
+constexpr double kMostDoubt = 0.4, kLeastConfidence = 0.01;
+constexpr qsizetype kEnoughWords = 12;
 
 }  // namespace
 
@@ -26,16 +26,14 @@ StretchLength SpeechRecognizer::stretchLength() {
   return Moonshine::installed() ? StretchLength{10, 30} : StretchLength{8, 15};
 }
 
-bool SpeechRecognizer::writesSigns() { return Moonshine::installed(); }
-
 QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
   const QString english = QStringLiteral("en");
   // Pocketsphinx doubts English as much as any other.
   if (!Moonshine::installed() || words.size() < kEnoughWords) return english;
-  const auto sure =
-      std::ranges::count_if(words, [](const SpokenWord& word) { return word.confidence >= kSure; });
+  double doubt = 0;
+  for (const SpokenWord& word : words) doubt -= std::log(std::max(word.confidence, kLeastConfidence));
   const auto count = double(words.size());
-  return double(sure) < kSureInEnglish * count - std::sqrt(count) ? QStringLiteral("und") : english;
+  return doubt / count > kMostDoubt + 1 / std::sqrt(count) ? QStringLiteral("und") : english;
 }
 
 std::unique_ptr<Dictation> Dictation::create() {

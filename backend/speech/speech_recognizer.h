@@ -18,11 +18,9 @@ class SpeechRecognizer {
   static QString languageOf(const QList<SpokenWord>& words);
   virtual ~SpeechRecognizer() = default;
 
-  /// Whether its words have the signs and capitals of written text, as far as the recogniser knows them.
-  static bool writesSigns();
-
-  /// The words of a whole stretch, in milliseconds of it, each with the recogniser's own confidence. A
-  /// hesitation is the word "uh". What was heard before doesn't change them.
+  /// The words of a whole stretch, in milliseconds of it, each with the recogniser's own confidence. They
+  /// have its signs and capitals, if it knows any: `writtenText` puts them in order. A hesitation is the word
+  /// "uh". What was heard before doesn't change them.
   virtual QList<SpokenWord> words(SpeechView stretch) = 0;
 };
 

@@ -76,19 +76,6 @@ TEST_P(EachRecognizer, NoWordGoesOnAndOnInMusic) {
 INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Moonshine", "Sphinx"),
                          [](const auto& info) { return std::string(info.param); });
 
-TEST(SpeechRecognizer, TheFewerWordsTheSurerItMustBeOfAnotherLanguage) {
-  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
-  const auto language = [](int words, int sure) {
-    QList<SpokenWord> heard(words, {"word", 0, 0, 0, 0.6});
-    for (int i = 0; i < sure; i++) heard[i].confidence = 1;
-    return SpeechRecognizer::languageOf(heard);
-  };
-  EXPECT_EQ(language(45, 9), "und") << "20 seconds of German";
-  EXPECT_EQ(language(600, 220), "und") << "minutes of Spanish";
-  EXPECT_EQ(language(60, 23), "en") << "a telephone";
-  EXPECT_EQ(language(20, 1), "en") << "a sentence or two";
-}
-
 TEST(WordBorders, AHesitationIsAVoiceWhereOneMayBe) {
   RecordedSpeech sound = sentencesOf("librivox").at(1);
   WrittenSpeech speech = speechOf("He was not an ill-disposed young man.");

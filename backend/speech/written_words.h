@@ -4,7 +4,5 @@
 
 /// A word as people write it: recognisers know no capitals.
 QString written(QString spoken);
-/// Words with spaces between them, as people write them.
-QString writtenText(const QString& spoken);
 /// Two texts, with a space where it belongs.
 QString joined(const QString& one, const QString& other);

@@ -6,6 +6,7 @@
 #include "app/state/editor_actions/engine_tool_actions.h"
 #include "app/state/editor_actions/tool_arguments.h"
 #include "bridge/wire/engine_failures.h"
+#include "ui_kit/views/editor/model/correct_all_matcher.h"
 
 namespace {
 
@@ -124,11 +125,16 @@ Task<Matches> findMatches(ActionContext context, ReplaceArgs args) {
   if (optionalObject(reply.result, "error"))
     end(ActionOutcome::failed(QStringLiteral("The editor changed before replacement."), reply.result));
   if (reply.error) end(ActionOutcome::failed(*reply.error, reply.result));
+  const ShownTranscript shown(matches.transcript);
   if (const Json* list = optionalArray(reply.result, "matches"))
-    for (const Json& match : *list)
-      matches.places.append(
-          {UnitRange::through(requiredInt(match, "start_index"), requiredInt(match, "end_index")),
-           args.replacementText});
+    for (const Json& match : *list) {
+      const auto units =
+          UnitRange::through(requiredInt(match, "start_index"), requiredInt(match, "end_index"));
+      const auto first = shown.wordOfState(units.first), last = shown.wordOfState(units.last());
+      const auto frame =
+          first && last ? CorrectAllMatcher::frameOf(shown, {*first, *last + 1}) : CorrectAllMatcher::Frame();
+      matches.places.append({units, frame.around(args.replacementText)});
+    }
   co_return matches;
 }
 

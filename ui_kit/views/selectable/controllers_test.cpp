@@ -272,6 +272,17 @@ TEST_F(Selecting, ACorrectionIsCheckedBeforeItIsSent) {
   EXPECT_EQ(validator.validate(four, position), QValidator::Invalid);
 }
 
+TEST_F(Selecting, ACorrectionKeepsTheMarksAroundItsWordsUnlessItIsAboutThem) {
+  show("At sea. Cat, dog");
+  for (const auto& [typed, corrected] :
+       {std::pair("boat", "Boat,"), {"Boat!", "Boat!"}, {"cat,", "cat,"}, {"Cat", "Cat"}}) {
+    correction.begin(flow.transcript(), {2, 3});
+    correction.setText(typed);
+    correction.submit();
+    EXPECT_EQ(actions.log.take().last(), QStringLiteral("correct 2-3 %1 false").arg(corrected));
+  }
+}
+
 TEST_F(Selecting, AHandleMovesTheEndOfADeletionFromWordToWord) {
   show("one two -three- -four- 1s five +six+2");
   actions.trims[{1}] = {{1}, {2, 4}, {0, 6}};

@@ -27,6 +27,7 @@ bool InlineCorrection::begin(const ShownTranscript& transcript, WordRange words,
   words_ = words;
   segment_ = transcript.segmentOf(words.start);
   oldText_ = text;
+  frame_ = CorrectAllMatcher::frameOf(transcript, words);
   typed_ = std::move(typed);
   text_ = initialText();
   occurrences_.reset();
@@ -97,7 +98,10 @@ void InlineCorrection::submit() {
   if (!isOpen() || !canSubmit() || !actions_) return;
   const WordRange words = words_;
   close();
-  launch(finish(actions_->correct(words, text_, regenerateAudio())), "correcting words");
+  // Whoever only changes marks or capitals means them as they are.
+  const bool areSameWords = CorrectAllMatcher::targetCores(text_) == CorrectAllMatcher::targetCores(oldText_);
+  const QString text = areSameWords ? text_ : frame_.around(text_.trimmed());
+  launch(finish(actions_->correct(words, text, regenerateAudio())), "correcting words");
   Q_EMIT submitted();
 }
 

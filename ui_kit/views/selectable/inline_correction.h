@@ -9,6 +9,7 @@
 
 #include "core/waiting/clock.h"
 #include "core/waiting/generation.h"
+#include "ui_kit/views/editor/model/correct_all_matcher.h"
 #include "ui_kit/views/editor/model/shown_transcript.h"
 #include "ui_kit/views/editor/model/strings/transcript_menu_strings.h"
 #include "ui_kit/views/editor/model/text_actions.h"
@@ -103,6 +104,7 @@ class InlineCorrection : public QObject {
   TranscriptMenuStrings strings_;
   WordRange words_;
   QString oldText_;
+  CorrectAllMatcher::Frame frame_;  ///< Of the words.
   std::optional<QString> typed_;
   QString text_;
   std::optional<int> occurrences_;

@@ -84,7 +84,7 @@ TEST_F(Surface, AWordIsCorrectedInItsPlace) {
   view.click("regenerateAudio");
   EXPECT_TRUE(view.item("correctionInput")->hasActiveFocus());
   view.key(Qt::Key_Return);
-  EXPECT_EQ(actions.log.take().last(), "correct 3-4 Wednesday or so  true");
+  EXPECT_EQ(actions.log.take().last(), "correct 3-4 Wednesday or so true");
   EXPECT_TRUE(view.waitFor([&] { return !view.find("correctionInput"); }));
   settle();
   EXPECT_EQ(at(4).x(), behind);

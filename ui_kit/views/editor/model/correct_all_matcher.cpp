@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "core/values/sentence_end.h"
+
 namespace CorrectAllMatcher {
 
 namespace {
 
 struct Entry {
   TranscriptWord word;
+  int index;
   Affixes parts;
   bool isLocked;
 };
@@ -55,6 +58,34 @@ Affixes splitAffixes(const QString& word) {
   return {word.left(start), word.mid(start, end - start), word.mid(end)};
 }
 
+QString Frame::around(const QString& text) const {
+  if (text.isEmpty()) return text;
+  const Affixes own = splitAffixes(text);
+  QString framed =
+      own.core.isEmpty() || (own.lead.isEmpty() && own.trail.isEmpty()) ? lead + text + trail : text;
+  const auto letter = std::ranges::find_if(framed, [](QChar each) { return each.isLetterOrNumber(); });
+  if (beginsSentence && letter != framed.end() && text == text.toLower()) *letter = letter->toUpper();
+  return framed;
+}
+
+Frame frameOf(const ShownTranscript& transcript, WordRange words) {
+  const auto isSaid = [&](int index) {
+    const TranscriptWord word = transcript.word(index);
+    return !word.isPendingDelete && !word.text.isEmpty();
+  };
+  while (!words.isEmpty() && !isSaid(words.start)) ++words.start;
+  while (!words.isEmpty() && !isSaid(words.end - 1)) --words.end;
+  if (words.isEmpty()) return {};
+  const QString first = transcript.word(words.start).text;
+  Frame frame = {splitAffixes(first).lead, splitAffixes(transcript.word(words.end - 1).text).trail};
+  int before = words.start - 1;
+  while (before >= 0 && !isSaid(before)) --before;
+  // Texts without signs have no sentences.
+  frame.beginsSentence = splitAffixes(first).core.left(1).isUpper() &&
+                         (before < 0 || endsSentence(transcript.word(before).text));
+  return frame;
+}
+
 QStringList targetCores(const QString& text) {
   QStringList cores;
   for (const QString& word : text.simplified().split(u' ', Qt::SkipEmptyParts))
@@ -68,9 +99,9 @@ Scan scan(const QStringList& cores, const ShownTranscript& transcript) {
   std::vector<Entry> entries;
   entries.reserve(transcript.wordCount());
   for (const TranscriptSegment& segment : transcript.segments())
-    transcript.forEach(segment.words, [&](const TranscriptWord& word, int) {
+    transcript.forEach(segment.words, [&](const TranscriptWord& word, int index) {
       if (word.isPendingDelete || word.stateIndex < 0) return;
-      Entry entry = {word, splitAffixes(word.text), segment.isMusicLocked};
+      Entry entry = {word, index, splitAffixes(word.text), segment.isMusicLocked};
       entry.parts.core = entry.parts.core.toLower();
       entries.push_back(std::move(entry));
     });
@@ -91,8 +122,7 @@ Scan scan(const QStringList& cores, const ShownTranscript& transcript) {
     } else {
       Match match = {UnitRange::through(first->word.stateIndex, (end - 1)->word.stateIndex),
                      {},
-                     first->parts.lead,
-                     (end - 1)->parts.trail};
+                     frameOf(transcript, {first->index, (end - 1)->index + 1})};
       for (auto entry = first; entry != end; ++entry) match.units << entry->word.unitId;
       result.matches.push_back(std::move(match));
       at = run->end;
@@ -104,11 +134,9 @@ Scan scan(const QStringList& cores, const ShownTranscript& transcript) {
 }
 
 std::vector<Replacement> replacements(const Scan& scan, const QString& text) {
-  const Affixes own = splitAffixes(text);
-  const bool keepsMarks = own.core.isEmpty() || (own.lead.isEmpty() && own.trail.isEmpty());
   std::vector<Replacement> result;
   for (auto match = scan.matches.rbegin(); match != scan.matches.rend(); ++match)
-    result.push_back({*match, keepsMarks ? match->lead + text + match->trail : text});
+    result.push_back({*match, match->frame.around(text)});
   return result;
 }
 

@@ -9,11 +9,22 @@
 /// It may run on a worker.
 namespace CorrectAllMatcher {
 
+/// What stays of some words where a text takes their place.
+struct Frame {
+  QString lead;   ///< The marks before the first word
+  QString trail;  ///< and behind the last.
+  bool beginsSentence = false;
+
+  /// The text in it. Marks and capitals of its own take the place of the frame's.
+  QString around(const QString& text) const;
+  bool operator==(const Frame&) const = default;
+};
+Frame frameOf(const ShownTranscript& transcript, WordRange words);
+
 struct Match {
   UnitRange words;
   QList<UnitId> units;  ///< What stood there. Another edit may have changed it since.
-  QString lead;         ///< The marks before the first word
-  QString trail;        ///< and behind the last.
+  Frame frame;
 
   bool operator==(const Match&) const = default;
 };
@@ -44,7 +55,7 @@ Affixes splitAffixes(const QString& word);
 /// The words of a text, in lower case and without the marks around them.
 QStringList targetCores(const QString& text);
 Scan scan(const QStringList& cores, const ShownTranscript& transcript);
-/// What to put in place of each match, the last one first. Marks of its own replace those around the match.
+/// What to put in place of each match, the last one first.
 std::vector<Replacement> replacements(const Scan& scan, const QString& text);
 
 }  // namespace CorrectAllMatcher

@@ -1,12 +1,13 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 #include <vector>
 
 #include "ui_kit/views/editor/model/search_hit.h"
 #include "ui_kit/views/editor/model/shown_transcript.h"
 
-/// Finds text in a transcript, as all searches do. Pauses are passed over, also between the words of one hit.
+/// Finds text in a transcript, as all searches do. Pauses are passed over, also between the words of one hit,
+/// and so are marks that the query doesn't have: "yes i do" finds "Yes, I do".
 class TranscriptSearch {
  public:
   TranscriptSearch() = default;
@@ -16,6 +17,9 @@ class TranscriptSearch {
   std::vector<SearchHit> find(const QString& query) const;
 
  private:
+  /// Where the last of the words ends, if they follow one another from `at` on. -1: they don't.
+  qsizetype endOfMatch(const QStringList& words, qsizetype at) const;
+
   struct Start {
     int offset;
     int word;

@@ -11,7 +11,7 @@
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
 TEST(TranscriptSearch, FindsTextWhateverItsCaseAndAccentsAndPassesOverPauses) {
-  const ShownTranscript transcript = transcriptOf("a: İstanbul is 0.5s big. | IS aaaa b: istanbul Çelik");
+  const ShownTranscript transcript = transcriptOf("a: İstanbul is 0.5s big. | IS aaaa b: istanbul, (Çelik)");
   const struct {
     const char* query;
     std::vector<SearchHit> hits;
@@ -21,7 +21,9 @@ TEST(TranscriptSearch, FindsTextWhateverItsCaseAndAccentsAndPassesOverPauses) {
       {"big. is", {}},             // not into another paragraph
       {"aa", {{5, 0, 5, 2}, {5, 1, 5, 3}, {5, 2, 5, 4}}},
       {"istanbul", {{0, 0, 0, 8}, {6, 0, 6, 8}}},
-      {"celik", {{7, 0, 7, 5}}},
+      {"celik", {{7, 1, 7, 6}}},
+      {"istanbul celik", {{6, 0, 7, 6}}},  // whatever marks stand between them
+      {"istanbul, (celik)", {{6, 0, 7, 7}}},
       {"  ", {}},
   };
   const TranscriptSearch search(transcript);
@@ -36,6 +38,7 @@ TEST(CorrectAllMatcher, FindsTheSameWordsWithOtherMarksAroundThem) {
       {"cat", "cat Cat, (cat) cats 'cat' ‘cat’ cat’s", "dog",
        "5-5 ‘dog’ 4-4 'dog' 2-2 (dog) 1-1 dog, 0-0 dog", 0, 0},
       {"cat", "Cat, (cat)", "Dr.", "1-1 Dr. 0-0 Dr.", 0, 0},
+      {"cat", "Cat! Cat or Cat", "dog", "3-3 dog 1-1 Dog 0-0 Dog!", 0, 0},  // A capital begins a sentence.
       {"New York", "new, york New York. new 0.5s york", "Rome", "2-3 Rome.", 1, 0},
       {"one two", "one -um- two *one* *two*", "x", "", 1, 1},
       {"...", "a ...", "x", "", 0, 0},

@@ -1,0 +1,232 @@
+#include "backend/speech/written_text.h"
+
+#include <QHash>
+#include <QSet>
+#include <algorithm>
+#include <limits>
+
+#include "backend/speech/spelling.h"
+#include "backend/speech/spoken_number.h"
+
+namespace {
+
+constexpr qint64 kSentencePause = 450, kBreath = 150;  // ms
+constexpr qsizetype kLongSentence = 25;                // words, after which a breath ends an unsigned one
+
+QSet<QString> setOf(const char* words) {
+  const QStringList all = QString::fromLatin1(words).split(u' ');
+  return {all.begin(), all.end()};
+}
+
+/// Written without a full stop, before a name.
+bool isTitle(const QString& word) {
+  static const QSet<QString> titles = setOf("mr mrs ms dr messrs st");
+  return titles.contains(word.toLower());
+}
+
+/// Behind these a sentence goes on.
+bool needsMore(const QString& word) {
+  static const QSet<QString> open =
+      setOf("a an the and or but of to by for into than with my our your if as from i uh um");
+  return open.contains(word.toLower()) || isTitle(word);
+}
+
+/// They have a capital where a sentence begins, and are no name.
+bool isLittle(const QString& word) {
+  static const QSet<QString> little =
+      setOf("in on at that this these those it its he she we you they his her their") +
+      setOf("who what which when where why how because so then there here not no yes just now well also") +
+      setOf(
+          "is are was were do does did don't have has had can could would should let's it's that's there's") +
+      setOf("he's she's you're they're we're after before while until although though since");
+  return little.contains(word) || needsMore(word);
+}
+
+/// A word without its signs.
+struct Piece {
+  SpokenWord word;
+  QChar sign;             ///< The one behind it: "," "." "?" "!" or none.
+  bool isCut = false;     ///< The recogniser began anew with it.
+  bool opens = false;     ///< It began a sentence with it, or anew: a capital says nothing.
+  bool endsHere = false;  ///< A sentence ends with it.
+
+  bool hasCapital() const { return word.text.front().isUpper(); }
+  bool hesitates() const { return word.text == u"uh" || word.text == u"um"; }
+  bool hasEnd() const { return sign == u'.' || sign == u'?' || sign == u'!'; }
+};
+
+qsizetype capitalsOf(const QString& text) {
+  return std::ranges::count_if(text, [](QChar letter) { return letter.isUpper(); });
+}
+
+QString capitalised(QString text) {
+  if (text == text.toLower()) text.front() = text.front().toUpper();  // Not "iPhone".
+  return text;
+}
+
+bool isSpoken(QChar letter) { return letter.isLetterOrNumber() || letter.isMark() || letter.isSurrogate(); }
+
+/// One sign of those behind a word. Three dots are a pause, and quotation marks are heard by nobody.
+QChar signOf(const QString& signs) {
+  if (signs.contains(u'?')) return u'?';
+  if (signs.contains(u'!')) return u'!';
+  if (signs.contains(QLatin1String("..")) || signs.contains(u'…')) return {};
+  if (signs.contains(u'.')) return u'.';
+  return std::ranges::any_of(signs, [](QChar sign) { return QStringView(u",;:–—").contains(sign); })
+             ? u','
+             : QChar();
+}
+
+/// "U.S." is "US", and "Mr." is "Mr".
+Piece bare(const SpokenWord& heard) {
+  const QString& text = heard.text;
+  qsizetype first = 0, end = text.size();
+  while (end > 0 && !isSpoken(text[end - 1]) && text[end - 1] != u'%') end--;
+  const auto isAmount = [&](qsizetype at) {
+    return at + 1 < end && QStringView(u"-$£€").contains(text[at]) && text[at + 1].isDigit();
+  };
+  while (first < end && !isSpoken(text[first]) && !isAmount(first)) first++;
+  Piece piece{heard, signOf(text.sliced(end))};
+  if (first < end && end < text.size() && QStringView(u"'’").contains(text[end])) end++;  // "goin'"
+  piece.word.text = text.sliced(first, end - first);
+  const QStringList letters = piece.word.text.split(u'.');
+  const bool isAbbreviation = std::ranges::all_of(
+      letters, [](const QString& letter) { return letter.size() == 1 && letter.front().isLetter(); });
+  if (isAbbreviation && (letters.size() > 1 || piece.sign == u'.'))
+    piece.word.text.remove(u'.'), piece.sign = {};
+  if (isTitle(piece.word.text)) piece.sign = {};
+  static const QHash<QString, QString> usual = {{QStringLiteral("to-day"), QStringLiteral("today")},
+                                                {QStringLiteral("to-night"), QStringLiteral("tonight")},
+                                                {QStringLiteral("to-morrow"), QStringLiteral("tomorrow")},
+                                                {QStringLiteral("ok"), QStringLiteral("okay")}};
+  if (const auto found = usual.constFind(piece.word.text.toLower()); found != usual.cend())
+    piece.word.text = piece.word.text.front().isUpper() ? capitalised(*found) : *found;
+  return piece;
+}
+
+class Writer {
+ public:
+  Writer(const QList<SpokenWord>& heard, const std::vector<qsizetype>& cuts) {
+    bool opens = true, isCut = false;
+    for (qsizetype i = 0; i < heard.size(); i++) {
+      isCut |= std::ranges::binary_search(cuts, i);
+      Piece piece = bare(heard[i]);
+      if (piece.word.text.isEmpty()) {  // A dash
+        if (!pieces_.empty() && pieces_.back().sign.isNull()) pieces_.back().sign = piece.sign;
+        continue;
+      }
+      piece.isCut = std::exchange(isCut, false);
+      piece.opens = opens || piece.isCut;
+      opens = piece.hasEnd() || (piece.opens && piece.hesitates());
+      if (piece.hasCapital() && !piece.opens && !isLittle(piece.word.text.toLower())) {
+        QString& name = names_[piece.word.text.toLower()];
+        name = std::max(name, piece.word.text, [](const QString& one, const QString& other) {
+          return capitalsOf(one) < capitalsOf(other);  // "PBX" rather than "Pbx"
+        });
+      }
+      pieces_.push_back(std::move(piece));
+    }
+  }
+
+  QList<SpokenWord> written() {
+    findSentences();
+    joinNumbers();
+    QList<SpokenWord> words;
+    bool begins = true;
+    for (const Piece& piece : pieces_) {
+      SpokenWord word = piece.word;
+      word.text = textOf(piece, begins);
+      begins = piece.endsHere;
+      if (piece.endsHere)
+        word.text += piece.hasEnd() ? piece.sign : u'.';
+      else if (piece.sign == u',')
+        word.text += u',';
+      words += word;
+    }
+    return words;
+  }
+
+ private:
+  /// Where the recogniser writes no signs for long, pauses tell the sentences apart.
+  void findSentences() {
+    std::vector<qsizetype> unsignedFor(pieces_.size());  // words between the signs before and behind
+    const bool knowsSigns =
+        std::ranges::any_of(pieces_, [](const Piece& piece) { return !piece.sign.isNull(); });
+    for (size_t first = 0, i = 0; i < pieces_.size(); i++)
+      if (!pieces_[i].sign.isNull() || i + 1 == pieces_.size()) {
+        const qsizetype count = knowsSigns ? qsizetype(i - first) : std::numeric_limits<qsizetype>::max();
+        std::fill(unsignedFor.begin() + ptrdiff_t(first), unsignedFor.begin() + ptrdiff_t(i), count);
+        first = i + 1;
+      }
+    qsizetype length = 0;
+    for (size_t i = 0; i < pieces_.size(); i++) {
+      length++;
+      pieces_[i].endsHere = endsSentence(i, unsignedFor[i] > kLongSentence, length > kLongSentence);
+      if (pieces_[i].endsHere)
+        length = 0;
+      else if (pieces_[i].hasEnd())
+        pieces_[i].sign = {};
+    }
+  }
+
+  bool endsSentence(size_t i, bool isUnsigned, bool isLong) const {
+    const Piece& piece = pieces_[i];
+    if (i + 1 == pieces_.size() || pieces_[i + 1].word.speaker != piece.word.speaker) return true;
+    const Piece& next = pieces_[i + 1];
+    const qint64 pause = next.word.start - piece.word.end;
+    // What comes last before it begins anew gets a full stop, too.
+    const bool isSure = piece.hasEnd() && !(next.isCut && piece.sign == u'.');
+    if (!isSure && needsMore(piece.word.text)) return false;
+    if (piece.hasEnd()) return isSure || !next.word.text.front().isLower();
+    const bool seemsToBegin = next.isCut ? next.hasCapital() && piece.sign.isNull()
+                                         : next.hasCapital() && isLittle(next.word.text.toLower());
+    if (seemsToBegin || !piece.sign.isNull()) return seemsToBegin && pause >= kBreath;
+    return isUnsigned && pause >= (isLong ? kBreath : kSentencePause);
+  }
+
+  QString textOf(const Piece& piece, bool begins) const {
+    const QString& text = piece.word.text;
+    const QString small = text.toLower(), name = names_.value(small);
+    const bool isKnown = Spelling::isWord(small);
+    if (!isKnown && !name.isEmpty()) return name;
+    if (begins || small == u"i" || Spelling::isName(small)) return capitalised(text);
+    const bool isName = piece.opens ? !isKnown || !name.isEmpty() : !isLittle(small);
+    return isName || capitalsOf(text) > 1 ? text : small;
+  }
+
+  void joinNumbers() {
+    std::vector<Piece> joined;
+    for (size_t i = 0; i < pieces_.size();) {
+      QStringList phrase;
+      for (size_t next = i; next < pieces_.size(); next++) {
+        phrase += pieces_[next].word.text;
+        if (!pieces_[next].sign.isNull() || pieces_[next].endsHere) break;
+        if (phrase.size() == kLongestNumber || pieces_[next + 1].word.speaker != pieces_[i].word.speaker)
+          break;
+      }
+      const bool begins = joined.empty() || joined.back().endsHere;
+      const WrittenNumber number = numberAt(phrase, begins);
+      const Piece& last = pieces_[i + size_t(number.words) - 1];
+      Piece piece = pieces_[i];
+      piece.word.text = number.text;
+      piece.word.end = last.word.end;
+      for (size_t part = i; part < i + size_t(number.words); part++)
+        piece.word.confidence = std::min(piece.word.confidence, pieces_[part].word.confidence);
+      piece.sign = last.sign;
+      piece.endsHere = last.endsHere;
+      joined.push_back(std::move(piece));
+      i += size_t(number.words);
+    }
+    pieces_ = std::move(joined);
+  }
+
+  std::vector<Piece> pieces_;
+  /// What has a capital in the midst of a sentence, by its text in lower case.
+  QHash<QString, QString> names_;
+};
+
+}  // namespace
+
+QList<SpokenWord> writtenText(const QList<SpokenWord>& heard, const std::vector<qsizetype>& cuts) {
+  return Writer(heard, cuts).written();
+}

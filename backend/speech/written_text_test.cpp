@@ -1,0 +1,78 @@
+#include "backend/speech/written_text.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+/// Words as they are said one after the other. "/" is a pause, "|" a cut, and "»" begins another speaker's
+/// turn.
+std::string writtenOf(const char* heard) {
+  QList<SpokenWord> words;
+  std::vector<qsizetype> cuts;
+  qint64 time = 0;
+  int speaker = 0;
+  for (const QString& text : QString::fromUtf8(heard).split(u' ')) {
+    if (text == u"/")
+      time += 500;
+    else if (text == u"|")
+      cuts.push_back(words.size());
+    else if (text == u"»")
+      speaker = 1 - speaker;
+    else
+      words.append({text, time, time + 200, speaker}), time += 220;
+  }
+  QStringList texts;
+  qint64 end = 0;
+  for (const SpokenWord& word : writtenText(words, cuts)) {
+    EXPECT_FALSE(word.text.contains(u' '));
+    EXPECT_GE(word.start, end);
+    end = word.end;
+    texts += word.text;
+  }
+  EXPECT_EQ(end, words.last().end) << "a number reaches over all of its words";
+  return texts.join(u' ').toStdString();
+}
+
+}  // namespace
+
+TEST(WrittenText, ReadsAsOneHandWroteIt) {
+  const struct {
+    const char *heard, *written;
+  } cases[] = {
+      // Where a sentence ends, and where it only was heard in two parts.
+      {"It sank. / we swam on, / And on. / almost. | Home by / | The sea.",
+       "It sank. We swam on. And on. Almost. Home by the sea."},
+      {"The one of. | Them that I know. / Do you / | Yes", "The one of them that I know. Do you. Yes."},
+      {"My name is... Flodor. / Well... / You know | Flodor, / | And Paris",
+       "My name is Flodor. Well. You know Flodor, and Paris."},
+      {"\"'Can you see?' \"'No,' he said. goin' Home? the boys' dog",
+       "Can you see? No, he said. Goin' Home? The boys' dog."},
+      {"It was Nice » to see. » you", "It was Nice. To see. You."},
+      {"So / uh The end. uh The uh sea", "So uh the end. Uh the uh sea."},
+      // A full stop says nothing else.
+      {"Dr. Smith and mr. Brown met at 11 a.m. in the U.S. Army",
+       "Dr Smith and Mr Brown met at 11 am in the US Army."},
+      {"Ok, to-night i think i'm in london — on monday", "Okay, tonight I think I'm in London, on Monday."},
+      {"The PBX is on. | Pbx is my iPhone", "The PBX is on. PBX is my iPhone."},
+      // Numbers
+      {"We had thirty two cats, 3 dogs, 30 and one hundred and five bees",
+       "We had 32 cats, three dogs, 30 and 105 bees."},
+      {"Two hundred came. in nineteen eighty four and two thousand and eight, a hundred",
+       "Two hundred came. In 1984 and 2008, a hundred."},
+      {"On the twenty-first of may twelve thousand paid 15 percent or ten dollars. 2 paid $5.",
+       "On the 21st of may 12,000 paid 15% or $10. Two paid $5."},
+      {"from one hundred to two hundred and three thousand of ten, twenty uh thirty",
+       "From 100 to 200 and 3000 of 10, 20 uh 30."},
+      {"say twenty. | five", "Say 25."},
+  };
+  for (const auto& [heard, written] : cases) EXPECT_EQ(writtenOf(heard), written) << heard;
+}
+
+TEST(WrittenText, PausesTellTheSentencesWhereNoSignsWereHeard) {
+  EXPECT_EQ(writtenOf("the bees leave / | in may and / they come back / » really / » yes i"),
+            "The bees leave. In may and they come back. Really. Yes I.");
+  const std::string many =
+      " and so it goes on and on with words and more of them than anybody says at once who has to breathe";
+  EXPECT_EQ(writtenOf(("It began." + many + " / then it stopped / and / It was good, / for us.").c_str()),
+            "It began. And" + many.substr(4) + ". Then it stopped. And it was good, for us.");
+}
