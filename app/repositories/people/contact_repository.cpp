@@ -148,15 +148,6 @@ Task<std::optional<Contact>> ContactRepository::getContactForEmbedding(QString e
   });
 }
 
-Task<QSet<QString>> ContactRepository::voicesOf(QString contactId, QString ownerId) const {
-  return database_->read([=](Reader& reader) {
-    QSet<QString> voices;
-    reader.each("SELECT voice FROM voice_owners WHERE contact_id = ? AND +owner_id = ?", {contactId, ownerId},
-                [&](const Row& row) { voices << row.text(0); });
-    return voices;
-  });
-}
-
 Task<> ContactRepository::linkVoice(QString embeddingId, QString contactId, QString ownerId) const {
   const auto link = ContactVoiceEmbedding::create(contactId, embeddingId, ownerId);
   return logged(database_->write([link](Transaction& transaction) {

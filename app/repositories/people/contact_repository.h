@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QHash>
-#include <QSet>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -59,8 +58,6 @@ class ContactRepository {
                                   WatchFailed failed = {}) const;
   /// Whose voice it is, also when that contact is in the trash.
   Task<std::optional<Contact>> getContactForEmbedding(QString embeddingId, QString ownerId) const;
-  /// All that are this contact's.
-  Task<QSet<QString>> voicesOf(QString contactId, QString ownerId) const;
   /// The voice is this contact's, and nobody else's.
   Task<> linkVoice(QString embeddingId, QString contactId, QString ownerId) const;
   Task<> unlinkVoice(QString embeddingId, QString ownerId) const;

@@ -28,15 +28,6 @@ Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) con
   co_return co_await ContactRepository(database).getContactForEmbedding(speakerId, *user);
 }
 
-Task<std::optional<Contact>> AssistantSpeakers::personOf(QStringList speakerIds) const {
-  const auto contact = co_await contactOf(speakerIds.value(0));
-  if (!contact || contact->isDeleted()) co_return std::nullopt;
-  const ContactRepository contacts(account_.session->state().db);
-  const auto voices = co_await contacts.voicesOf(contact->id, contact->ownerId);
-  if (voices != QSet(speakerIds.begin(), speakerIds.end())) co_return std::nullopt;
-  co_return contact;
-}
-
 /// With the part that it had: who hosts a recording still does so under the new name.
 Task<> AssistantSpeakers::giveVoice(QString speakerId, Contact contact) const {
   const auto former = co_await contactOf(speakerId);
@@ -80,20 +71,10 @@ Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QS
     co_return SpeakerRelink{
         .error =
             QStringLiteral("More than one contact is called %1. Choose a unique contact name.").arg(wanted)};
-  const QString firstName = wanted.section(u' ', 0, 0), lastName = wanted.section(u' ', 1);
-  std::optional<Contact> contact;
-  const auto person = co_await personOf(speakerIds);
-  const bool isOwn = person && !known.isEmpty() && person->id == known.first().id;  // "ann" as "Ann"
-  if (!known.isEmpty() && !isOwn) {
-    contact = known.first();
-  } else if (person) {
-    if (!co_await account_.contacts->updateContact(person->id,
-                                                   {.firstName = firstName, .lastName = lastName}))
-      throw std::runtime_error("Failed to rename contact");
-    co_return SpeakerRelink{.contactName = wanted};
-  } else {
-    contact = co_await account_.contacts->createContact({.firstName = firstName, .lastName = lastName});
-  }
+  const auto contact =
+      known.isEmpty() ? co_await account_.contacts->createContact(
+                            {.firstName = wanted.section(u' ', 0, 0), .lastName = wanted.section(u' ', 1)})
+                      : known.first();
   if (!contact) throw std::runtime_error("Failed to create contact");
   for (const QString& id : speakerIds) co_await giveVoice(id, *contact);
   co_return SpeakerRelink{.contactName = contact->displayName()};

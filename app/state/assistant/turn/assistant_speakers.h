@@ -26,8 +26,8 @@ class AssistantSpeakers : public QObject {
   using Names = QMap<QString, QString>;
   Task<Names> speakerDisplayNames(QStringList speakerIds);
   Task<Names> linkedSpeakerDisplayNames(QStringList speakerIds);
-  /// Gives speakers a name. Whoever has no other voice is still the same person, only called otherwise. Hosts
-  /// stay hosts.
+  /// They are whoever has this name, or somebody new. Who they were before stays in the address book as it
+  /// is; a host stays host.
   Task<SpeakerRelink> relinkSpeakers(QStringList speakerIds, QString name);
   Task<int> unlinkSpeakers(QStringList speakerIds);
 
@@ -37,8 +37,6 @@ class AssistantSpeakers : public QObject {
 
  private:
   Task<std::optional<Contact>> contactOf(QString speakerId) const;
-  /// Somebody who has these voices and no others.
-  Task<std::optional<Contact>> personOf(QStringList speakerIds) const;
   Task<> giveVoice(QString speakerId, Contact contact) const;
   Task<> showContactOf(QString speakerId);
 

@@ -41,24 +41,20 @@ TEST_F(SpeakersForTheAssistant, AreNamedAfterTheirContacts) {
   EXPECT_EQ(resultOf(speakers.linkedSpeakerDisplayNames({kAnn, kBen})).values(), QStringList("Ben"));
 }
 
-TEST_F(SpeakersForTheAssistant, AreTheSamePeopleUnderAnotherName) {
-  const auto person = [&] {
-    return session.text("SELECT group_concat(id || color || job_title) FROM contacts");
+TEST_F(SpeakersForTheAssistant, LeaveWhoTheyWereTakenForInTheAddressBook) {
+  const auto book = [&] {
+    return session.text(
+        "SELECT group_concat(first_name || '|' || ifnull(last_name, '') || '|' || ifnull(job_title, '') || "
+        "'|' || ifnull(email, ''), ' ') FROM (SELECT * FROM contacts ORDER BY first_name)");
   };
-  const auto ben =
-      resultOf(contacts->createContact({.firstName = "Ben", .jobTitle = "Host", .lastName = "Lee"}));
-  resultOf(contacts->linkVoice(kBen, ben->id));
-  const QString before = person();
-  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kBen}, "Benjamin")).contactName, "Benjamin");
-  EXPECT_EQ(names(), "Speaker 2, Benjamin, host");
-  EXPECT_EQ(person(), before);
-  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kBen}, "BENJAMIN")).contactName, "BENJAMIN");
-  resultOf(speakers.relinkSpeakers({kBen}, "Benjamin"));
-
-  // Who is also heard with another voice keeps the name there.
-  resultOf(contacts->linkVoice(kAnn, ben->id));
-  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kAnn}, "Ann")).contactName, "Ann");
-  EXPECT_EQ(names(), "Ann, Benjamin, host");
+  const auto ann = resultOf(contacts->createContact(
+      {.email = "ann@example.org", .firstName = "Ann", .jobTitle = "Producer", .lastName = "Lee"}));
+  resultOf(contacts->linkVoice(kAnn, ann->id));
+  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kAnn}, "Carla Ray")).contactName, "Carla Ray");
+  EXPECT_EQ(names(), "Carla Ray, Speaker 3, host");
+  EXPECT_EQ(book(), "Ann|Lee|Producer|ann@example.org Carla|Ray||");
+  EXPECT_EQ(resultOf(speakers.relinkSpeakers({kAnn}, "ann lee")).contactName, "Ann Lee");
+  EXPECT_EQ(book(), "Ann|Lee|Producer|ann@example.org Carla|Ray||");
 }
 
 TEST_F(SpeakersForTheAssistant, HostUnderTheNewNameWhatTheyHosted) {
