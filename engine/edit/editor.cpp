@@ -138,6 +138,25 @@ EditList withParagraphsHandedOn(const EditList& list, uint32_t first, uint32_t l
       [=](const Unit&, uint32_t index) { return index >= first && index <= last; });
 }
 
+/// With the pauses beside some words that would be all that is left of a turn.
+Editor::Range withPausesOfTurn(const EditList& list, Editor::Range range) {
+  const auto isPause = [&](uint64_t index) { return list[uint32_t(index)].is(kSilence); };
+  const auto all = std::views::iota(range.first, range.last + 1);
+  if (std::ranges::all_of(all, isPause)) return range;
+  uint64_t first = range.first, end = range.last + 1;
+  while (first > 0 && isPause(first - 1)) --first;
+  while (end < list.size() && isPause(end)) ++end;
+  const auto isAlone = [&](uint64_t pause) {
+    const auto isOfAnother = [&](uint64_t word) {
+      return word >= list.size() || list[uint32_t(word)].speaker != list[uint32_t(pause)].speaker;
+    };
+    return isOfAnother(first - 1) && isOfAnother(end);
+  };
+  while (range.first > first && isAlone(range.first - 1)) --range.first;
+  while (range.last + 1 < end && isAlone(range.last + 1)) ++range.last;
+  return range;
+}
+
 }  // namespace
 
 PartClip clipOf(const Snapshot& edit, const QString& id) {
@@ -352,7 +371,7 @@ void Editor::copyLevels(std::span<const Copy> copies) {
 
 Editor::Committed Editor::erase(uint64_t composition, Range range) {
   const EditList& list = begin(composition);
-  const auto [first, last] = checked(range);
+  const auto [first, last] = withPausesOfTurn(list, checked(range));
   const EditList next = withParagraphsHandedOn(list, uint32_t(first), uint32_t(last));
   return commit(composition, StepKind::Delete, next.erase(uint32_t(first), uint32_t(last) + 1),
                 last - first + 1);

@@ -778,6 +778,20 @@ TEST(Editor, APauseBehindTheFirstWordsOfATurnBeginsIt) {
   EXPECT_EQ(paragraphs(), "4 6") << "no pause stands alone at a turn's end";
 }
 
+TEST(Editor, ThePauseBehindATurnGoesWithAllOfItsWords) {
+  Editor editor = makeEditor(15);
+  editor.createComposition({});
+  editor.assignSpeaker(1, {6, 11}, QStringLiteral("speaker-b"));  // w5 to w9, and the pause behind them
+  const std::vector<Unit> whole = unitsOf(editor.list());
+  const std::vector<uint64_t> words = {7, 8, 9, 10, 11};
+  editor.erase(1, {6, 8});
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w8 w9 100 w10 w11 w12 w13 w14 100");
+  editor.erase(1, {6, 7});
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w10 w11 w12 w13 w14 100");
+  editor.restoreWords(1, words, 6, 6);
+  EXPECT_TRUE(unitsOf(editor.list()) == whole) << textOf(editor).toStdString();
+}
+
 TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
   Editor editor = makeEditor(20);
   editor.createComposition(QStringLiteral("Cut"));
