@@ -733,6 +733,9 @@ TEST(Replies, SayOfWhatAndInTheRightNumber) {
                       "phrases":[{"phrase":"you know","staged":2}]})"),
             "Deleted 2 occurrences of \"you know\".");
   EXPECT_EQ(reply(R"({"status":"applied","description":"Deleted \"city.\""})"), "Deleted \"city\".");
+  EXPECT_EQ(reply(R"({"status":"failed","partial":true,"error":{"kind":"outcome_unknown"},
+                      "message":"Replaced 3 occurrence(s\u0029; 1 of 4 failed."})"),
+            "That didn't work: Replaced 3 occurrence(s); 1 of 4 failed.");
   EXPECT_TRUE(waitsForReview(1).startsWith("It waits"));
   EXPECT_TRUE(waitsForReview(10).startsWith("They wait"));
 }

@@ -223,7 +223,11 @@ QString failure(const ToolResult& result) {
   const Json* const error = optionalObject(result.result, "error");
   const QString said = result.error.value_or(QString());
   const QString kind = error ? textOf(*error, "kind") : said.section(u':', 0, 0);
-  for (const QString& text : {failureOfKind(kind), error ? textOf(*error, "message") : QString(), said,
+  // Who has done a part of it tells how much.
+  const bool isPartlyDone =
+      kind == u"outcome_unknown" && optionalBool(result.result, "partial").value_or(false);
+  for (const QString& text : {isPartlyDone ? textOf(result.result, "message") : failureOfKind(kind),
+                              error ? textOf(*error, "message") : QString(), said,
                               textOf(result.result, "reason"), textOf(result.result, "message")})
     if (!text.isEmpty()) return text;
   if (textOf(result.result, "status") == u"cancelled") return QStringLiteral("It was stopped.");

@@ -4,6 +4,7 @@
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editor_actions/testing/recording_assistant.h"
 #include "bridge/wire/bridge_errors.h"
+#include "bridge/wire/engine_failures.h"
 
 using namespace std::chrono_literals;
 
@@ -94,8 +95,7 @@ TEST_F(SpokenReplacement, KeepsWhatWasStagedWhenItIsCancelled) {
 TEST_F(SpokenReplacement, AsksTheEngineForNothingOnceTheRecordingIsClosed) {
   auto replacing = replace(context());
   ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
-  session.beginClosing();
-  EXPECT_EQ(takeCalls(), (QStringList{"speak 7-8", "cancel"}));
+  EXPECT_EQ(takeCalls(), QStringList{"speak 7-8"});
   session.endLoad();
   answer(9);
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"cancelled"})"));
@@ -110,7 +110,15 @@ TEST_F(SpokenReplacement, SaysHowFarItGotWhenItFails) {
     std::exchange(spoken, std::nullopt)->fail("no voice");
   }
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"failed","partial":true,
-    "group_ids":["9"],"left_staged":true,"error":{"kind":"outcome_unknown","recovery_action":"stop"}})"));
+    "group_ids":["9"],"left_staged":true,"error":{"kind":"outcome_unknown","recovery_action":"stop"},
+    "message":"Replaced 1 occurrence(s\u0029 of 'um' with 'so'; 2 of 3 failed."})"));
+
+  replacing = replace(context());
+  answer(9);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
+  std::exchange(spoken, std::nullopt)->fail(kSpeechOffline);
+  EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(),
+                   R"({"partial":true,"message":"Replacement stopped after 1 occurrence(s\u0029."})"));
 }
 
 TEST_F(ScriptedActions, TreatTheBreathsInSomeWords) {

@@ -57,11 +57,14 @@ ReplaceArgs parseReplaceInContext(const Json& arguments) { return parseReplace(a
 ActionOutcome outcomeOf(const QList<Replacement>& replaced, const ReplaceArgs& args, const Json& found) {
   QStringList groups;  // From the end of the transcript.
   std::optional<QString> failure;
-  bool isCancelled = false;
+  bool isCancelled = false, hasStopped = false;
+  qsizetype failed = 0;
   for (const Replacement& each : replaced | std::views::reverse) {
     if (each.groupId) groups << QString::number(*each.groupId);
     if (each.result == EditResult::Failed) failure = each.reason;
+    failed += each.result == EditResult::Failed;
     isCancelled |= each.result == EditResult::Cancelled;
+    hasStopped |= each.speech().endsAll();
   }
   const qsizetype matches = replaced.size(), count = groups.size();
   QString description = QStringLiteral("Replaced %1 occurrence(s) of '%2' with '%3'")
@@ -81,7 +84,9 @@ ActionOutcome outcomeOf(const QList<Replacement>& replaced, const ReplaceArgs& a
                                             : "failed"},
                        {"recovery_action", "stop"}};
     ActionOutcome outcome = ActionOutcome::failed(
-        QStringLiteral("Replacement stopped after %1 occurrence(s).").arg(count), result);
+        hasStopped ? QStringLiteral("Replacement stopped after %1 occurrence(s).").arg(count)
+                   : description + QStringLiteral("; %1 of %2 failed.").arg(failed).arg(matches),
+        result);
     outcome.groupIds = groups;
     return outcome;
   }
