@@ -28,6 +28,7 @@
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editing/text/word_timing.h"
 #include "core/waiting/wait.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
 
@@ -56,10 +57,10 @@ struct TranscriptEditCubit::Controllers {
   TextEdits text{session};
   PendingEdits pendingEdits{session, text};
   Compositions compositions{session, transport, effects, treatments};
-  UndoRedo undoRedo{session, pendingEdits};
   PauseRules pauseRules{session, pendingEdits};
 
   Corrections corrections{session, pendingEdits, separation};
+  UndoRedo undoRedo{session, pendingEdits, corrections};
   CopyPaste copyPaste{session, text, corrections};
   StagedAudio stagedAudio{session, text, transport};
   Takes takes{session, corrections};
@@ -79,8 +80,11 @@ std::shared_ptr<TranscriptEditCubit> TranscriptEditCubit::create(QString recordi
 }
 
 TranscriptEditCubit::TranscriptEditCubit(std::shared_ptr<EditSession> session)
-    : session_(std::move(session)), controllers_(new Controllers{*session_}) {}
-TranscriptEditCubit::~TranscriptEditCubit() = default;
+    : session_(std::move(session)), controllers_(new Controllers{*session_}) {
+  session_->services().quitSaves.registerFlush(
+      this, [this] { return saveAtQuit(); }, [this] { return controllers_->saver.title(); });
+}
+TranscriptEditCubit::~TranscriptEditCubit() { session_->services().quitSaves.unregisterFlush(this); }
 
 void TranscriptEditCubit::setSyncDependencies(SyncDependencies sync) { controllers_->sync = std::move(sync); }
 const SyncDependencies& TranscriptEditCubit::sync() const { return controllers_->sync; }
@@ -112,6 +116,12 @@ Separation& TranscriptEditCubit::separation() const { return controllers_->separ
 AssistantAccess& TranscriptEditCubit::assistant() const { return controllers_->assistant; }
 ExportRequests& TranscriptEditCubit::exports() const { return controllers_->exports; }
 
+Task<> TranscriptEditCubit::saveAtQuit() {
+  const auto self = shared_from_this();
+  co_await controllers_->corrections.finished();
+  co_await controllers_->saver.save();
+}
+
 Task<> TranscriptEditCubit::close() {
   const auto self = shared_from_this();
   if (closed_) {
@@ -120,6 +130,7 @@ Task<> TranscriptEditCubit::close() {
   }
   const SharedResult<> closed = closed_.emplace();
   const bool wasOpen = session_->isOpen();
+  if (controllers_->saver.isAbandoned()) controllers_->corrections.stopAll();
   session_->beginClosing();
   if (wasOpen) quietEngine();
   OrvoEditorService& editor = session_->services().editor;
@@ -142,17 +153,35 @@ void TranscriptEditCubit::quietEngine() {
   const OrvoEditorHandle& engine = session_->engine(scope());
   launch(engine.pauseAudio(), "pauseAudio at the close");
   launch(engine.clearTargetWordPreview(), "clearTargetWordPreview at the close");
-  launch(engine.setStemWorkerPaused(true), "setStemWorkerPaused at the close");
   launch(engine.invalidateWaveformPeakCache(), "invalidateWaveformPeakCache at the close");
+  if (!controllers_->corrections.isRunning()) pauseStems();  // New speech is fitted to the separated one.
+}
+
+void TranscriptEditCubit::pauseStems() {
+  if (!scope().isOver())
+    launch(session_->engine(scope()).setStemWorkerPaused(true), "setStemWorkerPaused at the close");
 }
 
 /// Lets edits that were asked for before the close take effect. One that takes long has lost.
 Task<> TranscriptEditCubit::endEdits() {
   const auto self = shared_from_this();
+  if (controllers_->corrections.isRunning()) co_await endSpeech();
   try {
     co_await waitAtMost(session_->queue().finished(), 2s, session_->clock());
   } catch (const TimedOut&) {
     AppLogger::warning(QStringLiteral("An edit didn't end before its recording was closed"));
   }
   session_->endLoad();
+}
+
+/// The engine keeps the recording meanwhile.
+Task<> TranscriptEditCubit::endSpeech() {
+  const auto self = shared_from_this();
+  try {
+    co_await waitAtMost(controllers_->corrections.finished(), 30s, session_->clock());
+  } catch (const TimedOut&) {
+    controllers_->corrections.stopAll();
+    OrvoToast::show(QString::fromUtf8(Corrections::kTookTooLong), {.type = OrvoToastType::Error});
+  }
+  pauseStems();
 }

@@ -97,7 +97,10 @@ class TranscriptEditCubit : public std::enable_shared_from_this<TranscriptEditCu
   struct Controllers;
   explicit TranscriptEditCubit(std::shared_ptr<EditSession> session);
   void quietEngine();
+  void pauseStems();
   Task<> endEdits();
+  Task<> endSpeech();
+  Task<> saveAtQuit();
 
   std::shared_ptr<EditSession> session_;
   std::unique_ptr<Controllers> controllers_;

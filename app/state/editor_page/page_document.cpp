@@ -4,11 +4,13 @@
 #include "app/state/editing/playback/previews.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/project_saver.h"
+#include "app/state/editing/text/corrections.h"
 
 PageDocument::PageDocument(std::shared_ptr<TranscriptEditCubit> editing) : editing_(std::move(editing)) {
   connect(&editing_->session(), &EditSession::projectChanged, this, &PageDocument::followLoading);
   connect(&editing_->session(), &EditSession::historyChanged, this, &PageDocument::followLoading);
-  connect(&editing_->session(), &EditSession::historyChanged, this, &PageDocument::historyChanged);
+  for (const auto changes : {&EditSession::historyChanged, &EditSession::busyChanged})
+    connect(&editing_->session(), changes, this, &PageDocument::historyChanged);
 }
 
 void PageDocument::setTitle(const QString& title) {
@@ -27,6 +29,9 @@ void PageDocument::followLoading() {
   Q_EMIT loadingChanged();
 }
 
+bool PageDocument::canUndo() const {
+  return editing_->state().history.canUndo() || editing_->corrections().isRunning();
+}
 Task<EditResult> PageDocument::undo() { return editing_->undoRedo().undoLastEdit(editing_->scope()); }
 Task<EditResult> PageDocument::redo() { return editing_->undoRedo().redoLastEdit(editing_->scope()); }
 Task<> PageDocument::save() { return editing_->saver().save(); }

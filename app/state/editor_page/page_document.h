@@ -13,7 +13,7 @@ class PageDocument : public EditorDocument {
   QString title() const override { return title_; }
   void setTitle(const QString& title);
   bool isLoading() const override { return isLoading_; }
-  bool canUndo() const override { return editing_->state().history.canUndo(); }
+  bool canUndo() const override;
   bool canRedo() const override { return editing_->state().history.canRedo(); }
 
   Task<EditResult> undo() override;

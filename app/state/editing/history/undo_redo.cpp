@@ -2,10 +2,12 @@
 
 #include "app/services/editor/editor_undo_service.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/text/corrections.h"
 
 Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto self = alive();
   const bool isRedo = event == UndoRedoEventType::Redo;
+  Corrections::Run calledOff;
   const auto outcome = co_await session_.edit(
       scope,
       {.name = isRedo ? "redoLastEdit" : "undoLastEdit",
@@ -14,6 +16,8 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
        .composition = isRedo ? CompositionChange::Redone : CompositionChange::Undone,
        .publish = [=](TranscriptEditState& next) { next.history.lastUndoRedoEvent = event; }},
       [&](EditTurn turn) -> Task<EditResult> {
+        if (!isRedo) calledOff = corrections_.callOff();
+        if (calledOff && !calledOff->step) co_return EditResult::NothingToDo;
         const HistoryState history = session_.state().history;
         const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
         if (steps.isEmpty()) co_return EditResult::NothingToDo;
@@ -24,5 +28,6 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
         co_return EditResult::Applied;
       });
   if (scope.assistant && outcome.failure) std::rethrow_exception(outcome.failure);
+  if (calledOff && outcome.result == EditResult::NothingToDo) co_return EditResult::Applied;
   co_return outcome.result;
 }

@@ -2,16 +2,19 @@
 
 #include "app/state/editing/edit_controller.h"
 
+class Corrections;
 class PendingEdits;
 
 /// Takes the steps of the active composition back, and makes them again.
 class UndoRedo : public EditController {
  public:
-  UndoRedo(EditSession& session, PendingEdits& pendingEdits)
-      : EditController(session), pendingEdits_(pendingEdits) {}
+  UndoRedo(EditSession& session, PendingEdits& pendingEdits, Corrections& corrections)
+      : EditController(session), pendingEdits_(pendingEdits), corrections_(corrections) {}
 
   // For a command of the assistant they throw what the engine throws: it must know whether its step was
   // stale.
+
+  /// A correction that is still being spoken is called off, if nothing was edited since it was asked for.
   Task<EditResult> undoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Undo); }
   Task<EditResult> redoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Redo); }
 
@@ -19,4 +22,5 @@ class UndoRedo : public EditController {
   Task<EditResult> step(EditScope scope, UndoRedoEventType event);
 
   PendingEdits& pendingEdits_;
+  Corrections& corrections_;
 };

@@ -47,11 +47,7 @@ ProjectSaver::ProjectSaver(EditSession& session, const SyncDependencies& sync)
     : EditController(session),
       sync_(sync),
       generation_(SavedFilesGeneration::capture(session.recordingId())),
-      unsaved_(session.unsaved().listen([this] { projectChanged(); })) {
-  session.services().quitSaves.registerFlush(this, [this] { return save(); }, [this] { return title_; });
-}
-
-ProjectSaver::~ProjectSaver() { session_.services().quitSaves.unregisterFlush(this); }
+      unsaved_(session.unsaved().listen([this] { projectChanged(); })) {}
 
 QSet<QString>& ProjectSaver::ownFiles() {
   static QSet<QString> files;

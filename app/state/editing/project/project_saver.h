@@ -13,7 +13,6 @@
 class ProjectSaver : public EditController {
  public:
   ProjectSaver(EditSession& session, const SyncDependencies& sync);
-  ~ProjectSaver();
 
   bool hasUnsavedChanges() const { return changes_ != savedChanges_; }
   /// Whether there are unsaved changes, for who shows it.
@@ -33,6 +32,7 @@ class ProjectSaver : public EditController {
 
   /// Somebody else's version of the edit takes over: nothing of this one is saved any more.
   void abandonUnsavedChanges();
+  bool isAbandoned() const { return isAbandoned_; }
   /// Whether a project file that the recording's row names was written elsewhere. Not for an empty id. What
   /// earlier editing states of this run wrote is no stranger's.
   bool isForeignOrvoprojFileId(const QString& fileId) const {
@@ -41,6 +41,7 @@ class ProjectSaver : public EditController {
   void rememberOwnOrvoprojFileId(const QString& fileId) { ownFiles().insert(fileId); }
   /// The recording's title, for the question that a failed save leads to when the program ends.
   void setTitle(const QString& title) { title_ = title; }
+  const QString& title() const { return title_; }
 
   /// Belongs to this editing state: stale once the recording was reset, deleted or its account signed out.
   const SavedFilesGeneration& generation() const { return generation_; }

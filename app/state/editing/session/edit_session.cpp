@@ -93,8 +93,8 @@ void EditSession::changed(const EditScope& scope, const QString& feature) {
 }
 
 std::optional<QString> EditSession::refusal(EditNeeds needs, const EditScope& scope) const {
-  // What runs when the recording is left may still end its work.
-  if (scope.isOver() || !isShown_ || (isClosing_ && !scope.holdsTurn()))
+  // What runs when the recording is left may still end its work, and what was asked for before comes.
+  if (scope.isOver() || !isShown_ || (isClosing_ && !scope.holdsTurn() && !scope.isLate))
     return QStringLiteral("The editor is not ready.");
   if (needs >= EditNeeds::Analyzed && state().project.isAnalyzingAudio)
     return QStringLiteral("The editor is not accepting edits right now.");

@@ -1,5 +1,7 @@
 #include "app/state/editing/text/corrections.h"
 
+#include <ranges>
+
 #include "app/services/editor/editor_edit_service.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/session/found_units.h"
@@ -22,6 +24,10 @@ constexpr auto kLongest = 900s;
 struct WordsChanged : std::runtime_error {
   WordsChanged() : std::runtime_error("These words have changed meanwhile.") {}
 };
+
+std::optional<qint64> newestStep(const HistoryState& history) {
+  return history.canUndo() ? std::optional(history.undoList.first().entryId) : std::nullopt;
+}
 
 /// All of them: a text is made for the words that it replaces.
 UnitRange findOrThrow(const TranscriptSnapshot& asked, const EditSession& session, UnitRange units) {
@@ -50,11 +56,10 @@ Corrections::Corrections(EditSession& session, PendingEdits& pendingEdits, Separ
     : EditController(session),
       pendingEdits_(pendingEdits),
       separation_(separation),
-      closing_(session.closing().listen([this](const EditScope& scope) { stopAll(scope); })),
       composition_(session.compositionChanged().listen([this](const EditSession::CompositionEvent& event) {
         // Its words were those of another one.
         if (event.change == CompositionChange::Created || event.change == CompositionChange::Chosen)
-          stopAll(session_.scope());
+          stopAll();
       })) {}
 
 // Text whose sound stays, and the way to both.
@@ -79,13 +84,11 @@ Task<QList<Replacement>> Corrections::replaceAll(EditScope scope, TranscriptSnap
     co_return replaced;
   }
   dismissCorrectionFailure();
-  std::optional<qint64> step;
+  const Run run = ask(BusyReason::applyingCorrection);
   // From the end, so that the first one is selected at last.
-  for (qsizetype i = places.size(); i-- > 0;) {
-    replaced[i] = co_await replaceSpoken(scope, asked, places[i], step, inpaintTrigger);
+  for (qsizetype i = places.size(); i-- > 0 && !run->token().isCancelled();) {
+    replaced[i] = co_await replaceSpoken(scope, asked, places[i], run, inpaintTrigger);
     if (replaced[i].speech().endsAll()) break;
-    const HistoryState& history = session_.state().history;
-    if (replaced[i].groupId && history.canUndo()) step = history.undoList.first().entryId;
   }
   co_return replaced;
 }
@@ -130,14 +133,46 @@ Task<QList<Replacement>> Corrections::replaceTexts(EditScope scope, TranscriptSn
 
 // Spoken anew.
 
-Task<Corrections::Run> Corrections::begin() {
+Corrections::Run Corrections::ask(BusyReason reason) {
+  const auto run = std::make_shared<Speech>();
+  std::erase_if(asked_, [](const auto& each) { return each.expired(); });
+  asked_.push_back(run);
+  run->after = newestStep(session_.state().history);
+  run->busy = session_.busy().mark(reason);
+  return run;
+}
+
+Task<std::shared_ptr<AsyncMutex::Turn>> Corrections::begin(Run run) {
+  const auto turn = co_await waitUnlessCancelled(turns_.turn(), run->token());
+  run->turn = turn;
+  co_return turn;
+}
+
+Corrections::Run Corrections::newest() const {
+  for (const auto& each : asked_ | std::views::reverse)
+    if (const Run run = each.lock(); run && !run->token().isCancelled()) return run;
+  return nullptr;
+}
+
+Corrections::Run Corrections::callOff() {
+  const Run run = newest();
+  if (!run || newestStep(session_.state().history) > run->after) return nullptr;
+  stop(run);
+  return run;
+}
+
+Task<> Corrections::finished() {
   const auto self = alive();
-  const auto wanted = wanted_.current();
-  const auto run = std::make_shared<Speaking>();
-  run->turn = co_await turns_.turn();
-  if (!wanted.isCurrent()) run->cancel();
-  running_ = run;
-  co_return run;
+  std::vector<SharedResult<>> ends;
+  for (const auto& each : asked_)
+    if (const Run run = each.lock()) ends.push_back(run->ended);
+  for (const auto& end : ends) co_await end;
+}
+
+void Corrections::landed(Speech& run, const HistoryState& before, const HistoryState& now) {
+  run.step = newestStep(now);
+  for (const auto& each : asked_)
+    if (const Run other = each.lock(); other && other->after == newestStep(before)) other->after = run.step;
 }
 
 Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
@@ -170,18 +205,18 @@ Task<> Corrections::speakWords(EditScope scope, TranscriptSnapshot asked, Place 
   });
 }
 
-Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place,
-                                             std::optional<qint64> step, QString trigger) {
-  const Run run = co_await begin();
-  const auto stopped = scope.cancellation.onCancel([this] { requestCorrectionCancel(); });
+Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
+                                             QString trigger) {
+  const auto stopped = scope.cancellation.onCancel([&] { stop(run); });
   bool tookTooLong = false;
-  const auto limit = session_.clock().startTimer(kLongest, [&] {
-    tookTooLong = true;
-    requestCorrectionCancel();
-  });
+  Clock::Timer limit;
   Replacement replaced;
   try {
-    const BusyMark busy = session_.busy().mark(BusyReason::applyingCorrection);
+    const auto turn = co_await begin(run);
+    limit = session_.clock().startTimer(kLongest, [&] {
+      tookTooLong = true;
+      stop(run);
+    });
     co_await speakWords(scope, asked, place, run);
     scope.isLate = true;
     const EditPlan plan{.name = "replaceAtIndices",
@@ -189,13 +224,15 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
                         .feature = QStringLiteral("replace_words"),
                         .publish = [&](TranscriptEditState& next) {
                           if (replaced.groupId) selectGroupIn(next, *replaced.groupId);
+                          landed(*run, session_.state().history, next.history);
                         }};
     const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
       const OrvoEditorHandle& engine = session_.engine(turn.scope);
       // One has edited on while it was spoken, and the words are still the same.
       if (scope.assistant) co_await scope.assistant->renew(engine, session_.recordingId());
       std::optional<HistoryStep> joined;
-      if (step) joined.emplace(session_, turn.scope, step);
+      if (run->step) joined.emplace(session_, turn.scope, run->step);
+      run->token().throwIfCancelled();
       replaced.groupId = co_await EditorEditService::replaceAtIndices(
           engine, {turn.units.first, turn.units.last()}, place.text, true, scope.assistant);
       if (!replaced.groupId) co_return EditResult::NothingToDo;
@@ -210,7 +247,7 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
     replaced = Replacement::ofFailure();
   }
   if (tookTooLong && !replaced.groupId) {
-    const auto reason = QStringLiteral("Couldn't apply the correction — it took too long");
+    const auto reason = QString::fromUtf8(kTookTooLong);
     session_.update([&](TranscriptEditState& next) { next.text.correctionFailure = reason; });
     co_return {.result = EditResult::Failed, .reason = reason, .isTold = true};
   }
@@ -219,19 +256,22 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
   co_return replaced;
 }
 
-void Corrections::requestCorrectionCancel() { stop(session_.scope()); }
-
-void Corrections::stopAll(const EditScope& scope) {
-  wanted_.invalidate();
-  stop(scope);
+void Corrections::requestCorrectionCancel() {
+  for (const auto& each : std::vector(asked_))
+    if (const Run run = each.lock(); run && !run->turn.expired()) stop(run);
 }
 
-void Corrections::stop(const EditScope& scope) {
-  const Run run = running_.lock();
-  if (!run || scope.isOver()) return;
+void Corrections::stopAll() {
+  for (const auto& each : std::vector(asked_))
+    if (const Run run = each.lock()) stop(run);
+}
+
+void Corrections::stop(const Run& run) {
+  const bool isSpoken = !run->turn.expired();
   run->cancel();
+  if (!isSpoken || session_.scope().isOver()) return;
   try {
-    session_.engine(scope).requestInpaintCancel();
+    session_.engine(session_.scope()).requestInpaintCancel();
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("requestInpaintCancel failed"), error);
   }

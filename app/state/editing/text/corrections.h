@@ -32,6 +32,8 @@ struct Replacement {
 /// while that takes, and what was spoken then takes its turn. One is spoken after the other.
 class Corrections : public EditController {
  public:
+  static constexpr const char* kTookTooLong = "Couldn't apply the correction — it took too long";
+
   Corrections(EditSession& session, PendingEdits& pendingEdits, Separation& separation);
 
   /// Everything from the smallest to the largest index. `inpaintTrigger` says for the usage statistics what
@@ -53,14 +55,30 @@ class Corrections : public EditController {
   void requestCorrectionCancel();
   void dismissCorrectionFailure();
 
-  bool isRunning() const { return !running_.expired(); }
-  /// Speech that is being made, until this is gone.
-  struct Speaking : CancellationSource {
-    std::shared_ptr<AsyncMutex::Turn> turn;
+  /// Speech that was asked for, for one place or for several, until it is there.
+  struct Speech : CancellationSource {
+    ~Speech() { ended.set(); }
+
+    BusyMark busy;
+    /// The newest step of the history when it was asked for. What was asked for before may come later.
+    std::optional<qint64> after = {};
+    /// The step that it has made so far.
+    std::optional<qint64> step = {};
+    std::weak_ptr<AsyncMutex::Turn> turn = {};
+    SharedResult<> ended = {};
   };
-  using Run = std::shared_ptr<Speaking>;
-  /// Waits for all speech that was asked for before.
-  Task<Run> begin();
+  using Run = std::shared_ptr<Speech>;
+  Run ask(BusyReason reason);
+  bool isRunning() const { return newest() != nullptr; }
+  /// Calls off what was asked for last, if nothing was edited since.
+  Run callOff();
+  /// Ends when all speech is there that was asked for.
+  Task<> finished();
+  /// Also what waits.
+  void stopAll();
+
+  /// Waits for all speech that was asked for before. Throws Cancelled when this was stopped.
+  Task<std::shared_ptr<AsyncMutex::Turn>> begin(Run run);
   /// Waits for the speech that `start(scope)` has the engine make. It is called in turn with the edits, which
   /// then go on. Throws Cancelled when it was stopped, and what the engine throws.
   using StartSpeech = std::function<Task<bool>(const EditScope& turn)>;
@@ -68,17 +86,17 @@ class Corrections : public EditController {
 
  private:
   Task<QList<Replacement>> replaceTexts(EditScope scope, TranscriptSnapshot asked, QList<Place> places);
-  Task<Replacement> replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place,
-                                  std::optional<qint64> step, QString trigger);
+  Task<Replacement> replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
+                                  QString trigger);
   Task<> speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run);
-  void stop(const EditScope& scope);
-  /// Also what waits.
-  void stopAll(const EditScope& scope);
+  Run newest() const;
+  void stop(const Run& run);
+  /// Speech has changed the project. What waits still was asked for after it.
+  void landed(Speech& run, const HistoryState& before, const HistoryState& now);
 
   PendingEdits& pendingEdits_;
   Separation& separation_;
   AsyncMutex turns_{QStringLiteral("speech")};
-  std::weak_ptr<Speaking> running_;
-  Generation wanted_;
-  Subscription closing_, composition_;
+  std::vector<std::weak_ptr<Speech>> asked_;  ///< In this order.
+  Subscription composition_;
 };

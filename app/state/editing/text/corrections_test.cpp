@@ -120,19 +120,65 @@ TEST_F(SpokenCorrections, LetOneEditOnAndHitTheWordsThatWereMeant) {
   EXPECT_EQ(text(), "w0 w2 w3 w4 Hello there w6 w9");
 }
 
-TEST_F(SpokenCorrections, EndWithTheirRecording) {
-  auto correction = correct("w2", "Hello there");
+TEST_F(SpokenCorrections, AreCalledOffByAnUndoAsTheNewestThing) {
+  const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  const auto remove = [&](const char* word) { resultOf(editing->text().deleteAtIndices(me(), {at(word)})); };
+  remove("w1");
+  auto first = correct("w4", "first"), second = correct("w6", "second"), third = correct("w8", "third");
+  ASSERT_TRUE(isSpeaking());
+  remove("w2");
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9") << "the last cut is newer than the corrections";
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(third)).result, EditResult::Cancelled) << "though it waits for the others";
+  EXPECT_EQ(notices().last(), "Correction canceled");
+  voice.answer();
+  EXPECT_EQ(resultOf(std::move(first)).result, EditResult::Applied);
+  ASSERT_TRUE(isSpeaking());
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(second)).result, EditResult::Cancelled) << "the first came, but is older";
+  voice.answer();  // Nobody listens any more.
+  EXPECT_EQ(text(), "w0 w2 w3 w4 first w5 w6 w7 w8 w9");
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+
+  // Of several places one is there already: all are one thing that one did.
+  auto all = editing->corrections().replaceAll(
+      me(), state().transcript, {{UnitRange::at(at("w1")), "x"}, {UnitRange::at(at("w4")), "x"}}, true);
+  ASSERT_TRUE(isSpeaking());
+  voice.answer();
+  ASSERT_TRUE(isSpeaking());
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(all)).first().result, EditResult::Cancelled);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(SpokenCorrections, AreFinishedBeforeTheirRecordingIsClosed) {
+  auto first = correct("w1", "x"), second = correct("w4", "x"), third = correct("w8", "x");
   ASSERT_TRUE(isSpeaking());
   const OrvoEditorHandle engine = session.engine(me());
   auto closing = editing->close();
-  const auto next = newEditing();  // It is opened again at once.
-  resultOf(next->session().refresh(next->session().open(engine)));
-  voice.answer();
+  auto next = editor.currentlyLoadedRecordingId();  // As whoever opens another one asks.
+  for (auto* correction : {&first, &second, &third}) {
+    ASSERT_TRUE(isSpeaking());
+    EXPECT_FALSE(next.isReady());
+    voice.answer();
+    EXPECT_EQ(resultOf(std::move(*correction)).result, EditResult::Applied);
+  }
+  resultOf(std::move(closing));
+  EXPECT_EQ(textOf(engine).count("x"), 3);
+}
+
+TEST_F(SpokenCorrections, ThatDontComeLetTheirRecordingBeClosed) {
+  auto correction = correct("w2", "Hello there");
+  ASSERT_TRUE(isSpeaking());
+  auto closing = editing->close();
+  ASSERT_TRUE(clock.comesToWait(30s));
+  clock.advance(30s);
   EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
   resultOf(std::move(closing));
-  resultOf(next->text().deleteAtIndices(next->scope(), {next->state().transcript.size() - 2}));
-  EXPECT_EQ(textOf(engine), "w0 w1 w2 w3 w4 w5 w6 w7 w8") << "w9 stands before the last silence";
-  resultOf(next->close());
+  EXPECT_EQ(notices().last(), "Couldn't apply the correction — it took too long");
 }
 
 TEST_F(SpokenCorrections, ThatTakeTooLongAreStoppedAndTold) {

@@ -12,10 +12,10 @@ Task<SpeechResult> Takes::regenerateTtsPreviews(EditScope scope, quint64 groupId
   const auto self = alive();
   if (corrections_.isRunning() || session_.refusal(EditNeeds::Open, scope))
     co_return {.outcome = EditResult::Refused};
-  const Corrections::Run run = co_await corrections_.begin();
+  const Corrections::Run run = corrections_.ask(BusyReason::regeneratingAudio);
   Replacement made;
   try {
-    const BusyMark busy = session_.busy().mark(BusyReason::regeneratingAudio);
+    const auto turn = co_await corrections_.begin(run);
     co_await PerformanceService::trackTtsRegeneration([&] {
       return corrections_.speak(scope, run, [&](const EditScope& turn) {
         return session_.engine(turn).speakInpaintingPreview(groupId);

@@ -250,5 +250,8 @@ TEST_F(Editing, SpeechThatEndsAfterTheEditorWasLeftAsksNothingOfIt) {
     part->close();
   std::exchange(delegate.log.hold, std::nullopt)->set();
   EXPECT_EQ(delegate.log.calls, QStringList());
-  EXPECT_EQ(notices().toStdString(), "");
+  EXPECT_EQ(notices().toStdString(),
+            "Correction failed|Could not apply that change Some words were not corrected|1 of 1 could not be "
+            "changed")
+      << "what was typed is lost";
 }

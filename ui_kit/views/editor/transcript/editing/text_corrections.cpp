@@ -20,8 +20,8 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("correct failed"), error);
   }
-  if (isClosed()) co_return result.outcome;  // With the editor, its delegate is gone.
-  if (!result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
+  // With the editor, its delegate is gone. What comes later is told all the same.
+  if (!isClosed() && !result.isOffline) delegate_.reportIfFailed(QStringLiteral("correct"), result);
   if (regenerateAudio && processing_.removeOne(ends)) Q_EMIT stateChanged();
   notices_.correctionEnded(result);
   co_return result.outcome;
@@ -83,9 +83,8 @@ Task<EditResult> TextCorrections::correctAll(QString from, QString to, bool rege
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("correctAll failed"), error);
   }
-  if (isClosed()) co_return EditResult::Cancelled;
   for (const SpeechResult& result : results) {
-    delegate_.reportIfFailed(QStringLiteral("correctAll"), result);
+    if (!isClosed()) delegate_.reportIfFailed(QStringLiteral("correctAll"), result);
     if (result.outcome == EditResult::Cancelled) co_return EditResult::Cancelled;
     if (result.isOffline) {
       notices_.offline();
