@@ -169,9 +169,7 @@ uint64_t EditList::placeIn(const EditList& next, uint64_t frame) const {
   return next.frameOf(*found) + uint64_t(std::clamp<int64_t>(offset, 0, after.frames));
 }
 
-/// For sound that isn't heard any more: between the nearest units that still are, what has taken its place
-/// counts evenly. So a moment stays on its word when all of them get faster.
-uint64_t EditList::placeAroundChange(const EditList& next, uint64_t frame) const {
+EditList::Difference EditList::differenceTo(const EditList& next) const {
   // Most leaves are shared, from both ends up to the change.
   const std::span<const Entry> before = entries();
   const std::span<const Entry> after = next.entries();
@@ -193,28 +191,33 @@ uint64_t EditList::placeAroundChange(const EditList& next, uint64_t frame) const
   const auto first = std::ranges::mismatch(old, fresh);
   const auto last = std::mismatch(old.rbegin(), std::make_reverse_iterator(first.in1), fresh.rbegin(),
                                   std::make_reverse_iterator(first.in2));
+  return {(front < before.size() ? before[front].firstIndex : size()) + uint32_t(first.in1 - old.begin()),
+          {first.in1, last.first.base()},
+          {first.in2, last.second.base()}};
+}
 
-  const auto framesOf = [](auto from, auto to) {
+/// For sound that isn't heard any more: between the nearest units that still are, what has taken its place
+/// counts evenly. So a moment stays on its word when all of them get faster.
+uint64_t EditList::placeAroundChange(const EditList& next, uint64_t frame) const {
+  const auto [first, old, fresh] = differenceTo(next);
+  const auto framesOf = [](const std::vector<Unit>& units) {
     uint64_t frames = 0;
-    for (; from != to; ++from) frames += from->heardFrames();
+    for (const Unit& unit : units) frames += unit.heardFrames();
     return frames;
   };
-  const uint64_t start =
-      (front < before.size() ? before[front].firstFrame : frames()) + framesOf(old.begin(), first.in1);
-  const uint64_t end = start + framesOf(first.in1, last.first.base());
-  const uint64_t newEnd = start + framesOf(first.in2, last.second.base());
+  const uint64_t start = frameOf(first), end = start + framesOf(old), newEnd = start + framesOf(fresh);
   if (frame < start) return frame;
   if (frame >= end) return frame - end + newEnd;
 
   std::unordered_map<uint32_t, std::pair<uint64_t, uint64_t>> heardNow;
   uint64_t at = start;
-  for (auto unit = first.in2; unit != last.second.base(); ++unit) {
-    const uint64_t from = std::exchange(at, at + unit->heardFrames());
-    if (from < at) heardNow.emplace(unit->id, std::pair(from, at));
+  for (const Unit& unit : fresh) {
+    const uint64_t from = std::exchange(at, at + unit.heardFrames());
+    if (from < at) heardNow.emplace(unit.id, std::pair(from, at));
   }
   uint64_t from = start, to = end, newFrom = start, newTo = newEnd;
   at = start;
-  for (auto unit = first.in1; unit != last.first.base() && to == end; ++unit) {
+  for (auto unit = old.begin(); unit != old.end() && to == end; ++unit) {
     const uint64_t unitStart = std::exchange(at, at + unit->heardFrames());
     const auto now = heardNow.find(unit->id);
     if (now == heardNow.end() || unitStart == at) continue;
@@ -227,6 +230,50 @@ uint64_t EditList::placeAroundChange(const EditList& next, uint64_t frame) const
     }
   }
   return newFrom + (frame - from) * (std::max(newFrom, newTo) - newFrom) / (to - from);
+}
+
+std::optional<EditList> EditList::without(const EditList& before, const EditList& after) const {
+  if (isSame(after)) return before;
+  const auto [place, made, back] = after.differenceTo(before);
+  std::unordered_map<uint32_t, const Unit*> wasMade, comesBack, isThere;
+  for (const Unit& unit : made) wasMade.emplace(unit.id, &unit);
+  for (const Unit& unit : back) comesBack.emplace(unit.id, &unit);
+
+  // Where all that stands by now. What is left of it may lie apart, or nothing is.
+  uint32_t first = size(), end = 0;
+  bool isBuiltOn = false;
+  forEach(0, size(), [&](const Unit& unit, uint32_t index, uint64_t) {
+    const auto was = wasMade.find(unit.id);
+    const bool returns = comesBack.contains(unit.id);
+    if (was == wasMade.end()) return void(isBuiltOn |= returns);
+    isBuiltOn |= !returns && unit != *was->second;
+    first = std::min(first, index);
+    end = index + 1;
+    isThere.emplace(unit.id, &unit);
+  });
+  if (isBuiltOn) return std::nullopt;
+  for (uint32_t i = place; end == 0 && i-- > 0;)
+    if (const auto there = indexOf(after[i].id)) first = end = *there + 1;
+  if (end == 0) first = 0;
+
+  // Units of later edits keep to the one before them.
+  std::unordered_map<uint32_t, std::vector<Unit>> behind;
+  uint32_t follows = 0;
+  forEach(first, end, [&](const Unit& unit, uint32_t, uint64_t) {
+    if (!wasMade.contains(unit.id)) behind[follows].push_back(unit);
+    if (comesBack.contains(unit.id)) follows = unit.id;
+  });
+  std::vector<Unit> units = std::move(behind[0]);
+  for (const Unit& unit : back) {
+    const auto was = wasMade.find(unit.id);
+    const auto there = isThere.find(unit.id);
+    if (was == wasMade.end())
+      units.push_back(unit);
+    else if (there != isThere.end())
+      units.push_back(*there->second == *was->second ? unit : *there->second);
+    std::ranges::copy(behind[unit.id], std::back_inserter(units));
+  }
+  return splice(first, end, of(units));
 }
 
 EditList EditList::splice(uint32_t from, uint32_t to, const EditList& middle) const {

@@ -62,6 +62,10 @@ class EditList {
   /// change moves with it, and what was taken out leads to the place where it was.
   uint64_t placeIn(const EditList& next, uint64_t frame) const;
 
+  /// This list without the edit that led from `before` to `after`, one of those that it came of. None when a
+  /// later one has changed what that had put in.
+  std::optional<EditList> without(const EditList& before, const EditList& after) const;
+
   /// The one edit: the units from `from` up to `to` are replaced by those of `middle`.
   EditList splice(uint32_t from, uint32_t to, const EditList& middle) const;
   EditList slice(uint32_t from, uint32_t to) const;
@@ -153,6 +157,12 @@ class EditList {
 
   static uint32_t endOf(const Entry& entry) { return entry.firstIndex + uint32_t(entry.leaf->units.size()); }
   size_t entryAt(uint32_t index) const;
+  /// From unit `first` on, `old` has given way to `fresh`. All else is the same.
+  struct Difference {
+    uint32_t first = 0;
+    std::vector<Unit> old, fresh;
+  };
+  Difference differenceTo(const EditList& next) const;
   uint64_t placeAroundChange(const EditList& next, uint64_t frame) const;
 
   template <class Wanted, class Function>

@@ -232,7 +232,7 @@ Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList n
 void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t series) {
   EditList& list = activeForChange().list;
   if (compound_ != 0) series = compound_;
-  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, current()});
+  histories_[state_.active].record({nextStep_++, version_ + 1, kind, uint32_t(count), series, current()});
   moveMusic(next);
   list = std::move(next);
   ++version_;
@@ -886,6 +886,12 @@ void Editor::continueCompound(int64_t step) {
 
 void Editor::undo() {
   auto edit = histories_[state_.active].undo(current());
+  if (!edit) throw EngineError(kNothingToUndo);
+  take(std::move(*edit));
+}
+
+void Editor::undo(int64_t step) {
+  auto edit = histories_[state_.active].undo(current(), step);
   if (!edit) throw EngineError(kNothingToUndo);
   take(std::move(*edit));
 }

@@ -196,6 +196,8 @@ class Editor {
 
   // History of the active composition. Fails with `kNothingToUndo` and `kNothingToRedo`.
   void undo();
+  /// Takes back this step alone, if it can be told from those that were made after it.
+  void undo(int64_t step);
   void redo();
   /// What is recorded from here to endCompound() becomes one step.
   void beginCompound() { compound_ = nextSeries_++; }

@@ -470,6 +470,65 @@ TEST(Editor, EditsInOneCompoundAreOneStep) {
   EXPECT_EQ(textOf(editor), "w2 100 w3 w4 100 w5");
 }
 
+TEST(Editor, AStepIsTakenBackFromUnderLaterOnesUnlessTheyBuildOnIt) {
+  using Edit = std::function<void(Editor&)>;
+  const auto erase = [](uint64_t first, uint64_t last) {
+    return Edit([=](Editor& editor) { editor.erase(1, {first, last}); });
+  };
+  const auto proposeErase = [](uint64_t first, uint64_t last) {
+    return Edit([=](Editor& editor) { editor.proposeErase({first, last}); });
+  };
+  const auto proposeText = [](uint64_t word, const char* text) {
+    return Edit([=](Editor& editor) { editor.proposeText({word, word}, text); });
+  };
+  const struct {
+    const char* what;
+    Edit edit, later;
+    QString both, laterAlone;
+  } cases[] = {
+      {"the word before a later proposal", erase(1, 1), proposeText(1, "x"), "w1 -w3 +x w4 100 w5 w6",
+       "w1 w2 -w3 +x w4 100 w5 w6"},
+      {"the first word", erase(0, 0), proposeErase(0, 1), "-w2 -w3 w4 100 w5 w6", "w1 -w2 -w3 w4 100 w5 w6"},
+      {"the last word", erase(6, 6), erase(0, 4), "w5", "w5 w6"},
+      {"words around others",
+       [&](Editor& editor) {
+         editor.beginCompound();
+         for (const uint64_t word : {5, 3, 0}) editor.erase(1, {word, word});
+         editor.endCompound();
+       },
+       proposeText(1, "x"), "w2 -w3 +x 100 w6", "w1 w2 -w3 +x w4 100 w5 w6"},
+      {"a text", proposeText(1, "x"), erase(3, 3), "w1 -w2 +x w4 100 w5 w6", "w1 w2 w4 100 w5 w6"},
+      {"a pause, and the words on both sides", [](Editor& editor) { editor.resizeSilence(1, 4, 50); },
+       [&](Editor& editor) {
+         editor.erase(1, {5, 5});
+         editor.erase(1, {3, 3});
+       },
+       "w1 w2 w3 50 w6", "w1 w2 w3 100 w6"},
+      {"a copy that was changed since: both go",
+       [](Editor& editor) {
+         const std::vector<uint64_t> copied = {editor.list()[0].id};
+         editor.replaceWithUnits(1, {5, 5}, copied);
+       },
+       proposeErase(5, 5), "w1 w2 w3 w4 100 -w1 w6", "w1 w2 w3 w4 100 w5 w6"},
+  };
+  for (const auto& [what, edit, later, both, laterAlone] : cases) {
+    SCOPED_TRACE(what);
+    Editor editor = makeEditor(7);
+    editor.erase(0, {0, 0});
+    const QString before = textOf(editor);
+    edit(editor);
+    const int64_t step = editor.history().undoSteps().back().id;
+    later(editor);
+    ASSERT_EQ(textOf(editor), both);
+    editor.undo(step);
+    EXPECT_EQ(textOf(editor), laterAlone);
+    while (textOf(editor) != before) editor.undo();
+    while (!editor.history().redoSteps().empty()) editor.redo();
+    EXPECT_EQ(textOf(editor), both);
+    EXPECT_THROW(editor.undo(-1), EngineError);
+  }
+}
+
 TEST(Editor, RestoredUnitsKeepTheirIdsAndWhatIsStillThereBecomesACopy) {
   Editor editor = makeEditor(4);
   editor.erase(Editor::kRaw, {1, 2});

@@ -34,9 +34,13 @@ class History {
     EditList list;
     std::shared_ptr<const BreathMix> breaths;
     std::shared_ptr<const WordLevels> words;
+
+    /// This edit without the step that led from `before` to `after`: EditList::without.
+    std::optional<Edit> without(const Edit& before, const Edit& after) const;
   };
   struct Step {
     int64_t id = 0;
+    uint64_t version = 0;  ///< of the editor, once the step was made
     StepKind kind = StepKind::Other;
     uint32_t count = 0;   ///< units that the step touched
     uint32_t series = 0;  ///< steps of one series that follow each other are one; 0: on its own
@@ -55,6 +59,8 @@ class History {
   std::optional<uint32_t> continueStep(int64_t id, uint32_t newSeries);
   /// Takes back or applies again: gives the edit that holds from now on; none when there is no such step.
   std::optional<Edit> undo(const Edit& current) { return travel(undo_, redo_, current); }
+  /// Takes back this step, and leaves those that were made after it, unless they build on it.
+  std::optional<Edit> undo(const Edit& current, int64_t step);
   std::optional<Edit> redo(const Edit& current) { return travel(redo_, undo_, current); }
   /// Lets `change(list)` correct the edits that the steps lead to.
   template <class Change>

@@ -4,16 +4,17 @@
 #include "core/waiting/finish.h"
 
 PagePendingEdits::PagePendingEdits(std::shared_ptr<TranscriptEditCubit> editing)
-    : editing_(std::move(editing)) {
+    : editing_(std::move(editing)),
+      shownWords_(editing_->pendingEdits().seen().older().listen([this](const auto&) { follow(); })) {
   connect(&editing_->session(), &CubitBase::stateChanged, this, &PagePendingEdits::follow);
   follow();
 }
 
 void PagePendingEdits::follow() {
   const TranscriptEditState& state = editing_->state();
-  const std::pair now(state.dataVersion, state.history.selectedGroupId);
+  const auto selected = state.history.selectedGroupId;
+  const Shown now{state.dataVersion, editing_->pendingEdits().seen().words().version(), selected};
   if (now == std::exchange(followed_, now)) return;
-  const auto selected = now.second;
   const QList<quint64> groups = editing_->pendingEdits().groupIds();
   const int total = int(groups.size());
   const int place = selected ? int(groups.indexOf(*selected)) : -1;

@@ -32,6 +32,12 @@ class PagePendingEdits : public QObject {
 
   std::shared_ptr<TranscriptEditCubit> editing_;
   int total_ = 0, index_ = 0;
-  /// The edit's version, and its selected group.
-  std::pair<int, std::optional<quint64>> followed_{-1, {}};
+  struct Shown {
+    int dataVersion = -1;
+    quint64 words = 0;  ///< Their version.
+    std::optional<quint64> selected = {};
+    bool operator==(const Shown&) const = default;
+  };
+  Shown followed_;
+  Subscription shownWords_;
 };

@@ -1,10 +1,10 @@
 #include "app/state/editor_page/page_speakers.h"
 
 #include "app/state/editing/attempt.h"
-#include "app/state/editing/session/found_units.h"
 #include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/people/speaker_assignment.h"
+#include "bridge/transcript/found_units.h"
 #include "core/values/new_id.h"
 #include "core/waiting/best_effort.h"
 #include "ui_kit/views/toasts/orvo_toast.h"

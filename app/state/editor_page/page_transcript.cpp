@@ -71,6 +71,10 @@ Task<TranscriptSnapshot> PageTranscript::getOriginalTranscript() {
   co_return TranscriptSnapshot().updated(co_await engine.getTranscriptBlocks({}, true));
 }
 
+void PageTranscript::setShownWords(std::optional<TranscriptSnapshot> words) {
+  editing_->pendingEdits().seen().older().set(std::move(words));
+}
+
 Task<QList<UnitId>> PageTranscript::getSoundingPauses(QList<UnitId> pauses) {
   QList<UnitId> sounding;
   // An answer holds so many units; those behind them are asked for next.

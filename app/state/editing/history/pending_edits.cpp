@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 #include "core/waiting/failure.h"
@@ -62,6 +63,7 @@ void selectGroupIn(TranscriptEditState& next, quint64 groupId) {
 PendingEdits::PendingEdits(EditSession& session, TextEdits& text)
     : EditController(session),
       text_(text),
+      seen_(session),
       loaded_(session.loaded().listen([this](const EditScope&) { recordingLoaded(); })),
       playhead_(session.playhead().listen([this](const Playhead& playhead) { playheadMoved(playhead); })) {}
 
@@ -121,6 +123,8 @@ Task<EditResult> PendingEdits::rejectPendingEdits(EditScope scope) {
 Task<EditResult> PendingEdits::decideAll(EditScope scope, Decision decision) {
   const auto self = alive();
   const bool isAccepted = decision == Decision::Accepted;
+  const QList<quint64> ids = groupIds();
+  const QSet<quint64> seen(ids.begin(), ids.end());
   QList<GroupInfo> groups;
   const auto outcome = co_await session_.edit(
       scope,
@@ -135,11 +139,18 @@ Task<EditResult> PendingEdits::decideAll(EditScope scope, Decision decision) {
            }},
       [&](EditTurn turn) -> Task<EditResult> {
         if (!session_.state().history.hasPendingEdits) co_return EditResult::NothingToDo;
-        // The assistant's own decisions aren't counted.
-        if (!scope.assistant) groups = co_await session_.engine(turn.scope).getPendingGroups();
-        const OrvoEditorHandle& engine = session_.engine(turn.scope);
-        co_await (isAccepted ? engine.acceptAllAndCommit(turn.compositionId)
-                             : engine.rejectAllAndCommit(turn.compositionId));
+        const OrvoEditorHandle engine = session_.engine(turn.scope);
+        groups = co_await engine.getPendingGroups();
+        const auto isUnseen = [&](const GroupInfo& group) { return !seen.contains(group.groupId); };
+        if (scope.isOfAssistant() || groups.removeIf(isUnseen) == 0) {
+          co_await (isAccepted ? engine.acceptAllAndCommit(turn.compositionId)
+                               : engine.rejectAllAndCommit(turn.compositionId));
+        } else {
+          const HistoryStep step(session_, turn.scope);
+          for (const GroupInfo& group : groups)
+            co_await (isAccepted ? engine.acceptGroupAndCommit(group.groupId, turn.compositionId)
+                                 : engine.rejectGroupAndCommit(group.groupId, turn.compositionId));
+        }
         record(scope, groups, decision);
         co_return EditResult::Applied;
       });
@@ -202,7 +213,7 @@ Task<QList<GroupInfo>> PendingEdits::getPendingGroups(EditScope scope) {
   co_return co_await session_.engine(scope).getPendingGroups();
 }
 
-QList<quint64> PendingEdits::groupIds() const { return groupsIn(session_.state().transcript); }
+QList<quint64> PendingEdits::groupIds() const { return groupsIn(seen_.words()); }
 
 void PendingEdits::selectGroup(quint64 groupId, std::optional<UnitRange> arrival) {
   arrival_ = arrival;
@@ -221,6 +232,7 @@ Task<> PendingEdits::navigateToGroupAtIndex(EditScope scope, int index, bool see
 Task<std::optional<UnitRange>> PendingEdits::seekBeforeGroup(EditScope scope, quint64 groupId) {
   const TranscriptSnapshot transcript = session_.state().transcript;
   const auto runs = transcript.pendingRuns(groupId);
+  if (runs.empty()) co_return std::nullopt;  // Settled, but still shown.
   const UnitRange arrival{leadIn(transcript, runs.front().units.first), runs.back().units.end};
   co_await text_.goToStateIndex(scope, arrival.first);
   co_return arrival;

@@ -2,7 +2,7 @@
 
 #include <QSet>
 
-#include "app/state/editing/edit_controller.h"
+#include "app/state/editing/history/seen_edit.h"
 
 class TextEdits;
 
@@ -15,16 +15,19 @@ class PendingEdits : public EditController {
 
   Task<EditResult> acceptGroup(EditScope scope, quint64 groupId);
   Task<EditResult> discardGroup(EditScope scope, quint64 groupId);
+  /// All: for the user those that are seen.
   Task<EditResult> acceptPendingEdits(EditScope scope);
   Task<EditResult> rejectPendingEdits(EditScope scope);
   /// Lets a proposed deletion be about other units. Gives its new group; nothing when it stays as it was.
   Task<std::optional<quint64>> retargetPendingDelete(EditScope scope, quint64 groupId, UnitRange units);
 
+  SeenEdit& seen() { return seen_; }
+
   // ---- Going through them
 
   /// In the order of the transcript.
   Task<QList<GroupInfo>> getPendingGroups(EditScope scope);
-  /// The ids of the pending groups that the state shows, in the order of the transcript.
+  /// The ids of the pending groups that are seen, in the order of the transcript.
   QList<quint64> groupIds() const;
   /// `arrival` are the units that playback may pass on its way to the group without deselecting it.
   void selectGroup(quint64 groupId, std::optional<UnitRange> arrival = {});
@@ -51,6 +54,7 @@ class PendingEdits : public EditController {
   void playheadMoved(const Playhead& playhead);
 
   TextEdits& text_;
+  SeenEdit seen_;
   QSet<quint64> spokenGroups_;
   /// The tools whose proposals a step of the history accepted, by the step's id.
   QHash<qint64, QStringList> toolsOfSteps_;

@@ -1,8 +1,8 @@
 #include "app/state/editing/session/edit_session.h"
 
 #include "app/state/editing/session/engine_reads.h"
-#include "app/state/editing/session/found_units.h"
 #include "app/state/editing/session/playback_pause.h"
+#include "bridge/transcript/found_units.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
 #include "core/waiting/best_effort.h"

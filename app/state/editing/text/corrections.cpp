@@ -4,10 +4,10 @@
 
 #include "app/services/editor/editor_edit_service.h"
 #include "app/state/editing/history/pending_edits.h"
-#include "app/state/editing/session/found_units.h"
 #include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/separation.h"
 #include "app/state/editing/text/text_edits.h"
+#include "bridge/transcript/found_units.h"
 #include "bridge/wire/bridge_errors.h"
 #include "bridge/wire/engine_failures.h"
 #include "core/reports/logger.h"
@@ -24,10 +24,6 @@ constexpr auto kLongest = 900s;
 struct WordsChanged : std::runtime_error {
   WordsChanged() : std::runtime_error("These words have changed meanwhile.") {}
 };
-
-std::optional<qint64> newestStep(const HistoryState& history) {
-  return history.canUndo() ? std::optional(history.undoList.first().entryId) : std::nullopt;
-}
 
 /// All of them: a text is made for the words that it replaces.
 UnitRange findOrThrow(const TranscriptSnapshot& asked, const EditSession& session, UnitRange units) {
@@ -137,7 +133,7 @@ Corrections::Run Corrections::ask(BusyReason reason) {
   const auto run = std::make_shared<Speech>();
   std::erase_if(asked_, [](const auto& each) { return each.expired(); });
   asked_.push_back(run);
-  run->after = newestStep(session_.state().history);
+  run->after = pendingEdits_.seen().editedStep();
   run->busy = session_.busy().mark(reason);
   return run;
 }
@@ -156,7 +152,7 @@ Corrections::Run Corrections::newest() const {
 
 Corrections::Run Corrections::callOff() {
   const Run run = newest();
-  if (!run || newestStep(session_.state().history) > run->after) return nullptr;
+  if (!run || pendingEdits_.seen().editedStep() > run->after) return nullptr;
   stop(run);
   return run;
 }
@@ -169,10 +165,12 @@ Task<> Corrections::finished() {
   for (const auto& end : ends) co_await end;
 }
 
-void Corrections::landed(Speech& run, const HistoryState& before, const HistoryState& now) {
-  run.step = newestStep(now);
+void Corrections::landed(const Speech& run, const TranscriptEditState& next) {
+  const auto edited = pendingEdits_.seen().editedStep();
+  if (edited > run.after) return;
   for (const auto& each : asked_)
-    if (const Run other = each.lock(); other && other->after == newestStep(before)) other->after = run.step;
+    if (const Run other = each.lock(); other && other->after == edited) other->after = run.step;
+  pendingEdits_.seen().noteEdited(next);
 }
 
 Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
@@ -224,7 +222,8 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
                         .feature = QStringLiteral("replace_words"),
                         .publish = [&](TranscriptEditState& next) {
                           if (replaced.groupId) selectGroupIn(next, *replaced.groupId);
-                          landed(*run, session_.state().history, next.history);
+                          run->step = newestStep(next.history);
+                          if (!scope.isOfAssistant()) landed(*run, next);
                         }};
     const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
       const OrvoEditorHandle& engine = session_.engine(turn.scope);

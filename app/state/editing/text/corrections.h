@@ -91,8 +91,9 @@ class Corrections : public EditController {
   Task<> speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run);
   Run newest() const;
   void stop(const Run& run);
-  /// Speech has changed the project. What waits still was asked for after it.
-  void landed(Speech& run, const HistoryState& before, const HistoryState& now);
+  /// What the user has asked for is there. If they have edited nothing since, it is what they did last,
+  /// though it may not be seen yet; what waits still was asked for after it.
+  void landed(const Speech& run, const TranscriptEditState& next);
 
   PendingEdits& pendingEdits_;
   Separation& separation_;

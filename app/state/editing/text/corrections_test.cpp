@@ -120,6 +120,37 @@ TEST_F(SpokenCorrections, LetOneEditOnAndHitTheWordsThatWereMeant) {
   EXPECT_EQ(text(), "w0 w2 w3 w4 Hello there w6 w9");
 }
 
+TEST_F(SpokenCorrections, StayWhenOneTakesBackOrDiscardsWhatOneSees) {
+  auto correction = correct("w5", "Hello there");
+  ASSERT_TRUE(isSpeaking());
+  resultOf(editing->corrections().replaceAtIndices(me(), {at("w7")}, "typed", false));
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  // It waits for a hand that is on its way.
+  editing->pendingEdits().seen().older().set(state().transcript);
+  voice.answer();
+  ASSERT_TRUE(resultOf(std::move(correction)).groupId);
+  EXPECT_EQ(editing->pendingEdits().groupIds().size(), 1);
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 Hello there w6 w7 typed w8 w9");
+  EXPECT_EQ(resultOf(editing->pendingEdits().rejectPendingEdits(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 Hello there w6 w7 w8 w9");
+  // Now it is seen.
+  editing->pendingEdits().seen().older().set({});
+  EXPECT_EQ(resultOf(editing->pendingEdits().rejectPendingEdits(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(SpokenCorrections, AreTakenBackUnseenWhenNothingWasDoneSince) {
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  auto correction = correct("w5", "Hello there");
+  ASSERT_TRUE(isSpeaking());
+  editing->pendingEdits().seen().older().set(state().transcript);
+  voice.answer();
+  resultOf(std::move(correction));
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
 TEST_F(SpokenCorrections, AreCalledOffByAnUndoAsTheNewestThing) {
   const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
   const auto remove = [&](const char* word) { resultOf(editing->text().deleteAtIndices(me(), {at(word)})); };

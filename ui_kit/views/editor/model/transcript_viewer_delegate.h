@@ -11,8 +11,8 @@
 #include "ui_kit/views/editor/model/transcript_records.h"
 #include "ui_kit/views/editor/model/undo_redo_event_type.h"
 
-/// The editing state as the transcript sees it. State indices are those of the transcript that is shown while
-/// the call is made; every edit answers when its result is published.
+/// The editing state as the transcript sees it. State indices are those of `transcript()` while the call is
+/// made, whatever is shown; every edit answers when its result is published.
 class TranscriptViewerDelegate : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -26,6 +26,8 @@ class TranscriptViewerDelegate : public QObject {
   virtual TranscriptSnapshot transcript() const = 0;
   /// The unedited transcript. Throws when the engine fails.
   virtual Task<TranscriptSnapshot> getOriginalTranscript() = 0;
+  /// What the text shows while newer words wait. None: it shows the newest. Undo goes by what is seen.
+  virtual void setShownWords(std::optional<TranscriptSnapshot>) {}
   /// Those of some pauses in which something is heard for which no word stands. None without an engine.
   virtual Task<QList<UnitId>> getSoundingPauses(QList<UnitId>) { co_return {}; }
   virtual QHash<GroupId, EditorPreviewState> previewStates() const = 0;

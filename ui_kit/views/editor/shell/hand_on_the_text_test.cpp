@@ -562,6 +562,72 @@ TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {
   EXPECT_TRUE(isShown(9002));
 }
 
+TEST_F(HandOnTheText, WhatOneDoesIsDoneAlsoWhileNewerWordsWait) {
+  open();
+  const auto arriveUnseen = [&] {
+    view->hover(view->middle("openSearch"));
+    arrive(9000);
+    EXPECT_FALSE(isShown(9000));
+  };
+  const struct {
+    const char* what;
+    std::function<void()> use;
+    QString edit;
+  } cases[] = {
+      {"a pause's length is typed",
+       [&] {
+         view->rightClick(at(1));
+         view->click("menu Adjust");
+         EXPECT_TRUE(view->waitFor(
+             [&] { return view->find("silenceLength") && view->item("silenceLength")->hasActiveFocus(); }));
+         view->type("2");
+         arriveUnseen();
+         view->key(Qt::Key_Return);
+       },
+       "resizeSilence 2 2000"},
+      {"a passage is restored in the view of changes",
+       [&] {
+         transcript.original = transcript.shown;
+         view->drag(at(2), at(3));
+         view->key(Qt::Key_Delete);
+         view->click("viewChanges");
+         EXPECT_TRUE(view->waitFor([&] { return surface().transcript().wordCount() == 5; }));
+         view->rightClick(at(2));
+         EXPECT_TRUE(view->waitFor([&] { return view->find("restoreEdit"); }));
+         arriveUnseen();
+         view->click("restoreEdit");
+       },
+       "restoreUnits 2 3 none"},
+      {"an imported sound is dropped",
+       [&] {
+         editor->viewer()->imports()->start();
+         editor->viewer()->imports()->move(at(2) - QPoint(2, 0));
+         arriveUnseen();
+         editor->viewer()->imports()->drop();
+       },
+       "insertStagedAudioAtPosition 3"},
+  };
+  for (const auto& [what, use, edit] : cases) {
+    SCOPED_TRACE(what);
+    show("ann: one 0.5s two three four");
+    use();
+    EXPECT_TRUE(view->waitFor([&] { return edits().contains(edit); })) << edits().join(u'|').toStdString();
+  }
+}
+
+TEST_F(HandOnTheText, APauseIsMovedLikeAWord) {
+  open();
+  show("ann: one 0.5s two three");
+  QGuiApplication::clipboard()->setText("copied before");
+  view->rightClick(at(1));
+  view->key(Qt::Key_X, control);
+  EXPECT_TRUE(view->waitFor([&] { return transcript.text() == "ann: one two three"; }));
+  view->click(at(1));
+  view->key(Qt::Key_V, control);
+  EXPECT_TRUE(view->waitFor([&] { return edits().size() == 2; }));
+  EXPECT_EQ(edits().last(), "pasteCopiedUnitsAfter none");
+}
+
 TEST_F(HandOnTheText, TheBarOfProposedEditsTakesNoPressThatWasMeantForTheText) {
   open();
   show("ann: " + QStringLiteral("some words ").repeated(2000));

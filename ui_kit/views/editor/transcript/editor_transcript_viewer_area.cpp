@@ -35,7 +35,6 @@ EditorTranscriptViewerArea::~EditorTranscriptViewerArea() {
            keys_, actions_, trims_, corrections_, clipboard_, topics_, pauseSounds_, speakers_, content_})
     part->close();
   content_->disconnect(this);
-  content_->setHand(TranscriptContent::Hand::Away);  // Nobody waits for what is no longer shown.
 }
 
 // Putting together
@@ -59,13 +58,12 @@ void EditorTranscriptViewerArea::makeParts() {
   content_ = std::make_shared<TranscriptContent>(*delegate_);
   speakers_ = std::make_shared<TranscriptSpeakers>(*delegate_, strings_.unknownSpeaker);
   pauseSounds_ = std::make_shared<PauseSounds>(*delegate_, *surface_);
-  const TextTurn turn(content_);
-  clipboard_ = std::make_shared<TranscriptClipboard>(*delegate_, content_, speakers_, turn, notices);
+  clipboard_ = std::make_shared<TranscriptClipboard>(*delegate_, content_, speakers_, notices);
   corrections_ = std::make_shared<TextCorrections>(*delegate_, content_, notices);
   trims_ = std::make_shared<DeletionTrims>(*delegate_, content_);
-  actions_ = std::make_shared<SelectionActions>(*delegate_, content_, turn, clipboard_, corrections_, trims_,
-                                                notices);
-  keys_ = std::make_shared<KeyCommands>(*delegate_, *surface_, actions_, clipboard_);
+  actions_ =
+      std::make_shared<SelectionActions>(*delegate_, content_, clipboard_, corrections_, trims_, notices);
+  keys_ = std::make_shared<KeyCommands>(*surface_, actions_, clipboard_);
 
   TranscriptFlow& flow = surface_->flow();
   view_ = std::make_unique<SurfaceScroll>(*surface_);
@@ -74,7 +72,7 @@ void EditorTranscriptViewerArea::makeParts() {
   review_ = std::make_unique<AnnotationReview>(flow, *view_, *scroll_);
   topics_ = std::make_shared<Topics>(speakers_, clock_);
   topicsView_ = std::make_unique<TopicsView>(topics_, speakers_, flow, *view_, *scroll_, *sync_);
-  imports_ = std::make_unique<ImportDrag>(*delegate_, *surface_, turn, clock_);
+  imports_ = std::make_unique<ImportDrag>(*delegate_, *surface_, content_, clock_);
 
   connect(content_.get(), &TranscriptContent::changed, this, &EditorTranscriptViewerArea::showContent);
   connect(content_.get(), &TranscriptContent::previewed, this,
@@ -298,8 +296,7 @@ void EditorTranscriptViewerArea::showProcessing() {
 }
 
 void EditorTranscriptViewerArea::placeImport() {
-  // Its place is told by words: those that are shown must be the newest.
-  if (!importWaits_ || empty() || !content_->isSettled()) return;
+  if (!importWaits_ || empty()) return;
   importWaits_ = false;
   imports_->placeWaiting();
 }
@@ -399,7 +396,6 @@ void EditorTranscriptViewerArea::showWaitingGroup() {
 }
 
 void EditorTranscriptViewerArea::selectionChanged() {
-  const ShownTranscript& shown = content_->shown();
   const WordRange words = surface_->selection().selection();
   if (!words.isEmpty()) {
     waitingGroup_.reset();
@@ -407,10 +403,8 @@ void EditorTranscriptViewerArea::selectionChanged() {
   }
   selectedTime_.set(actions_->timeOf(words));
   Q_EMIT markChanged();
-  const auto states = shown.statesOf(words);
-  const auto first =
-      states ? delegate_->transcript().indexOf(shown.snapshot()[states->first].id()) : std::nullopt;
-  if (first) launch(finish(delegate_->goToStateIndex(*first)), "going to the selection");
+  if (const auto states = content_->newest(words))
+    launch(finish(delegate_->goToStateIndex(states->first)), "going to the selection");
 }
 
 void EditorTranscriptViewerArea::endCaretElsewhere() {

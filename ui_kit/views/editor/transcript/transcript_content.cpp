@@ -1,5 +1,6 @@
 #include "ui_kit/views/editor/transcript/transcript_content.h"
 
+#include "bridge/transcript/found_units.h"
 #include "core/waiting/worker.h"
 #include "ui_kit/views/editor/model/transcript_diff.h"
 
@@ -21,32 +22,26 @@ void TranscriptContent::load(std::optional<UndoRedoEventType> event, bool arrive
     changes_.reset();
     show(ShownTranscript(snapshot), event, arrives);
   }
+  tellShown();
 }
 
 Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event,
                                   bool arrives) {
   auto self = alive(this);
   const auto ticket = loads_.next();
-  if (!running_) running_.emplace();
-  QString error;
   try {
     const ShownTranscript current(snapshot), original(co_await delegate_.getOriginalTranscript());
     auto changes = co_await onWorker([current, original] {
       return std::make_shared<const TranscriptChanges>(TranscriptDiff::build(current, original));
     });
-    if (!ticket.isCurrent()) co_return;
-    if (!isClosed()) {
-      changes_ = changes;
-      show(current.withChanges(changes), event, arrives);
-      co_return;
-    }
+    if (!ticket.isCurrent() || isClosed()) co_return;
+    changes_ = changes;
+    show(current.withChanges(changes), event, arrives);
   } catch (const std::exception& failure) {
-    if (!ticket.isCurrent()) co_return;
-    if (!isClosed())
-      AppLogger::warning(QStringLiteral("The changes of a transcript can't be shown"), failure);
-    error = QString::fromUtf8(failure.what());
+    if (!ticket.isCurrent() || isClosed()) co_return;
+    AppLogger::warning(QStringLiteral("The changes of a transcript can't be shown"), failure);
+    finish(QString::fromUtf8(failure.what()));
   }
-  settle(error);  // After the page has closed only for those who wait.
 }
 
 void TranscriptContent::setHand(Hand hand) {
@@ -57,7 +52,7 @@ void TranscriptContent::setHand(Hand hand) {
 void TranscriptContent::letIn() {
   if (!waiting_ || hand_ == Hand::Selecting || (hand_ == Hand::OnItsWay && patience_)) return;
   const Waiting next = *std::exchange(waiting_, std::nullopt);
-  isClosed() ? settle({}) : show(next.transcript, next.event, false);
+  if (!isClosed()) show(next.transcript, next.event, false);
 }
 
 void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoEventType> event,
@@ -69,41 +64,54 @@ void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoE
         letIn();
       });
     waiting_ = {std::move(transcript), event};
-    if (!running_) running_.emplace();
     return;
   }
   waiting_.reset();
   patience_.reset();
   loaded_ = shown_ = std::move(transcript);
   isLoading_ = false;
+  tellShown();
   Q_EMIT changed(event);
-  settle({});
+  finish({});
 }
 
-void TranscriptContent::settle(QString error) {
+void TranscriptContent::finish(QString error) {
   isLoading_ = false;
   error_ = std::move(error);
-  const auto running = std::exchange(running_, std::nullopt);
   Q_EMIT stateChanged();
-  if (running) running->set();
 }
 
-Task<> TranscriptContent::settled() {
-  auto self = alive(this);
-  while (running_ && !isClosed()) co_await SharedResult<>(*running_);
+void TranscriptContent::tellShown() {
+  const TranscriptSnapshot& shown = loaded_.snapshot();
+  const bool isNewest = isLoading_ || shown.isSame(delegate_.transcript());
+  delegate_.setShownWords(isNewest ? std::nullopt : std::optional(shown));
 }
 
-Task<std::optional<UnitRange>> TranscriptContent::newestStatesOf(WordRange words) {
-  auto self = alive(this);
-  const ShownTranscript asked = shown_;
-  co_await settled();
-  const auto there = shown_.find(words, asked);
-  co_return there ? shown_.statesOf(*there) : std::nullopt;
+std::optional<UnitRange> TranscriptContent::newest(WordRange words) const {
+  const auto states = shown_.statesOf(words);
+  return states ? newest(*states) : std::nullopt;
+}
+
+std::optional<UnitRange> TranscriptContent::newest(UnitRange units) const {
+  return findAgain(shown_.snapshot(), delegate_.transcript(), units);
+}
+
+std::optional<qint64> TranscriptContent::newest(int word) const {
+  const auto units = newest(WordRange{word, word + 1});
+  return units ? std::optional<qint64>(units->first) : std::nullopt;
+}
+
+qint64 TranscriptContent::newestPlace(qint64 stateIndex) const {
+  const TranscriptSnapshot newest = delegate_.transcript();
+  if (newest.isSame(shown_.snapshot())) return stateIndex;
+  while (stateIndex-- > 0)
+    if (const auto before = newest.indexOf(shown_.snapshot()[quint32(stateIndex)].id())) return *before + 1;
+  return 0;
 }
 
 std::optional<qint64> TranscriptContent::shownIndexOf(std::optional<qint64> stateIndex) const {
-  if (isSettled() || !stateIndex) return stateIndex;
   const TranscriptSnapshot newest = delegate_.transcript();
+  if (!stateIndex || newest.isSame(shown_.snapshot())) return stateIndex;
   return *stateIndex < newest.size() ? shown_.snapshot().indexOf(newest[quint32(*stateIndex)].id())
                                      : std::nullopt;
 }

@@ -3,12 +3,14 @@
 #include "core/state/cubit.h"
 #include "core/waiting/clock.h"
 #include "core/waiting/generation.h"
-#include "core/waiting/shared_result.h"
 #include "ui_kit/views/editor/model/shown_transcript.h"
 #include "ui_kit/views/editor/model/transcript_viewer_delegate.h"
 
-/// What the transcript shows: the editing state's newest words, in the view of changes beside the unedited
-/// ones, and a pending deletion as long as somebody drags its ends.
+/// What the transcript shows: the editing state's words, in the view of changes beside the unedited ones, and
+/// a pending deletion as long as somebody drags its ends.
+///
+/// Newer words may wait to be shown. Whoever edits means what they see: each edit takes its places from
+/// `newest()`, and is made whatever waits.
 class TranscriptContent : public CubitBase {
   Q_OBJECT
 
@@ -35,13 +37,12 @@ class TranscriptContent : public CubitBase {
   void setHand(Hand hand);
   /// Where a unit of the newest edit stands among those that are shown.
   std::optional<qint64> shownIndexOf(std::optional<qint64> stateIndex) const;
-  /// Whether no newer words are on their way to the screen.
-  bool isSettled() const { return !running_; }
-  /// Ends when that is so.
-  Task<> settled();
-  /// Where the words that are shown now stand in the newest edit, once that is so. Nothing when they have
-  /// changed meanwhile.
-  Task<std::optional<UnitRange>> newestStatesOf(WordRange words);
+  /// Where what is shown stands in the newest edit. Nothing when it has changed there.
+  std::optional<UnitRange> newest(WordRange words) const;
+  std::optional<UnitRange> newest(UnitRange units) const;
+  std::optional<qint64> newest(int word) const;
+  /// The same for a place before a unit, or at the end.
+  qint64 newestPlace(qint64 stateIndex) const;
 
   /// What taking back a change of the view of changes puts back.
   std::optional<TranscriptRestoreTarget> restoreTarget(ChangeId change) const;
@@ -66,8 +67,9 @@ class TranscriptContent : public CubitBase {
   Task<> compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event, bool arrives);
   void show(ShownTranscript transcript, std::optional<UndoRedoEventType> event, bool arrives);
   void letIn();
-  /// Nothing newer is on its way now.
-  void settle(QString error);
+  void finish(QString error);
+  /// The editing state knows what the user sees of the edit.
+  void tellShown();
 
   TranscriptViewerDelegate& delegate_;
   Clock& clock_;
@@ -80,5 +82,4 @@ class TranscriptContent : public CubitBase {
   bool showsChanges_ = false;
   QString error_;
   Generation loads_;
-  std::optional<SharedResult<>> running_;
 };

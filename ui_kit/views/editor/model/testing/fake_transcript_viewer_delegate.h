@@ -9,6 +9,7 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   CallLog log;
   TranscriptSnapshot shown;
   TranscriptSnapshot original;
+  std::optional<TranscriptSnapshot> older;  ///< Shown while newer words wait.
   QSet<UnitId> soundingPauses;
   QHash<GroupId, EditorPreviewState> previews;
   QHash<QString, SpeakerContact> contacts;
@@ -31,6 +32,7 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   Task<TranscriptSnapshot> getOriginalTranscript() override {
     return log.answer(original, "getOriginalTranscript");
   }
+  void setShownWords(std::optional<TranscriptSnapshot> words) override { older = std::move(words); }
   Task<QList<UnitId>> getSoundingPauses(QList<UnitId> pauses) override {
     pauses.removeIf([this](UnitId pause) { return !soundingPauses.contains(pause); });
     co_return pauses;

@@ -29,7 +29,10 @@ std::optional<TranscriptDeletionTrim> DeletionTrims::trim(GroupId group) const {
 void DeletionTrims::end(GroupId group, UnitRange words) {
   const auto before = trim(group);
   if (!before || words == before->words || words.isEmpty()) return cancel();
-  launch(retarget(group, words), "moving the end of a deletion");
+  if (const auto units = content_->newest(words))
+    launch(retarget(group, *units), "moving the end of a deletion");
+  else
+    cancel();
 }
 
 Task<> DeletionTrims::retarget(GroupId group, UnitRange words) {

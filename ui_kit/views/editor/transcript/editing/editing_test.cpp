@@ -22,16 +22,15 @@ struct Editing : testing::Test {
   TestClock clock;
   std::shared_ptr<TranscriptContent> content = std::make_shared<TranscriptContent>(delegate, clock);
   std::shared_ptr<TranscriptSpeakers> speakers = std::make_shared<TranscriptSpeakers>(delegate, "Unknown");
-  TextTurn turn{content};
   std::shared_ptr<TranscriptClipboard> clipboard =
-      std::make_shared<TranscriptClipboard>(delegate, content, speakers, turn, TranscriptNotices());
+      std::make_shared<TranscriptClipboard>(delegate, content, speakers, TranscriptNotices());
   std::shared_ptr<TextCorrections> corrections =
       std::make_shared<TextCorrections>(delegate, content, TranscriptNotices());
   std::shared_ptr<DeletionTrims> trims = std::make_shared<DeletionTrims>(delegate, content);
   std::shared_ptr<SelectionActions> actions = std::make_shared<SelectionActions>(
-      delegate, content, turn, clipboard, corrections, trims, TranscriptNotices());
+      delegate, content, clipboard, corrections, trims, TranscriptNotices());
   TranscriptSurface surface;
-  std::shared_ptr<KeyCommands> keys = std::make_shared<KeyCommands>(delegate, surface, actions, clipboard);
+  std::shared_ptr<KeyCommands> keys = std::make_shared<KeyCommands>(surface, actions, clipboard);
 
   Editing() {
     surface.setActions(actions.get());
@@ -112,16 +111,6 @@ TEST_F(Editing, TheCaretAndTheSelectionMoveByWordsThatStandInTheText) {
   EXPECT_EQ(delegate.log.calls.last(), "goToStateIndex 0 false");
   EXPECT_TRUE(keys->handleSelectAllShortcut());
   EXPECT_EQ(selected(), (WordRange{0, 4}));
-}
-
-TEST_F(Editing, WhoWaitsForTheChangesIsFreeWhenThePageCloses) {
-  delegate.show("ann: one two");
-  delegate.log.hold.emplace();
-  content->setShowsChanges(true);
-  Task<> settled = content->settled();
-  content->close();
-  std::exchange(delegate.log.hold, std::nullopt)->set();
-  EXPECT_NO_THROW(resultOf(std::move(settled), 5000));
 }
 
 TEST_F(Editing, AHandThatNeverRestsKeepsNothingAwayForLong) {
@@ -224,14 +213,14 @@ TEST_F(Editing, ATextThatIsTooLongToSpeakIsRefusedWithoutAPause) {
   EXPECT_EQ(notices(), "Paste too long|You can paste up to 3 words here via TTS");
 }
 
-TEST_F(Editing, NoSpeechTakesThePlaceOfWordsThatAreOutdated) {
+TEST_F(Editing, NoSpeechTakesThePlaceOfWordsThatHaveChangedUnseen) {
   delegate.show("ann: one two");
-  delegate.log.hold.emplace();
-  content->setShowsChanges(true);
   QGuiApplication::clipboard()->setText("three");
-  launch(finish(clipboard->pasteSpeech({1, 2})), "pasting");
-  EXPECT_EQ(delegate.log.calls.last(), "getOriginalTranscript");
-  std::exchange(delegate.log.hold, std::nullopt)->set();
+  content->setHand(TranscriptContent::Hand::OnItsWay);
+  delegate.publish(makeTranscript(unitsOf("ann: one two", 50)), {}, true);
+  EXPECT_EQ(resultOf(clipboard->pasteSpeech({1, 2})), EditResult::Refused);
+  EXPECT_EQ(delegate.log.calls, QStringList());
+  EXPECT_TRUE(notices().startsWith("Inpaint paste failed|"));
 }
 
 TEST_F(Editing, SpeechThatEndsAfterTheEditorWasLeftAsksNothingOfIt) {

@@ -13,10 +13,9 @@ bool goesElsewhere(EditorCommand command) {
 }
 }  // namespace
 
-KeyCommands::KeyCommands(TranscriptViewerDelegate& delegate, TranscriptSurface& surface,
-                         std::shared_ptr<SelectionActions> actions,
+KeyCommands::KeyCommands(TranscriptSurface& surface, std::shared_ptr<SelectionActions> actions,
                          std::shared_ptr<TranscriptClipboard> clipboard)
-    : delegate_(delegate), surface_(surface), actions_(std::move(actions)), clipboard_(std::move(clipboard)) {
+    : surface_(surface), actions_(std::move(actions)), clipboard_(std::move(clipboard)) {
   connect(&surface, &TranscriptSurface::typed, this, &KeyCommands::handleTypedText);
   connect(surface.correction(), &InlineCorrection::interrupted, this, [this] { isTyping_ = true; });
 }
@@ -119,8 +118,7 @@ bool KeyCommands::isBlocked(WordRange words) const {
 }
 
 bool KeyCommands::isPlayheadInMusic() const {
-  const auto state = delegate_.effectiveStateIndex();
-  const auto word = state ? shown().wordOfState(*state) : std::nullopt;
+  const auto word = actions_->playheadWord();
   if (!word || !shown().word(*word).hasMusic) return false;
   TranscriptNotices::musicInSelection();
   return true;
@@ -181,7 +179,7 @@ bool KeyCommands::canDelete(WordRange words) const {
   return !hasActiveCorrection() && !isBlocked(words) && shown().statesOf(words);
 }
 
-bool KeyCommands::deleteWords(WordRange words, std::optional<qint64> parkAt) {
+bool KeyCommands::deleteWords(WordRange words, std::optional<int> parkAt) {
   if (!canDelete(words)) return false;
   showPlace(words);
   launch(finish(actions_->deleteWords(words, parkAt)), "deleting words");
@@ -195,7 +193,6 @@ bool KeyCommands::handleBackspaceShortcut() {
   if (selection().hasSelection()) return handleDeleteSelectionShortcut();
   const auto at = caret();
   if (hasActiveCorrection() || !at) return false;
-  const TranscriptWord word = shown().word(*at);
   const int first = shown().segments()[shown().segmentOf(*at)].words.start;
   int before = *at;
   do {
@@ -207,7 +204,7 @@ bool KeyCommands::handleBackspaceShortcut() {
     }
   } while (--before >= first && shown().word(before).isPendingDelete);
   if (before < first) return refuse(*at);
-  return deleteWords({before, before + 1}, word.stateIndex - 1);
+  return deleteWords({before, before + 1}, *at);
 }
 
 // Paragraphs
@@ -314,8 +311,7 @@ bool KeyCommands::handleInsertSilenceShortcut() {
     launch(finish(actions_->insertSilence(words)), "inserting a silence");
     return true;
   }
-  const auto state = delegate_.effectiveStateIndex();
-  const auto word = state ? shown().wordOfState(*state) : std::nullopt;
+  const auto word = actions_->playheadWord();
   if (!word || isPlayheadInMusic()) return false;
   launch(finish(actions_->insertSilence({*word, *word + 1})), "inserting a silence");
   return true;

@@ -13,8 +13,8 @@ class KeyCommands : public CubitBase {
   Q_OBJECT
 
  public:
-  KeyCommands(TranscriptViewerDelegate& delegate, TranscriptSurface& surface,
-              std::shared_ptr<SelectionActions> actions, std::shared_ptr<TranscriptClipboard> clipboard);
+  KeyCommands(TranscriptSurface& surface, std::shared_ptr<SelectionActions> actions,
+              std::shared_ptr<TranscriptClipboard> clipboard);
 
   /// Runs a command of the transcript. False also for those of others.
   bool run(EditorCommand command);
@@ -78,11 +78,10 @@ class KeyCommands : public CubitBase {
   /// Whoever has scrolled away sees where an edit happens. What is marked elsewhere is seen there.
   void showPlace(WordRange words);
   bool canDelete(WordRange words) const;
-  bool deleteWords(WordRange words, std::optional<qint64> parkAt = {});
+  bool deleteWords(WordRange words, std::optional<int> parkAt = {});
   void setParagraphStart(int word, bool starts);
   Task<> paste(WordRange words);
 
-  TranscriptViewerDelegate& delegate_;
   TranscriptSurface& surface_;
   std::shared_ptr<SelectionActions> actions_;
   std::shared_ptr<TranscriptClipboard> clipboard_;

@@ -1,26 +1,24 @@
 #include "ui_kit/views/editor/transcript/editing/selection_actions.h"
 
+#include "bridge/transcript/found_units.h"
 #include "core/waiting/worker.h"
 #include "ui_kit/views/editor/model/transcript_diff.h"
 #include "ui_kit/views/editor/model/transcript_utils.h"
 
 SelectionActions::SelectionActions(TranscriptViewerDelegate& delegate,
-                                   std::shared_ptr<TranscriptContent> content, TextTurn turn,
+                                   std::shared_ptr<TranscriptContent> content,
                                    std::shared_ptr<TranscriptClipboard> clipboard,
                                    std::shared_ptr<TextCorrections> corrections,
                                    std::shared_ptr<DeletionTrims> trims, TranscriptNotices notices)
     : delegate_(delegate),
       content_(std::move(content)),
-      turn_(turn),
       clipboard_(std::move(clipboard)),
       corrections_(std::move(corrections)),
       trims_(std::move(trims)),
       notices_(std::move(notices)) {}
 
 void SelectionActions::wordTapped(int word) {
-  if (word < 0 || word >= shown().wordCount() || shown().word(word).stateIndex < 0) return;
-  // Newer words may wait to be shown.
-  const auto state = delegate_.transcript().indexOf(shown().word(word).unitId.value);
+  const auto state = content_->newest(word);
   if (!state) return;
   delegate_.setHighlight(*state);
   launch(finish(delegate_.goToStateIndex(*state)), "going to a word");
@@ -28,11 +26,12 @@ void SelectionActions::wordTapped(int word) {
 
 // Words
 
-Task<EditResult> SelectionActions::deleteWords(WordRange words, std::optional<qint64> parkAt) {
-  auto self = alive(this);
-  const auto states = shown().statesOf(words);
-  if (!states) co_return EditResult::NothingToDo;
-  co_return co_await turn_.run([&] { return delegate_.deleteAtIndices(*states, parkAt); });
+Task<EditResult> SelectionActions::deleteWords(WordRange words, std::optional<int> parkAt) {
+  const auto states = content_->newest(words);
+  if (!states) co_return EditResult::Refused;
+  auto behind = parkAt ? content_->newest(*parkAt) : std::nullopt;
+  if (behind) *behind -= states->count();
+  co_return co_await delegate_.deleteAtIndices(*states, behind);
 }
 
 Task<EditResult> SelectionActions::cutWords(WordRange words) {
@@ -45,28 +44,26 @@ Task<EditResult> SelectionActions::cutWords(WordRange words) {
 }
 
 Task<EditResult> SelectionActions::setParagraphStart(int word, bool starts) {
-  auto self = alive(this);
-  const qint64 state = shown().word(word).stateIndex;
-  if (state < 0) co_return EditResult::NothingToDo;
-  co_return co_await turn_.run(
-      [&] { return starts ? delegate_.addParagraphBreak(state) : delegate_.clearParagraphBreak(state); });
+  const auto state = content_->newest(word);
+  if (!state) co_return EditResult::Refused;
+  co_return co_await (starts ? delegate_.addParagraphBreak(*state) : delegate_.clearParagraphBreak(*state));
 }
 
 Task<EditResult> SelectionActions::insertSilence(WordRange words) {
-  auto self = alive(this);
   for (int i = words.end - 1; i >= words.start; i--) {
     const TranscriptWord word = shown().word(i);
-    if (!word.isPendingDelete && word.stateIndex >= 0)
-      co_return co_await turn_.run([&] { return delegate_.insertSilence(word.stateIndex); });
+    if (word.isPendingDelete || word.stateIndex < 0) continue;
+    const auto state = content_->newest(i);
+    co_return state ? co_await delegate_.insertSilence(*state) : EditResult::Refused;
   }
   co_return EditResult::NothingToDo;
 }
 
 Task<EditResult> SelectionActions::resizeSilence(int word, Milliseconds length) {
-  auto self = alive(this);
   const TranscriptWord pause = shown().word(word);
-  if (!pause.isSilence || pause.isPendingDelete || pause.stateIndex < 0) co_return EditResult::NothingToDo;
-  co_return co_await turn_.run([&] { return delegate_.resizeSilence(pause.stateIndex, length); });
+  if (!pause.isSilence || pause.isPendingDelete) co_return EditResult::NothingToDo;
+  const auto state = content_->newest(word);
+  co_return state ? co_await delegate_.resizeSilence(*state, length) : EditResult::Refused;
 }
 
 Task<EditResult> SelectionActions::reset(WordRange words) {
@@ -78,35 +75,42 @@ Task<EditResult> SelectionActions::reset(WordRange words) {
   const auto units = co_await onWorker([before, original, states] {
     return TranscriptDiff::originalUnitsForSelection(before, original, *states);
   });
-  if (isClosed() || !before.snapshot().isSame(shown().snapshot())) co_return EditResult::Cancelled;
+  if (isClosed()) co_return EditResult::Cancelled;
   if (!units) {
     TranscriptNotices::resetNeedsWholePhrase();
     co_return EditResult::Refused;
   }
-  co_return co_await turn_.run([&] { return delegate_.resetUnits(*units, *states); });
+  const auto now = findAgain(before.snapshot(), delegate_.transcript(), *states);
+  co_return now ? co_await delegate_.resetUnits(*units, *now) : EditResult::Refused;
 }
 
 void SelectionActions::fixWordTiming(WordRange words) {
   for (int i = words.start; i < words.end; i++) {
     const TranscriptWord word = shown().word(i);
     if (word.isPendingDelete || word.isSilence || word.stateIndex < 0) continue;
-    launch(delegate_.openFixWordTimingDialog(word.stateIndex), "adjusting a word");
+    if (const auto state = content_->newest(i))
+      launch(delegate_.openFixWordTimingDialog(*state), "adjusting a word");
     return;
   }
 }
 
 void SelectionActions::changeSpeaker(WordRange words, QRectF beside) {
-  const auto states = words.isEmpty() ? UnitRange() : shown().statesOf(words);
+  const auto states = words.isEmpty() ? UnitRange() : content_->newest(words);
   if (states)
     Q_EMIT speakerChangeRequested(shown().segments()[shown().segmentOf(words.start)], *states, beside);
 }
 
 // Time
 
+std::optional<int> SelectionActions::playheadWord() const {
+  const auto state = content_->shownIndexOf(delegate_.effectiveStateIndex());
+  return state ? shown().wordOfState(*state) : std::nullopt;
+}
+
 std::optional<TimeRange> SelectionActions::timeOf(WordRange words) const {
-  const auto states = shown().statesOf(words);
+  const auto states = content_->newest(words);
   if (!states) return std::nullopt;
-  const TimeRange range = shown().snapshot().timeOf(*states);
+  const TimeRange range = delegate_.transcript().timeOf(*states);
   return range.isEmpty() ? std::nullopt : std::optional(range);
 }
 
@@ -120,15 +124,17 @@ std::optional<VolumeSpan> SelectionActions::volumeSpan(WordRange words) const {
   if (!range) return std::nullopt;
   VolumeSpan span{.words = *range, .preview = *range};
   // One listens to two words more on each side.
-  const auto isHeard = [](const TranscriptWord& word) { return !word.isSilence && word.end > word.start; };
-  for (int i = words.start - 1, found = 0; i >= 0 && found < 2; i--)
-    if (const TranscriptWord word = shown().word(i); isHeard(word)) {
-      span.preview.start = word.start;
+  const TranscriptSnapshot newest = delegate_.transcript();
+  const UnitRange states = *content_->newest(words);
+  const auto isHeard = [](const TranscriptUnit& unit) { return !unit.isSilence() && !unit.time().isEmpty(); };
+  for (quint32 i = states.first, found = 0; i-- > 0 && found < 2;)
+    if (isHeard(newest[i])) {
+      span.preview.start = newest[i].time().start;
       found++;
     }
-  for (int i = words.end, found = 0; i < shown().wordCount() && found < 2; i++)
-    if (const TranscriptWord word = shown().word(i); isHeard(word)) {
-      span.preview.end = word.end;
+  for (quint32 i = states.end, found = 0; i < newest.size() && found < 2; i++)
+    if (isHeard(newest[i])) {
+      span.preview.end = newest[i].time().end;
       found++;
     }
   return span;
@@ -143,14 +149,21 @@ void SelectionActions::separateMusic(int word) {
     if (there.isPendingDelete || !there.hasMusic || there.stateIndex < 0) return;
     music = UnitRange::through(music ? music->first : there.stateIndex, there.stateIndex);
   });
-  if (music) launch(finish(delegate_.separateMusic(*music)), "separating music");
+  if (const auto now = music ? content_->newest(*music) : std::nullopt)
+    launch(finish(delegate_.separateMusic(*now)), "separating music");
 }
 
 // Pending edits and changes
 
 void SelectionActions::restoreChange(ChangeId change) {
-  if (const auto target = content_->restoreTarget(change))
-    launch(finish(turn_.run([&] { return delegate_.restoreUnits(*target); })), "taking back a change");
+  auto target = content_->restoreTarget(change);
+  if (!target) return;
+  target->insertAtStateIndex = content_->newestPlace(target->insertAtStateIndex);
+  if (target->replaceRange) {
+    target->replaceRange = content_->newest(*target->replaceRange);
+    if (!target->replaceRange) return;
+  }
+  launch(finish(delegate_.restoreUnits(*target)), "taking back a change");
 }
 
 std::optional<EditorPreviewState> SelectionActions::takes(GroupId group) const {

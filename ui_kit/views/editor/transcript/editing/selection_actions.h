@@ -13,14 +13,16 @@ class SelectionActions : public CubitBase, public TextActions {
 
  public:
   SelectionActions(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptContent> content,
-                   TextTurn turn, std::shared_ptr<TranscriptClipboard> clipboard,
+                   std::shared_ptr<TranscriptClipboard> clipboard,
                    std::shared_ptr<TextCorrections> corrections, std::shared_ptr<DeletionTrims> trims,
                    TranscriptNotices notices);
 
+  /// The word under the playhead.
+  std::optional<int> playheadWord() const;
   /// When some words are heard. Nothing for words without sound.
   std::optional<TimeRange> timeOf(WordRange words) const;
-  /// `parkAt`: where the playhead waits afterwards.
-  Task<EditResult> deleteWords(WordRange words, std::optional<qint64> parkAt);
+  /// `parkAt`: the word behind them at which the playhead waits afterwards.
+  Task<EditResult> deleteWords(WordRange words, std::optional<int> parkAt);
   Task<EditResult> setParagraphStart(int word, bool starts);
   /// Separates the music under the paragraph of this word.
   void separateMusic(int word);
@@ -91,7 +93,6 @@ class SelectionActions : public CubitBase, public TextActions {
 
   TranscriptViewerDelegate& delegate_;
   std::shared_ptr<TranscriptContent> content_;
-  TextTurn turn_;
   std::shared_ptr<TranscriptClipboard> clipboard_;
   std::shared_ptr<TextCorrections> corrections_;
   std::shared_ptr<DeletionTrims> trims_;

@@ -11,9 +11,7 @@ Task<EditResult> TextCorrections::correct(WordRange words, QString text, bool re
     processing_.append(ends);
     Q_EMIT stateChanged();
   }
-  // Newer words may wait for the hand that has typed these.
-  const auto states = co_await content_->newestStatesOf(words);
-  if (isClosed()) co_return EditResult::Cancelled;
+  const auto states = content_->newest(words);
   SpeechResult result{.outcome = states ? EditResult::Failed : EditResult::Refused};
   try {
     if (states) result = co_await delegate_.replaceAtIndices(*states, text, regenerateAudio);

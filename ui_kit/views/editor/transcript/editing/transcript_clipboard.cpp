@@ -10,12 +10,11 @@
 
 TranscriptClipboard::TranscriptClipboard(TranscriptViewerDelegate& delegate,
                                          std::shared_ptr<TranscriptContent> content,
-                                         std::shared_ptr<TranscriptSpeakers> speakers, TextTurn turn,
+                                         std::shared_ptr<TranscriptSpeakers> speakers,
                                          TranscriptNotices notices)
     : delegate_(delegate),
       content_(std::move(content)),
       speakers_(std::move(speakers)),
-      turn_(turn),
       notices_(std::move(notices)) {
   connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { text_.reset(); });
 }
@@ -59,13 +58,11 @@ QString TranscriptClipboard::textOf(WordRange words) const {
 Task<EditResult> TranscriptClipboard::copy(WordRange words) {
   auto self = alive(this);
   const ShownTranscript shown = content_->shown();
-  if (!shown.statesOf(words)) co_return EditResult::NothingToDo;
-  const QString text = textOf(words), copyId = generateCopyId();
-  if (!text.isEmpty()) QGuiApplication::clipboard()->setText(embedCopyMarker(text, copyId, label_));
-  // It changes nothing, so no edit keeps it waiting; only its places must be those of the newest words.
-  const auto states = co_await content_->newestStatesOf(words);
-  if (isClosed()) co_return EditResult::Cancelled;
+  const auto states = content_->newest(words);
   if (!states) co_return EditResult::Refused;
+  const QString text = textOf(words), copyId = generateCopyId();
+  // Also of a pause, which has no text: what was copied before is not what one pastes.
+  QGuiApplication::clipboard()->setText(embedCopyMarker(text, copyId, label_));
   const EditResult result = co_await delegate_.copyUnitsForStateRange(*states, copyId, text);
   if (result != EditResult::Applied || isClosed()) co_return result;
   int count = 0;
@@ -84,11 +81,11 @@ Task<EditResult> TranscriptClipboard::paste(WordRange words) {
 
 Task<EditResult> TranscriptClipboard::pasteUnits(WordRange words) {
   auto self = alive(this);
-  const auto states = content_->shown().statesOf(words);
+  const auto states = content_->newest(words);
+  if (!states && !words.isEmpty()) co_return EditResult::Refused;
   const QString preview = delegate_.copiedTextPreview();
-  const EditResult result = co_await turn_.run([&] {
-    return states ? delegate_.pasteCopiedUnitsReplacing(*states) : delegate_.pasteCopiedUnitsAfter({});
-  });
+  const EditResult result =
+      co_await (states ? delegate_.pasteCopiedUnitsReplacing(*states) : delegate_.pasteCopiedUnitsAfter({}));
   if (result == EditResult::Applied && !isClosed())
     TranscriptNotices::pasted(textToSpeak(preview.left(1000)));
   co_return result;
@@ -96,7 +93,6 @@ Task<EditResult> TranscriptClipboard::pasteUnits(WordRange words) {
 
 Task<EditResult> TranscriptClipboard::pasteSpeech(WordRange words) {
   auto self = alive(this);
-  const auto states = content_->shown().statesOf(words);
   const QString written = stripInEditorCopyMarker(text());
   // More than enough for five words: a clipboard can hold a whole book.
   constexpr int enough = 10'000;
@@ -114,7 +110,8 @@ Task<EditResult> TranscriptClipboard::pasteSpeech(WordRange words) {
     TranscriptNotices::pasteTooLong(kMaxInpaintPasteWords);
     co_return EditResult::Refused;
   }
-  if (states && !content_->isSettled()) {
+  const auto states = content_->newest(words);
+  if (!states && !words.isEmpty()) {
     notices_.pasteEnded({.outcome = EditResult::Refused});
     co_return EditResult::Refused;
   }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui_kit/views/editor/transcript/editing/text_turn.h"
 #include "ui_kit/views/editor/transcript/editing/transcript_notices.h"
+#include "ui_kit/views/editor/transcript/transcript_content.h"
 #include "ui_kit/views/editor/transcript/transcript_speakers.h"
 
 /// Copies and pastes words with their sound. What was copied elsewhere is pasted as synthesised speech.
@@ -10,7 +10,7 @@ class TranscriptClipboard : public CubitBase {
 
  public:
   TranscriptClipboard(TranscriptViewerDelegate& delegate, std::shared_ptr<TranscriptContent> content,
-                      std::shared_ptr<TranscriptSpeakers> speakers, TextTurn turn, TranscriptNotices notices);
+                      std::shared_ptr<TranscriptSpeakers> speakers, TranscriptNotices notices);
 
   /// Names the recording in what is copied.
   void setLabel(QString label) { label_ = std::move(label); }
@@ -34,7 +34,6 @@ class TranscriptClipboard : public CubitBase {
   TranscriptViewerDelegate& delegate_;
   std::shared_ptr<TranscriptContent> content_;
   std::shared_ptr<TranscriptSpeakers> speakers_;
-  TextTurn turn_;
   TranscriptNotices notices_;
   QString label_;
   std::optional<QString> text_;

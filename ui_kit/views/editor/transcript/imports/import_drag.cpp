@@ -4,9 +4,13 @@
 
 using namespace std::chrono_literals;
 
-ImportDrag::ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, TextTurn turn,
-                       Clock& clock)
-    : delegate_(delegate), surface_(surface), turn_(turn), clock_(clock), drop_(surface.flow()) {
+ImportDrag::ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface,
+                       std::shared_ptr<TranscriptContent> content, Clock& clock)
+    : delegate_(delegate),
+      surface_(surface),
+      content_(std::move(content)),
+      clock_(clock),
+      drop_(surface.flow()) {
   connect(&surface, &TranscriptSurface::placed, this, &ImportDrag::update);
 }
 
@@ -46,10 +50,8 @@ void ImportDrag::drop() {
   const auto moved = moved_;
   cancel();
   if (!placement) return;
-  launch(finish(turn_.run([&] {
-           return moved ? delegate_.moveImport(*moved, placement->stateIndex)
-                        : delegate_.insertStagedAudioAtPosition(placement->stateIndex);
-         })),
+  const qint64 place = content_->newestPlace(placement->stateIndex);
+  launch(finish(moved ? delegate_.moveImport(*moved, place) : delegate_.insertStagedAudioAtPosition(place)),
          "placing imported sound");
 }
 
@@ -66,9 +68,8 @@ void ImportDrag::placeWaiting() {
   const int middle = surface_.transcript().segments().empty()
                          ? -1
                          : surface_.flow().segmentAt(surface_.columnY(surface_.height() / 2));
-  // Nobody would try again: while another edit has the turn, the editing state lets this one wait.
-  launch(finish(delegate_.insertStagedAudioAtPosition(drop_.stateIndexAfter(middle))),
-         "placing imported sound");
+  const qint64 place = content_->newestPlace(drop_.stateIndexAfter(middle));
+  launch(finish(delegate_.insertStagedAudioAtPosition(place)), "placing imported sound");
 }
 
 QRectF ImportDrag::mark() const { return placement_ ? surface_.fromColumn(placement_->mark) : QRectF(); }

@@ -3,8 +3,8 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "core/waiting/clock.h"
-#include "ui_kit/views/editor/transcript/editing/text_turn.h"
 #include "ui_kit/views/editor/transcript/imports/import_drop.h"
+#include "ui_kit/views/editor/transcript/transcript_content.h"
 #include "ui_kit/views/selectable/transcript_surface.h"
 
 /// Imported sound that is dragged over the transcript: an import that waits for its place, or one that has it
@@ -19,7 +19,8 @@ class ImportDrag : public QObject {
   Q_PROPERTY(bool active READ isActive NOTIFY activeChanged)
 
  public:
-  ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface, TextTurn turn, Clock& clock);
+  ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& surface,
+             std::shared_ptr<TranscriptContent> content, Clock& clock);
 
   /// `segment`: the imported segment that is moved; -1 for the import that waits.
   Q_INVOKABLE void start(int segment = -1);
@@ -44,7 +45,7 @@ class ImportDrag : public QObject {
 
   TranscriptViewerDelegate& delegate_;
   TranscriptSurface& surface_;
-  TextTurn turn_;
+  std::shared_ptr<TranscriptContent> content_;
   Clock& clock_;
   ImportDrop drop_;
   std::optional<UnitId> moved_;

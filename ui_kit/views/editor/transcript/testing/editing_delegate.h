@@ -1,5 +1,6 @@
 #pragma once
 
+#include "bridge/transcript/found_units.h"
 #include "ui_kit/views/editor/model/testing/fake_transcript_viewer_delegate.h"
 #include "ui_kit/views/editor/model/testing/words.h"
 
@@ -42,11 +43,13 @@ class EditingDelegate : public FakeTranscriptViewerDelegate {
     co_return result;
   }
   Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) override {
+    const TranscriptSnapshot asked = shown;
     const EditResult result = co_await FakeTranscriptViewerDelegate::deleteAtIndices(words, parkAt);
-    if (result == EditResult::Applied) {
-      units.remove(words.first, words.count());
-      publish(makeTranscript(units));
-    }
+    if (result != EditResult::Applied) co_return result;
+    const auto now = findAgain(asked, shown, words);
+    if (!now) co_return EditResult::Refused;
+    units.remove(now->first, now->count());
+    publish(makeTranscript(units));
     co_return result;
   }
   Task<EditResult> addParagraphBreak(qint64 index) override { return setParagraphStart(index, true); }

@@ -1,4 +1,4 @@
-#include "app/state/editing/session/found_units.h"
+#include "bridge/transcript/found_units.h"
 
 std::optional<UnitRange> findAgain(const TranscriptSnapshot& asked, const TranscriptSnapshot& now,
                                    UnitRange units) {

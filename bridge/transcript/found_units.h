@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/state/editing/session/edit_plan.h"
 #include "bridge/transcript/transcript_snapshot.h"
 
 /// Where units of an older edit are now. Nothing when the first or the last of them is gone, or others have

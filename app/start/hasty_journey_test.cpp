@@ -1,0 +1,36 @@
+#include "app/start/testing/window_journey.h"
+
+namespace in_the_window {
+
+TEST_F(Journey, TakesBackWhatOneSees) {
+  speakToFile("Welcome to the program. Today we talk about the history of the city.",
+              folder.path("talk.m4a"));
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  drop(folder.path("talk.m4a"), QPoint(900, 400));
+  ASSERT_TRUE(edits());
+  const auto isCorrected = [&] { return !editing().state().transcript.pendingRuns().empty(); };
+
+  // A word is corrected and spoken anew, and another one deleted meanwhile.
+  view->doubleClick(at(wordAt("program")));
+  view->key(Qt::Key_E, Qt::ControlModifier);
+  ASSERT_TRUE(shows("regenerateAudio"));
+  view->click("regenerateAudio");
+  view->type("concert");
+  view->key(Qt::Key_Return);
+  view->doubleClick(at(wordAt("history")));
+  view->key(Qt::Key_Delete);
+  ASSERT_TRUE(reads("history", false));
+  // The new word waits, because the hand is on its way.
+  int steps = 0;
+  const QPoint place = at(wordAt("city"));
+  const auto moving =
+      SystemClock::instance().every(Milliseconds(16), [&] { view->hover(place + QPoint(++steps % 2, 0)); });
+  ASSERT_TRUE(view->waitFor(isCorrected, 60'000));
+  ASSERT_FALSE(text().contains("concert"));
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(reads("history"));
+  EXPECT_TRUE(reads("concert"));
+}
+
+}  // namespace in_the_window
