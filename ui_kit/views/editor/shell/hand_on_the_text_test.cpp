@@ -585,6 +585,14 @@ TEST_F(HandOnTheText, WhatOneDoesIsDoneAlsoWhileNewerWordsWait) {
          view->key(Qt::Key_Return);
        },
        "resizeSilence 2 2000"},
+      {"an imported sound is dropped",
+       [&] {
+         editor->viewer()->imports()->start();
+         editor->viewer()->imports()->move(at(2) - QPoint(2, 0));
+         arriveUnseen();
+         editor->viewer()->imports()->drop();
+       },
+       "insertStagedAudioAtPosition 3"},
       {"a passage is restored in the view of changes",
        [&] {
          transcript.original = transcript.shown;
@@ -598,14 +606,6 @@ TEST_F(HandOnTheText, WhatOneDoesIsDoneAlsoWhileNewerWordsWait) {
          view->click("restoreEdit");
        },
        "restoreUnits 2 3 none"},
-      {"an imported sound is dropped",
-       [&] {
-         editor->viewer()->imports()->start();
-         editor->viewer()->imports()->move(at(2) - QPoint(2, 0));
-         arriveUnseen();
-         editor->viewer()->imports()->drop();
-       },
-       "insertStagedAudioAtPosition 3"},
   };
   for (const auto& [what, use, edit] : cases) {
     SCOPED_TRACE(what);

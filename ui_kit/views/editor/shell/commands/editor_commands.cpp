@@ -91,12 +91,12 @@ bool EditorCommands::runInTranscript(EditorCommand command) {
 
 bool EditorCommands::step(UndoRedoEventType event) {
   const bool isUndo = event == UndoRedoEventType::Undo;
-  if (viewer_) {
-    KeyCommands& keys = viewer_->keys();
-    if (isUndo ? keys.handleUndoShortcut() : keys.handleRedoShortcut()) return true;
-    keys.clearSelection();
-  }
-  if (!(isUndo ? document_.canUndo() : document_.canRedo())) return false;
-  launch(finish(isUndo ? document_.undo() : document_.redo()), isUndo ? "undoing" : "redoing");
-  return true;
+  KeyCommands* const keys = viewer_ ? &viewer_->keys() : nullptr;
+  if (keys && (isUndo ? keys->handleUndoShortcut() : keys->handleRedoShortcut())) return true;
+  const bool isPossible = isUndo ? document_.canUndo() : document_.canRedo();
+  // It is about what is seen: a menu that closes may let newer words in.
+  if (isPossible)
+    launch(finish(isUndo ? document_.undo() : document_.redo()), isUndo ? "undoing" : "redoing");
+  if (keys) keys->clearSelection();
+  return isPossible;
 }

@@ -80,6 +80,13 @@ PopoverToolbar {
     ReadingTime {
         id: reading
     }
+    // The click is about what is seen: newer words may come in when the text is left.
+    Timer {
+        id: afterClick
+
+        interval: 0
+        onTriggered: root.surface?.leave()
+    }
     Connections {
         target: root.surface
 
@@ -97,8 +104,8 @@ PopoverToolbar {
         anchors.fill: parent
 
         PointHandler {
-            onActiveChanged: if (active)
-                root.surface?.leave()
+            onActiveChanged: if (!active)
+                afterClick.start()
         }
     }
 }
