@@ -58,13 +58,16 @@ class NumberReader {
     const auto first = belowHundred();
     if (!first || isOrdinal) return first;
     if (*first >= 13 && *first <= 20 && !isDigits_) {
-      if (const auto year = rest(10)) return *first * 100 + *year;
+      const auto year = rest(10);
+      isYear = year.has_value();
+      if (year) return *first * 100 + *year;
     }
     int value = hundreds(*first);
     if (!isOrdinal && value < 1000 && passes("thousand")) {
       value *= 1000;
       if (const auto below = rest(1, true)) value += *below;
     }
+    isYear = value > 2000 && value < 2100;
     return value;
   }
 
@@ -78,6 +81,7 @@ class NumberReader {
   qsizetype words() const { return ends_.indexOf(at_) + 1; }
 
   bool isOrdinal = false;
+  bool isYear = false;
 
  private:
   std::optional<int> belowHundred() {
@@ -120,9 +124,9 @@ class NumberReader {
   bool isDigits_ = false;
 };
 
-QString inDigits(int value, bool isOrdinal) {
-  const QString digits = value < 10'000 ? QString::number(value) : QLocale(QLocale::English).toString(value);
-  if (!isOrdinal) return digits;
+QString inDigits(int value, const NumberReader& reader) {
+  const QString digits = reader.isYear ? QString::number(value) : QLocale(QLocale::English).toString(value);
+  if (!reader.isOrdinal) return digits;
   const int last = value / 10 % 10 == 1 ? 0 : value % 10;
   return digits + QLatin1String(last == 1 ? "st" : last == 2 ? "nd" : last == 3 ? "rd" : "th");
 }
@@ -135,7 +139,7 @@ WrittenNumber numberAt(const QStringList& phrase, bool beginsSentence) {
   NumberReader reader(phrase);
   const auto value = reader.read();
   if (!value || reader.words() == 0) return none;
-  const WrittenNumber number{inDigits(*value, reader.isOrdinal), reader.words()};
+  const WrittenNumber number{inDigits(*value, reader), reader.words()};
   if (beginsSentence || reader.isOrdinal) {
     const bool isShort = *value < 10 && number.words == 1 && !reader.isOrdinal;
     if (isShort) return {smallNumbers()[*value], 1};

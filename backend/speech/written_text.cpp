@@ -39,7 +39,17 @@ bool isLittle(const QString& word) {
       setOf(
           "is are was were do does did don't have has had can could would should let's it's that's there's") +
       setOf("he's she's you're they're we're after before while until although though since");
-  return little.contains(word) || needsMore(word);
+  return little.contains(word) || (needsMore(word) && word != u"i" && !isTitle(word));
+}
+
+/// Whether a sentence that begins so is a question: "How are", "Do you".
+bool asks(const QString& first, const QString& second) {
+  static const QSet<QString> words = setOf("who what where when why how which"),
+                             verbs =
+                                 setOf("is are was were do does did have has can could will would should"),
+                             people = setOf("i you he she it we they");
+  return (words.contains(first) && verbs.contains(second)) ||
+         (verbs.contains(first) && people.contains(second));
 }
 
 /// A word without its signs.
@@ -126,6 +136,7 @@ class Writer {
       }
       pieces_.push_back(std::move(piece));
     }
+    keepTurnsWhole();
   }
 
   QList<SpokenWord> written() {
@@ -137,16 +148,33 @@ class Writer {
       SpokenWord word = piece.word;
       word.text = textOf(piece, begins);
       begins = piece.endsHere;
-      if (piece.endsHere)
-        word.text += piece.hasEnd() ? piece.sign : u'.';
-      else if (piece.sign == u',')
-        word.text += u',';
+      if (!piece.sign.isNull()) word.text += piece.sign;
       words += word;
     }
     return words;
   }
 
  private:
+  /// Voices are told apart word by word: one or two words at the edge of a turn may belong to the other one's
+  /// sentence.
+  void keepTurnsWhole() {
+    constexpr size_t kMostAstray = 2;
+    for (size_t turn = 1; turn < pieces_.size(); turn++) {
+      const int before = pieces_[turn - 1].word.speaker, next = pieces_[turn].word.speaker;
+      if (before == next || pieces_[turn - 1].hasEnd()) continue;
+      size_t first = turn - 1, last = turn;
+      while (first > 0 && !pieces_[first - 1].hasEnd() && pieces_[first - 1].word.speaker == before) first--;
+      while (last + 1 < pieces_.size() && !pieces_[last].hasEnd() && pieces_[last + 1].word.speaker == next)
+        last++;
+      const size_t said = turn - first, rest = last + 1 - turn;
+      const bool begins = first == 0 || pieces_[first - 1].hasEnd();
+      if (begins && said <= kMostAstray && said < rest)
+        for (size_t i = first; i < turn; i++) pieces_[i].word.speaker = next;
+      else if (pieces_[last].hasEnd() && rest <= kMostAstray && rest < said)
+        for (size_t i = turn; i <= last; i++) pieces_[i].word.speaker = before;
+    }
+  }
+
   /// Where the recogniser writes no signs for long, pauses tell the sentences apart.
   void findSentences() {
     std::vector<qsizetype> unsignedFor(pieces_.size());  // words between the signs before and behind
@@ -158,14 +186,18 @@ class Writer {
         std::fill(unsignedFor.begin() + ptrdiff_t(first), unsignedFor.begin() + ptrdiff_t(i), count);
         first = i + 1;
       }
-    qsizetype length = 0;
-    for (size_t i = 0; i < pieces_.size(); i++) {
-      length++;
-      pieces_[i].endsHere = endsSentence(i, unsignedFor[i] > kLongSentence, length > kLongSentence);
-      if (pieces_[i].endsHere)
-        length = 0;
-      else if (pieces_[i].hasEnd())
-        pieces_[i].sign = {};
+    for (size_t first = 0, i = 0; i < pieces_.size(); i++) {
+      Piece& piece = pieces_[i];
+      piece.endsHere = endsSentence(i, unsignedFor[i] > kLongSentence, qsizetype(i - first) >= kLongSentence);
+      if (!piece.endsHere) {
+        if (piece.hasEnd()) piece.sign = {};
+        continue;
+      }
+      const auto textAt = [&](size_t place) {
+        return place <= i ? pieces_[place].word.text.toLower() : QString();
+      };
+      if (!piece.hasEnd()) piece.sign = asks(textAt(first), textAt(first + 1)) ? u'?' : u'.';
+      first = i + 1;
     }
   }
 

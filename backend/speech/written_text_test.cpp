@@ -42,12 +42,12 @@ TEST(WrittenText, ReadsAsOneHandWroteIt) {
       // Where a sentence ends, and where it only was heard in two parts.
       {"It sank. / we swam on, / And on. / almost. | Home by / | The sea.",
        "It sank. We swam on. And on. Almost. Home by the sea."},
-      {"The one of. | Them that I know. / Do you / | Yes", "The one of them that I know. Do you. Yes."},
+      {"The one of. | Them that I know. / Do you / | Yes", "The one of them that I know. Do you? Yes."},
       {"My name is... Flodor. / Well... / You know | Flodor, / | And Paris",
        "My name is Flodor. Well. You know Flodor, and Paris."},
       {"\"'Can you see?' \"'No,' he said. goin' Home? the boys' dog",
        "Can you see? No, he said. Goin' Home? The boys' dog."},
-      {"It was Nice » to see. » you", "It was Nice. To see. You."},
+      {"Well, I saw you. There, Mr. Poe / I know", "Well, I saw you. There, Mr Poe I know."},
       {"So / uh The end. uh The uh sea", "So uh the end. Uh the uh sea."},
       // A full stop says nothing else.
       {"Dr. Smith and mr. Brown met at 11 a.m. in the U.S. Army",
@@ -62,10 +62,28 @@ TEST(WrittenText, ReadsAsOneHandWroteIt) {
       {"On the twenty-first of may twelve thousand paid 15 percent or ten dollars. 2 paid $5.",
        "On the 21st of may 12,000 paid 15% or $10. Two paid $5."},
       {"from one hundred to two hundred and three thousand of ten, twenty uh thirty",
-       "From 100 to 200 and 3000 of 10, 20 uh 30."},
+       "From 100 to 200 and 3,000 of 10, 20 uh 30."},
       {"say twenty. | five", "Say 25."},
   };
   for (const auto& [heard, written] : cases) EXPECT_EQ(writtenOf(heard), written) << heard;
+}
+
+TEST(WrittenText, ATurnEndsWithItsSentence) {
+  const auto turnsOf = [](const std::vector<int>& speakers) {
+    const QStringList texts = {"So", "it", "is.", "You", "look", "very", "nice.", "Thank", "you."};
+    QList<SpokenWord> words;
+    for (qsizetype i = 0; i < texts.size(); i++)
+      words.append({texts[i], i * 300, i * 300 + 300, speakers[size_t(i)]});
+    std::vector<int> turns;
+    for (const SpokenWord& word : writtenText(words)) turns.push_back(word.speaker);
+    return turns;
+  };
+  const std::vector<int> right = {0, 0, 0, 1, 1, 1, 1, 0, 0};
+  EXPECT_EQ(turnsOf({0, 0, 0, 0, 0, 1, 1, 0, 0}), (std::vector{0, 0, 0, 0, 0, 1, 1, 0, 0}))
+      << "nobody says most of it";
+  EXPECT_EQ(turnsOf({0, 0, 0, 0, 1, 1, 1, 0, 0}), right);
+  EXPECT_EQ(turnsOf({0, 0, 0, 1, 1, 1, 0, 0, 0}), right);
+  EXPECT_EQ(turnsOf(right), right);
 }
 
 TEST(WrittenText, PausesTellTheSentencesWhereNoSignsWereHeard) {
