@@ -1,4 +1,5 @@
 #include "app/start/testing/window_journey.h"
+#include "app/state/editing/text/corrections.h"
 
 namespace in_the_window {
 
@@ -59,10 +60,22 @@ TEST_F(Journey, Edit) {
   EXPECT_TRUE(reads("history", false));
   view->click("undo");
   EXPECT_TRUE(reads("history"));
+  // One edits on while the sound is listened to.
+  BusyMark listening = editing().session().busy().mark(BusyReason::preparingPlosiveRepair);
+  ASSERT_TRUE(shows("busyNotice"));
   view->doubleClick(at(wordAt("talk")));
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(reads("talk", false));
+  listening.end();
   shootBoth("edited");
+
+  // A correction that is still being spoken is the newest thing that one did.
+  Corrections& corrections = editing().corrections();
+  const auto history = quint64(surface()->transcript().word(wordAt("history")).stateIndex);
+  auto spoken = corrections.replaceAtIndices(editing().scope(), {history}, "past");
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  resultOf(std::move(spoken));
+  EXPECT_TRUE(reads("history") && reads("talk", false) && reads("past", false)) << text().toStdString();
 
   ASSERT_TRUE(view->waitFor([&] { return isFree(view->find("help")); }, 20'000));
   view->click("help");

@@ -4,6 +4,7 @@
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/sound/clips.h"
 #include "app/state/editing/testing/ten_word_recording.h"
+#include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_page/page_compositions.h"
 #include "app/state/editor_page/page_document.h"
@@ -47,6 +48,14 @@ TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
   EXPECT_EQ(resultOf(document.undo()), EditResult::Applied);
   EXPECT_EQ(event, UndoRedoEventType::Undo);
   EXPECT_EQ(texts, 2);
+}
+
+TEST_F(ThePage, OffersToUndoAFirstCorrectionWhileItIsSpoken) {
+  QList<bool> offers;
+  QObject::connect(&document, &EditorDocument::historyChanged, [&] { offers << document.canUndo(); });
+  auto spoken = editing->corrections().ask(BusyReason::applyingCorrection);
+  spoken.reset();
+  EXPECT_EQ(offers, (QList{true, false}));
 }
 
 TEST_F(ThePage, TellsTheTextWhichEditsNobodyHasJustMade) {

@@ -42,6 +42,20 @@ QString labelOf(BusyReason reason) {
   return {};
 }
 
+/// One edits on while speech is made or the sound is only listened to: what comes of it finds its words
+/// again.
+bool letsEditOn(BusyReason reason) {
+  switch (reason) {
+    case BusyReason::applyingCorrection:
+    case BusyReason::regeneratingAudio:
+    case BusyReason::preparingPlosiveRepair:
+    case BusyReason::scanningBreaths:
+      return true;
+    default:
+      return false;
+  }
+}
+
 }  // namespace
 
 PageNotices::PageNotices(std::shared_ptr<TranscriptEditCubit> editing)
@@ -64,16 +78,14 @@ BusyNotice PageNotices::notice() const {
   if (!state.busy.busyReason) return notice;
   const BusyReason reason = *state.busy.busyReason;
   notice.label = labelOf(reason);
+  notice.blocksInput = !letsEditOn(reason);
+  notice.canCancel = letsEditOn(reason);
   if (reason == BusyReason::scanningBreaths) {
     const BreathScanProgress& scan = editing_->breaths().scanProgress().value();
     const bool isCancelling = state.sound.breaths.breathScanCancelling;
     notice.label = breathScanOverlayLabel(isCancelling, scan);
-    notice.canCancel = notice.sparesTool = !isCancelling && !scan.isFinalizing();
+    notice.canCancel = !isCancelling && !scan.isFinalizing();
   }
-  const bool isCorrection =
-      reason == BusyReason::applyingCorrection || reason == BusyReason::regeneratingAudio;
-  notice.canCancel |= isCorrection || reason == BusyReason::preparingPlosiveRepair;
-  notice.blocksInput = !isCorrection;
   return notice;
 }
 

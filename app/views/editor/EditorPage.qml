@@ -46,7 +46,6 @@ EditorView {
         assistant: root.parts.assistant
         surface: root.viewer?.surface ?? null
     }
-    spared: (root.rail as EditorRightTabs)?.breathScanCancel ?? null
     tabs: EditorRightTabs {
         parts: root.parts
     }

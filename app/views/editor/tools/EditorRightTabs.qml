@@ -13,8 +13,6 @@ EditorTabs {
 
     required property EditorPageParts parts
     readonly property EditorAssistantCubit assistant: root.parts.assistant as EditorAssistantCubit
-    /// The button that ends a scan for breaths, while there is one: it stays usable meanwhile.
-    property Item breathScanCancel
 
     initialTabId: "assistant"
     feedbackFooter: PanelFeedbackFooter {
@@ -99,7 +97,6 @@ EditorTabs {
 
         RepairPanel {
             tools: root.parts.soundTools
-            onCancelButtonChanged: button => root.breathScanCancel = button
         }
     }
     SoundTab {

@@ -16,8 +16,6 @@ EditorViewArea {
 
     /// The tools to the right. Its root is an EditorTabs.
     property Component tabs
-    /// Stays usable while a notice that spares it keeps the pointer from the rest.
-    property Item spared
     /// How loud the output is; stands beside the volume.
     property Component meter
     /// Lies over the transcript's lower edge while edits are proposed.
@@ -335,7 +333,6 @@ EditorViewArea {
     BusyLayer {
         anchors.fill: parent
         notices: root.notices
-        spared: root.spared
     }
     AdaptiveModal {
         id: shortcuts

@@ -12,9 +12,6 @@ Column {
 
     required property BreathTool breaths
 
-    /// Ends the scan. Null while none runs.
-    signal cancelButtonChanged(button: Item)
-
     objectName: "effects.breath_control"
 
     QtObject {
@@ -75,11 +72,7 @@ Column {
         active: root.breaths.scanning
 
         BreathScanStatus {
-            id: scan
-
             breaths: root.breaths
-            Component.onCompleted: root.cancelButtonChanged(scan.cancelButton)
-            Component.onDestruction: root.cancelButtonChanged(null)
         }
     }
     Line {

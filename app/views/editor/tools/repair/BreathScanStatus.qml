@@ -7,7 +7,6 @@ Column {
     id: root
 
     required property BreathTool breaths
-    readonly property Item cancelButton: cancel
 
     topPadding: 12
     spacing: 8

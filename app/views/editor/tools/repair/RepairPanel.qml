@@ -9,9 +9,6 @@ Column {
 
     required property SoundTools tools
 
-    /// Ends the scan for breaths. Null while none runs.
-    signal cancelButtonChanged(button: Item)
-
     spacing: 8
 
     EffectsToolGroup {
@@ -20,7 +17,6 @@ Column {
         BreathControlSection {
             width: parent.width
             breaths: root.tools.breaths
-            onCancelButtonChanged: button => root.cancelButtonChanged(button)
         }
         PlosiveRepairSection {
             width: parent.width

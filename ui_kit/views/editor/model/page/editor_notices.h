@@ -12,14 +12,12 @@ struct BusyNotice {
   Q_PROPERTY(QString label MEMBER label)
   Q_PROPERTY(bool canCancel MEMBER canCancel)
   Q_PROPERTY(bool blocksInput MEMBER blocksInput)
-  Q_PROPERTY(bool sparesTool MEMBER sparesTool)
 
  public:
   bool shown = false;
   QString label = QStringLiteral("Processing…");
   bool canCancel = false;
-  bool blocksInput = true;  ///< Nothing in the editor can be clicked meanwhile,
-  bool sparesTool = false;  ///< but for the view that the editor is given as `spared`.
+  bool blocksInput = true;  ///< Nothing in the editor can be clicked meanwhile.
 
   bool operator==(const BusyNotice&) const = default;
 };

@@ -9,8 +9,6 @@ Item {
     id: root
 
     required property EditorNotices notices
-    /// Stays usable when the notice spares it.
-    property Item spared
 
     QtObject {
         id: values
@@ -20,16 +18,6 @@ Item {
         property bool dismissed: false
         readonly property bool shown: values.busy && !values.dismissed
 
-        function isSpared(place: point): bool {
-            if (!root.notices.busy.sparesTool || root.spared === null)
-                return false;
-            // It may be scrolled out of sight.
-            for (let view = root.spared; view !== null; view = view.parent)
-                if ((view === root.spared || view.clip) && !view.contains(root.mapToItem(view, place)))
-                    return false;
-            return root.spared.visible;
-        }
-
         // Each time anew.
         onBusyChanged: if (values.busy)
             values.dismissed = false
@@ -37,11 +25,6 @@ Item {
     PointerShield {
         objectName: "busyShield"
         visible: values.shown && root.notices.busy.blocksInput
-        containmentMask: QtObject {
-            function contains(place: point): bool {
-                return place.x >= 0 && place.y >= 0 && place.x < root.width && place.y < root.height && !values.isSpared(place);
-            }
-        }
     }
     Lazy {
         anchors.horizontalCenter: parent.horizontalCenter
