@@ -104,7 +104,7 @@ class HeardProject : public testing::Test {
   const TemporaryFolder folder_;
   const QString assets_ = builtFile("data/packaged/assets/");
   const QString musicModel_ = assets_ + QStringLiteral("music_detect/orvo-music-detect.onnx");
-  const QString noiseModel_ = assets_ + QStringLiteral("audio_enhancement/orvo-denoise.onnx");
+  const QString voiceModel_ = assets_ + QStringLiteral("audio_enhancement/orvo-denoise.onnx");
   const QString breathModel_ = assets_ + QStringLiteral("models/breath/orvo-breath-detect.onnx");
 
  private:

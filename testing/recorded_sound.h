@@ -9,9 +9,12 @@
 /// A stretch of recorded speech or music as stereo samples at 48 kHz, left and right in turn.
 inline std::vector<float> decodeRecording(const QString& path, double from, double seconds) {
   QProcess program;
-  program.start(QStringLiteral("ffmpeg"),
-                {"-v", "error", "-f", "g722", "-ss", QString::number(from), "-i", path, "-t",
-                 QString::number(seconds), "-ac", "2", "-ar", "48000", "-f", "f32le", "-"});
+  QStringList arguments = {"-v",  "error", "-ss", QString::number(from),
+                           "-i",  path,    "-t",  QString::number(seconds),
+                           "-ac", "2",     "-ar", "48000",
+                           "-f",  "f32le", "-"};
+  if (path.endsWith(QStringLiteral(".g722"))) arguments = QStringList{"-f", "g722"} + arguments;
+  program.start(QStringLiteral("ffmpeg"), arguments);
   if (!program.waitForFinished(60'000) || program.exitCode() != 0)
     throw std::runtime_error("ffmpeg can't decode: " + program.readAllStandardError().toStdString());
   const QByteArray bytes = program.readAllStandardOutput();

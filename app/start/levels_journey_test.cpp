@@ -78,7 +78,7 @@ TEST_F(Journey, EveryLevelSaysWhatIsHeard) {
 
   const auto soon = [&](const std::function<bool()>& condition) { return view->waitFor(condition, 20'000); };
 
-  // The panel for words offers what can be set there: noise, but no music under speech.
+  // The panel for words offers what can be set there: noise, but no music where none plays.
   int spoken = surface()->transcript().wordCount() / 2;
   while (surface()->transcript().word(spoken).isSilence) spoken++;
   view->doubleClick(at(spoken));

@@ -8,6 +8,7 @@
 #include "bridge/wire/engine_failures.h"
 #include "engine/edit/seam.h"
 #include "engine/edit/sound/music_edges.h"
+#include "engine/edit/sound/part_shares.h"
 #include "engine/edit/unit_search.h"
 #include "engine/edit/words/text_replacement.h"
 #include "engine/media/engine_error.h"
@@ -1054,9 +1055,9 @@ uint32_t Editor::separateMusic(std::span<const PlaceRange> places) {
     ++count;
     parts.separatedMusic.set(music.range, {});
     // An earlier version may have heard it elsewhere.
-    parts.clips.clear(music.range);
-    parts.glides.clear({music.range.start - kWorkingRate, music.range.end + kWorkingRate});
-    for (const auto& alone : before.musicAlone.in(music.range)) parts.clips.set(alone.range, {});
+    parts.wordless.clear(music.range);
+    parts.glides.clear({music.range.start - kMusicGlide, music.range.end + kMusicGlide});
+    for (const auto& alone : before.musicAlone.in(music.range)) parts.wordless.set(alone.range, {});
   }
   layMusicEdges(parts, state_.original, *state_.material);
   setParts(std::move(parts));

@@ -1,10 +1,10 @@
-// An hour of speech on one core. Goals, in times real time: music and breaths 1,000, plosives 700, noise 250,
-// reverb 90.
+// An hour of speech on one core. Goals, in times real time: music and breaths 1,000, plosives 700, reverb 90,
+// the background 60.
 #include <benchmark/benchmark.h>
 
+#include "engine/listening/background.h"
 #include "engine/listening/breaths.h"
 #include "engine/listening/music.h"
-#include "engine/listening/noise.h"
 #include "engine/listening/plosives.h"
 #include "engine/listening/reverb.h"
 #include "testing/built_file.h"
@@ -72,9 +72,9 @@ void breaths(benchmark::State& state) {
       benchmark::DoNotOptimize(findBreaths(speech(), {at, at + framesOf(0.5)}, numbers));
   });
 }
-void noise(benchmark::State& state) {
-  const NoiseModel numbers(model("audio_enhancement/orvo-denoise.onnx"));
-  render(state, [&](Range window) { return noiseLayer(speech(), window, numbers); });
+void background(benchmark::State& state) {
+  const VoiceModel numbers(model("audio_enhancement/orvo-denoise.onnx"));
+  render(state, [&](Range window) { return backgroundLayer(speech(), window, numbers); });
 }
 void plosives(benchmark::State& state) {
   render(state, [](Range window) { return plosiveLayer(speech(), window); });
@@ -86,7 +86,7 @@ void reverb(benchmark::State& state) {
 }
 BENCHMARK(music)->Unit(benchmark::kSecond);
 BENCHMARK(breaths)->Unit(benchmark::kSecond);
-BENCHMARK(noise)->Unit(benchmark::kSecond);
+BENCHMARK(background)->Unit(benchmark::kSecond);
 BENCHMARK(plosives)->Unit(benchmark::kSecond);
 BENCHMARK(reverb)->Unit(benchmark::kSecond);
 

@@ -3,6 +3,7 @@
 #include <numbers>
 #include <random>
 
+#include "engine/listening/background.h"
 #include "engine/listening/breaths.h"
 #include "engine/listening/measures.h"
 #include "engine/listening/music.h"
@@ -10,6 +11,7 @@
 #include "engine/listening/plosives.h"
 #include "engine/listening/reverb.h"
 #include "engine/listening/testing/held_sound.h"
+#include "engine/listening/testing/mixtures.h"
 #include "testing/built_file.h"
 #include "testing/recorded_sound.h"
 #include "testing/temporary_folder.h"
@@ -20,7 +22,7 @@ namespace {
 std::filesystem::path model(const char* asset) {
   return builtFile("data/packaged/assets/").toStdString() + asset;
 }
-const std::filesystem::path kNoiseModel = model("audio_enhancement/orvo-denoise.onnx");
+const std::filesystem::path kVoiceModel = model("audio_enhancement/orvo-denoise.onnx");
 const std::filesystem::path kMusicModel = model("music_detect/orvo-music-detect.onnx");
 const std::filesystem::path kBreathModel = model("models/breath/orvo-breath-detect.onnx");
 
@@ -29,70 +31,23 @@ const Samples& speech() {
   return samples;
 }
 
-double powerOf(std::span<const float> samples) {
-  double sum = 0;
-  for (const float sample : samples) sum += double(sample) * sample;
-  return sum / double(samples.size());
-}
-double decibels(double ratio) { return 10 * std::log10(ratio + 1e-30); }
-
 /// Adds `other` from a second on, so many decibels above `loudness`.
 void add(Samples& samples, const Samples& other, double db, double atSecond = 0,
          double loudness = powerOf(speech())) {
-  const auto gain = float(std::sqrt(loudness / powerOf(other)) * std::pow(10, db / 20));
-  const size_t at = size_t(framesOf(atSecond)) * 2;
-  if (samples.size() < at + other.size()) samples.resize(at + other.size());
-  for (size_t i = 0; i < other.size(); ++i) samples[at + i] += gain * other[i];
+  mixIn(samples, other, db, framesOf(atSecond), loudness);
 }
 
-Samples whiteNoise(double seconds) {
-  std::mt19937 random(7);
-  std::normal_distribution<float> values;
-  Samples noise(size_t(framesOf(seconds)) * 2);
-  for (float& sample : noise) sample = values(random);
-  return noise;
-}
-
-Samples minus(Samples samples, const Samples& other) {
-  for (size_t i = 0; i < samples.size(); ++i) samples[i] -= other[i];
-  return samples;
-}
-
-/// How far the sound is `wanted` and nothing else, whatever its gain: the SI-SDR in decibels.
-double purity(const Samples& sound, const Samples& wanted) {
-  double both = 0, alone = 0, rest = 0;
-  for (size_t i = 0; i < wanted.size(); ++i) {
-    both += double(sound[i]) * wanted[i];
-    alone += double(wanted[i]) * wanted[i];
-  }
-  const double gain = both / alone;
-  for (size_t i = 0; i < wanted.size(); ++i) rest += std::pow(sound[i] - gain * wanted[i], 2);
-  return decibels(gain * gain * alone / rest);
-}
-
-/// Where the voice rests for as long as a breath needs.
-std::vector<Range> findPauses() {
-  constexpr int64_t kStep = framesOf(0.01);
-  const double quiet = powerOf(speech()) * 1e-3;
-  std::vector<Range> found = {{0, 0}};
-  for (int64_t at = 0; (at + kStep) * 2 <= int64_t(speech().size()); at += kStep) {
-    if (powerOf({&speech()[size_t(at) * 2], size_t(kStep) * 2}) > quiet)
-      found.push_back({at + kStep, at + kStep});
-    else
-      found.back().end = at + kStep;
-  }
-  std::erase_if(found, [](Range range) { return range.frames() < framesOf(0.15); });
-  return found;
-}
 const std::vector<Range>& pauses() {
-  static const std::vector<Range> found = findPauses();
+  static const std::vector<Range> found = pausesOf(speech());
   return found;
 }
 
-double powerInPauses(const Samples& samples) {
+double powerInPauses(const Samples& samples, double from = 0, double to = 40) {
   double sum = 0;
   for (const Range pause : pauses())
-    sum += powerOf({&samples[size_t(pause.start) * 2], size_t(pause.frames()) * 2}) * double(pause.frames());
+    if (pause.start >= framesOf(from) && pause.end <= framesOf(to))
+      sum +=
+          powerOf({&samples[size_t(pause.start) * 2], size_t(pause.frames()) * 2}) * double(pause.frames());
   return sum;
 }
 
@@ -107,19 +62,37 @@ Samples layerOf(const Samples& samples, Render render) {
   return layer;
 }
 
-Samples withoutNoise(const Samples& samples) {
-  return minus(samples, layerOf(samples, [](const Sound& sound, Range window) {
-                 return noiseLayer(sound, window, NoiseModel(kNoiseModel));
-               }));
+Samples backgroundOf(const Samples& samples) {
+  static const VoiceModel model(kVoiceModel);
+  return layerOf(samples,
+                 [](const Sound& sound, Range window) { return backgroundLayer(sound, window, model); });
 }
 
-TEST(Listening, TakesSteadyNoiseOutAndLeavesTheVoice) {
-  Samples noisy = speech();
-  add(noisy, whiteNoise(40), -15);
-  const Samples treated = withoutNoise(noisy);
-  EXPECT_GE(purity(treated, speech()) - purity(noisy, speech()), 8);
-  EXPECT_GE(decibels(powerInPauses(noisy) / powerInPauses(treated)), 20);
-  EXPECT_GE(purity(withoutNoise(speech()), speech()), 45);
+TEST(Listening, TellsAVoiceFromAllElse) {
+  struct Case {
+    const char* what;
+    Samples background;
+    double gain, quieter;  ///< what is won for the voice, and in the pauses, at 5 dB below it
+  };
+  const double second = 10;
+  Samples mixed = speech();
+  std::vector<Case> cases = {{"noise", whiteNoise(second), 8, 18},
+                             {"music", recordedMusic("macroform-cold_day", second), 6, 14},
+                             {"typing", typing(second), 8, 20}};
+  for (size_t i = 0; i < cases.size(); ++i) add(mixed, cases[i].background, -5, second * double(i));
+  const Samples treated = minus(mixed, backgroundOf(mixed));
+  const auto within = [&](const Samples& samples, double from, double to) {
+    return Samples(samples.begin() + framesOf(from) * 2, samples.begin() + framesOf(to) * 2);
+  };
+  for (size_t i = 0; i < cases.size(); ++i) {
+    SCOPED_TRACE(cases[i].what);
+    const double from = second * double(i), to = from + second;
+    const Samples voice = within(speech(), from, to), before = within(mixed, from, to);
+    const Samples after = within(treated, from, to);
+    EXPECT_GE(purity(after, voice) - purity(before, voice), cases[i].gain);
+    EXPECT_GE(decibels(powerInPauses(mixed, from, to) / powerInPauses(treated, from, to)), cases[i].quieter);
+  }
+  EXPECT_GE(purity(minus(speech(), backgroundOf(speech())), speech()), 45) << "a clean voice stays";
 }
 
 /// A room of noise that dies away by 60 dB in 0.6 s, as strong as the voice; only the first 50 ms of it when
@@ -273,7 +246,7 @@ TEST(Listening, SilenceAndScrapsGiveNoFindings) {
     EXPECT_TRUE(musicIn(samples).empty());
     EXPECT_TRUE(findBreaths(sound, {0, sound.frames()}, BreathModel(kBreathModel)).empty());
     for (const float sample : layerOf(samples, plosiveLayer)) ASSERT_TRUE(std::isfinite(sample));
-    for (const float sample : withoutNoise(samples)) ASSERT_TRUE(std::isfinite(sample));
+    for (const float sample : backgroundOf(samples)) ASSERT_TRUE(std::isfinite(sample));
   }
   EXPECT_FALSE(measureNoise(HeldSound(Samples(size_t(framesOf(3)) * 2)), job).isHeard());
 }
@@ -281,17 +254,27 @@ TEST(Listening, SilenceAndScrapsGiveNoFindings) {
 TEST(Listening, AModelThatDoesNotFitIsRefused) {
   const TemporaryFolder folder;
   const std::filesystem::path path = folder.path("model").toStdString();
-  EXPECT_THROW(NoiseModel{path}, EngineError) << "missing";
-  for (const char* content : {"", "orvo-breath-parameters-1\noverestimate 2\nmemory 0.9\ndeepest_db -35\n",
-                              "orvo-noise-parameters-1\noverestimate 2\nmemory 0.9\n",
-                              "orvo-noise-parameters-1\noverestimate 2\nmemory 0.9\ndeepest_db\n",
-                              "orvo-noise-parameters-1\noverestimate 2\nmemory nan\ndeepest_db -35\n",
-                              "orvo-noise-parameters-1\noverestimate 2 3\nmemory 0.9\ndeepest_db -35\n"}) {
+  EXPECT_THROW(VoiceModel{path}, EngineError) << "missing";
+  const std::string model = readFile(kVoiceModel);
+  for (const std::string& content :
+       {std::string(), "orvo-breath" + model, model.substr(0, model.size() - 2), model + "more"}) {
     replaceFile(path, content);
-    EXPECT_THROW(NoiseModel{path}, EngineError) << content;
+    EXPECT_THROW(VoiceModel{path}, EngineError) << content.size();
   }
-  replaceFile(path, "orvo-noise-parameters-1\noverestimate 2\nmemory 0.9\ndeepest_db -35\n");
-  EXPECT_EQ(NoiseModel(path).deepestDb, -35);
+
+  // Others are text.
+  const std::string breaths = readFile(kBreathModel);
+  const size_t name = breaths.find('\n') + 1, number = breaths.find(' ', name) + 1;
+  const auto with = [&](size_t at, size_t count, const char* text) {
+    return std::string(breaths).replace(at, count, text);
+  };
+  replaceFile(path, breaths);
+  EXPECT_NO_THROW(BreathModel{path});
+  for (const std::string& content : {std::string(), with(0, 4, "evil"), with(name, 1, "_"),
+                                     with(number, 1, "nan "), with(number, 0, "1 "), with(number, 1, "x")}) {
+    replaceFile(path, content);
+    EXPECT_THROW(BreathModel{path}, EngineError) << content.substr(0, 200);
+  }
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 #include "engine/media/wav.h"
 
-/// What the engine hears in a sound: breaths, steady noise, music, rooms and thumps. A layer is a part of a
+/// What the engine hears in a sound: voices, breaths, noise, music, rooms and thumps. A layer is a part of a
 /// sound. What is heard is `sound + (gain - 1) * layer`: the rest is never stored, the parts add up to the
 /// sound by construction, and at a gain of 1 no sample changes.
 namespace engine::listening {

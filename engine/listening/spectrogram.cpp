@@ -1,54 +1,30 @@
 #include "engine/listening/spectrogram.h"
 
-#include <complex>
-#include <new>
 #include <numbers>
 #include <numeric>
 
-extern "C" {
-#include <libavutil/tx.h>
-}
+#include "engine/listening/transform.h"
 
 namespace engine::listening {
 
-using Complex = std::complex<float>;
+using Complex = Transform::Complex;
 
 /// Left and right are the real and the imaginary part of one transform: a gain that is the same for both
 /// channels needs no more than that.
-class Spectrogram::Transform {
+class Spectrogram::Faded : public Transform {
  public:
-  Transform(int size, bool isInverse) : in(size), out(size), window(size) {
-    const float scale = 1;
-    if (av_tx_init(&context_, &function_, AV_TX_FLOAT_FFT, isInverse, size, &scale, 0) < 0)
-      throw std::bad_alloc();
+  Faded(int size, bool isInverse) : Transform(size, isInverse), window(size) {
     for (int i = 0; i < size; ++i)
       window[i] = 0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * i / size);
   }
-  Transform(const Transform&) = delete;
-  ~Transform() { av_tx_uninit(&context_); }
 
-  void run() { function_(context_, out.data(), in.data(), sizeof(Complex)); }
   void runOn(const float* samples) {
     for (size_t i = 0; i < in.size(); ++i)
       in[i] = {samples[2 * i] * window[i], samples[2 * i + 1] * window[i]};
     run();
   }
 
-  /// The transform's vector instructions need aligned buffers.
-  template <class Value>
-  struct Aligned {
-    using value_type = Value;
-    Value* allocate(size_t count) {
-      return (Value*)operator new(count * sizeof(Value), std::align_val_t(64));
-    }
-    void deallocate(Value* values, size_t) { operator delete(values, std::align_val_t(64)); }
-  };
-  std::vector<Complex, Aligned<Complex>> in, out;
   std::vector<float> window;
-
- private:
-  AVTXContext* context_ = nullptr;
-  av_tx_fn function_ = nullptr;
 };
 
 Spectrogram::Spectrogram(const Sound& sound, Range range, Shape shape)
@@ -57,7 +33,7 @@ Spectrogram::Spectrogram(const Sound& sound, Range range, Shape shape)
       samples_(sound.read(Range{start_, range.end}.widened(shape.size / 2))),
       power_(int((range.end - start_) / shape.hop) + 1,
              int(shape.highestHertz * shape.size / kWorkingRate) + 1) {
-  Transform forward(shape.size, false);
+  Faded forward(shape.size, false);
   const float scale = 4.0f / 3 / shape.size / shape.size;
   for (int step = 0; step < steps(); ++step) {
     forward.runOn(&samples_[size_t(step) * shape.hop * 2]);
@@ -78,7 +54,7 @@ std::vector<float> Spectrogram::band(float lowHertz, float highHertz) const {
 
 Samples Spectrogram::render(const Grid& shares, Range range) const {
   const int size = shape_.size;
-  Transform forward(size, false), inverse(size, true);
+  Faded forward(size, false), inverse(size, true);
   const float scale = 8.0f / 3 * shape_.hop / size / size;
   Samples result = KeptMemory::take(size_t(range.frames()) * 2);
   for (int step = stepOf(range.start - size / 2); step < stepOf(range.end + size / 2 + shape_.hop); ++step) {

@@ -60,7 +60,7 @@ class Spectrogram {
   Samples render(const Grid& shares, Range range) const;
 
  private:
-  class Transform;
+  class Faded;
 
   Shape shape_;
   int64_t start_;

@@ -105,20 +105,20 @@ void fillInSeparating(EngineDispatch& engine) {
                                                      quint64 end, Reply<AuthoringResult> reply) {
     const std::vector<PlaceRange> places =
         project->editor().unseparatedNoise(placesToSeparate(project->editor(), first, end));
-    project->stems()->checkNoiseModel();
+    project->stems()->checkVoiceModel();
     if (places.empty()) return reply({0});
     const auto measure = [=, edit = project->editor().snapshot(), stems = project->stems()] {
       Job job;
-      return stems->noiseBelowSound(edit, places, job);
+      return stems->hearsBackground(edit, places, job);
     };
-    besideEdits(project, reply, measure, [=](double decibels) {
-      if (!(decibels < listening::kFaintNoiseDb)) return AuthoringResult{0};
+    besideEdits(project, reply, measure, [=](bool isHeard) {
+      if (!isHeard) return AuthoringResult{0};
       return project->edit([&](Editor& editor) { return AuthoringResult{editor.separateNoise(places)}; });
     });
   });
   engine.on<setEnhancementModelPath>(
-      Lane::Ordered, [](Project& project, const QString& path) { project.setNoiseModel(pathOf(path)); });
-  engine.on<preloadEnhancer>(Lane::Ordered, [](Project& project) { project.stems()->checkNoiseModel(); });
+      Lane::Ordered, [](Project& project, const QString& path) { project.setVoiceModel(pathOf(path)); });
+  engine.on<preloadEnhancer>(Lane::Ordered, [](Project& project) { project.stems()->checkVoiceModel(); });
 }
 ENGINE_OPERATIONS(fillInSeparating)
 
@@ -245,7 +245,7 @@ void fillInRangeLevels(EngineDispatch& engine) {
     return inside(selected(project, startMs, endMs), project.editor().state().parts->clips);
   };
   static constexpr auto speechIn = [](Project& project, quint64 startMs, quint64 endMs) {
-    return outside(selected(project, startMs, endMs), project.editor().state().parts->clips);
+    return outside(selected(project, startMs, endMs), project.editor().state().parts->wordless);
   };
   static constexpr auto levelOf = [](std::span<const PlaceRange> places, const Stretches<float>& levels) {
     std::optional<double> found;
@@ -264,7 +264,7 @@ void fillInRangeLevels(EngineDispatch& engine) {
   engine.on<setMusicRangeDb>(
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {
         const auto places = musicIn(project, startMs, endMs);
-        if (places.empty()) throw EngineError("Music under speech can't be turned up or down");
+        if (places.empty()) throw EngineError("No music plays there");
         return commitRange(project, &PartLevels::music, places, gainDb);
       });
   engine.on<setMusicRangeDbLive>(

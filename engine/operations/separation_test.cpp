@@ -5,12 +5,17 @@ namespace {
 
 class Separated : public HeardProject {
  protected:
-  /// Imports what was recorded and gives its music a level. Returns by how many decibels each stretch of it
-  /// changed.
-  std::function<double(double, double)> levelMusic(const Samples& recorded, double gainDb) const {
+  /// Imports what was recorded and separates its music.
+  OrvoEditorHandle importWithMusic() const {
     const OrvoEditorHandle project = import(musicModel_);
+    resultOf(project.setEnhancementModelPath(voiceModel_));
     resultOf(project.awaitDetectors());
     resultOf(project.authorMusicSeparation(0, UINT64_MAX));
+    return project;
+  }
+  /// Gives the music a level, too. Returns by how many decibels each stretch changed.
+  std::function<double(double, double)> levelMusic(const Samples& recorded, double gainDb) const {
+    const OrvoEditorHandle project = importWithMusic();
     resultOf(project.setAllBackgroundMusicGainDb(gainDb));
     return [heard = decoded(exportOf(project)), recorded](double from, double to) {
       return decibels(powerOf(heard, from, to) / powerOf(recorded, from, to));
@@ -53,8 +58,6 @@ TEST_F(Separated, ThumpsGoAndComeBackWithoutAnotherChange) {
   add(left, recordedSpeech(), 0, -0.5f);
   EXPECT_GE(decibels(0.25 * powerOf(thumps, 3, 36) / powerOf(left, 3, 36)), 12);
   resultOf(project.rejectAllAndCommit(0));
-  resultOf(project.setEnhancementModelPath(noiseModel_));
-  EXPECT_EQ(resultOf(project.authorNoiseSeparation(0, 2)).regionsAuthored, 0u) << "nobody hears any";
   EXPECT_EQ(bytesOf(exportOf(project)), before);
 }
 
@@ -71,7 +74,7 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   record(episode, {{1000, 2000}, {8830, 17500}, {18000, 48000}});
 
   const OrvoEditorHandle project = import(musicModel_);
-  resultOf(project.setEnhancementModelPath(noiseModel_));
+  resultOf(project.setEnhancementModelPath(voiceModel_));
   const auto detected = resultOf(project.awaitDetectors());
   ASSERT_TRUE(detected && detected->savedFile);
   EXPECT_EQ(detected->savedFile->fileType, SavedFileType::detectorState);
@@ -115,7 +118,7 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
     resultOf(project.setMusicRangeDb(20000, 21000, -6));
     ADD_FAILURE() << "there is no music";
   } catch (const EngineException& error) {
-    EXPECT_EQ(error.message, QStringLiteral("Music under speech can't be turned up or down"));
+    EXPECT_EQ(error.message, QStringLiteral("No music plays there"));
   }
   resultOf(project.setClipGainDb(music[0].clipId, -20));
   EXPECT_EQ(resultOf(project.getMusicRangeDb(1000, 2000)), -20);
@@ -141,13 +144,44 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   const OrvoEditorHandle loaded = reopened(project, detected->savedFile->path, musicModel_);
   const auto again = resultOf(loaded.awaitDetectors());
   EXPECT_TRUE(again && !again->savedFile);
-  resultOf(loaded.setEnhancementModelPath(noiseModel_));
+  resultOf(loaded.setEnhancementModelPath(voiceModel_));
   EXPECT_EQ(bytesOf(exportOf(loaded)), bytesOf(levelled));
 
   resultOf(project.removeClip(music[0].clipId));
   EXPECT_EQ(resultOf(project.authorMusicSeparation(0, end)).regionsAuthored, 0u) << "it stays away";
   EXPECT_EQ(powerOf(decoded(exportOf(project)), 1, 6), 1e-30);
   EXPECT_THROW(resultOf(project.getClipGainDb(music[0].clipId)), EngineException);
+}
+
+TEST_F(Separated, MusicIsAsQuietUnderAVoiceAsByItself) {
+  for (const char* piece : {"macroform-cold_day", "reno_project-system"}) {
+    SCOPED_TRACE(piece);
+    Samples music, voice, episode;
+    add(music, recordedMusic(piece, 28), 0, 0.25f);
+    add(voice, recordedSpeech(), 7.2, 0.5f);  // It begins to speak after 0.83 s.
+    add(episode, music, 0);
+    add(episode, voice, 0);
+    record(episode, {{8030, 16700}, {17200, 47000}});
+    const OrvoEditorHandle project = importWithMusic();
+    const auto clips = resultOf(project.getMusicClips());
+    ASSERT_EQ(clips.size(), 1) << "it is one piece";
+    EXPECT_NEAR(clips[0].end, 28, 2);
+    resultOf(project.setAllBackgroundMusicGainDb(-20));
+    const Samples heard = decoded(exportOf(project));
+    // How much of the music is left, whatever the voice does.
+    const auto level = [&](double from, double to) {
+      double both = 0, alone = 0;
+      for (size_t i = at(from); i < at(to); ++i) {
+        both += double(heard[i] - voice[i]) * music[i];
+        alone += double(music[i]) * music[i];
+      }
+      return decibels(both * both / alone / alone);
+    };
+    EXPECT_NEAR(level(1, 7), -20, 0.5);
+    EXPECT_LT(level(9, 25), -12);
+    for (double second = 5; second < 25; second += 0.5) EXPECT_LT(level(second, second + 0.5), -5) << second;
+    EXPECT_LT(decibels(powerOf(heard, 32, 47) / powerOf(voice, 32, 47)), 0.1);
+  }
 }
 
 TEST_F(Separated, AWordsLevelIsNotItsNeighbours) {
@@ -161,6 +195,10 @@ TEST_F(Separated, AWordsLevelIsNotItsNeighbours) {
   EXPECT_EQ(resultOf(project.getSpeechRangeDb(2899, 3899)), 0);
   EXPECT_TRUE(resultOf(project.setSpeechRangeDb(1899, 2899, 0)));
   EXPECT_FALSE(resultOf(project.setSpeechRangeDb(0, 30000, 0))) << "no splinter of it is left";
+
+  resultOf(project.setEnhancementModelPath(voiceModel_));
+  EXPECT_EQ(resultOf(project.authorNoiseSeparation(0, UINT64_MAX)).regionsAuthored, 0u)
+      << "nobody hears any noise";
 }
 
 TEST_F(Separated, WhatWasHeardCountsWithoutRoomToKeepIt) {

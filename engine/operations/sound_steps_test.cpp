@@ -42,7 +42,7 @@ TEST_F(SoundSteps, ComeToTheSameInEveryOrder) {
   const std::vector<Step> steps = {
       {"noise",
        [this](const OrvoEditorHandle& project) {
-         resultOf(project.setEnhancementModelPath(noiseModel_));
+         resultOf(project.setEnhancementModelPath(voiceModel_));
          resultOf(project.authorNoiseSeparation(0, resultOf(project.getCurrentState()).size()));
          resultOf(project.setBackgroundNoiseGlobalDb(-40));
        },
@@ -80,7 +80,7 @@ TEST_F(SoundSteps, ComeToTheSameInEveryOrder) {
     EXPECT_NE(heard, plain);
     EXPECT_EQ(bytesOf(exportOf(before)), heard);
     const OrvoEditorHandle loaded = reopened(before);
-    resultOf(loaded.setEnhancementModelPath(noiseModel_));
+    resultOf(loaded.setEnhancementModelPath(voiceModel_));
     EXPECT_EQ(bytesOf(exportOf(loaded)), heard);
     if (!step.takeBack) continue;
     step.takeBack(before);

@@ -213,7 +213,7 @@ TEST_F(Journey, HeardIsExportedAfterARestartAndInACopy) {
       builtFile("data/packaged/assets/audio_enhancement/orvo-denoise.onnx").toStdString();
   const std::filesystem::path saved = saveHumWithACopy();
   Project exporting(opened(saved));
-  exporting.setNoiseModel(model);
+  exporting.setVoiceModel(model);
   Job job(2);
   const Snapshot edit = *exporting.snapshot();
   const Samples wanted =
@@ -221,14 +221,14 @@ TEST_F(Journey, HeardIsExportedAfterARestartAndInACopy) {
   const auto levelAt = [&](size_t second) {
     return decibels(std::abs(*std::max_element(&wanted[second * 96000], &wanted[(second + 1) * 96000])));
   };
-  ASSERT_NEAR(levelAt(15), decibels(0.2) - 20, 3);
+  ASSERT_NEAR(levelAt(15), decibels(0.2) - 20, 5);
   ASSERT_LT(levelAt(85), levelAt(15) - 6);
 
   // It is played from a page on which nobody has asked for anything to be separated yet.
   qputenv("ORVO_VIRTUAL_AUDIO", "1");
   AudioDevices::instance().prefer(QStringLiteral("Virtual output"));
   Project project(opened(saved));
-  project.setNoiseModel(model);
+  project.setVoiceModel(model);
   std::counting_semaphore<> changes(0);
   project.whenRefreshNeeded([&] { changes.release(); });
   const auto isHeard = [&](size_t from, size_t seconds) {

@@ -37,7 +37,7 @@ void Project::replace(ProjectContent content) {
   auto stems = std::make_shared<Stems>(
       content.place.folder,
       Stems::Listener{changed, [this] { return heardPlace(); }, [this] { return placesAhead(); }});
-  stems->setNoiseModel(noiseModel_);
+  stems->setVoiceModel(voiceModel_);
   {
     std::lock_guard lock(mutex_);
     stems_.swap(stems);
@@ -135,9 +135,9 @@ Player::State Project::transport() const {
   return state;
 }
 
-void Project::setNoiseModel(const std::filesystem::path& path) {
-  noiseModel_ = path;
-  stems_->setNoiseModel(path);
+void Project::setVoiceModel(const std::filesystem::path& path) {
+  voiceModel_ = path;
+  stems_->setVoiceModel(path);
 }
 
 void Project::whenRefreshNeeded(std::function<void()> request) {

@@ -66,7 +66,7 @@ class Project {
   Takes& takes() { return takes_; }
   /// The files that noise is separated and music is found with. Empty while the application has named none.
   /// They outlast the content.
-  void setNoiseModel(const std::filesystem::path& path);
+  void setVoiceModel(const std::filesystem::path& path);
   std::filesystem::path& musicModel() { return musicModel_; }
   /// What the detectors have heard; none while they haven't.
   std::optional<ApiNoiseReport>& noiseReport() { return noiseReport_; }
@@ -138,7 +138,7 @@ class Project {
   std::optional<ProjectContent> content_;
   std::vector<std::shared_ptr<SoundCopy>> addedSounds_;
   Takes takes_;
-  std::filesystem::path noiseModel_;
+  std::filesystem::path voiceModel_;
   std::filesystem::path musicModel_;
   std::optional<ApiNoiseReport> noiseReport_;
   std::function<void()> requestRefresh_;

@@ -8,6 +8,7 @@
 #include <unordered_set>
 
 #include "core/files/files.h"
+#include "engine/edit/sound/music_edges.h"
 #include "engine/media/engine_error.h"
 
 namespace engine {
@@ -18,9 +19,9 @@ constexpr char kProjectMagic[] = "ORVOPROJ";
 constexpr char kUnitsMagic[] = "ORVOUNIT";
 /// 2: places of the speakers. 3: breaths. 4: separated parts. 5: pauses lack their middle, copies have levels
 /// of their own. 6: levelled words. 7: words with several stretches of sound. 8: levelled speakers. 9: words
-/// at a pace of their own, and without their plosives. 10: glides beside music. Earlier versions are still
-/// read.
-constexpr quint32 kVersion = 10;
+/// at a pace of their own, and without their plosives. 10: glides beside music. 11: music under a voice has a
+/// level. Earlier versions are still read.
+constexpr quint32 kVersion = 11;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -237,6 +238,26 @@ FoundBreaths readFoundBreaths(QDataStream& stream, const Material& material) {
   return found;
 }
 
+/// Music had a level only where nobody speaks over it. Now the piece has it from end to end.
+void levelWholePieces(EditorState& state) {
+  SoundParts parts = *state.parts;
+  parts.wordless = parts.clips;
+  joinMusic(parts, *state.material);
+  std::vector<PlaceRange> clips;
+  for (const auto& clip : parts.clips.all()) clips.push_back(clip.range);
+  for (Composition& composition : state.compositions) {
+    Mix mix = *composition.mix;
+    Stretches<float>& levels = mix.levels.music;
+    for (const PlaceRange& spokenOver : outside(clips, parts.wordless)) {
+      const float* const before = levels.at(spokenOver.start - 1);
+      const float* const level = before != nullptr ? before : levels.at(spokenOver.end);
+      if (level != nullptr) levels.set(spokenOver, float(*level));
+    }
+    composition.mix = std::make_shared<const Mix>(std::move(mix));
+  }
+  state.parts = std::make_shared<const SoundParts>(std::move(parts));
+}
+
 template <class Value>
 void write(QDataStream& stream, const Stretches<Value>& stretches) {
   stream << quint32(stretches.all().size());
@@ -280,8 +301,8 @@ void read(QDataStream& stream, PartLevels& levels, const Material& material) {
 }
 
 void write(QDataStream& stream, const SoundParts& parts) {
-  for (const auto* const part :
-       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise, &parts.glides})
+  for (const auto* const part : {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips,
+                                 &parts.noise, &parts.glides, &parts.wordless})
     write(stream, *part);
 }
 
@@ -291,6 +312,7 @@ SoundParts readParts(QDataStream& stream, const Material& material, quint32 vers
        {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise})
     read(stream, *part, material);
   if (version >= 10) read(stream, parts.glides, material);
+  if (version >= 11) read(stream, parts.wordless, material);
   return parts;
 }
 
@@ -546,6 +568,7 @@ EditorState decodeProject(const QByteArray& file) {
   }
   const bool hasActive =
       std::ranges::find(state.compositions, state.active, &Composition::id) != state.compositions.end();
+  if (version < 11 && isFine()) levelWholePieces(state);
   if (!isFine() || !hasActive || state.compositions.front().id != Editor::kRaw || unitCount == 0)
     failDamaged();
   lists.push_back(state.original);

@@ -46,7 +46,7 @@ class SeparatedPlayback : public testing::Test {
     auto stems = std::make_shared<Stems>(
         folder_.path("stems").toStdString(),
         Stems::Listener{std::move(changed), [] { return std::optional(placeIn(1, kWindow + 1000)); }});
-    stems->setNoiseModel(builtFile("data/packaged/assets/audio_enhancement/orvo-denoise.onnx").toStdString());
+    stems->setVoiceModel(builtFile("data/packaged/assets/audio_enhancement/orvo-denoise.onnx").toStdString());
     stems->setEdit(editor_->snapshot());
     return stems;
   }
@@ -134,7 +134,7 @@ TEST_F(LongSeparatedPlayback, NobodyWaitsUntilTheWorkerHasDoneItAll) {
   setNoise(-30);
   Job job;
   const Snapshot start = stems->complete(editor_->snapshot(), 0, 48000, job, "Stopped");
-  EXPECT_FALSE(start.layers->noiseOf(1)->covers(0, editor_->list().frames()))
+  EXPECT_FALSE(start.layers->backgroundOf(1)->covers(0, editor_->list().frames()))
       << "the window before the playhead would be the worker's last";
 }
 
@@ -142,12 +142,12 @@ TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {
   const auto stems = makeStems([] {});
   const uint64_t frames = editor_->list().frames();
   Job job;
-  EXPECT_FALSE(stems->complete(editor_->snapshot(), 0, frames, job, "Stopped").layers->noiseOf(1))
+  EXPECT_FALSE(stems->complete(editor_->snapshot(), 0, frames, job, "Stopped").layers->backgroundOf(1))
       << "nothing is rendered that nobody hears";
   setNoise(-30);
   const Snapshot part = stems->complete(editor_->snapshot(), 0, 48000, job, "Stopped");
-  EXPECT_TRUE(part.layers->noiseOf(1)->covers(0, kWindow));
-  EXPECT_FALSE(part.layers->noiseOf(1)->has(1));
+  EXPECT_TRUE(part.layers->backgroundOf(1)->covers(0, kWindow));
+  EXPECT_FALSE(part.layers->backgroundOf(1)->has(1));
 
   Job cancelled;
   cancelled.cancel();
@@ -167,7 +167,7 @@ TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {
   std::signal(SIGXFSZ, handler);
 
   const Snapshot whole = stems->complete(editor_->snapshot(), 0, frames, job, "Stopped");
-  EXPECT_TRUE(whole.layers->noiseOf(1)->covers(0, frames));
+  EXPECT_TRUE(whole.layers->backgroundOf(1)->covers(0, frames));
 
   editor_->changeMix([](Mix& mix) { mix.levels.repairsPlosives = true; });
   Job repair;

@@ -4,6 +4,9 @@
 #include <numeric>
 
 #include "core/files/files.h"
+#include "engine/edit/sound/part_shares.h"
+#include "engine/listening/background.h"
+#include "engine/listening/measures.h"
 #include "engine/listening/plosives.h"
 #include "engine/media/engine_error.h"
 
@@ -25,6 +28,16 @@ std::vector<PlaceRange> soundsWithThumps(const Snapshot& edit) {
     if (source.sound && !isMusic) sounds.push_back({placeIn(number, 0), placeIn(number, source.frames)});
   }
   return sounds;
+}
+
+/// The separated noise, and the music under voices that was made louder or quieter.
+std::vector<PlaceRange> backgroundOf(const Snapshot& edit) {
+  std::vector<PlaceRange> places, background;
+  for (const auto& level : edit.mix->levels.music.all()) places.push_back(level.range);
+  for (const PlaceRange& music : changedBackground(places, *edit.parts, edit.mix->levels))
+    background.push_back(recorded(music));
+  for (const auto& noise : edit.parts->noise.all()) background.push_back(noise.range);
+  return background;
 }
 
 listening::Range rangeOf(size_t window, const Source& source) {
@@ -61,7 +74,7 @@ void Stems::close() {
   if (worker_.joinable()) worker_.join();
 }
 
-void Stems::setNoiseModel(std::filesystem::path path) {
+void Stems::setVoiceModel(std::filesystem::path path) {
   std::lock_guard lock(mutex_);
   modelPath_ = std::move(path);
   model_.reset();
@@ -69,11 +82,11 @@ void Stems::setNoiseModel(std::filesystem::path path) {
   wake_.notify_all();
 }
 
-std::shared_ptr<const listening::NoiseModel> Stems::noiseModel() {
+std::shared_ptr<const listening::VoiceModel> Stems::voiceModel() {
   std::lock_guard lock(mutex_);
   if (modelPath_.empty())
     throw EngineError("Separating music and noise is not available: its model is not installed");
-  if (!model_) model_ = std::make_shared<const listening::NoiseModel>(modelPath_);
+  if (!model_) model_ = std::make_shared<const listening::VoiceModel>(modelPath_);
   return model_;
 }
 
@@ -94,11 +107,13 @@ void Stems::setEdit(const Snapshot& edit) {
   std::vector<PlaceRange> sounds;
   if (edit.mix->levels.repairsPlosives) sounds = soundsWithThumps(edit);
   Windows soft = softWindows(edit.list);
+  std::vector<PlaceRange> background = backgroundOf(edit);
   std::lock_guard lock(mutex_);
   if (isEnding_) return;
   soft_ = std::move(soft);
   Windows wanted = soft_;
-  for (const auto& stretch : edit.parts->noise.all()) add(Kind::Noise, stretch.range, wanted);
+  background_ = std::move(background);
+  for (const PlaceRange& place : background_) add(Kind::Background, place, wanted);
   for (const PlaceRange& sound : sounds) add(Kind::Thumps, sound, wanted);
   edit_ = edit;
   if (wanted == wanted_) return;
@@ -116,14 +131,12 @@ std::shared_ptr<const Layers> Stems::layers() const {
 Stems::Status Stems::status() const {
   std::lock_guard lock(mutex_);
   Status status = {.epoch = epoch_, .reason = reason_};
-  if (edit_) {
-    for (const auto& stretch : edit_->parts->noise.all()) {
-      Windows windows;
-      add(Kind::Noise, stretch.range, windows);
-      status.total += stretch.range.frames();
-      for (const Window& window : windows)
-        if (has(window)) status.filled += stretch.range.within(window.range()).frames();
-    }
+  for (const PlaceRange& place : background_) {
+    Windows windows;
+    add(Kind::Background, place, windows);
+    status.total += place.frames();
+    for (const Window& window : windows)
+      if (has(window)) status.filled += place.within(window.range()).frames();
   }
   status.state = modelPath_.empty()              ? State::NoModel
                  : status.total == 0             ? State::Idle
@@ -138,9 +151,9 @@ std::vector<PlaceRange> Stems::covered() const {
   std::lock_guard lock(mutex_);
   std::vector<PlaceRange> covered;
   for (const Window& window : wanted_) {
-    if (window.kind != Kind::Noise || !has(window)) continue;
-    for (const auto& stretch : edit_->parts->noise.in(window.range()))
-      covered.push_back(stretch.range.within(window.range()));
+    if (window.kind != Kind::Background || !has(window)) continue;
+    for (const PlaceRange& place : background_)
+      if (const PlaceRange part = place.within(window.range()); part.frames() > 0) covered.push_back(part);
   }
   return covered;
 }
@@ -157,7 +170,7 @@ std::vector<PlaceRange> Stems::missing(std::span<const PlaceRange> places, Kind 
 
 uint64_t Stems::request(std::span<const PlaceRange> places) {
   Windows windows;
-  for (const PlaceRange& range : places) add(Kind::Noise, range, windows);
+  for (const PlaceRange& range : places) add(Kind::Background, range, windows);
   std::lock_guard lock(mutex_);
   requests_.push_back(std::move(windows));
   wake_.notify_all();
@@ -208,8 +221,8 @@ Stems::Windows Stems::softWindows(const EditList& list) {
 
 Stems::Windows Stems::heardIn(const Snapshot& edit, const Windows& soft, std::span<const PlaceRange> places) {
   Windows windows, thumps;
-  for (const PlaceRange& noise : changedNoise(places, *edit.parts, edit.mix->levels))
-    add(Kind::Noise, noise, windows);
+  for (const PlaceRange& part : changedBackground(places, *edit.parts, edit.mix->levels))
+    add(Kind::Background, part, windows);
   if (!edit.mix->levels.repairsPlosives && soft.empty()) return windows;
   for (const PlaceRange& place : places) add(Kind::Thumps, place, thumps);
   for (const Window& window : thumps)
@@ -250,7 +263,8 @@ std::optional<Stems::Window> Stems::next(std::optional<SoundPlace> playhead,
 void Stems::renewLayers() {
   auto layers = std::make_shared<Layers>();
   for (const auto& [place, file] : files_)
-    (place.first == Kind::Noise ? layers->noise : layers->thumps).emplace(place.second, Layer(file));
+    (place.first == Kind::Background ? layers->background : layers->thumps)
+        .emplace(place.second, Layer(file));
   layers_ = std::move(layers);
   ++epoch_;
 }
@@ -330,9 +344,9 @@ void Stems::render(const Window& window, const Snapshot& edit) {
   if (!source.sound) throw EngineError("A sound is missing");
   const std::shared_ptr<LayerFile> file = fileOf(window, source.sound->frames());
   if (window.index >= file->windows() || file->has(window.index)) return;
-  listening::Samples samples = window.kind == Kind::Noise
-                                   ? listening::noiseLayer(listening::RecordedSound(source.sound),
-                                                           rangeOf(window.index, source), *noiseModel())
+  listening::Samples samples = window.kind == Kind::Background
+                                   ? listening::backgroundLayer(listening::RecordedSound(source.sound),
+                                                                rangeOf(window.index, source), *voiceModel())
                                    : thumpsOf(window, source);
   file->write(window.index, samples.data());
   listening::KeptMemory::giveBack(std::move(samples));
@@ -389,21 +403,21 @@ Snapshot Stems::complete(Snapshot edit, uint64_t from, uint64_t to, Job& job, co
   return edit;
 }
 
-double Stems::noiseBelowSound(const Snapshot& edit, std::span<const PlaceRange> places, Job& job) {
+bool Stems::hearsBackground(const Snapshot& edit, std::span<const PlaceRange> places, Job& job) {
   constexpr size_t kMostWindows = 6;
   Windows windows;
-  for (const PlaceRange& range : places) add(Kind::Noise, range, windows);
+  for (const PlaceRange& range : places) add(Kind::Background, range, windows);
   const size_t stride = (windows.size() + kMostWindows - 1) / kMostWindows;
-  double noise = 0, sound = 0;
+  double background = 0, sound = 0;
   size_t index = 0;
   for (const Window& window : windows) {
     if (index++ % stride != 0) continue;
     std::vector<PlaceRange> parts;
     for (const PlaceRange& place : places) parts.push_back(recorded(place).within(window.range()));
     std::erase_if(parts, [](const PlaceRange& part) { return part.frames() == 0; });
-    render(Kind::Noise, edit, parts, job, "Cancelled");
+    render(Kind::Background, edit, parts, job, "Cancelled");
     const auto layers = this->layers();  // The worker renews them at any time.
-    const Layer& layer = layers->noise.at(window.source);
+    const Layer& layer = layers->background.at(window.source);
     const SoundPlace start = placeIn(window.source, 0);
     std::vector<float> samples;
     const auto power = [&](const auto& read, const PlaceRange& part) {
@@ -413,12 +427,14 @@ double Stems::noiseBelowSound(const Snapshot& edit, std::span<const PlaceRange> 
                                    [](float sample) { return double(sample) * sample; });
     };
     for (const PlaceRange& part : parts) {
-      noise += power([&](auto... range) { layer.read(range...); }, part);
+      background += power([&](auto... range) { layer.read(range...); }, part);
       sound += power(
           [&](auto... range) { edit.material->source(window.source).sound->readSamples(range...); }, part);
     }
+    constexpr float kFaintDb = -45;
+    if (background > sound * listening::powerOf(kFaintDb)) return true;
   }
-  return noise > 0 ? 10 * std::log10(sound / noise) : HUGE_VAL;
+  return false;
 }
 
 }  // namespace engine

@@ -7,24 +7,25 @@
 #include <thread>
 
 #include "engine/edit/editor.h"
-#include "engine/listening/noise.h"
+#include "engine/listening/sound.h"
+#include "engine/listening/voice_model.h"
 #include "engine/media/job.h"
 #include "engine/stems/kept_layer.h"
 
 namespace engine {
 
-/// Renders the layers of a project's sounds: the noise that was separated, and the thumps where they are
-/// taken out. These are kept beside the project: they are found once. A thread of its own renders what the
-/// open edit needs, the playhead's window first; while it is paused, only what changes the sound that is
-/// about to be played. What an export or a tool lacks, and what playback begins with, they render themselves.
-/// Any thread may use it; only what takes a job takes time.
+/// Renders the layers of a project's sounds: what lies behind the voices, where it was separated or has
+/// another level, and the thumps where they are taken out. These are kept beside the project: they are found
+/// once. A thread of its own renders what the open edit needs, the playhead's window first; while it is
+/// paused, only what changes the sound that is about to be played. What an export or a tool lacks, and what
+/// playback begins with, they render themselves. Any thread may use it; only what takes a job takes time.
 class Stems {
  public:
-  enum class Kind { Noise, Thumps };
+  enum class Kind { Background, Thumps };
   enum class State { Idle, Filling, Complete, NoModel, DiskFull, Failed };
   struct Status {
     State state = State::Idle;
-    uint64_t filled = 0;  ///< frames of the separated noise
+    uint64_t filled = 0;  ///< frames of the background
     uint64_t total = 0;
     uint64_t epoch = 0;  ///< another value: more is rendered
     std::string reason;  ///< of a failure
@@ -42,10 +43,10 @@ class Stems {
   ~Stems() { close(); }
   void close();
 
-  /// Where the model is that noise is separated with. It is read when it is needed, or with
-  /// checkNoiseModel(), which throws EngineError when there is none.
-  void setNoiseModel(std::filesystem::path path);
-  void checkNoiseModel() { noiseModel(); }
+  /// Where the model is that voices are told apart with. It is read when it is needed, or with
+  /// checkVoiceModel(), which throws EngineError when there is none.
+  void setVoiceModel(std::filesystem::path path);
+  void checkVoiceModel() { voiceModel(); }
   void setPaused(bool isPaused);
   /// Playback has begun.
   void follow();
@@ -54,11 +55,11 @@ class Stems {
 
   std::shared_ptr<const Layers> layers() const;
   Status status() const;
-  /// What there is of the separated noise.
+  /// What there is of the background.
   std::vector<PlaceRange> covered() const;
   /// The windows that are still to come for some places, whole.
-  std::vector<PlaceRange> missing(std::span<const PlaceRange> places, Kind kind = Kind::Noise) const;
-  /// Renders the noise of some places before all others; isReady(ticket) tells when it is there.
+  std::vector<PlaceRange> missing(std::span<const PlaceRange> places, Kind kind = Kind::Background) const;
+  /// Renders the background of some places before all others; isReady(ticket) tells when it is there.
   uint64_t request(std::span<const PlaceRange> places);
   bool isReady(uint64_t ticket) const;
 
@@ -70,12 +71,12 @@ class Stems {
   void renderThumps(Snapshot edit, Job& job, const char* cancelled);
   /// The edit with every layer that is heard between two frames of its timeline. Throws as render() does.
   Snapshot complete(Snapshot edit, uint64_t from, uint64_t to, Job& job, const char* cancelled);
-  /// How far the noise of some places lies below their sound, in decibels, by at most 6 of their windows.
-  double noiseBelowSound(const Snapshot& edit, std::span<const PlaceRange> places, Job& job);
+  /// Whether anybody hears something behind the voices in some places, by at most 6 of their windows.
+  bool hearsBackground(const Snapshot& edit, std::span<const PlaceRange> places, Job& job);
 
  private:
   struct Window {
-    Kind kind = Kind::Noise;
+    Kind kind = Kind::Background;
     uint32_t source = 0;
     size_t index = 0;
 
@@ -108,7 +109,7 @@ class Stems {
   void render(const Window& window, const Snapshot& edit);
   listening::Samples thumpsOf(const Window& window, const Source& source);
   std::shared_ptr<LayerFile> fileOf(const Window& window, uint64_t frames);
-  std::shared_ptr<const listening::NoiseModel> noiseModel();
+  std::shared_ptr<const listening::VoiceModel> voiceModel();
 
   const std::filesystem::path folder_;
   const Listener listener_;
@@ -124,9 +125,10 @@ class Stems {
   bool isPaused_ = true;
   bool isFollowing_ = false;  ///< playback has begun since the thread looked ahead
   std::filesystem::path modelPath_;
-  std::shared_ptr<const listening::NoiseModel> model_;  ///< null until it is needed
+  std::shared_ptr<const listening::VoiceModel> model_;  ///< null until it is needed
   std::optional<Snapshot> edit_;
-  Windows soft_;  ///< of its words
+  Windows soft_;                        ///< of its words
+  std::vector<PlaceRange> background_;  ///< that is to be there
   Windows wanted_;
   std::vector<Windows> requests_;  ///< by ticket
   std::map<std::pair<Kind, uint32_t>, std::shared_ptr<LayerFile>> files_;

@@ -83,7 +83,7 @@ class PhraseSearch {
 
 /// Nobody says it: hesitations are heard in music, too. One that runs into a word reaches out of it.
 bool isHeardInMusic(const HeardEdit& edit, uint32_t first, uint32_t last) {
-  return outside(placesOf(edit.list(), first, last + 1), edit.edit().parts->clips).empty();
+  return outside(placesOf(edit.list(), first, last + 1), edit.edit().parts->wordless).empty();
 }
 
 /// The words, and between two pauses also the shorter one: the longer one is pause enough.

@@ -49,7 +49,7 @@ TEST_F(PageTimelineTest, WhatIsNotDoneIsToldOnceInItsOwnWords) {
   using namespace editor_operation;
   engine.on<setClipGainDb>([](Project&, const QString&, double) { throw EngineException("no such clip"); });
   engine.on<setMusicRangeDb>([](Project&, quint64, quint64, std::optional<double>) -> bool {
-    throw EngineException("Music under speech can't be turned up or down");
+    throw EngineException("No music plays there");
   });
   const LevelTarget clip{LevelTarget::MusicClip, "separated_1", VolumeLayer::Music};
   const LevelTarget words{

@@ -240,13 +240,13 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
     });
     return samples;
   };
-  const std::vector<float> noise = layerOf(layers.noise, &Shares::noise);
+  const std::vector<float> background = layerOf(layers.background, &Shares::background);
   const std::vector<float> thumps = layerOf(layers.thumps, &Shares::thumps);
 
   const auto apply = [&](int64_t frame, const Shares& shares) {
     for (size_t i = size_t(frame - part.from) * kWorkingChannels, end = i + kWorkingChannels; i < end; ++i) {
       float sample = part.samples[i] * shares.sound;
-      if (!noise.empty()) sample += noise[i] * shares.noise;
+      if (!background.empty()) sample += background[i] * shares.background;
       if (!thumps.empty()) sample += thumps[i] * shares.thumps;
       part.samples[i] = sample;
     }

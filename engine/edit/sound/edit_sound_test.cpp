@@ -115,7 +115,7 @@ TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
   EXPECT_EQ(at(45, 40000), std::pair(40000.0, 0.0)) << "added sounds stay as they are";
   Snapshot separated = editor.snapshot();
   auto parts = std::make_shared<SoundParts>();
-  parts->clips.set({placeIn(source, 0), placeIn(source, 24000)}, {});
+  parts->wordless.set({placeIn(source, 0), placeIn(source, 24000)}, {});
   separated.parts = parts;
   float sample[2];
   EditSound(separated).read(20000, 1, sample);

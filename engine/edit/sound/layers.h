@@ -13,8 +13,8 @@
 
 namespace engine {
 
-/// A part of a sound, such as its noise, in a file that has no name and is gone with its last user. It is
-/// written in windows, in any order, while others read those that are there.
+/// A part of a sound, such as all but its voices, in a file that has no name and is gone with its last user.
+/// It is written in windows, in any order, while others read those that are there.
 class LayerFile {
  public:
   static constexpr uint64_t kWindow = 32 * kWorkingRate;
@@ -61,13 +61,13 @@ class Layer {
 
 /// The layers of a project's sounds, by the number of the sound.
 struct Layers {
-  std::map<uint32_t, Layer> noise;
+  std::map<uint32_t, Layer> background;  ///< all that is no voice
   std::map<uint32_t, Layer> thumps;
 
   /// Null when there is none.
-  const Layer* noiseOf(uint32_t source) const {
-    const auto layer = noise.find(source);
-    return layer == noise.end() ? nullptr : &layer->second;
+  const Layer* backgroundOf(uint32_t source) const {
+    const auto layer = background.find(source);
+    return layer == background.end() ? nullptr : &layer->second;
   }
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/edit/material.h"
+#include "engine/edit/sound/part_shares.h"
 
 namespace engine {
 
@@ -77,26 +78,52 @@ class MusicEdge {
 
 void layMusicEdges(SoundParts& parts, const EditList& recording, const Material& material) {
   const Stretches<uint32_t> spoken = spokenIn(recording, material);
-  const MarkedStretches clips = parts.clips;
-  for (const auto& clip : clips.all()) {
+  const MarkedStretches wordless = parts.wordless;
+  for (const auto& music : wordless.all()) {
     for (const bool isStart : {true, false}) {
-      const SoundPlace place = isStart ? clip.range.start : clip.range.end;
-      const MusicEdge edge(place, isStart, material.source(sourceOf(clip.range.start)));
+      const SoundPlace place = isStart ? music.range.start : music.range.end;
+      const MusicEdge edge(place, isStart, material.source(sourceOf(music.range.start)));
       if (edge.room() == 0 || !parts.glides.in({place - 1, place + 1}).empty()) continue;
       const int64_t voice = edge.voice(spoken);
       if (voice > edge.room()) {
-        parts.clips.set(edge.between(0, edge.room()), {});
+        parts.wordless.set(edge.between(0, edge.room()), {});
       } else {
         const int64_t from = std::min<int64_t>(0, voice - kShortestGlide);
-        parts.clips.clear(edge.between(from, 0));
+        parts.wordless.clear(edge.between(from, 0));
         parts.glides.set(edge.between(from, std::min(voice, kLongestGlide)), {});
       }
     }
   }
-  for (const auto& clip : parts.clips.all()) {
-    parts.glides.clear(clip.range);
-    parts.noise.clear(clip.range);
+  for (const auto& music : parts.wordless.all()) parts.glides.clear(music.range);
+  joinMusic(parts, material);
+}
+
+void joinMusic(SoundParts& parts, const Material& material) {
+  constexpr uint64_t kShortest = 2 * kSecond;  // Less may be the end of what plays by itself.
+  parts.clips = parts.wordless;
+  std::vector<PlaceRange> music;
+  for (const auto& piece : parts.separatedMusic.all()) music.push_back(piece.range);
+  std::vector<PlaceRange> spokenOver = outside(outside(music, parts.wordless), parts.glides);
+  std::erase_if(spokenOver, [](const PlaceRange& part) { return part.frames() < kShortest; });
+  for (const PlaceRange& part : spokenOver) parts.clips.set(part, {});
+  for (const PlaceRange& part : spokenOver) {
+    const uint32_t source = sourceOf(part.start);
+    const PlaceRange sound = {placeIn(source, 0), placeIn(source, material.source(source).frames)};
+    for (const bool isStart : {true, false}) {
+      const SoundPlace place = isStart ? part.start : part.end, beside = isStart ? place - 1 : place;
+      if (place == (isStart ? sound.start : sound.end)) continue;
+      const auto glides = parts.glides.in({beside, beside + 1});
+      if (glides.empty()) {
+        const uint64_t glide =
+            std::min(kMusicGlide, parts.clips.gapAt(beside, parts.glides.gapAt(beside, sound)).frames());
+        parts.glides.set(isStart ? PlaceRange{place - glide, place} : PlaceRange{place, place + glide}, {});
+      } else if (const PlaceRange glide = glides.front().range;
+                 parts.wordless.at(isStart ? glide.start - 1 : glide.end) != nullptr) {
+        parts.clips.set(glide, {});
+      }
+    }
   }
+  for (const auto& clip : parts.clips.all()) parts.noise.clear(clip.range);
 }
 
 }  // namespace engine

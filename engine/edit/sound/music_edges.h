@@ -9,5 +9,7 @@ namespace engine {
 /// or, where a voice touches it, in a few tenths of a second at the edge of that. Puts the ends of the clips
 /// where that begins, and the glides beside them.
 void layMusicEdges(SoundParts& parts, const EditList& recording, const Material& material);
+/// Makes one clip of what a piece plays by itself and under voices.
+void joinMusic(SoundParts& parts, const Material& material);
 
 }  // namespace engine

@@ -67,32 +67,42 @@ class MusicLine : public Line {
   }
 };
 
-Shares sharesAt(SoundPlace place, const SoundParts& parts, const PartLevels& levels, bool isSoft) {
+/// `music`: how loud a piece is there.
+Shares sharesAt(SoundPlace place, const SoundParts& parts, const PartLevels& levels, float music,
+                bool isSoft) {
   const SoundPlace heard = recorded(place);
+  if (parts.wordless.at(heard) != nullptr) return {music};
+  const bool isMusic = parts.music.at(heard) != nullptr,
+             isSeparated = parts.separatedMusic.at(heard) != nullptr;
   const float speech = factorOf(levels.speechAt(place));
   Shares shares = {speech};
-  if (parts.noise.at(heard) != nullptr) shares.noise = factorOf(levels.noiseAt(place)) - speech;
-  // Music has thumps of its own.
-  const bool isMusic = parts.music.at(heard) != nullptr || parts.separatedMusic.at(heard) != nullptr;
-  if ((levels.repairsPlosives || isSoft) && !isMusic) shares.thumps = -speech;
+  if (parts.clips.at(heard) != nullptr) {
+    shares.background = music - speech;
+  } else if (parts.noise.at(heard) != nullptr && (isSeparated || !isMusic)) {
+    shares.background = factorOf(levels.noiseAt(place)) - speech;
+  }
+  // Music has thumps of its own. Those of a voice are in the background, too.
+  if ((levels.repairsPlosives || isSoft) && !isMusic && !isSeparated)
+    shares.thumps = -(speech + shares.background);
   return shares;
 }
 
-/// Beside a clip: slowly at first, as the music may go on for a moment.
+/// Beside a piece of music: slowly at first, as it may go on for a moment.
 class GlideLine : public Line {
  public:
   GlideLine(PlaceRange glide, const SoundParts& parts, const PartLevels& levels, bool isSoft) {
     constexpr int kPoints = 5;
     const auto isMusic = [&](SoundPlace place) { return parts.clips.at(recorded(place)) != nullptr; };
+    const auto shares = [&](SoundPlace place) {
+      return sharesAt(place, parts, levels, factorOf(levels.musicAt(place)), isSoft);
+    };
     const bool isAfter = isMusic(glide.start - 1), isBefore = isMusic(glide.end);
-    const Shares from = isAfter ? Shares{factorOf(levels.musicAt(glide.start - 1))}
-                                : sharesAt(glide.start, parts, levels, isSoft);
-    const Shares to = isBefore ? Shares{factorOf(levels.musicAt(glide.end))}
-                               : sharesAt(glide.end - 1, parts, levels, isSoft);
+    const Shares from = shares(isAfter ? glide.start - 1 : glide.start);
+    const Shares to = shares(isBefore ? glide.end : glide.end - 1);
     for (int i = 0; i <= kPoints; ++i) {
       const float way = float(i) / kPoints;
       add(glide.start + glide.frames() * uint64_t(i) / kPoints,
-          from.towards(to, isBefore ? 1 - (1 - way) * (1 - way) : way * way));
+          from.towards(to, isAfter ? way * way : 1 - (1 - way) * (1 - way)));
     }
   }
 };
@@ -100,7 +110,7 @@ class GlideLine : public Line {
 }  // namespace
 
 Shares Shares::towards(const Shares& other, float way) const {
-  return {std::lerp(sound, other.sound, way), std::lerp(noise, other.noise, way),
+  return {std::lerp(sound, other.sound, way), std::lerp(background, other.background, way),
           std::lerp(thumps, other.thumps, way)};
 }
 
@@ -111,7 +121,7 @@ std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, c
   const auto addBorder = [&](SoundPlace border) {
     if (border > range.start && border < range.end) borders.push_back(border);
   };
-  for (const auto* const marked : {&parts.music, &parts.separatedMusic, &parts.clips, &parts.noise}) {
+  for (const auto* const marked : {&parts.music, &parts.separatedMusic, &parts.wordless, &parts.noise}) {
     for (const auto& stretch : marked->in(recorded(range))) {
       addBorder(stretch.range.start + copy);
       addBorder(stretch.range.end + copy);
@@ -123,33 +133,52 @@ std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, c
       addBorder(stretch.range.end);
     }
   }
-  std::vector<std::pair<PlaceRange, Line>> lines;
-  const auto addLines = [&](const MarkedStretches& marked, auto lineOf) {
+  using Lines = std::vector<std::pair<PlaceRange, Line>>;
+  const auto linesOf = [&](const MarkedStretches& marked, auto lineOf) {
+    Lines lines;
     for (const auto& stretch : marked.in(recorded(range))) {
       const PlaceRange place = {stretch.range.start + copy, stretch.range.end + copy};
       lines.emplace_back(place, lineOf(place));
       for (const auto& [border, shares] : lines.back().second.points()) addBorder(border);
     }
+    return lines;
   };
-  addLines(parts.clips, [&](PlaceRange clip) { return MusicLine(clip, levels); });
-  addLines(parts.glides, [&](PlaceRange glide) { return GlideLine(glide, parts, levels, isSoft); });
+  const Lines clips = linesOf(parts.clips, [&](PlaceRange clip) { return MusicLine(clip, levels); });
+  const Lines glides =
+      linesOf(parts.glides, [&](PlaceRange glide) { return GlideLine(glide, parts, levels, isSoft); });
   std::ranges::sort(borders);
   borders.erase(std::unique(borders.begin(), borders.end()), borders.end());
 
   std::vector<SharesStretch> stretches;
   for (size_t i = 0; i + 1 < borders.size(); ++i) {
     const PlaceRange between = {borders[i], borders[i + 1]};
-    const auto line = std::ranges::find_if(lines, [&](const auto& line) {
-      return line.first.start <= between.start && between.start < line.first.end;
-    });
-    if (line != lines.end()) {
-      stretches.push_back({between, line->second.at(between.start), line->second.at(between.end)});
-    } else {
-      const Shares shares = sharesAt(between.start, parts, levels, isSoft);
-      stretches.push_back({between, shares, shares});
+    const auto lineIn = [&](const Lines& lines) {
+      const auto line = std::ranges::find_if(lines, [&](const auto& line) {
+        return line.first.start <= between.start && between.start < line.first.end;
+      });
+      return line == lines.end() ? nullptr : &line->second;
+    };
+    if (const Line* const glide = lineIn(glides)) {
+      stretches.push_back({between, glide->at(between.start), glide->at(between.end)});
+      continue;
     }
+    const Line* const clip = lineIn(clips);
+    const auto shares = [&](SoundPlace place) {
+      return sharesAt(between.start, parts, levels, clip == nullptr ? 1 : clip->at(place).sound, isSoft);
+    };
+    stretches.push_back({between, shares(between.start), shares(between.end)});
   }
   return stretches;
+}
+
+std::vector<PlaceRange> changedBackground(std::span<const PlaceRange> places, const SoundParts& parts,
+                                          const PartLevels& levels) {
+  std::vector<PlaceRange> changed;
+  if (levels.isPlain()) return changed;
+  for (const PlaceRange& place : places)
+    for (const auto& [range, from, to] : sharesIn(place, parts, levels))
+      if (from.background != 0 || to.background != 0) changed.push_back(range);
+  return changed;
 }
 
 }  // namespace engine

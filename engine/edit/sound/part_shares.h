@@ -9,10 +9,10 @@ namespace engine {
 /// A level that a piece of music changes to in less, from one of its parts to the next, is heard as a jump.
 inline constexpr uint64_t kMusicGlide = 3 * kWorkingRate / 2;
 
-/// What is heard of a frame: so much of the recorded sound, of its noise and of its thumps.
+/// What is heard of a frame: so much of the recorded sound, of its background and of its thumps.
 struct Shares {
   float sound = 1;
-  float noise = 0;
+  float background = 0;
   float thumps = 0;
 
   Shares towards(const Shares& other, float way) const;
@@ -32,5 +32,9 @@ struct SharesStretch {
 /// whatever holds for the others.
 std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, const PartLevels& levels,
                                     bool isSoft = false);
+
+/// The parts of some places where the background isn't as loud as the voice before it.
+std::vector<PlaceRange> changedBackground(std::span<const PlaceRange> places, const SoundParts& parts,
+                                          const PartLevels& levels);
 
 }  // namespace engine

@@ -125,21 +125,6 @@ std::vector<PartClip> noiseClipsOf(const EditList& list, const SoundParts& parts
   return clips.take();
 }
 
-std::vector<PlaceRange> changedNoise(std::span<const PlaceRange> places, const SoundParts& parts,
-                                     const PartLevels& levels) {
-  std::vector<PlaceRange> changed;
-  for (const PlaceRange& place : places) {
-    forEachIn(parts.noise, place, [&](PlaceRange noise, SoundPlace) {
-      if (levels.noiseDb != 0) return changed.push_back(noise);
-      for (const Stretches<float>* const own : {&levels.noise, &levels.speech}) {
-        for (const auto& level : own->in(noise))
-          if (level.value != 0) changed.push_back(level.range.within(noise));
-      }
-    });
-  }
-  return changed;
-}
-
 std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts) {
   std::vector<PlaceRange> music = inside(placesOf(list, 0, list.size()), parts.clips);
   for (const auto& clip : parts.clips.all()) music.push_back(clip.range);
@@ -147,9 +132,9 @@ std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts) {
 }
 
 bool isMusicClip(const Unit& unit, const SoundParts& parts) {
-  if (parts.clips.isEmpty()) return false;
+  if (parts.wordless.isEmpty()) return false;
   const PlaceRange sound = recorded(soundOf(unit));
-  return parts.clips.at(sound.start + sound.frames() / 2) != nullptr;
+  return parts.wordless.at(sound.start + sound.frames() / 2) != nullptr;
 }
 
 Stretches<uint32_t> spokenIn(const EditList& recording, const Material& material) {

@@ -16,10 +16,11 @@ struct SoundParts {
   MarkedStretches music;       ///< alone, or under speech
   MarkedStretches musicAlone;  ///< of it, what lasts long enough to be heard by itself
   MarkedStretches separatedMusic;
-  MarkedStretches clips;  ///< of that, the music without a voice: it can get a level
-  /// Beside the clips, where their level comes and goes (music_edges.h).
+  MarkedStretches clips;     ///< of that, each piece from end to end: it has a level
+  MarkedStretches wordless;  ///< of the clips, where nobody speaks: all that is heard is music
+  /// Where one of these goes over into something else (music_edges.h).
   MarkedStretches glides;
-  MarkedStretches noise;  ///< separated; leaves out the clips
+  MarkedStretches noise;  ///< separated; leaves out all music
 
   bool operator==(const SoundParts&) const = default;
 };
@@ -68,10 +69,6 @@ std::vector<PartClip> noiseClipsOf(const EditList& list, const SoundParts& parts
 
 inline bool isNoiseClip(const QString& id) { return id.startsWith(QStringLiteral("bgn_")); }
 
-/// The parts of some places whose separated noise is louder or quieter than it was recorded.
-std::vector<PlaceRange> changedNoise(std::span<const PlaceRange> places, const SoundParts& parts,
-                                     const PartLevels& levels);
-
 /// The parts of some places that are marked, and those that aren't.
 std::vector<PlaceRange> inside(std::span<const PlaceRange> places, const MarkedStretches& marked);
 std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const MarkedStretches& marked);
@@ -79,7 +76,7 @@ std::vector<PlaceRange> outside(std::span<const PlaceRange> places, const Marked
 /// All separated music of an edit: each copy of it, and what was cut out.
 std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts);
 
-/// Whether separated music without a voice is heard in a unit. It belongs to nobody: no speaker's level or
+/// Whether nothing but separated music is heard in a unit. It belongs to nobody: no speaker's level or
 /// place is its own.
 bool isMusicClip(const Unit& unit, const SoundParts& parts);
 

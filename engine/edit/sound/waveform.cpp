@@ -37,7 +37,7 @@ class WaveformPainter::Drawing {
     const BreathMix& breaths = *snapshot.mix->breaths;
     const PartLevels& levels = snapshot.mix->levels;
     isLevelled_ = snapshot.mix->words || !levels.speech.isEmpty() || !levels.music.isEmpty() ||
-                  (!snapshot.mix->speakerDb.empty() && !snapshot.parts->clips.isEmpty()) ||
+                  (!snapshot.mix->speakerDb.empty() && !snapshot.parts->wordless.isEmpty()) ||
                   (!snapshot.breaths->empty() && (breaths.gainDb != 0 || !breaths.treatments.empty()));
   }
 
@@ -288,7 +288,7 @@ std::vector<WaveformSlice> drawNoise(const Snapshot& snapshot, const PartClip& c
     for (const PlaceRange& place : placesBetween(snapshot.list, from, std::max(from, to))) {
       const SoundPlace sound = placeIn(sourceOf(place.start), 0);
       const uint32_t number = soundNumber(sourceOf(place.start));
-      const Layer* const layer = snapshot.layers ? snapshot.layers->noiseOf(number) : nullptr;
+      const Layer* const layer = snapshot.layers ? snapshot.layers->backgroundOf(number) : nullptr;
       if (layer != nullptr && layer->covers(place.start - sound, place.end - sound)) {
         peak.add(layer->file().peakOf(place.start - sound, place.end - sound));
       } else {

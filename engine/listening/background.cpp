@@ -1,0 +1,166 @@
+#include "engine/listening/background.h"
+
+#include <cmath>
+#include <future>
+#include <numbers>
+
+#include "engine/listening/measures.h"
+
+namespace engine::listening {
+
+namespace {
+
+using Mono = std::vector<float>;
+
+// In samples of the network.
+constexpr int kRatio = kWorkingRate / VoiceModel::kHertz, kHop = VoiceModel::kHop;
+constexpr size_t kMargin = 4 * VoiceModel::kHertz;  ///< what it hears before it judges, and behind a window
+constexpr size_t kGlide = VoiceModel::kHertz / 20;
+constexpr size_t kReach = VoiceModel::kHertz / 4;
+static_assert(kWindow % (kRatio * kHop) == 0 && kMargin % kHop == 0);
+
+/// A low pass for what the network hears, from its middle to one side.
+constexpr int kSide = 10 * kRatio;
+const Mono& lowPass() {
+  static const Mono taps = [] {
+    Mono taps = {1};
+    for (int i = 1; i <= kSide; ++i) {
+      const double angle = std::numbers::pi * i / kRatio, place = double(i) / (kSide + 1);
+      const double window =
+          std::cyl_bessel_i(0, 10 * std::sqrt(1 - place * place)) / std::cyl_bessel_i(0, 10);
+      taps.push_back(float(std::sin(angle) / angle * window));
+    }
+    return taps;
+  }();
+  return taps;
+}
+
+/// One channel as the network hears it. What lies near the ends isn't right.
+Mono slower(const Samples& samples, int channel) {
+  const Mono& taps = lowPass();
+  const size_t frames = samples.size() / 2;
+  Mono result(frames / kRatio);
+  for (size_t i = kSide; i + kSide < frames; i += kRatio) {
+    const float* const middle = &samples[2 * i + size_t(channel)];
+    float sum = *middle;
+    for (int tap = 1; tap <= kSide; ++tap) sum += taps[tap] * (middle[2 * tap] + middle[-2 * tap]);
+    result[i / kRatio] = sum / kRatio;
+  }
+  return result;
+}
+
+/// The way back: what it heard at a frame.
+float heardAt(const Mono& heard, size_t frame) {
+  const Mono& taps = lowPass();
+  const int next = kRatio - int(frame % kRatio);
+  const float* const place = &heard[frame / kRatio];
+  if (next == kRatio) return *place;
+  float sum = 0;
+  for (int i = 0; i < kSide / kRatio; ++i)
+    sum += place[-i] * taps[kRatio - next + i * kRatio] + place[i + 1] * taps[next + i * kRatio];
+  return sum;
+}
+
+/// What a number for each hop is at a sample: it glides from one to the next.
+float at(const Mono& hops, size_t sample) {
+  const float place = std::max(0.0f, float(sample) / kHop - 0.5f);
+  const size_t before = std::min(size_t(place), hops.size() - 2);
+  return std::lerp(hops[before], hops[before + 1], place - float(before));
+}
+
+/// For each hop, the power of so many around it.
+Mono powersOf(const Mono& sound, int count) {
+  Mono sums(sound.size() / kHop + 2), powers(sums.size());
+  for (size_t i = 0; i < sound.size(); ++i) sums[i / kHop] += sound[i] * sound[i] / kHop;
+  for (int i = 0; i < int(sums.size()); ++i)
+    powers[i] = mean(part(sums, i - count / 2, i + count / 2 + 1)) + kSilence;
+  return powers;
+}
+
+/// A stretch without its voices, from its margin on. The network judges by what it has heard before.
+Mono withoutVoices(const Mono& sound, const VoiceModel& model) {
+  const std::span all(sound);
+  const size_t end = sound.size() - kMargin;
+  Mono voices = model.voicesIn(all.first(end + kReach));
+  // The window that follows has heard only its own margin: go over into what it makes of that.
+  const Mono next = model.voicesIn(all.subspan(end - kMargin, kMargin + kReach));
+  for (size_t i = kMargin - kGlide; i < next.size(); ++i) {
+    float& voice = voices[end - kMargin + i];
+    voice = std::lerp(voice, next[i], std::min(1.0f, float(i + kGlide - kMargin) / kGlide));
+  }
+  voices.resize(sound.size());
+  for (size_t i = 0; i < sound.size(); ++i) voices[i] = sound[i] - voices[i];
+  return voices;
+}
+
+/// As far as the network hears it.
+Mono lowBackground(const Mono& sound, const VoiceModel& model) {
+  auto fromTheEnd = std::async(std::launch::async, [&] {
+    Mono back = withoutVoices(Mono(sound.rbegin(), sound.rend()), model);
+    std::ranges::reverse(back);
+    return back;
+  });
+  const Mono onward = withoutVoices(sound, model), back = fromTheEnd.get();
+
+  // It knows a word by those before it, or, listening from the end, by those that follow. Who would take out
+  // less is more likely right.
+  Mono backShares = powersOf(onward, 5);
+  const Mono others = powersOf(back, 5);
+  for (size_t i = 0; i < others.size(); ++i) backShares[i] /= backShares[i] + others[i];
+  Mono background(sound.size());
+  for (size_t i = 0; i < sound.size(); ++i) background[i] = std::lerp(onward[i], back[i], at(backShares, i));
+
+  // What is hardly there is taken out less: it may be the voice's own.
+  const float faint = powerOf(-28);
+  Mono kept = powersOf(background, 50);
+  const Mono all = powersOf(sound, 50);
+  for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * all[i];
+  for (size_t i = 0; i < sound.size(); ++i) background[i] *= at(kept, i);
+  return background;
+}
+
+/// For what the network doesn't hear: how much is background of the highest that it hears.
+Mono highShares(const Mono& sound, const Mono& background) {
+  const auto highOf = [](const Mono& sound) {
+    Mono high(sound.size());
+    for (size_t i = 4; i < sound.size(); ++i)
+      high[i] = sound[i] - 4 * sound[i - 1] + 6 * sound[i - 2] - 4 * sound[i - 3] + sound[i - 4];
+    return powersOf(high, 3);
+  };
+  Mono voices(sound.size());
+  std::ranges::transform(sound, background, voices.begin(), std::minus());
+  Mono shares = highOf(voices);
+  const Mono all = highOf(sound);
+  for (size_t i = 0; i < shares.size(); ++i) shares[i] = 1 - std::min(1.0f, 1.7f * shares[i] / all[i]);
+  return shares;
+}
+
+}  // namespace
+
+Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model) {
+  constexpr int64_t kAround = kMargin * kRatio;
+  const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
+  Samples samples = sound.read(Range{window.start, window.start + frames}.widened(kAround));
+  Samples layer = KeptMemory::takeUsed(size_t(window.frames()) * 2);
+  const auto renderChannel = [&](int channel) {
+    const Mono low = slower(samples, channel), background = lowBackground(low, model);
+    const Mono shares = highShares(low, background);
+    for (size_t i = size_t(channel); i < layer.size(); i += 2) {
+      const size_t frame = kAround + i / 2;
+      const float high = samples[2 * frame + size_t(channel)] - heardAt(low, frame);
+      layer[i] = heardAt(background, frame) + high * at(shares, frame / kRatio);
+    }
+  };
+  renderChannel(0);
+  bool isMono = true;
+  for (size_t i = 0; i < samples.size(); i += 2) isMono &= samples[i] == samples[i + 1];
+  if (isMono) {
+    for (size_t i = 0; i < layer.size(); i += 2) layer[i + 1] = layer[i];
+  } else {
+    renderChannel(1);
+  }
+  KeptMemory::giveBack(std::move(samples));
+  return layer;
+}
+
+}  // namespace engine::listening

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/listening/sound.h"
+#include "engine/listening/voice_model.h"
+
+namespace engine::listening {
+
+/// What is no voice in a window: noise, be it steady or not, and music. Takes 80 MB while it works.
+Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model);
+
+}  // namespace engine::listening

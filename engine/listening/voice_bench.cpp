@@ -1,0 +1,173 @@
+// How well a voice is told from all else, on mixtures that are made here. Debian's spoken sounds have a few
+// voices (more packages: more voices); a folder with recordings adds its own, behind the other arguments:
+//
+//   tools/bench engine_listening --benchmark_filter=Voice FOLDER
+//
+// Goals, in decibels, for noise and for music at 0, 5, 10 and 15 below the voice: 9, 12, 16, 19 and 8, 12,
+// 16, 19. A clean voice: 40, the worst 34. Pauses get quieter by 18, with music 14, with typing 20.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <map>
+
+#include "engine/listening/background.h"
+#include "engine/listening/measures.h"
+#include "engine/listening/testing/held_sound.h"
+#include "engine/listening/testing/mixtures.h"
+#include "testing/built_file.h"
+#include "testing/recorded_sound.h"
+
+namespace engine::listening {
+namespace {
+
+constexpr double kSeconds = 30;
+constexpr size_t kSamples = size_t(framesOf(kSeconds)) * 2;
+std::string folder;
+
+/// Files in a folder, the largest first.
+std::vector<std::filesystem::path> filesIn(const std::filesystem::path& folder) {
+  std::multimap<uintmax_t, std::filesystem::path, std::greater<>> files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
+    if (entry.is_regular_file()) files.emplace(entry.file_size(), entry.path());
+  std::vector<std::filesystem::path> paths;
+  for (const auto& [size, path] : files) paths.push_back(path);
+  return paths;
+}
+Samples decode(const std::filesystem::path& path, double from) {
+  return decodeRecording(QString::fromStdString(path.string()), from, kSeconds);
+}
+
+std::vector<Samples> findVoices() {
+  std::vector<Samples> voices;
+  for (const auto& speaker : std::filesystem::directory_iterator("/usr/share/asterisk/sounds")) {
+    Samples& voice = voices.emplace_back();
+    for (const auto& file : filesIn(speaker)) {
+      if (voice.size() >= kSamples) break;
+      const Samples more = decode(file, 0);
+      voice.insert(voice.end(), more.begin(), more.end());
+    }
+  }
+  if (!folder.empty())
+    for (const auto& file : filesIn(folder))
+      if (file.extension() != ".txt" && file.extension() != ".md") voices.push_back(decode(file, 1));
+  for (Samples& voice : voices) voice.resize(kSamples);
+  return voices;
+}
+const std::vector<Samples>& voices() {
+  static const std::vector<Samples> found = findVoices();
+  return found;
+}
+
+/// Noise below a frequency that swells and fades, each time within so many seconds.
+Samples rumble(float hertz, double swell) {
+  Samples noise = whiteNoise(kSeconds);
+  float once = 0, twice = 0;
+  const float way = 2 * float(M_PI) * hertz / kWorkingRate;
+  for (size_t i = 0; i < noise.size(); i += 2) {
+    once += way * (noise[i] - once);
+    twice += way * (once - twice);
+    const double time = double(i / 2) / kWorkingRate / swell;
+    noise[i] = noise[i + 1] = twice * float(1.2 + std::sin(2 * M_PI * time) * std::sin(5 * time));
+  }
+  return noise;
+}
+
+/// Many people in a room: all other voices, from elsewhere, with an echo.
+Samples cafe(size_t voice) {
+  Samples people(kSamples);
+  for (size_t i = 0; i < 8; ++i) {
+    const Samples& other = voices()[(voice + 1 + i) % voices().size()];
+    for (size_t at = 0; at < kSamples; ++at)
+      people[at] += other[(at + (i + 1) * kSamples / 9 / 2 * 2) % kSamples];
+  }
+  for (const size_t delay : {2 * 1117, 2 * 1867, 2 * 2903})
+    for (size_t at = delay; at < kSamples; ++at) people[at] += 0.6f * people[at - delay];
+  return people;
+}
+
+Samples typingBehind(size_t) { return typing(kSeconds); }
+Samples noiseBehind(size_t voice) {
+  switch (voice % 6) {
+    case 0:
+      return cafe(voice);
+    case 1:
+      return rumble(150, 3);  // wind
+    case 2:
+      return rumble(600, 10);  // traffic
+    case 3:
+      return rumble(6000, 1000);  // rain
+    case 4:
+      return rumble(1000, 1000);  // a fan
+    default:
+      return typingBehind(voice);
+  }
+}
+Samples musicBehind(size_t voice) {
+  static const auto pieces = filesIn("/usr/share/asterisk/moh");
+  return decode(pieces[voice % pieces.size()], 20);
+}
+
+double median(std::vector<float> values) { return quantile(values, 0.5f); }
+
+/// The voice in each mixture, `db` below the voice, after everything else was taken out.
+void measure(benchmark::State& state, Samples (*behind)(size_t voice)) {
+  const VoiceModel model(builtFile("data/packaged/assets/audio_enhancement/orvo-denoise.onnx").toStdString());
+  std::vector<float> purities, gains, pauses;
+  for (auto _ : state) {
+    for (size_t i = 0; i < voices().size(); ++i) {
+      const Samples& voice = voices()[i];
+      Samples mixed = voice;
+      if (behind != nullptr) mixIn(mixed, behind(i), -double(state.range(0)), 0, powerOf(voice));
+      const Samples treated = minus(mixed, backgroundLayer(HeldSound(mixed), {0, framesOf(kSeconds)}, model));
+      purities.push_back(float(purity(treated, voice)));
+      gains.push_back(float(purity(treated, voice) - purity(mixed, voice)));
+      double before = 0, after = 0;
+      for (const Range pause : pausesOf(voice)) {
+        const auto in = [&](const Samples& samples) {
+          return powerOf({&samples[size_t(pause.start) * 2], size_t(pause.frames()) * 2}) * pause.frames();
+        };
+        before += in(mixed);
+        after += in(treated);
+      }
+      if (before > 0) pauses.push_back(float(decibels(before / after)));
+    }
+  }
+  state.counters["voices"] = double(voices().size());
+  state.counters["voice"] = median(purities);
+  state.counters["worst"] = quantile(purities, 0);
+  if (behind == nullptr) return;
+  state.counters["gain"] = median(gains);
+  state.counters["pauses"] = median(pauses);
+}
+
+void inNoise(benchmark::State& state) { measure(state, noiseBehind); }
+void overMusic(benchmark::State& state) { measure(state, musicBehind); }
+void whileTyping(benchmark::State& state) { measure(state, typingBehind); }
+void clean(benchmark::State& state) { measure(state, nullptr); }
+BENCHMARK(inNoise)
+    ->Name("Voice/inNoise")
+    ->Arg(0)
+    ->Arg(5)
+    ->Arg(10)
+    ->Arg(15)
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+BENCHMARK(overMusic)
+    ->Name("Voice/overMusic")
+    ->Arg(0)
+    ->Arg(5)
+    ->Arg(10)
+    ->Arg(15)
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+BENCHMARK(whileTyping)->Name("Voice/whileTyping")->Arg(5)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(clean)->Name("Voice/clean")->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
+}  // namespace engine::listening
+
+int main(int count, char** arguments) {
+  benchmark::Initialize(&count, arguments);
+  if (count > 1) engine::listening::folder = arguments[1];
+  benchmark::RunSpecifiedBenchmarks();
+}

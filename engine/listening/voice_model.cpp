@@ -1,0 +1,169 @@
+#include "engine/listening/voice_model.h"
+
+#include <bit>
+#include <cstring>
+
+#include "engine/listening/measures.h"
+#include "engine/listening/transform.h"
+#include "engine/media/engine_error.h"
+#include "engine/media/file.h"
+
+namespace engine::listening {
+
+namespace {
+
+constexpr int kSize = 512, kBins = kSize / 2 + 1, kParts = 256, kUnits = 128;
+constexpr size_t kTogether = 32;  ///< outputs that are summed up at once: the processor holds no more
+using Together [[gnu::vector_size(kTogether * sizeof(float))]] = float;
+
+/// Twice as fast as std::tanh().
+float tanhOf(float value) { return 2 * chanceOf(2 * value) - 1; }
+
+constexpr size_t roundedUp(size_t outputs) { return (outputs + kTogether - 1) / kTogether * kTogether; }
+
+}  // namespace
+
+/// The file's numbers, one after the other: two bytes each.
+class VoiceModel::Numbers {
+ public:
+  explicit Numbers(const std::filesystem::path& path) {
+    constexpr std::string_view kContract = "orvo-voice-network-1\n";
+    constexpr uint64_t kMostBytes = 1 << 22;
+    if (File::open(path).size() > kMostBytes) throw EngineError("The model is too large");
+    bytes_ = readFile(path);
+    if (!bytes_.starts_with(kContract)) throw EngineError("The model is no network for voices");
+    at_ = kContract.size();
+  }
+
+  std::vector<float> take(size_t count) {
+    std::vector<float> values(count);
+    if (bytes_.size() - at_ < 2 * count) throw EngineError("The model is cut off");
+    for (float& value : values) {
+      uint16_t half = 0;
+      std::memcpy(&half, &bytes_[at_], sizeof half);
+      at_ += sizeof half;
+      value = std::bit_cast<float>(uint32_t(half & 0x7fff) << 13) * (half >> 15 ? -0x1p112f : 0x1p112f);
+    }
+    return values;
+  }
+  bool areAllTaken() const { return at_ == bytes_.size(); }
+
+ private:
+  std::string bytes_;
+  size_t at_ = 0;
+};
+
+VoiceModel::Layer::Layer(Numbers& numbers, int inputs, int outputs, bool hasConstants)
+    : weights_(roundedUp(outputs) * inputs), constants_(roundedUp(outputs)) {
+  const std::vector<float> stored = numbers.take(size_t(inputs) * outputs);
+  for (size_t output = 0; output < size_t(outputs); ++output)
+    for (size_t input = 0; input < size_t(inputs); ++input)
+      weights_[(output / kTogether * inputs + input) * kTogether + output % kTogether] =
+          stored[output * inputs + input];
+  if (hasConstants) std::ranges::copy(numbers.take(outputs), constants_.begin());
+}
+
+void VoiceModel::Layer::add(std::span<const float> from, std::vector<float>& to) const {
+  const float* weight = weights_.data();
+  for (size_t at = 0; at < to.size(); at += kTogether) {
+    Together sums, weights;
+    std::memcpy(&sums, &to[at], sizeof sums);
+    for (const float input : from) {
+      std::memcpy(&weights, weight, sizeof weights);
+      sums += input * weights;
+      weight += kTogether;
+    }
+    std::memcpy(&to[at], &sums, sizeof sums);
+  }
+}
+
+std::vector<float> VoiceModel::Layer::operator()(std::span<const float> from) const {
+  std::vector<float> to = constants_;
+  add(from, to);
+  return to;
+}
+
+VoiceModel::Memory::Memory(Numbers& numbers, int inputs)
+    : heard(numbers, inputs, 4 * kUnits), kept(numbers, kUnits, 4 * kUnits, false) {}
+
+VoiceModel::Shares::Shares(Numbers& numbers, int inputs)
+    : first(numbers, inputs), second(numbers, kUnits), last(numbers, kUnits, inputs) {}
+
+VoiceModel::VoiceModel(const std::filesystem::path& path) : VoiceModel(Numbers(path)) {}
+
+VoiceModel::VoiceModel(Numbers numbers)
+    : ofSpectrum_(numbers, kBins),
+      ofWave_(numbers, kParts),
+      parts_(numbers, kSize, kParts, false),
+      spread_(numbers.take(kParts)),
+      middle_(numbers.take(kParts)),
+      sum_(numbers, kParts, kSize, false) {
+  if (!numbers.areAllTaken()) throw EngineError("The model is too long");
+}
+
+class VoiceModel::Remembering {
+ public:
+  explicit Remembering(const Memory& memory) : memory_(memory), output_(kUnits), cells_(kUnits) {}
+
+  const std::vector<float>& operator()(std::span<const float> input) {
+    std::vector<float> sums = memory_.heard(input);
+    memory_.kept.add(output_, sums);
+    const float *in = sums.data(), *keep = in + kUnits, *value = keep + kUnits, *out = value + kUnits;
+    for (int i = 0; i < kUnits; ++i) {
+      cells_[i] = chanceOf(keep[i]) * cells_[i] + chanceOf(in[i]) * tanhOf(value[i]);
+      output_[i] = chanceOf(out[i]) * tanhOf(cells_[i]);
+    }
+    return output_;
+  }
+
+ private:
+  const Memory& memory_;
+  std::vector<float> output_, cells_;
+};
+
+class VoiceModel::Judge {
+ public:
+  explicit Judge(const Shares& shares) : first_(shares.first), second_(shares.second), last_(shares.last) {}
+
+  std::vector<float> operator()(std::span<const float> input) {
+    std::vector<float> shares = last_(second_(first_(input)));
+    for (float& share : shares) share = chanceOf(share);
+    return shares;
+  }
+
+ private:
+  Remembering first_, second_;
+  const Layer& last_;
+};
+
+std::vector<float> VoiceModel::voicesIn(std::span<const float> sound) const {
+  Transform forward(kSize, false), inverse(kSize, true);
+  Judge bySpectrum(ofSpectrum_), byWave(ofWave_);
+  std::vector<float> voices(sound.size()), wave(kSize), levels(kBins), heard(kParts);
+  for (size_t at = 0; at + kSize <= sound.size(); at += kHop) {
+    std::copy_n(&sound[at], kSize, forward.in.begin());
+    forward.run();
+    std::transform(forward.out.begin(), forward.out.begin() + kBins, levels.begin(),
+                   [](Transform::Complex bin) { return std::abs(bin); });
+    const std::vector<float> spectrumShares = bySpectrum(levels);
+    // Without its negative frequencies a sound is half of itself, and an imaginary part.
+    for (int bin = 0; bin < kBins; ++bin)
+      inverse.in[bin] = forward.out[bin] * spectrumShares[bin] * (bin % (kBins - 1) == 0 ? 1.0f : 2.0f);
+    inverse.run();
+    for (int i = 0; i < kSize; ++i) wave[i] = inverse.out[i].real() / kSize;
+
+    std::vector<float> parts = parts_(wave);
+    const float middle = mean(parts);
+    float variance = 1e-7f;
+    for (const float part : parts) variance += (part - middle) * (part - middle) / kParts;
+    for (int i = 0; i < kParts; ++i)
+      heard[i] = (parts[i] - middle) / std::sqrt(variance) * spread_[i] + middle_[i];
+    const std::vector<float> waveShares = byWave(heard);
+    for (int i = 0; i < kParts; ++i) parts[i] *= waveShares[i];
+    const std::vector<float> stretch = sum_(parts);
+    for (int i = 0; i < kSize; ++i) voices[at + i] += stretch[i];
+  }
+  return voices;
+}
+
+}  // namespace engine::listening
