@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/listening/measures.h"
+#include "engine/listening/noise.h"
 
 namespace engine::listening {
 
@@ -77,6 +78,22 @@ Mono powersOf(const Mono& sound, int count) {
   return powers;
 }
 
+/// What makes a sound as loud as those that the network knows, whether somebody speaks softly or rests. It
+/// changes only slowly.
+Mono gainsFor(const Mono& sound) {
+  constexpr int kAround = VoiceModel::kHertz / 2 / kHop;
+  constexpr float kLoudness = 0.05f, kMost = 100;
+  const Mono powers = powersOf(sound, 13);
+  Mono loudest(powers.size()), gains(powers.size());
+  for (int i = 0; i < int(powers.size()); ++i)
+    loudest[i] = std::ranges::max(part(powers, i - kAround, i + kAround + 1));
+  for (int i = 0; i < int(powers.size()); ++i) {
+    const float power = mean(part(loudest, i - kAround / 2, i + kAround / 2 + 1));
+    gains[i] = std::min(kLoudness / std::sqrt(power), kMost);
+  }
+  return gains;
+}
+
 /// A stretch without its voices, from its margin on. The network judges by what it has heard before.
 Mono withoutVoices(const Mono& sound, const VoiceModel& model) {
   const std::span all(sound);
@@ -94,7 +111,9 @@ Mono withoutVoices(const Mono& sound, const VoiceModel& model) {
 }
 
 /// As far as the network hears it.
-Mono lowBackground(const Mono& sound, const VoiceModel& model) {
+Mono lowBackground(Mono sound, const VoiceModel& model) {
+  const Mono gains = gainsFor(sound);
+  for (size_t i = 0; i < sound.size(); ++i) sound[i] *= at(gains, i);
   auto fromTheEnd = std::async(std::launch::async, [&] {
     Mono back = withoutVoices(Mono(sound.rbegin(), sound.rend()), model);
     std::ranges::reverse(back);
@@ -115,7 +134,7 @@ Mono lowBackground(const Mono& sound, const VoiceModel& model) {
   Mono kept = powersOf(background, 50);
   const Mono all = powersOf(sound, 50);
   for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * all[i];
-  for (size_t i = 0; i < sound.size(); ++i) background[i] *= at(kept, i);
+  for (size_t i = 0; i < sound.size(); ++i) background[i] *= at(kept, i) / at(gains, i);
   return background;
 }
 
@@ -140,7 +159,13 @@ Mono highShares(const Mono& sound, const Mono& background) {
 Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model) {
   constexpr int64_t kAround = kMargin * kRatio;
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
-  Samples samples = sound.read(Range{window.start, window.start + frames}.widened(kAround));
+  const Range range = Range{window.start, window.start + frames}.widened(kAround);
+  Samples samples = sound.read(range);
+  bool isMono = true;
+  for (size_t i = 0; i < samples.size(); i += 2) isMono &= samples[i] == samples[i + 1];
+  // The network leaves what is faint or sounds like a vowel, such as hum.
+  Samples steady = steadyNoise(sound, range);
+  for (size_t i = 0; i < samples.size(); ++i) samples[i] -= steady[i];
   Samples layer = KeptMemory::takeUsed(size_t(window.frames()) * 2);
   const auto renderChannel = [&](int channel) {
     const Mono low = slower(samples, channel), background = lowBackground(low, model);
@@ -148,18 +173,18 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
     for (size_t i = size_t(channel); i < layer.size(); i += 2) {
       const size_t frame = kAround + i / 2;
       const float high = samples[2 * frame + size_t(channel)] - heardAt(low, frame);
-      layer[i] = heardAt(background, frame) + high * at(shares, frame / kRatio);
+      layer[i] = steady[2 * frame + size_t(channel)] + heardAt(background, frame) +
+                 high * at(shares, frame / kRatio);
     }
   };
   renderChannel(0);
-  bool isMono = true;
-  for (size_t i = 0; i < samples.size(); i += 2) isMono &= samples[i] == samples[i + 1];
   if (isMono) {
     for (size_t i = 0; i < layer.size(); i += 2) layer[i + 1] = layer[i];
   } else {
     renderChannel(1);
   }
   KeptMemory::giveBack(std::move(samples));
+  KeptMemory::giveBack(std::move(steady));
   return layer;
 }
 

@@ -4,6 +4,34 @@
 
 namespace engine::listening {
 
+Samples steadyNoise(const Sound& sound, Range range) {
+  constexpr float kCaution = 2, kMemory = 0.88f, kDeepest = -35;
+  // The noise is judged at fixed places, each from the sound between its neighbours, and glides from one to
+  // the next: two ranges agree at their seam without knowing of each other.
+  const Spectrogram spectrogram(sound, range.widened(kNoiseSpacing), {2048, 512});
+  std::vector<std::vector<float>> steady;
+  for (int64_t at = range.start; at < range.end + kNoiseSpacing; at += kNoiseSpacing) {
+    const int64_t inside = std::clamp<int64_t>(at, 0, sound.frames());
+    steady.push_back(steadyPower(spectrogram, Range{inside, inside}.widened(kNoiseSpacing)));
+  }
+
+  Grid noise(spectrogram.steps(), spectrogram.bins());
+  for (int step = 0; step < noise.steps(); ++step) {
+    const float place = std::clamp(float(spectrogram.frameOf(step) - range.start) / kNoiseSpacing, 0.0f,
+                                   steady.size() - 1.0f);
+    const size_t before = std::min(size_t(place), steady.size() - 2);
+    for (int bin = 0; bin < noise.bins(); ++bin)
+      noise[step][bin] =
+          kCaution * std::lerp(steady[before][bin], steady[before + 1][bin], place - float(before));
+  }
+
+  Grid shares = wantedShares(spectrogram.power(), noise, kMemory);
+  const float most = 1 - std::sqrt(powerOf(kDeepest));
+  for (int step = 0; step < shares.steps(); ++step)
+    for (float& share : shares[step]) share = most * (1 - share);
+  return spectrogram.render(shares, range);
+}
+
 NoiseLevels measureNoise(const Sound& sound, Job& job) {
   const int64_t stride = std::max(kWindow, sound.frames() / 6 + 1);
   std::vector<float> levels;

@@ -97,6 +97,10 @@ TEST_F(Journey, Listening) {
   ASSERT_EQ(music.size(), 1);
   resultOf(project.setClipGainDb(music[0].clipId, -20));
   resultOf(project.setBackgroundNoiseGlobalDb(-40));
+  // These breaths are made of tones: nobody takes them for a person's.
+  for (const double breath : {kKept, kReduced})
+    resultOf(
+        project.setBackgroundNoiseRangeDb(quint64(breath * 1000) - 100, quint64(breath * 1000) + 400, 0));
   resultOf(project.setPlosiveRepairEnabled(true));
 
   EditorBreathService breathService(beside_);

@@ -100,15 +100,36 @@ void layMusicEdges(SoundParts& parts, const EditList& recording, const Material&
 
 void joinMusic(SoundParts& parts, const Material& material) {
   constexpr uint64_t kShortest = 2 * kSecond;  // Less may be the end of what plays by itself.
-  parts.clips = parts.wordless;
-  std::vector<PlaceRange> music;
-  for (const auto& piece : parts.separatedMusic.all()) music.push_back(piece.range);
-  std::vector<PlaceRange> spokenOver = outside(outside(music, parts.wordless), parts.glides);
-  std::erase_if(spokenOver, [](const PlaceRange& part) { return part.frames() < kShortest; });
-  for (const PlaceRange& part : spokenOver) parts.clips.set(part, {});
-  for (const PlaceRange& part : spokenOver) {
+  constexpr uint64_t kLost = 12 * kSecond;     // Soft music isn't heard all the time while somebody speaks.
+  const auto soundOf = [&](const PlaceRange& part) {
     const uint32_t source = sourceOf(part.start);
-    const PlaceRange sound = {placeIn(source, 0), placeIn(source, material.source(source).frames)};
+    return PlaceRange{placeIn(source, 0), placeIn(source, material.source(source).frames)};
+  };
+  const auto isLost = [&](SoundPlace from, SoundPlace to) {
+    return to - from <= kLost && parts.wordless.in({from, to}).empty();
+  };
+  std::vector<PlaceRange> music, spokenOver;
+  for (const auto& piece : parts.separatedMusic.all()) music.push_back(piece.range);
+  for (PlaceRange part : outside(outside(music, parts.wordless), parts.glides)) {
+    if (part.frames() < kShortest) continue;
+    const PlaceRange sound = soundOf(part);
+    if (isLost(sound.start, part.start)) part.start = sound.start;
+    if (isLost(part.end, sound.end)) part.end = sound.end;
+    if (!spokenOver.empty() && soundOf(spokenOver.back()) == sound &&
+        isLost(spokenOver.back().end, part.start)) {
+      spokenOver.back().end = part.end;
+    } else {
+      spokenOver.push_back(part);
+    }
+  }
+
+  parts.clips = parts.wordless;
+  for (const PlaceRange& part : spokenOver) {
+    parts.clips.set(part, {});
+    parts.glides.clear(part);
+  }
+  for (const PlaceRange& part : spokenOver) {
+    const PlaceRange sound = soundOf(part);
     for (const bool isStart : {true, false}) {
       const SoundPlace place = isStart ? part.start : part.end, beside = isStart ? place - 1 : place;
       if (place == (isStart ? sound.start : sound.end)) continue;
