@@ -13,11 +13,14 @@ constexpr int kSettlePerQuestion = 500;
 constexpr auto kType = "json_extract(data, '$.type')";
 constexpr auto kId = "json_extract(data, '$.id')";
 
-/// The condition that writes of a row wait for their upload. "+" takes a column's type away, with which the
+/// The condition that a queue's write is of this row. "+" takes a column's type away, with which the
 /// comparison couldn't use the queue's index.
+QString isOf(const QString& type, const QString& id) {
+  return QStringLiteral("%1 = +%2 AND %3 = +%4").arg(kType, type, kId, id);
+}
+/// The condition that writes of a row wait for their upload.
 QString isQueued(const QString& type, const QString& id) {
-  return QStringLiteral("EXISTS (SELECT 1 FROM ps_crud WHERE %1 = +%2 AND %3 = +%4)")
-      .arg(kType, type, kId, id);
+  return "EXISTS (SELECT 1 FROM ps_crud WHERE " + isOf(type, id) + ")";
 }
 
 /// As the declared type: the back end may send a number where the column is a text.
@@ -38,12 +41,30 @@ SqlValue columnValue(const Json& value, ColumnType type) {
 class RowWriter {
  public:
   RowWriter(Transaction& transaction, const Table& table)
-      : columns_(storedColumns(table)),
-        upsert_(transaction.prepare(upsertSql(table))),
-        remove_(transaction.prepare("DELETE FROM " + storageName(table) + " WHERE id = ?")) {}
+      : transaction_(transaction),
+        table_(table),
+        columns_(storedColumns(table)),
+        upsert_(transaction.prepare(upsertSql(table))) {}
 
   void write(const SyncedRow& row) {
-    if (row.data.is_null()) return remove_->run({row.key.id});
+    if (!row.data.is_null()) return upsert_->run(valuesOf(row));
+    transaction_.run("DELETE FROM " + storageName(table_) + " WHERE id = ?", {row.key.id});
+    transaction_.run("INSERT OR IGNORE INTO ps_deleted VALUES (?, ?)", {row.key.table, row.key.id});
+  }
+
+  /// Whether the row is here just like that.
+  bool holds(const SyncedRow& row) {
+    const QString here = "SELECT EXISTS (SELECT 1 FROM " + storageName(table_) + " WHERE id = ?";
+    if (row.data.is_null()) return !transaction_.number(here + ")", {row.key.id});
+    QStringList names;
+    for (const Column& column : columns_) names.append(column.name);
+    return transaction_.number(QStringLiteral("%1 AND (%2) IS (?%3))")
+                                   .arg(here, names.join(", "), QString(", ?").repeated(names.size() - 1)),
+                               valuesOf(row));
+  }
+
+ private:
+  SqlValues valuesOf(const SyncedRow& row) const {
     SqlValues values = {row.key.id};
     for (const Column& column : columns_) {
       const auto found = row.data.find(column.name.toStdString());
@@ -52,10 +73,9 @@ class RowWriter {
       else
         values.append(found == row.data.end() ? SqlValue() : columnValue(*found, column.type));
     }
-    upsert_->run(values);
+    return values;
   }
 
- private:
   static QString upsertSql(const Table& table) {
     QStringList names, sent, changes;
     for (const Column& column : storedColumns(table)) {
@@ -69,13 +89,22 @@ class RowWriter {
              sent.join(", "));
   }
 
-  QList<Column> columns_;
+  Transaction& transaction_;
+  const Table& table_;
+  const QList<Column> columns_;
   std::unique_ptr<Statement> upsert_;
-  std::unique_ptr<Statement> remove_;
 };
 
-/// Every row that is here may be unknown there, also one that was uploaded a moment ago.
+/// The back end may have lost what was uploaded shortly before it ended. What it still has changes nothing.
+void sendAgain(Transaction& transaction) {
+  transaction.run("INSERT INTO ps_crud SELECT * FROM ps_sent");
+  transaction.run("DELETE FROM ps_sent");
+}
+
+/// Every row that is here may be unknown there, and so may every deletion.
 void startNewHistory(Transaction& transaction, const Schema& schema, const QString& epoch) {
+  sendAgain(transaction);
+  transaction.run("INSERT OR IGNORE INTO ps_former SELECT type, id FROM ps_deleted");
   for (const Table& table : schema) {
     const QString storage = storageName(table);
     if (table.kind == TableKind::Synced)
@@ -87,33 +116,10 @@ void startNewHistory(Transaction& transaction, const Schema& schema, const QStri
               "? AND local_uri IS NOT NULL",
           {int(AttachmentState::QueuedForUpload), int(AttachmentState::Synced)});
   }
-  transaction.run("DELETE FROM ps_unsettled");
   transaction.run("UPDATE ps_sync SET epoch = ?, cursor = 0", {epoch});
 }
 
-/// Whether the row is from the former history, and the present one lacks it or an edit of it.
-/// Otherwise it's like any other from now on. `isAsked`: a missing one may never have been there.
-bool isAhead(Transaction& transaction, const Table& table, const SyncedRow& row, bool isAsked) {
-  const SqlValues key = {row.key.table, row.key.id};
-  if (!transaction.number("SELECT EXISTS (SELECT 1 FROM ps_former WHERE type = ? AND id = ?)", key))
-    return false;
-  if (row.data.is_null()) {
-    if (isAsked) return true;
-  } else if (const QString time = changeTime(table); !time.isEmpty()) {
-    const auto theirs = optionalString(row.data, time.toUtf8().constData());
-    if (transaction.number(
-            QStringLiteral("SELECT julianday(%1) > ifnull(julianday(?), 0) OR EXISTS (SELECT 1 FROM "
-                           "json_each(%2) WHERE julianday(value) > ifnull(julianday(json_extract(?, '$.' || "
-                           "key)), 0)) FROM %3 WHERE id = ?")
-                .arg(time, kEditTimes, storageName(table)),
-            {theirs, toJsonText(editTimesOf(row.data)), row.key.id}))
-      return true;
-  }
-  transaction.run("DELETE FROM ps_former WHERE type = ? AND id = ?", key);
-  return false;
-}
-
-/// Queues some of the rows that the new history lacks. Returns whether there are others.
+/// Queues some of the rows that the new history lacks or has otherwise. Returns whether there are others.
 bool uploadFormerRows(Transaction& transaction, const std::map<QString, const Table*>& tables) {
   constexpr int kAtOnce = 50;  // An upload reads them all, with their transcripts.
   const auto rows = transaction.all("SELECT type, id FROM ps_former LIMIT ?", {kAtOnce},
@@ -121,8 +127,11 @@ bool uploadFormerRows(Transaction& transaction, const std::map<QString, const Ta
   if (rows.isEmpty()) return false;
   transaction.run("UPDATE ps_tx SET number = number + 1");
   for (const RowKey& row : rows) {
-    if (const auto table = tables.find(row.table); table != tables.end())
+    if (const auto table = tables.find(row.table); table != tables.end()) {
       transaction.run(queueRowSql(*table->second), {row.id});
+      if (!transaction.number("SELECT changes()"))
+        transaction.run(queueDeletionSql(*table->second), {row.id});
+    }
     transaction.run("DELETE FROM ps_former WHERE type = ? AND id = ?", {row.table, row.id});
   }
   return rows.size() == kAtOnce;
@@ -137,12 +146,14 @@ SyncQuestion nextQuestion(Reader& reader) {
     question.request.after = row.integer(1);
   });
   question.request.files = reader.number("SELECT number FROM ps_files");
-  reader.each(
-      "SELECT type, id, upto FROM ps_unsettled AS u WHERE NOT " + isQueued("u.type", "u.id") + " LIMIT ?",
-      {kSettlePerQuestion}, [&](const Row& row) {
-        question.request.settle.append({row.text(0), row.text(1)});
-        question.settleUpTo.append(row.integer(2));
-      });
+  reader.each(QStringLiteral(
+                  "SELECT type, row, upto FROM (SELECT %1 AS type, %2 AS row, max(id) AS upto FROM ps_sent "
+                  "GROUP BY 1, 2) AS sent WHERE NOT %3 LIMIT ?")
+                  .arg(kType, kId, isQueued("sent.type", "sent.row")),
+              {kSettlePerQuestion}, [&](const Row& row) {
+                question.request.settle.append({row.text(0), row.text(1)});
+                question.settleUpTo.append(row.integer(2));
+              });
   return question;
 }
 
@@ -155,9 +166,7 @@ bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuest
     startNewHistory(transaction, schema, answer.epoch);
     return true;
   }
-  // What was uploaded shortly before the back end ended may be lost, too.
-  if (answer.next - request.after >= kBetweenStarts)
-    transaction.run("INSERT OR IGNORE INTO ps_former SELECT type, id FROM ps_unsettled");
+  if (request.after < answer.start) sendAgain(transaction);
   std::map<QString, const Table*> tables;
   for (const Table& table : schema)
     if (table.kind == TableKind::Synced) tables[table.name] = &table;
@@ -167,27 +176,32 @@ bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuest
     asked[{question.request.settle[i].table, question.request.settle[i].id}] = question.settleUpTo[i];
 
   const auto queued = transaction.prepare("SELECT " + isQueued("?", "?"));
-  const auto uploaded = transaction.prepare("SELECT upto FROM ps_unsettled WHERE type = ? AND id = ?");
-  const auto settle = transaction.prepare("DELETE FROM ps_unsettled WHERE type = ? AND id = ?");
+  const auto sent = transaction.prepare("SELECT max(id) FROM ps_sent WHERE " + isOf("?", "?"));
+  const auto settle = transaction.prepare("DELETE FROM ps_sent WHERE " + isOf("?", "?"));
   const auto number = [](Statement& statement, const SqlValues& values) {
     qint64 result = 0;
     statement.each(values, [&](const Row& row) { result = row.integer(0); });
     return result;
   };
+  const auto former = transaction.prepare("SELECT 1 FROM ps_former WHERE type = ? AND id = ?");
   const bool hasFormer = transaction.number("SELECT EXISTS (SELECT 1 FROM ps_former)");
   std::map<QString, RowWriter> writers;
   for (const SyncedRow& row : answer.rows) {
     const auto table = tables.find(row.key.table);
     if (table == tables.end()) continue;
     const SqlValues key = {row.key.table, row.key.id};
-    if (hasFormer && isAhead(transaction, *table->second, row, asked.contains({row.key.table, row.key.id})))
-      continue;
+    RowWriter& writer = writers.try_emplace(row.key.table, transaction, *table->second).first->second;
+    // What differs goes there, and comes back as the back end has merged it.
+    if (hasFormer && number(*former, key)) {
+      if (!writer.holds(row)) continue;
+      transaction.run("DELETE FROM ps_former WHERE type = ? AND id = ?", key);
+    }
     if (number(*queued, key)) continue;
-    if (const qint64 upTo = number(*uploaded, key)) {
+    if (const qint64 upTo = number(*sent, key)) {
       if (asked.value({row.key.table, row.key.id}) != upTo) continue;  // written again since we asked
       settle->run(key);
     }
-    writers.try_emplace(row.key.table, transaction, *table->second).first->second.write(row);
+    writer.write(row);
   }
   transaction.run(
       "UPDATE ps_sync SET epoch = ?, cursor = ?, last_synced = CASE WHEN ? THEN last_synced ELSE "
@@ -200,11 +214,9 @@ void completeUpload(Transaction& transaction, const Schema& schema, qint64 numbe
   QStringList synced;
   for (const Table& table : schema)
     if (table.kind == TableKind::Synced) synced.append("'" + table.name + "'");
-  transaction.run(
-      QStringLiteral("INSERT OR REPLACE INTO ps_unsettled(type, id, upto) SELECT %1, %2, max(id) FROM "
-                     "ps_crud WHERE tx_id = ? AND +%1 IN (%3) GROUP BY 1, 2")
-          .arg(kType, kId, synced.join(", ")),
-      {number});
+  transaction.run(QStringLiteral("INSERT INTO ps_sent SELECT * FROM ps_crud WHERE tx_id = ? AND +%1 IN (%2)")
+                      .arg(kType, synced.join(", ")),
+                  {number});
   transaction.run("DELETE FROM ps_crud WHERE tx_id = ?", {number});
 }
 
@@ -222,7 +234,7 @@ void clearAccount(Transaction& transaction, const Schema& schema) {
   for (auto entry = fullText.rbegin(); entry != fullText.rend(); ++entry)
     transaction.run("DROP " + entry->kind + " " + entry->name);
   for (const Table& table : schema) transaction.run("DELETE FROM " + storageName(table));
-  for (const char* table : {"ps_crud", "ps_unsettled", "ps_late_text", "ps_former"})
+  for (const char* table : {"ps_crud", "ps_sent", "ps_late_text", "ps_former", "ps_deleted"})
     transaction.run(QStringLiteral("DELETE FROM %1").arg(table));
   transaction.run("UPDATE ps_sync SET epoch = NULL, cursor = 0, last_synced = NULL");
   for (const Entry& entry : fullText) transaction.run(entry.sql);

@@ -16,9 +16,9 @@ SyncQuestion nextQuestion(Reader& reader);
 /// Writes the answer's rows and the new position. A row whose own writes wait for upload stays as it is, and
 /// so does one that was uploaded since the question: the next question settles it.
 ///
-/// A back end that lost what it held, was restored or is another one has a new history. What that doesn't
-/// know isn't deleted: it is read from its start, and the rows that it lacks, or has only in an older
-/// version, are uploaded, with all files. Returns whether to ask again at once.
+/// A back end that lost what it held, was restored or is another one has a new history. It is read from its
+/// start, and told of every row that it lacks or has otherwise, and of all that was deleted. The back end
+/// alone decides what stands. Returns whether to ask again at once.
 bool applyAnswer(Transaction& transaction, const Schema& schema, const SyncQuestion& question,
                  const SyncAnswer& answer);
 

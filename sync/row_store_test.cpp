@@ -14,19 +14,18 @@ const Schema kSchema = {{"folders", TableKind::Synced, {{"title"}, {"color"}, {"
 using Key = std::pair<QString, QString>;
 using Rows = std::map<Key, Json>;
 
-/// The back end's rules and nothing else: each write gets a number that rises, and some are refused for good.
+/// The back end's rules and nothing else: each write gets a number that rises, what was deleted stays so, and
+/// some writes are refused for good.
 struct Model {
   explicit Model(std::mt19937& random) : random(random) {}
 
   void write(const Json& write) {
     if (random() % 14 == 0) return;
     const Key key{write["type"].get<QString>(), write["id"].get<QString>()};
-    Json data = rows.contains(key) ? rows[key].second : Json();
-    if (write["op"] == "PATCH" && data.is_null()) return;
+    Json data = rows.contains(key) ? rows[key].second : Json::object();
+    if (data.is_null()) return;
     if (write["op"] == "DELETE")
       data = nullptr;
-    else if (data.is_null())
-      data = write["data"];
     else
       data.update(write["data"]);
     rows[key] = {++last, data};
@@ -149,7 +148,7 @@ class Client {
     inTransaction([&](Transaction& transaction) { completeUpload(transaction, kSchema, 0); });
   }
   bool isSettled() {
-    return !connection_.number("SELECT count(*) FROM ps_unsettled") &&
+    return !connection_.number("SELECT count(*) FROM ps_sent") &&
            connection_.number("SELECT last_synced IS NOT NULL FROM ps_sync");
   }
 

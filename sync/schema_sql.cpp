@@ -37,33 +37,14 @@ QString queueSql(const Table& table, const QString& operation, const QString& id
       .arg(operation, table.name, id, data.isEmpty() ? QString() : ", 'data', " + data, from);
 }
 
-/// What an update of a row makes of the times of its edits. Unknown ones stay unknown.
-QString laterEditTimes(const Table& table) {
-  const QString edited = joined(table.columns, " UNION ALL ", [](const Column& column) {
-    return QStringLiteral("SELECT '%1' AS k WHERE NEW.%2 IS NOT OLD.%2")
-        .arg(QString::fromStdString(editedAt(column.name.toStdString())), column.name);
-  });
-  return QStringLiteral(
-             "CASE WHEN NEW.%1 IS OLD.%1 THEN %2 ELSE json_patch(%2, (SELECT json_group_object(k, NEW.%1) "
-             "FROM (SELECT DISTINCT k FROM (%3)))) END")
-      .arg(changeTime(table), kEditTimes, edited);
-}
-
 }  // namespace
 
 bool holdsAttachments(const Table& table) {
   return std::ranges::any_of(table.columns, [](const Column& column) { return column.name == u"local_uri"; });
 }
 
-QString changeTime(const Table& table) {
-  for (const Column& column : table.columns)
-    if (column.name == u"last_modified" || column.name == u"updated_at") return column.name;
-  return {};
-}
-
 QList<Column> storedColumns(const Table& table) {
-  const bool hasTimes = table.kind == TableKind::Synced && !changeTime(table).isEmpty();
-  return hasTimes ? table.columns + QList<Column>{{kEditTimes}} : table.columns;
+  return table.kind == TableKind::Synced ? table.columns + QList<Column>{{kEditTimes}} : table.columns;
 }
 
 QStringList ownTablesSql() {
@@ -74,8 +55,6 @@ QStringList ownTablesSql() {
       "CREATE INDEX ps_crud__transaction ON ps_crud(tx_id)",
       "CREATE TABLE ps_tx(one INTEGER PRIMARY KEY CHECK (one = 1), number INTEGER NOT NULL)",
       "INSERT INTO ps_tx VALUES (1, 0)",
-      // Uploaded rows of which the back end hasn't told yet what became of them.
-      "CREATE TABLE ps_unsettled(type TEXT, id TEXT, upto INTEGER, PRIMARY KEY (type, id)) WITHOUT ROWID",
       "CREATE TABLE ps_sync(one INTEGER PRIMARY KEY CHECK (one = 1), epoch TEXT, cursor INTEGER NOT NULL, "
       "last_synced TEXT)",
       "INSERT INTO ps_sync VALUES (1, NULL, 0, NULL)",
@@ -87,8 +66,15 @@ QStringList ownTablesSql() {
 
 QStringList laterTablesSql() {
   return {
+      // Uploaded writes of which the back end hasn't told yet what became of them, as ps_crud had them.
+      "CREATE TABLE IF NOT EXISTS ps_sent(id INTEGER PRIMARY KEY, tx_id INTEGER NOT NULL, data TEXT NOT "
+      "NULL)",
+      "CREATE INDEX IF NOT EXISTS ps_sent__row ON ps_sent(json_extract(data, '$.type'), json_extract(data, "
+      "'$.id'))",
       // Rows from before the back end began another history, until that one has told of them.
       "CREATE TABLE IF NOT EXISTS ps_former(type TEXT, id TEXT, PRIMARY KEY (type, id)) WITHOUT ROWID",
+      // Rows that were deleted for good.
+      "CREATE TABLE IF NOT EXISTS ps_deleted(type TEXT, id TEXT, PRIMARY KEY (type, id)) WITHOUT ROWID",
       // How often the back end has got files, as it told last.
       "CREATE TABLE IF NOT EXISTS ps_files(one INTEGER PRIMARY KEY CHECK (one = 1), number INTEGER NOT NULL)",
       "INSERT OR IGNORE INTO ps_files VALUES (1, 0)",
@@ -147,15 +133,13 @@ QStringList viewSql(const Table& table) {
                        " FROM " + storage + " WHERE id = NEW.id AND changes() > 0");
   result.append(insert + " END");
 
-  QString update =
-      QStringLiteral(
-          "CREATE TRIGGER ps_update_%1 INSTEAD OF UPDATE ON %1 BEGIN "
-          "SELECT RAISE(ABORT, 'id is fixed') WHERE NEW.id IS NOT OLD.id; UPDATE %2 SET %3 "
-          "WHERE id = OLD.id;")
-          .arg(view, storage, joined(storedColumns(table), ", ", [&](const Column& column) {
-                 return column.name + " = " +
-                        (column.name == kEditTimes ? laterEditTimes(table) : "NEW." + column.name);
-               }));
+  QString update = QStringLiteral(
+                       "CREATE TRIGGER ps_update_%1 INSTEAD OF UPDATE ON %1 BEGIN "
+                       "SELECT RAISE(ABORT, 'id is fixed') WHERE NEW.id IS NOT OLD.id; UPDATE %2 SET %3 "
+                       "WHERE id = OLD.id;")
+                       .arg(view, storage, joined(table.columns, ", ", [](const Column& column) {
+                              return column.name + " = NEW." + column.name;
+                            }));
   if (table.kind == TableKind::Synced)
     update +=
         queueSql(table, "PATCH", "OLD.id", "json(changed)",
@@ -179,8 +163,10 @@ QStringList viewSql(const Table& table) {
 }
 
 QString queueRowSql(const Table& table) {
-  QString row = jsonObject(table, name);
-  if (!changeTime(table).isEmpty())
-    row = QStringLiteral("json_set(%1, '$.%2', json(%2))").arg(row, kEditTimes);
-  return queueSql(table, "PUT", "id", row, " FROM " + storageName(table) + " WHERE id = ?");
+  const QString storage = storageName(table);
+  return queueSql(table, "PUT", "id",
+                  QStringLiteral("json_set(%1, '$.%2', json(%2))").arg(jsonObject(table, name), kEditTimes),
+                  " FROM " + storage + " WHERE id = ?");
 }
+
+QString queueDeletionSql(const Table& table) { return queueSql(table, "DELETE", "?", "", ""); }

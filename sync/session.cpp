@@ -182,7 +182,7 @@ Task<bool> Database::Session::sendOldest() {
   if (co_await number(nextIn(store_->schema)) == first) co_return false;
   // The next question settles what was uploaded. One that is broken off for nothing would still hold its
   // place at the back end.
-  const auto unsettled = [](Reader& reader) { return reader.number("SELECT count(*) FROM ps_unsettled"); };
+  const auto unsettled = [](Reader& reader) { return reader.number("SELECT count(*) FROM ps_sent"); };
   if (co_await number(unsettled)) waiting_.cancel();
   co_return true;
 }

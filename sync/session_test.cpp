@@ -112,7 +112,7 @@ TEST_F(SyncTest, ABackEndThatLostWhatItHeldGetsItBack) {
     run(here, sql);
     ASSERT_TRUE(QTest::qWaitFor([&] {
       return resultOf(here->read([](Reader& reader) {
-        return !reader.number("SELECT (SELECT count(*) FROM ps_crud) + (SELECT count(*) FROM ps_unsettled)");
+        return !reader.number("SELECT (SELECT count(*) FROM ps_crud) + (SELECT count(*) FROM ps_sent)");
       }));
     }));
   };

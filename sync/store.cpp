@@ -34,6 +34,11 @@ void createSchema(Connection& connection, const Schema& schema) {
   };
   if (known("ps_crud").isEmpty()) runAll(ownTablesSql());
   runAll(laterTablesSql());
+  if (!known("ps_unsettled").isEmpty())  // Earlier versions kept the rows only.
+    runAll(
+        {"INSERT INTO ps_sent SELECT upto, upto, json_object('op', 'PATCH', 'type', type, 'id', id, "
+         "'data', json_object()) FROM ps_unsettled",
+         "DROP TABLE ps_unsettled"});
   for (const Table& table : schema) {
     const QString storage = storageName(table);
     if (known(storage).isEmpty()) {

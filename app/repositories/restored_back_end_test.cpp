@@ -1,5 +1,5 @@
-// Two computers of one person, whose clocks are hours off, and a back end that is restored from backups
-// between their edits.
+// Two computers of one person, whose clocks are hours off, and a back end that writes, too, is started anew,
+// restored from backups or loses everything between their edits.
 #include <gtest/gtest.h>
 
 #include <QFile>
@@ -22,6 +22,7 @@ using namespace std::chrono_literals;
 namespace {
 
 const QString kAccount = QStringLiteral("ada");
+const QString kTranscript = QStringLiteral("SELECT transcript_text FROM recordings WHERE id = 'r'");
 
 class BackEnd {
  public:
@@ -30,6 +31,15 @@ class BackEnd {
   void backUp() {
     QFile::remove(backup_);
     Connection(file_, Connection::Role::Writer).run("VACUUM INTO ?", {backup_});
+  }
+  void restart() {
+    rows.reset();
+    start();
+  }
+  void lose() {
+    rows.reset();
+    for (const char* suffix : {"", "-wal", "-shm"}) QFile::remove(file_ + suffix);
+    start();
   }
   void restore() {
     rows.reset();
@@ -82,9 +92,12 @@ class Computer {
             const Json write = parseJson(row.rawText(0).toByteArray());
             const RowKey key{requiredString(write, "type"), requiredString(write, "id")};
             try {
-              (rows.*(write["op"] == "PUT" ? &AccountRows::put : &AccountRows::patch))(kAccount, key,
-                                                                                       write["data"]);
-            } catch (const RowRefused&) {  // The row is unknown there.
+              if (write["op"] == "DELETE")
+                rows.remove(kAccount, key);
+              else
+                (rows.*(write["op"] == "PUT" ? &AccountRows::put : &AccountRows::patch))(kAccount, key,
+                                                                                         write["data"]);
+            } catch (const RowRefused&) {  // It is gone already.
             }
           });
       inTransaction(connection_, [&] {
@@ -114,6 +127,14 @@ class Computer {
   }
 
   QString text(const QString& sql) { return connection_.text(sql); }
+  QStringList everything() {
+    QStringList rows;
+    for (const Table& table : schema_)
+      Reader(connection_).each("SELECT * FROM " + table.name + " ORDER BY id", {}, [&](const Row& row) {
+        for (const Column& column : table.columns) rows << row.text(column.name.toUtf8().constData());
+      });
+    return rows;
+  }
 
  private:
   Schema schema_;
@@ -134,10 +155,10 @@ void setColumn(Transaction& transaction, const QString& value) {
 }
 constexpr char kTitle[] = "title", kFolder[] = "folder_id", kTrash[] = "deleted_at";
 const Thing kThings[] = {
-    {"title FROM recordings", setColumn<kTitle>},
-    {"folder_id FROM recordings", setColumn<kFolder>},
-    {"deleted_at FROM recordings", setColumn<kTrash>},
-    {"orvoproj_file_id FROM recordings",
+    {"title FROM recordings WHERE id = 'r'", setColumn<kTitle>},
+    {"folder_id FROM recordings WHERE id = 'r'", setColumn<kFolder>},
+    {"deleted_at FROM recordings WHERE id = 'r'", setColumn<kTrash>},
+    {"orvoproj_file_id FROM recordings WHERE id = 'r'",
      [](Transaction& transaction, const QString& value) {
        RecordingRepository::updateProjectFileIds(transaction, "r", {.orvoprojFileId = value});
      }},
@@ -154,27 +175,30 @@ const Thing kThings[] = {
 }  // namespace
 
 TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
-  for (unsigned seed = 0; seed < 50; seed++) {
+  const int orders = qEnvironmentVariableIntValue("ORDERS") ?: 100;
+  for (int seed = 0; seed < orders; seed++) {
     std::mt19937 random(seed);
     TestClock time;
     BackEnd backEnd(time);
     Computer computers[] = {{time, 2h}, {time, -3h}};
     backEnd.backUp();
     const QString start = TimeFormatUtils::toStored(time.now());
-    backEnd.rows->change(kAccount, {"recordings", "r"}, {{"title", "Talk"}, {"last_modified", start}});
-    backEnd.rows->change(kAccount, {"orvos", "o"},
-                         {{"owner_id", kAccount}, {"recording_id", "r"}, {"last_modified", start}});
-    backEnd.rows->change(kAccount, {"user_settings", "s"}, {{"owner_id", kAccount}, {"updated_at", start}});
+    const Json made = {{"owner_id", kAccount}, {"title", "Talk"}, {"last_modified", start}};
+    for (const char* id : {"r", "deleted"}) backEnd.rows->make(kAccount, {"recordings", id}, made);
+    backEnd.rows->make(kAccount, {"orvos", "o"}, {{"recording_id", "r"}, {"last_modified", start}});
+    backEnd.rows->make(kAccount, {"user_settings", "s"}, {{"updated_at", start}});
     for (Computer& computer : computers) computer.sync(*backEnd.rows);
 
     QHash<QString, QString> last;
+    int heard = 0;  // Of what the back end wrote.
+    bool isDeleted = false;
     QStringList steps;
-    for (int step = 0; step < 16; step++) {
+    for (int step = 0; step < 20; step++) {
       time.advance(1min);
       const int which = random() % 2;
       const QString name = which ? "B" : "A";
       Computer& computer = computers[which];
-      switch (random() % 12) {
+      switch (random() % 16) {
         case 0:
           steps << "backup";
           backEnd.backUp();
@@ -183,15 +207,45 @@ TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
           steps << "restore";
           backEnd.restore();
           break;
-        case 2:  // The network goes before the back end can tell more.
+        case 2:
+          steps << "restart";
+          backEnd.restart();
+          break;
+        case 3:
+          if (random() % 4) break;
+          steps << "loss";
+          backEnd.lose();
+          break;
+        case 4:
+          steps << "transcript " + QString::number(step);
+          backEnd.rows->update(kAccount, {"recordings", "r"},
+                               {{"status", "600"}, {"transcript_text", QString::number(step)}});
+          break;
+        case 5:
+          if (random() % 4) break;
+          steps << name + " deletes";
+          computer.write([](Transaction& transaction) {
+            transaction.run("DELETE FROM recordings WHERE id = 'deleted'");
+          });
+          isDeleted = true;
+          break;
+        case 6:
+          steps << name + " renames what may be deleted";
+          computer.write([&](Transaction& transaction) {
+            const auto row = Assignments().set("title", QString::number(step));
+            transaction.run(row.sql("recordings"), row.values("deleted"));
+          });
+          break;
+        case 7:  // The network goes before the back end can tell more.
           steps << name + " uploads";
           computer.upload(*backEnd.rows);
           break;
-        case 3:
-        case 4:
-        case 5:
+        case 8:
+        case 9:
+        case 10:
           steps << name + " syncs";
           computer.sync(*backEnd.rows);
+          heard = std::max(heard, computer.text(kTranscript).toInt());
           break;
         default:
           const Thing& thing = kThings[random() % std::size(kThings)];
@@ -203,10 +257,14 @@ TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
     }
     for (int round = 0; round < 2; round++)
       for (Computer& computer : computers) computer.sync(*backEnd.rows);
-    for (Computer& computer : computers)
+    const std::string order = "seed " + std::to_string(seed) + ": " + steps.join(", ").toStdString();
+    for (Computer& computer : computers) {
       for (const auto& [column, value] : last.asKeyValueRange())
         ASSERT_EQ(computer.text("SELECT " + column), value)
-            << (&computer == computers ? "A" : "B") << " " << column.toStdString() << ", seed " << seed
-            << ": " << steps.join(", ").toStdString();
+            << (&computer == computers ? "A" : "B") << " " << column.toStdString() << ", " << order;
+      ASSERT_GE(computer.text(kTranscript).toInt(), heard) << order;
+      ASSERT_EQ(computer.text("SELECT count(*) FROM recordings"), isDeleted ? "1" : "2") << order;
+    }
+    ASSERT_EQ(computers[0].everything(), computers[1].everything()) << order;
   }
 }

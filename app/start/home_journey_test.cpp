@@ -56,7 +56,8 @@ TEST_F(Journey, AnImportStaysInItsFolderAlsoWhenItIsTriedAgain) {
   EXPECT_EQ(holders->navigation()->folderId(), season);
 
   const QString failed = listed()[0].id;
-  resultOf(recordings.updateRecording(failed, {.status = RecordingStatus::UploadFailed}));
+  // As the back end would tell of one that failed.
+  resultOf(session->db()->execute("UPDATE ps_data__recordings SET status = '201'"));
   ASSERT_TRUE(shows("retryImport"));
   holders->navigation()->navigateToPodcasts();
   shootBoth("failed");

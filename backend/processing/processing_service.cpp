@@ -237,13 +237,13 @@ void ProcessingService::publish(const IncomingRecording& recording, const Conten
       });
   if (!isThere) return objects_->remove(recording.owner, transcriptId);  // Deleted meanwhile.
   // The version before the status: who sees the recording ready finds its sound.
-  rows_->change(recording.owner, {QStringLiteral("orvos"), idFor(recording, "version")},
-                {{"recording_id", recording.id},
-                 {"owner_id", recording.owner},
-                 {"audio_key", recording.id},
-                 {"audio_ext", recording.key.section(QLatin1Char('.'), -1)},
-                 {"created_at", now},
-                 {"last_modified", now}});
+  rows_->make(recording.owner, {QStringLiteral("orvos"), idFor(recording, "version")},
+              {{"recording_id", recording.id},
+               {"owner_id", recording.owner},
+               {"audio_key", recording.id},
+               {"audio_ext", recording.key.section(QLatin1Char('.'), -1)},
+               {"created_at", now},
+               {"last_modified", now}});
   recordings_->show(recording, {{"status", "600"}, {"processing_error", nullptr}});
 }
 

@@ -20,7 +20,7 @@ class ProcessingTest : public testing::Test {
   QString upload(const QString& extension, const QByteArray& content, const QString& name = {}) {
     const IncomingRecording recording = recordings_->begin("ada", extension, name);
     if (!renamed_.isEmpty())  // By the user, while it comes.
-      rows_->change("ada", {"recordings", recording.id}, {{"title", renamed_}});
+      rows_->update("ada", {"recordings", recording.id}, {{"title", renamed_}});
     writeFileAtomically(objects_->incomingPath("file"), content);
     recordings_->completed(recording, "file", "digest");
     return recording.id;

@@ -10,10 +10,13 @@
 #include "core/sqlite/empty_log.h"
 #include "core/sqlite/in_transaction.h"
 #include "core/values/new_id.h"
-#include "core/values/time_format_utils.h"
+#include "core/values/stored_after.h"
 
 namespace {
 
+/// Each start leaves out more numbers than this. So a back end that is restored from a backup doesn't give
+/// out again what it gave out after that: who names such a number knows a time that was lost.
+constexpr qint64 kBetweenStarts = qint64(1) << 32;
 constexpr int kRowsPerAnswer = 500;
 constexpr int kBytesPerAnswer = 1 << 20;
 constexpr int kLongestWait = 25;
@@ -52,40 +55,60 @@ std::optional<QDateTime> timeIn(const Json& columns, const char* name) {
   return TimeFormatUtils::parseStored(optionalString(columns, name).value_or(QString()));
 }
 
-/// A project without a time of an edit is what a computer made when it first opened the recording: it takes
-/// no other one's place.
-Json withoutUneditedProject(const Json& present, Json columns) {
-  constexpr auto kProject = "orvoproj_file_id";
-  if (optionalString(present, kProject) && optionalString(columns, kProject)) columns.erase(kProject);
-  columns.erase(kEditTimes.data());
-  return columns;
+/// When a column got what it says: by an edit, and by what else was written to the row. An edit counts more.
+using Age = std::pair<std::optional<QDateTime>, std::optional<QDateTime>>;
+
+Age ageIn(const Json& times, const std::string& column) {
+  return {timeIn(times, editedAt(column).c_str()), timeIn(times, kWrittenAt)};
 }
 
-/// What of a client's write is newer than what is here, for each thing that is edited on its own: a computer
-/// that was offline may send an older name, edit or mix than the one that came before. `isWhole`: the row
-/// comes as it is there, to a back end that lost its own. Of two that nobody edited the newer row's stands.
-Json newerPart(const Json& present, const Json& columns, const QDateTime& now, bool isWhole = false) {
+/// The present, or right after the last time when that isn't over yet.
+QDateTime presentAfter(const std::optional<QDateTime>& last, const QDateTime& now) {
+  return last ? std::max(now, last->addMSecs(1)) : now;
+}
+
+/// How far a recording is. Until its file is here, the computer that sends it says so, too.
+bool isProgress(const std::string& column) { return column == "status" || column == "upload_progress"; }
+bool hasArrived(const Json& recording) { return optionalString(recording, "status") >= u"300"; }
+
+/// What of a client's write takes the place of what is here, for each column by itself: the later edit
+/// stands, whichever came first. What nobody edited, such as the project that the first opening of a
+/// recording makes, only comes where there is nothing yet. `isPut`: it is all that the row says, and as new
+/// as its arrival.
+///
+/// A row that comes with the times that were told of it comes to a back end that lost its own.
+Json newerPart(const Json& present, const Json& columns, const QDateTime& now, bool isPut) {
   const char* time = columns.contains("last_modified") ? "last_modified" : "updated_at";
+  const auto last = timeIn(present, time);
   auto written = timeIn(columns, time);
-  if (!written) return withoutUneditedProject(present, columns);
   // Nothing was written in the future: it would count as newer than all that follows. But it may follow what
   // this back end took for the present itself, when its own clock was ahead.
-  const auto last = timeIn(present, time);
-  const QDateTime latest = last ? std::max(now, last->addMSecs(1)) : now;
-  written = std::min(*written, latest);
-  const Json* editTimes = optionalObject(columns, kEditTimes.data());
+  if (written) written = std::min(*written, presentAfter(last, now));
+  const QDateTime arrived = presentAfter(timeIn(present, kWrittenAt), now);
+  const Json* told = optionalObject(columns, kEditTimes.data());
+  // Of rows from before there were such times, the newer one stands as a whole.
+  if (!told && columns.contains(kEditTimes.data()) && last && written <= last) return Json::object();
+
+  const auto ageOf = [&](const std::string& column) -> Age {
+    if (told) return ageIn(*told, column);
+    if (written) return {written, arrived};
+    return {std::nullopt, isPut || isProgress(column) ? std::optional(arrived) : std::nullopt};
+  };
   Json newer = Json::object();
   for (const auto& [column, value] : columns.items()) {
     if (column == time || column == kEditTimes.data()) continue;
-    const std::string at = editedAt(column);
-    // Where the times aren't told, what both have alike says nothing of its age.
-    const bool isUnknown = isWhole && present.contains(column) && present[column] == value;
-    auto edited = editTimes ? timeIn(*editTimes, at.c_str()) : isUnknown ? std::nullopt : written;
-    if (edited < timeIn(present, at.c_str()) || (!edited && written < last)) continue;
+    if (!told && isProgress(column) && hasArrived(present)) continue;
+    const Age age = ageOf(column);
+    const bool isFree = !present.contains(column) || (age == Age() && present[column].is_null());
+    if (!isFree && !(ageIn(present, column) < age)) continue;
     newer[column] = value;
-    if (edited) newer[at] = TimeFormatUtils::toStored(std::min(*edited, latest));
+    if (age.first) newer[editedAt(column)] = TimeFormatUtils::toStored(*age.first);
   }
-  if (written >= last) newer[time] = TimeFormatUtils::toStored(*written);
+  const auto otherwise = told                ? timeIn(*told, kWrittenAt)
+                         : isPut && !written ? std::optional(arrived)
+                                             : std::nullopt;
+  if (otherwise > timeIn(present, kWrittenAt)) newer[kWrittenAt] = TimeFormatUtils::toStored(*otherwise);
+  if (written && written >= last) newer[time] = TimeFormatUtils::toStored(*written);
   return newer;
 }
 
@@ -124,30 +147,32 @@ void AccountRows::leaveNumbersOut() {
 }
 
 void AccountRows::put(const QString& owner, const RowKey& key, const Json& columns) {
-  requireKnown(key);
-  inTransaction([&] {
-    Json row = storedForWriting(owner, key);
-    const Json written = withOwner(columns, owner);
-    if (isRepeated(key, columns)) return;
-    if (row.is_null()) row = Json::object();
-    row.update(newerPart(row, written, now(), true));
-    store(owner, key, row);
-  });
+  merge(owner, key, columns, true);
 }
 
 void AccountRows::patch(const QString& owner, const RowKey& key, const Json& columns) {
+  merge(owner, key, columns, false);
+}
+
+void AccountRows::merge(const QString& owner, const RowKey& key, const Json& columns, bool isPut) {
   requireKnown(key);
-  const auto change = [&](const Json& present) {
-    return isRepeated(key, columns) ? Json::object() : newerPart(present, withOwner(columns, owner), now());
-  };
-  if (!update(owner, key, change)) throw RowRefused(404, "no such row");
+  inTransaction([&] {
+    Stored row = storedForWriting(owner, key);
+    const Json written = withOwner(columns, owner);
+    if (row.isDeleted() || isRepeated(key, columns)) return;
+    if (!row.exists) row.data = Json::object();
+    const Json newer = newerPart(row.data, written, now(), isPut);
+    if (row.exists && newer.empty()) return;
+    row.data.update(newer);
+    store(owner, key, row.data);
+  });
 }
 
 void AccountRows::remove(const QString& owner, const RowKey& key) {
   requireKnown(key);
   inTransaction([&] {
-    const Stored before = stored(key);
-    if (before.owner != owner || before.data.is_null()) throw RowRefused(404, "no such row");
+    const Stored row = stored(key);
+    if (row.exists && (row.owner != owner || row.data.is_null())) throw RowRefused(404, "no such row");
     store(owner, key, nullptr);
   });
 }
@@ -165,12 +190,11 @@ void AccountRows::seed(const QString& owner, const Json& rows) {
   });
 }
 
-void AccountRows::change(const QString& owner, const RowKey& key, const Json& columns) {
+void AccountRows::make(const QString& owner, const RowKey& key, Json columns) {
   inTransaction([&] {
-    Json data = storedForWriting(owner, key);
-    if (data.is_null()) data = {{"owner_id", owner}};
-    data.update(columns);
-    store(owner, key, data);
+    if (storedForWriting(owner, key).exists) return;
+    columns.update({{"owner_id", owner}, {kWrittenAt, TimeFormatUtils::toStored(now())}});
+    store(owner, key, columns);
   });
 }
 
@@ -185,6 +209,8 @@ bool AccountRows::update(const QString& owner, const RowKey& key,
     if (columns.empty()) return;
     Json data = before.data;
     data.update(columns);
+    const QString last = optionalString(data, kWrittenAt).value_or(QString());
+    data[kWrittenAt] = storedAfter(last, now());
     store(owner, key, data);
   });
   return isThere;
@@ -287,10 +313,10 @@ AccountRows::Stored AccountRows::stored(const RowKey& key) {
   return result;
 }
 
-Json AccountRows::storedForWriting(const QString& owner, const RowKey& key) {
+AccountRows::Stored AccountRows::storedForWriting(const QString& owner, const RowKey& key) {
   Stored row = stored(key);
   if (row.exists && row.owner != owner) throw RowRefused(403, "the row belongs to another account");
-  return std::move(row.data);
+  return row;
 }
 
 bool AccountRows::isRepeated(const RowKey& key, const Json& columns) {
@@ -326,7 +352,7 @@ SyncAnswer AccountRows::present(const QString& owner, const SyncRequest& request
                                     "left_out.first AND left_out.last) FROM history",
                                     {request.after}))
     return {history_, {}, 0, true, stored_[owner]};
-  SyncAnswer answer{history_, {}, isKnown ? request.after : 0, false, stored_[owner]};
+  SyncAnswer answer{history_, {}, isKnown ? request.after : 0, false, stored_[owner], start_};
   qsizetype bytes = 0;
   Reader(connection_)
       .prepare(

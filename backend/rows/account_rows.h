@@ -25,8 +25,9 @@ class AccountRows {
 
   QDateTime now() const { return clock_.now(); }
 
-  /// Writes of a client: a put replaces the row, a patch changes columns of one that exists. One that comes
-  /// again, since its answer was lost, changes nothing: others may have written the row meanwhile.
+  /// Writes of a client: all columns of a row, or those that it changed. They are merged into what is here,
+  /// column by column, and end alike in whatever order they come: the later edit of each stands, what the
+  /// back end itself wrote stays, and what was deleted stays deleted. One that comes again changes nothing.
   void put(const QString& owner, const RowKey& key, const Json& columns);
   void patch(const QString& owner, const RowKey& key, const Json& columns);
   void remove(const QString& owner, const RowKey& key);
@@ -34,8 +35,10 @@ class AccountRows {
   /// Many puts and removals at once: [[table, id, {columns} or null]...]
   void seed(const QString& owner, const Json& rows);
 
-  /// For the back end's own services: changes columns, and makes the row where there is none.
-  void change(const QString& owner, const RowKey& key, const Json& columns);
+  // ---- For the back end's own services
+
+  /// Makes a row, unless there is or ever was one.
+  void make(const QString& owner, const RowKey& key, Json columns);
   /// Changes columns of a row that must still be there: `columnsFor` gets the present ones. False when it is
   /// gone.
   bool update(const QString& owner, const RowKey& key, const std::function<Json(const Json&)>& columnsFor);
@@ -71,6 +74,8 @@ class AccountRows {
 
  private:
   struct Stored {
+    bool isDeleted() const { return exists && data.is_null(); }
+
     bool exists = false;
     QString owner;
     Json data;
@@ -78,8 +83,9 @@ class AccountRows {
   };
   void leaveNumbersOut();
   Stored stored(const RowKey& key);
-  /// The present columns, or null. Refuses a row of another account.
-  Json storedForWriting(const QString& owner, const RowKey& key);
+  /// Refuses a row of another account.
+  Stored storedForWriting(const QString& owner, const RowKey& key);
+  void merge(const QString& owner, const RowKey& key, const Json& columns, bool isPut);
   /// Whether this write of the row came before. Notes it.
   bool isRepeated(const RowKey& key, const Json& columns);
   void store(const QString& owner, const RowKey& key, const Json& data);

@@ -54,16 +54,14 @@ class RowsServiceTest : public testing::Test {
 
 TEST_F(RowsServiceTest, EveryAccountReachesItsOwnRowsOnly) {
   EXPECT_EQ(send("ada", "PUT", "f", {{"owner_id", "ada"}, {"title", "Mine"}}), 200);
-  EXPECT_EQ(send("ada", "PATCH", "f", {{"title", "Changed"}}), 200);
   EXPECT_EQ(send("ada", "PUT", "g", {{"owner_id", "eve"}}), 403);
   EXPECT_EQ(send("eve", "PUT", "f", {{"owner_id", "eve"}}), 403);
-  EXPECT_EQ(send("eve", "PATCH", "f", {{"title", "Stolen"}}), 404);
+  EXPECT_EQ(send("eve", "PATCH", "f", {{"title", "Stolen"}}), 403);
   EXPECT_EQ(send("eve", "DELETE", "f"), 404);
   Json stolen = kStart;
   stolen["settle"] = Json::parse(R"([["folders", "f"]])");
   EXPECT_EQ(post("eve", "/sync", stolen)["rows"], Json::parse(R"([["folders", "f", null]])"));
-  EXPECT_EQ(post("ada", "/sync", kStart)["rows"],
-            Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Changed"}]])"));
+  EXPECT_EQ(row("f")["title"], "Mine");
 }
 
 TEST_F(RowsServiceTest, EveryUserFindsTheirOwnContactUntilTheyDeleteIt) {
@@ -83,11 +81,11 @@ TEST_F(RowsServiceTest, EveryUserFindsTheirOwnContactUntilTheyDeleteIt) {
 }
 
 TEST_F(RowsServiceTest, AWriteThatComesAgainLeavesWhatOthersWroteSince) {
-  const Json made = {{"owner_id", "ada"}, {"title", "One"}, {"created_at", "1"}};
-  const Json renamed = {{"title", "Two"}, {"updated_at", "2"}};
+  const Json made = {{"owner_id", "ada"}, {"title", "One"}, {"updated_at", "2020-01-01"}};
+  const Json renamed = {{"title", "Two"}, {"updated_at", "2020-01-02"}};
   EXPECT_EQ(send("ada", "PUT", "f", made), 200);
   EXPECT_EQ(send("ada", "PATCH", "f", renamed), 200);
-  EXPECT_EQ(send("ada", "PATCH", "f", {{"title", "Three"}, {"updated_at", "3"}}), 200);
+  EXPECT_EQ(send("ada", "PATCH", "f", {{"title", "Three"}, {"updated_at", "2020-01-03"}}), 200);
   EXPECT_EQ(send("ada", "PUT", "f", made), 200);
   EXPECT_EQ(send("ada", "PATCH", "f", renamed), 200);
   EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["title"], "Three");
@@ -120,21 +118,32 @@ TEST_F(RowsServiceTest, OfEachThingTheNewestStandsWhicheverComesFirst) {
   }
 }
 
-TEST_F(RowsServiceTest, ARestoredBackEndKeepsTheNewerOfTheRowsThatItGetsBack) {
-  const auto bring = [&](const char* title, const char* project, const char* day) {
-    EXPECT_EQ(send("ada", "PUT", "r",
-                   {{"title", title}, {"orvoproj_file_id", project}, {"last_modified", day}}, "recordings"),
-              200);
-    const Json now = row("r", "recordings");
-    return now["title"].get<std::string>() + " " + now["orvoproj_file_id"].get<std::string>();
+TEST(AccountRows, NoClientSetsBackWhatTheBackEndWroteOrBringsBackWhatWasDeleted) {
+  const TemporaryFolder folder;
+  TestClock clock;
+  AccountRows rows(folder.path("rows.db"), clock);
+  const RowKey recording{"recordings", "r"};
+  const auto stored = [&] { return TimeFormatUtils::toStored(clock.now()); };
+  rows.make("ada", recording, {{"status", "400"}, {"title", "Talk"}, {"last_modified", stored()}});
+  Json known = rows.read("ada", recording);
+  known.update({{"edit_times", editTimesOf(known)}, {"transcript_text", nullptr}});
+  clock.advance(std::chrono::minutes(1));
+  rows.update("ada", recording, {{"status", "600"}, {"transcript_text", "Hello"}});
+  clock.advance(std::chrono::minutes(1));
+  known["last_modified"] = stored();
+  const auto sendAll = [&] {
+    rows.put("ada", recording, known);  // As to a back end that lost its own.
+    rows.patch("ada", recording, {{"upload_progress", 50}});
+    rows.patch("ada", recording, {{"status", "201"}, {"last_modified", stored()}});
+    rows.patch("ada", recording, {{"folder_id", "f"}, {"last_modified", stored()}});
+    return rows.read("ada", recording);
   };
-  EXPECT_EQ(bring("Talk", "first", "2020-01-01"), "Talk first");
-  EXPECT_EQ(bring("Talk", "third", "2020-01-03"), "Talk third");
-  EXPECT_EQ(bring("Talk", "second", "2020-01-02"), "Talk third");
-  // It was named in between, on a computer without a network.
-  EXPECT_EQ(send("ada", "PATCH", "r", {{"title", "Boats"}, {"last_modified", "2020-01-02"}}, "recordings"),
-            200);
-  EXPECT_EQ(row("r", "recordings")["title"], "Boats");
+  const Json merged = sendAll();
+  EXPECT_EQ(merged["status"], "600");
+  EXPECT_EQ(merged["transcript_text"], "Hello");
+  EXPECT_EQ(merged["folder_id"], "f");
+  rows.remove("ada", recording);
+  EXPECT_TRUE(sendAll().is_null());
 }
 
 TEST_F(RowsServiceTest, WhatComesFromAClockThatIsAheadIsNoNewerThanWhatFollows) {
@@ -155,7 +164,7 @@ TEST(AccountRows, WhatFollowsARowFromWhenTheBackEndsOwnClockWasAheadStillCounts)
   const auto at = [&](int milliseconds) {
     return TimeFormatUtils::toStored(clock.now().addSecs(7200).addMSecs(milliseconds)).toStdString();
   };
-  rows.change("ada", {"recordings", "r"}, {{"last_modified", at(0)}});
+  rows.make("ada", {"recordings", "r"}, {{"last_modified", at(0)}});
   for (int edit = 1; edit < 5; edit++) {
     // As clients do it: right after the last one. Every other time it is moved to the same place.
     const Json folderId = edit % 2 ? Json("f") : Json();
@@ -174,9 +183,8 @@ TEST_F(RowsServiceTest, ThePreparationThatAnOlderOneReplacedCanBeSentAgain) {
 
 TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {
   EXPECT_EQ(send("ada", "PUT", "f", {{"owner_id", nullptr}, {"title", "Mine"}}), 200);
-  const Json rows = Json::parse(R"([["folders", "f", {"owner_id": "ada", "title": "Mine"}]])");
+  EXPECT_EQ(row("f")["owner_id"], "ada");
   Json later = post("ada", "/sync", kStart);
-  EXPECT_EQ(later["rows"], rows);
   later = {{"epoch", later["epoch"]}, {"after", 1000}, {"settle", Json::array()}, {"wait", 0}};
   EXPECT_EQ(post("ada", "/sync", later)["next"], 0) << "to a client that is ahead of a restored back end";
 }

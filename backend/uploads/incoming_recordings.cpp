@@ -50,7 +50,7 @@ IncomingRecording IncomingRecordings::begin(const QString& owner, const QString&
          upload.createdAt.toMSecsSinceEpoch()});
   }
   const QString now = upload.createdAt.toString(Qt::ISODateWithMs);
-  rows_->change(owner, {QStringLiteral("recordings"), upload.id},
+  rows_->make(owner, {QStringLiteral("recordings"), upload.id},
                 {{"owner_id", owner},
                  {"title", title},
                  {"status", "100"},

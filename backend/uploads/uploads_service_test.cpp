@@ -93,7 +93,7 @@ TEST_F(UploadsTest, ARecordingComesInOnePieceOrInPartsAndWaitsToBeProcessed) {
     const QString path = file("talk.wav", size);
     const QString id = resultOf(client.uploadRecording({}, "WAV", path, {}, nothing));
     const std::string longAgo = "2026-01-01T00:00:00.000Z";
-    rows_->change("ada", {"recordings", id}, {{"last_modified", longAgo}});
+    rows_->update("ada", {"recordings", id}, {{"last_modified", longAgo}});
     const auto next = uploads_->nextToProcess();
     ASSERT_TRUE(next);
     EXPECT_EQ(next->id, id);
@@ -272,7 +272,7 @@ TEST_F(UploadsTest, WhatIsDeletedForGoodTakesItsFilesAlong) {
   rows_->patch("ada", recording, {{"orvoproj_file_id", "project"}});
   rows_->patch("ada", recording, {{"orvoproj_file_id", "newer"}, {"last_modified", "2026-01-01"}});
   rows_->put("ada", version, {{"recording_id", r}, {"audio_key", "sound.wav"}});
-  rows_->patch("ada", version, {{"audio_key", "mix"}});
+  rows_->patch("ada", version, {{"audio_key", "mix"}, {"last_modified", "2026-01-01"}});
   rows_->put("ada", ben, {{"avatar_file_id", "face"}});
   const char* document =
       R"({"project": {"id": "x"}, "sources": [{"chunks": [{"id": "track"}]}], "deleted": %1})";
@@ -285,7 +285,7 @@ TEST_F(UploadsTest, WhatIsDeletedForGoodTakesItsFilesAlong) {
   EXPECT_TRUE(
       QTest::qWaitFor([&] { return !isInDatabases("you and me") && !isInDatabases("talk.wav"); }, 30'000));
   rows_->put("ada", preparation, {{"document", QString(document).arg("true")}});
-  rows_->patch("ada", ben, {{"avatar_file_id", nullptr}});
+  rows_->patch("ada", ben, {{"avatar_file_id", nullptr}, {"updated_at", "2026-01-01"}});
   EXPECT_TRUE(onlyStores({"other"}));
 }
 

@@ -19,7 +19,7 @@ std::string editedAt(const std::string& column) {
 Json editTimesOf(const Json& row) {
   Json times = Json::object();
   for (const auto& [column, value] : row.items())
-    if (column.ends_with(kEditedAt)) times[column] = value;
+    if (column.ends_with(kEditedAt) || column == kWrittenAt) times[column] = value;
   return times;
 }
 
@@ -42,12 +42,13 @@ SyncRequest SyncRequest::fromJson(const Json& json) {
 Json SyncAnswer::toJson() const {
   Json list = Json::array();
   for (const SyncedRow& row : rows) list.push_back(Json::array({row.key.table, row.key.id, row.data}));
-  return {{"epoch", epoch}, {"rows", list}, {"next", next}, {"more", more}, {"files", files}};
+  return {{"epoch", epoch}, {"rows", list}, {"next", next}, {"more", more}, {"files", files}, {"start", start}};
 }
 
 SyncAnswer SyncAnswer::fromJson(Json json) {
   SyncAnswer result{requiredString(json, "epoch"), {}, requiredInt(json, "next"), requiredBool(json, "more")};
   result.files = optionalInt(json, "files").value_or(0);
+  result.start = optionalInt(json, "start").value_or(0);
   requiredArray(json, "rows");
   for (Json& row : json["rows"]) {
     const RowKey key = keyFrom(row);

@@ -27,6 +27,8 @@ struct SyncRequest {
 /// Where a row says when somebody edited this column last. All files of a recording's edit share one such
 /// time: they stand or fall together. Nobody edited a column without one since the row was made.
 std::string editedAt(const std::string& column);
+/// Where a row says when it was last written otherwise, as by the back end itself.
+constexpr auto kWrittenAt = "written_at";
 /// All such times of a row.
 Json editTimesOf(const Json& row);
 /// The column in which they come along with a whole row, to a back end that lost its own.
@@ -37,10 +39,6 @@ struct SyncedRow {
   Json data;  ///< The columns, or null when the row is gone.
 };
 
-/// Each start of the back end leaves out more numbers than this. So one that is restored from a backup
-/// doesn't give out again what it gave out after that: who names such a number knows a time that was lost.
-constexpr qint64 kBetweenStarts = qint64(1) << 32;
-
 struct SyncAnswer {
   QString epoch;  ///< Another one than asked for: this is a new history, and the rows begin at its start.
   QList<SyncedRow> rows;
@@ -48,6 +46,8 @@ struct SyncAnswer {
   bool more = false;  ///< More rows wait: ask at once.
   /// Another number than before: a file of the account has arrived, which rows may have named long ago.
   qint64 files = 0;
+  /// Who asked for what came after an earlier one may have sent rows before the back end's last start.
+  qint64 start = 0;
 
   Json toJson() const;
   static SyncAnswer fromJson(Json json);

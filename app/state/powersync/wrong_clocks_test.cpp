@@ -73,7 +73,7 @@ struct Computer {
     return resultOf(database->read([sql](Reader& reader) { return reader.text(sql); }));
   }
   bool isSettled() {
-    return text("SELECT (SELECT count(*) FROM ps_crud) + (SELECT count(*) FROM ps_unsettled)") == "0" &&
+    return text("SELECT (SELECT count(*) FROM ps_crud) + (SELECT count(*) FROM ps_sent)") == "0" &&
            database->status().state().connected;
   }
 
