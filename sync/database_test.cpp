@@ -8,6 +8,7 @@
 #include "sync/full_text.h"
 #include "sync/migrations.h"
 #include "sync/row_cache.h"
+#include "sync/upload_order.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 
@@ -101,31 +102,35 @@ TEST_F(DatabaseTest, ATransactionIsUploadedAsOneAndAFailedOneLeavesNothing) {
 
 TEST_F(DatabaseTest, AnEditGoesUpAfterItsFilesAndIsOvertakenByTheRest) {
   resultOf(database_->close());
-  database_ = open({{"recordings", TableKind::Synced, {{"title"}, {"edit_file_id"}}, {}},
-                    {"sounds", TableKind::Synced, {{"recording_id"}, {"audio_key"}, {"name"}}, {}},
-                    {"files", TableKind::LocalOnly, attachmentColumns(), {}}});
-  const auto sends = [&](const QString& values) {
-    const auto transaction = resultOf(database_->nextTransaction());
-    EXPECT_EQ(transaction ? QString(toJsonText(transaction->writes.first().values)) : "", values);
-    if (transaction) resultOf(database_->complete(*transaction));
+  database_ = open({kTalks, {"files", TableKind::LocalOnly, attachmentColumns(), {}}});
+  const auto edit = [&](const QString& title, const QStringList& files) {
+    resultOf(database_->write([=](Transaction& transaction) {
+      for (const QString& file : files)
+        transaction.run("INSERT OR IGNORE INTO files(id, state) VALUES (?, 1)", {file});
+      transaction.run("UPDATE talks SET title = ?", {title});
+      sendAfterFiles(transaction, files);
+    }));
   };
-  run("INSERT INTO files(id, state) VALUES ('sound', 1), ('old', 1), ('new', 1)");
-  run("INSERT INTO recordings(id) VALUES ('r')");
-  run("INSERT INTO sounds(id, recording_id, audio_key) VALUES ('s', 'r', 'sound')");
-  run("UPDATE recordings SET edit_file_id = 'old'");
-  run("UPDATE recordings SET edit_file_id = 'new'");
-  run("UPDATE recordings SET title = 'Talk'");
-  run("UPDATE sounds SET name = 'of a new row'");
-  sends(R"({"title":null,"edit_file_id":null})");
-  sends(R"({"title":"Talk"})");
-  sends("");
-  run("UPDATE files SET state = 3 WHERE id = 'new'");
-  sends("");  // Its sound is still on its way.
-  run("UPDATE files SET state = 3 WHERE id = 'sound'");
-  sends(R"({"recording_id":"r","audio_key":"sound","name":null})");
-  sends(R"({"edit_file_id":"old"})");
-  sends(R"({"edit_file_id":"new"})");
-  sends(R"({"name":"of a new row"})");
+  const auto arrives = [&](const char* file) { run("UPDATE files SET state = 3 WHERE id = ?", {file}); };
+  const auto sent = [&] {
+    QStringList titles;
+    while (const auto next = resultOf(database_->nextTransaction())) {
+      titles << next->writes.first().values["title"].get<QString>();
+      resultOf(database_->complete(*next));
+    }
+    return titles;
+  };
+  run("INSERT INTO talks(id, title) VALUES ('t', 'made')");
+  edit("older", {"sound", "old"});
+  edit("newer", {"sound", "new"});
+  edit("renamed", {});
+  EXPECT_EQ(sent(), QStringList({"made", "renamed"}));
+  arrives("new");
+  EXPECT_EQ(sent(), QStringList());
+  arrives("sound");
+  EXPECT_EQ(sent(), QStringList("newer"));
+  run("DELETE FROM files");  // The other one was lost.
+  EXPECT_EQ(sent(), QStringList("older"));
 }
 
 TEST_F(DatabaseTest, AWatchDeliversAtOnceAndAfterEveryChangeOfWhatItReads) {

@@ -217,7 +217,13 @@ void completeUpload(Transaction& transaction, const Schema& schema, qint64 numbe
   transaction.run(QStringLiteral("INSERT INTO ps_sent SELECT * FROM ps_crud WHERE tx_id = ? AND +%1 IN (%2)")
                       .arg(kType, synced.join(", ")),
                   {number});
-  transaction.run("DELETE FROM ps_crud WHERE tx_id = ?", {number});
+  // Nobody asks any more what a deleted row said.
+  transaction.run(
+      QStringLiteral("DELETE FROM ps_sent WHERE %1 <> 'DELETE' AND (%2, %3) IN (SELECT %2, %3 FROM ps_sent "
+                     "WHERE %1 = 'DELETE')")
+          .arg("json_extract(data, '$.op')", kType, kId));
+  for (const char* table : {"ps_crud", "ps_awaited"})
+    transaction.run(QStringLiteral("DELETE FROM %1 WHERE tx_id = ?").arg(table), {number});
 }
 
 void clearAccount(Transaction& transaction, const Schema& schema) {
@@ -234,7 +240,7 @@ void clearAccount(Transaction& transaction, const Schema& schema) {
   for (auto entry = fullText.rbegin(); entry != fullText.rend(); ++entry)
     transaction.run("DROP " + entry->kind + " " + entry->name);
   for (const Table& table : schema) transaction.run("DELETE FROM " + storageName(table));
-  for (const char* table : {"ps_crud", "ps_sent", "ps_late_text", "ps_former", "ps_deleted"})
+  for (const char* table : {"ps_crud", "ps_sent", "ps_awaited", "ps_late_text", "ps_former", "ps_deleted"})
     transaction.run(QStringLiteral("DELETE FROM %1").arg(table));
   transaction.run("UPDATE ps_sync SET epoch = NULL, cursor = 0, last_synced = NULL");
   for (const Entry& entry : fullText) transaction.run(entry.sql);

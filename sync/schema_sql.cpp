@@ -71,6 +71,8 @@ QStringList laterTablesSql() {
       "NULL)",
       "CREATE INDEX IF NOT EXISTS ps_sent__row ON ps_sent(json_extract(data, '$.type'), json_extract(data, "
       "'$.id'))",
+      // The files for which transactions of ps_crud wait.
+      "CREATE TABLE IF NOT EXISTS ps_awaited(tx_id INTEGER, file TEXT)",
       // Rows from before the back end began another history, until that one has told of them.
       "CREATE TABLE IF NOT EXISTS ps_former(type TEXT, id TEXT, PRIMARY KEY (type, id)) WITHOUT ROWID",
       // Rows that were deleted for good.

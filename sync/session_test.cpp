@@ -84,7 +84,7 @@ TEST_F(SyncTest, WhatOneClientWritesTheOtherSeesAlsoAfterTheBackEndWasAway) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return there->status().state().hasSynced; }));
   run(here, "INSERT INTO folders(id, owner_id, title) VALUES ('f', 'ada', 'One')");
   EXPECT_TRUE(shows(there, "One"));
-  run(there, "UPDATE folders SET title = 'Two'");
+  run(there, "UPDATE folders SET title = 'Two', updated_at = later_than(updated_at)");
   EXPECT_TRUE(shows(here, "Two"));
   // A write whose answer is lost with the back end would be sent again, after the next one.
   ASSERT_TRUE(QTest::qWaitFor([&] { return !resultOf(there->nextTransaction()); }));
@@ -92,14 +92,14 @@ TEST_F(SyncTest, WhatOneClientWritesTheOtherSeesAlsoAfterTheBackEndWasAway) {
   const int port = server_->port();
   server_.reset();
   ASSERT_TRUE(QTest::qWaitFor([&] { return !there->status().state().connected; }));
-  run(here, "UPDATE folders SET title = 'Three'");
+  run(here, "UPDATE folders SET title = 'Three', updated_at = later_than(updated_at)");
   server_ = serve(port);
   EXPECT_TRUE(shows(there, "Three"));
   EXPECT_TRUE(there->status().state().connected);
 
   resultOf(there->disconnect());
   EXPECT_FALSE(there->status().state().connected);
-  run(here, "UPDATE folders SET title = 'Four'");
+  run(here, "UPDATE folders SET title = 'Four', updated_at = later_than(updated_at)");
   QTest::qWait(50);
   EXPECT_TRUE(shows(there, "Three"));
   resultOf(here->close());
@@ -131,7 +131,7 @@ TEST_F(SyncTest, ABackEndThatLostWhatItHeldGetsItBack) {
   restart([&] { ASSERT_TRUE(QFile::remove(rows) && QFile::copy(backup, rows)); });
   EXPECT_TRUE(shows(client("second.db"), "One,New,Three"));
   restart([&] { ASSERT_TRUE(QFile::remove(rows)); });
-  run(here, "UPDATE folders SET title = 'Four' WHERE id = 'c'");  // Refused, since there is no such row.
+  run(here, "UPDATE folders SET title = 'Four', updated_at = later_than(updated_at) WHERE id = 'c'");
   EXPECT_TRUE(shows(client("third.db"), "One,New,Four"));
   EXPECT_TRUE(shows(here, "One,New,Four"));
 }

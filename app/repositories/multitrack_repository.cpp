@@ -11,7 +11,8 @@
 namespace {
 
 const QString kRevisions = QStringLiteral(
-    "(SELECT * FROM multitrack_preparations UNION ALL SELECT * FROM local_multitrack_preparations)");
+    "(SELECT id, owner_id, recording_id, document FROM multitrack_preparations UNION ALL "
+    "SELECT id, owner_id, recording_id, document FROM local_multitrack_preparations)");
 
 struct Revision {
   MultitrackPreparation preparation;

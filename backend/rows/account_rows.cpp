@@ -99,10 +99,11 @@ Json newerPart(const Json& present, const Json& columns, const QDateTime& now, b
     if (column == time || column == kEditTimes.data()) continue;
     if (!told && isProgress(column) && hasArrived(present)) continue;
     const Age age = ageOf(column);
+    const Age before = ageIn(present, column);
     const bool isFree = !present.contains(column) || (age == Age() && present[column].is_null());
-    if (!isFree && !(ageIn(present, column) < age)) continue;
+    if (!isFree && !(before < age)) continue;
     newer[column] = value;
-    if (age.first) newer[editedAt(column)] = TimeFormatUtils::toStored(*age.first);
+    if (age.first > before.first) newer[editedAt(column)] = TimeFormatUtils::toStored(*age.first);
   }
   const auto otherwise = told                ? timeIn(*told, kWrittenAt)
                          : isPut && !written ? std::optional(arrived)

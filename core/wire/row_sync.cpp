@@ -13,7 +13,8 @@ constexpr std::string_view kEditedAt = "edited_at";
 }  // namespace
 
 std::string editedAt(const std::string& column) {
-  return column.ends_with("_file_id") ? std::string(kEditedAt) : column + "_" + std::string(kEditedAt);
+  const bool isOfEdit = column.ends_with("_file_id") && column != "transcript_file_id";
+  return isOfEdit ? std::string(kEditedAt) : column + "_" + std::string(kEditedAt);
 }
 
 Json editTimesOf(const Json& row) {

@@ -4,6 +4,7 @@
 #include "app/repositories/files/podcast_files_rows.h"
 #include "app/repositories/files/required_files.h"
 #include "app/repositories/recording_list_columns.h"
+#include "sync/upload_order.h"
 
 namespace {
 
@@ -93,6 +94,11 @@ void PodcastFilesRepository::recordSavedFile(Transaction& transaction, const Pod
   transaction.run("UPDATE local_podcast_files SET remote_safe = 0 WHERE id = ? AND owner_id = ?",
                   {asset.id, asset.ownerId});
   transaction.run("UPDATE podcast_attachments SET size = ? WHERE id = ?", {bytes, asset.id});
+  // An edit can be opened once all sound of the recording is there, too.
+  sendAfterFiles(transaction,
+                 transaction.all("SELECT id FROM local_podcast_files WHERE id = ?1 OR (recording_id = ?2 AND "
+                                 "remote_safe = 0 AND kind IN ('audio', 'units'))",
+                                 {asset.id, asset.recordingId}, [](const Row& row) { return row.text(0); }));
 }
 
 Task<> PodcastFilesRepository::markUploaded(QString fileId) const {
