@@ -133,8 +133,17 @@ AccountRows::AccountRows(const QString& file, const Clock& clock)
   if (!connection_.number("SELECT count(*) FROM history"))
     connection_.run("INSERT INTO history VALUES (?, 0)", {newId()});
   history_ = connection_.text("SELECT id FROM history");
+  nameTimesOfMixes();
   leaveNumbersOut();
   files_.emplace(connection_);
+}
+
+void AccountRows::nameTimesOfMixes() {
+  // A sound that was never replaced bears its recording's id.
+  connection_.run(
+      "UPDATE rows SET data = json_set(data, '$.audio_key_edited_at', data ->> 'edited_at', "
+      "'$.audio_ext_edited_at', data ->> 'edited_at') WHERE type = 'orvos' AND data ->> 'edited_at' IS NOT "
+      "NULL AND data ->> 'audio_key_edited_at' IS NULL AND data ->> 'audio_key' <> data ->> 'recording_id'");
 }
 
 void AccountRows::leaveNumbersOut() {

@@ -81,6 +81,8 @@ class AccountRows {
     Json data;
     qsizetype bytes = 0;
   };
+  /// An earlier version kept the time of a mix where that of an edit's files stands.
+  void nameTimesOfMixes();
   void leaveNumbersOut();
   Stored stored(const RowKey& key);
   /// Refuses a row of another account.

@@ -51,12 +51,12 @@ IncomingRecording IncomingRecordings::begin(const QString& owner, const QString&
   }
   const QString now = upload.createdAt.toString(Qt::ISODateWithMs);
   rows_->make(owner, {QStringLiteral("recordings"), upload.id},
-                {{"owner_id", owner},
-                 {"title", title},
-                 {"status", "100"},
-                 {"upload_progress", 0},
-                 {"created_at", now},
-                 {"last_modified", now}});
+              {{"owner_id", owner},
+               {"title", title},
+               {"status", "100"},
+               {"upload_progress", 0},
+               {"created_at", now},
+               {"last_modified", now}});
   return upload;
 }
 

@@ -43,7 +43,8 @@ SyncRequest SyncRequest::fromJson(const Json& json) {
 Json SyncAnswer::toJson() const {
   Json list = Json::array();
   for (const SyncedRow& row : rows) list.push_back(Json::array({row.key.table, row.key.id, row.data}));
-  return {{"epoch", epoch}, {"rows", list}, {"next", next}, {"more", more}, {"files", files}, {"start", start}};
+  return {{"epoch", epoch}, {"rows", list},   {"next", next},
+          {"more", more},   {"files", files}, {"start", start}};
 }
 
 SyncAnswer SyncAnswer::fromJson(Json json) {
