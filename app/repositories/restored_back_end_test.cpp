@@ -6,15 +6,19 @@
 #include <QTemporaryDir>
 #include <random>
 
+#include "app/migrations/account_migrations.h"
 #include "app/models/schema.h"
 #include "app/repositories/assignments.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
 #include "backend/rows/account_rows.h"
+#include "core/files/files.h"
 #include "core/sqlite/in_transaction.h"
 #include "sync/row_clock.h"
 #include "sync/row_store.h"
 #include "sync/schema_sql.h"
+#include "testing/result_of.h"
+#include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
 
 using namespace std::chrono_literals;
@@ -24,9 +28,21 @@ namespace {
 const QString kAccount = QStringLiteral("ada");
 const QString kTranscript = QStringLiteral("SELECT transcript_text FROM recordings WHERE id = 'r'");
 
+/// Makes the database that was dumped as SQL.
+void restoreDump(const char* dump, const QString& file) {
+  const Connection connection(file, Connection::Role::Writer);
+  const QByteArray sql = readFile(dump);
+  ASSERT_EQ(sqlite3_exec(connection.handle(), sql.constData(), nullptr, nullptr, nullptr), SQLITE_OK);
+}
+
 class BackEnd {
  public:
   explicit BackEnd(const Clock& clock) : clock_(clock) { start(); }
+  /// With the store of an earlier version.
+  BackEnd(const Clock& clock, const char* dump) : clock_(clock) {
+    restoreDump(dump, file_);
+    start();
+  }
 
   void backUp() {
     QFile::remove(backup_);
@@ -68,12 +84,19 @@ struct WrongClock : TestClock {
 
 class Computer {
  public:
-  Computer(const Clock& right, std::chrono::seconds ahead) : time_(right, ahead) {
+  Computer(const Clock& right, std::chrono::seconds ahead)
+      : time_(right, ahead), connection_(":memory:", Connection::Role::Writer) {
     for (const Table& table : accountSchema())
       if (QStringList({"recordings", "orvos", "user_settings"}).contains(table.name)) schema_ << table;
     for (const QString& sql : ownTablesSql() + laterTablesSql()) connection_.run(sql);
     for (const Table& table : schema_)
       for (const QString& sql : storageSql(table) + viewSql(table)) connection_.run(sql);
+    rowClock_.serve(connection_);
+  }
+  /// With an account's database.
+  Computer(const Clock& right, const QString& file)
+      : time_(right, 0s), connection_(file, Connection::Role::Writer) {
+    schema_ = accountSchema();
     rowClock_.serve(connection_);
   }
 
@@ -140,7 +163,7 @@ class Computer {
   Schema schema_;
   WrongClock time_;
   RowClock rowClock_{time_};
-  Connection connection_{":memory:", Connection::Role::Writer};
+  Connection connection_;
 };
 
 /// What can be edited on its own.
@@ -266,5 +289,28 @@ TEST(RestoredBackEnd, TheLastEditOfEachThingEndsOnBothComputers) {
       ASSERT_EQ(computer.text("SELECT count(*) FROM recordings"), isDeleted ? "1" : "2") << order;
     }
     ASSERT_EQ(computers[0].everything(), computers[1].everything()) << order;
+  }
+}
+
+// Both were written by the version before edits had times of their own: the account's database with a title
+// that was uploaded but not told of any more, and with a mix and a folder in its queue; the back end's store
+// with a newer mix, and an edit.
+TEST(RestoredBackEnd, WhatAnEarlierVersionWroteIsReadRightly) {
+  const TemporaryFolder folder;
+  TestClock time;
+  BackEnd backEnd(time, ":/earlier_version/rows.sql");
+  const QString file = folder.path("account.db");
+  restoreDump(":/earlier_version/account.sql", file);
+  resultOf(resultOf(openAccountDatabase(file))->close());
+  Computer computer(time, file);
+  for (const bool isLost : {false, true}) {
+    if (isLost) backEnd.lose();
+    computer.sync(*backEnd.rows);
+    EXPECT_EQ(computer.text("SELECT audio_key FROM orvos"), "newer mix") << isLost;
+    EXPECT_EQ(computer.text(
+                  "SELECT title || ' ' || folder_id || ' ' || orvoproj_file_id || ' ' || status || ' ' || "
+                  "transcript_text FROM recordings"),
+              "Harbour f edit 600 Hello.")
+        << isLost;
   }
 }
