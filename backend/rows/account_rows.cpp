@@ -55,6 +55,15 @@ std::optional<QDateTime> timeIn(const Json& columns, const char* name) {
   return TimeFormatUtils::parseStored(optionalString(columns, name).value_or(QString()));
 }
 
+/// The document of a preparation, which says itself when it was edited. Null: none, or one of another form.
+Json documentIn(const Json& columns) {
+  try {
+    return parseJson(optionalString(columns, "document").value_or(QString()).toUtf8());
+  } catch (const JsonError&) {
+    return nullptr;
+  }
+}
+
 /// When a column got what it says: by an edit, and by what else was written to the row. An edit counts more.
 using Age = std::pair<std::optional<QDateTime>, std::optional<QDateTime>>;
 
@@ -81,6 +90,7 @@ Json newerPart(const Json& present, const Json& columns, const QDateTime& now, b
   const char* time = columns.contains("last_modified") ? "last_modified" : "updated_at";
   const auto last = timeIn(present, time);
   auto written = timeIn(columns, time);
+  if (!written) written = timeIn(documentIn(columns), "editedAt");
   // Nothing was written in the future: it would count as newer than all that follows. But it may follow what
   // this back end took for the present itself, when its own clock was ahead.
   if (written) written = std::min(*written, presentAfter(last, now));
@@ -98,6 +108,7 @@ Json newerPart(const Json& present, const Json& columns, const QDateTime& now, b
   for (const auto& [column, value] : columns.items()) {
     if (column == time || column == kEditTimes.data()) continue;
     if (!told && isProgress(column) && hasArrived(present)) continue;
+    if (column == "recording_id" && value.is_null()) continue;  // What became a recording stays one.
     const Age age = ageOf(column);
     const Age before = ageIn(present, column);
     const bool isFree = !present.contains(column) || (age == Age() && present[column].is_null());
@@ -169,7 +180,9 @@ void AccountRows::merge(const QString& owner, const RowKey& key, const Json& col
   inTransaction([&] {
     Stored row = storedForWriting(owner, key);
     const Json written = withOwner(columns, owner);
-    if (row.isDeleted() || isRepeated(key, columns)) return;
+    const bool isDeleted =
+        row.exists && (row.data.is_null() || optionalBool(documentIn(row.data), "deleted") == true);
+    if (isDeleted || isRepeated(key, columns)) return;
     if (!row.exists) row.data = Json::object();
     const Json newer = newerPart(row.data, written, now(), isPut);
     if (row.exists && newer.empty()) return;

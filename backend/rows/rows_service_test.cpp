@@ -175,10 +175,22 @@ TEST(AccountRows, WhatFollowsARowFromWhenTheBackEndsOwnClockWasAheadStillCounts)
   }
 }
 
-TEST_F(RowsServiceTest, ThePreparationThatAnOlderOneReplacedCanBeSentAgain) {
-  for (const char* revision : {"newer", "older", "newer"})
-    EXPECT_EQ(send("ada", "PUT", "p", {{"document", revision}}, "multitrack_preparations"), 200);
-  EXPECT_EQ(post("ada", "/sync", kStart)["rows"][0][2]["document"], "newer");
+TEST_F(RowsServiceTest, TheLatestRevisionOfAPreparationStandsAndWhatBecameOfItStays) {
+  const auto revise = [&](const char* day, const Json& recording = nullptr, bool isDeleted = false) {
+    const std::string document = Json({{"editedAt", day}, {"deleted", isDeleted}}).dump();
+    EXPECT_EQ(send("ada", "PUT", "p", {{"recording_id", recording}, {"document", document}},
+                   "multitrack_preparations"),
+              200);
+    const Json now = row("p", "multitrack_preparations");
+    return Json::parse(now["document"].get<std::string>())["editedAt"].get<std::string>() + " " +
+           now.value("recording_id", "");
+  };
+  EXPECT_EQ(revise("2020-01-02"), "2020-01-02 ");
+  EXPECT_EQ(revise("2020-01-01"), "2020-01-02 ");
+  EXPECT_EQ(revise("2020-01-02", "r"), "2020-01-02 r");
+  EXPECT_EQ(revise("2020-01-03"), "2020-01-03 r");
+  EXPECT_EQ(revise("2020-01-04", "r", true), "2020-01-04 r");
+  EXPECT_EQ(revise("2020-01-05", "r"), "2020-01-04 r");
 }
 
 TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {
