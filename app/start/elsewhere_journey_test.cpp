@@ -1,3 +1,4 @@
+#include "app/models/record_stamps.h"
 #include "app/start/testing/window_journey.h"
 #include "app/views/home/list/local_copy.h"
 #include "app/views/shell/listeners/connectivity_toast_listener.h"
@@ -38,7 +39,7 @@ struct ElsewhereJourney : Journey {
   void write(const MultitrackPreparation& tracks) {
     Json columns{{"document", tracks.document().toStdString()}};
     if (tracks.recordingId) columns["recording_id"] = tracks.recordingId->toStdString();
-    write("PATCH", {"multitrack_preparations", tracks.id, columns});
+    write("PUT", {"multitrack_preparations", tracks.id, columns});
   }
 
   bool tells(const QString& message) {
@@ -168,7 +169,7 @@ TEST_F(ElsewhereJourney, TheRecordingInTheEditorIsResetAndDeleted) {
     wire->mend();
     return view->waitFor([&] { return told == title && !view->find("viewer"); }, 60'000);
   };
-  Json reset;
+  Json reset{{"last_modified", storedNow().toStdString()}};
   for (const char* file :
        {"orvoproj", "working_state", "named_states", "arrangement_state", "detector_state"})
     reset[file + std::string("_file_id")] = nullptr;
