@@ -1,5 +1,6 @@
 #include "backend/processing/heard_speech.h"
 
+#include <QSemaphore>
 #include <QThread>
 #include <map>
 #include <mutex>
@@ -14,6 +15,9 @@ struct HeardStretch {
   QList<SpokenWord> words;
   std::vector<VoicePrint> prints;  ///< One for each word.
 };
+
+/// How many stretches are heard at once, of all recordings together: each takes a core, and some 100 MB.
+int mostAtOnce() { return qBound(1, QThread::idealThreadCount() / 2, 4); }
 
 HeardStretch hear(SpeechRecognizer& recognizer, const SpeechSamples& samples, qint64 firstSample) {
   HeardStretch heard{recognizer.words(samples), {}};
@@ -31,10 +35,13 @@ HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancel
   std::mutex mutex;
   std::map<qint64, HeardStretch> stretches;
   std::exception_ptr failure;
+  static QSemaphore places(mostAtOnce());
   const auto work = [&] {
     try {
       std::unique_ptr<SpeechRecognizer> recognizer;
       while (!isCancelled()) {
+        places.acquire();
+        const QSemaphoreReleaser place(places);
         qint64 start = 0;
         SpeechSamples samples;
         {
@@ -53,7 +60,7 @@ HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancel
     }
   };
   std::vector<std::thread> threads;
-  for (int i = 0; i < qBound(1, QThread::idealThreadCount() / 2, 4); i++) threads.emplace_back(work);
+  for (int i = 0; i < mostAtOnce(); i++) threads.emplace_back(work);
   for (std::thread& thread : threads) thread.join();
   if (failure) std::rethrow_exception(failure);
   HeardSpeech result;

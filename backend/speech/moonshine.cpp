@@ -20,7 +20,7 @@ constexpr qint64 kStart = 1, kEnd = 2, kFirstByte = 3, kBytes = 256;
 const QByteArray kSpace = "\u2581";
 /// " um", " Um", and how " uh" and " Uh" begin. It hardly ever writes them, but it thinks of them.
 constexpr qint64 kHesitations[] = {1922, 6379, 318, 501};
-constexpr double kHesitates = 0.001;
+constexpr double kHesitates = 0.005;
 
 /// How many tokens at the end only repeat those before, again and again: it is caught in a loop.
 template <class Token>
@@ -136,8 +136,12 @@ WrittenSpeech Moonshine::written(const std::vector<Token>& tokens) const {
   bool hesitates = false;
   const auto end = [&] {
     const QString text = QString::fromUtf8(std::exchange(word, {}));
-    // What has none is a sign for music, or a dash.
-    if (std::ranges::any_of(text, [](QChar sign) { return sign.isLetterOrNumber(); }))
+    QString said;
+    for (const QChar sign : text)
+      if (sign.isLetterOrNumber()) said += sign.toLower();
+    if (said == u"uh" || said == u"um")
+      hesitates = true;
+    else if (!said.isEmpty())  // Mere signs stand for music, or a pause.
       result.words.append({text, 0, 0, 0, std::round(chance * 100) / 100});
     chance = 1;
   };
