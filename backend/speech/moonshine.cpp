@@ -1,5 +1,6 @@
 #include "backend/speech/moonshine.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
@@ -135,14 +136,17 @@ WrittenSpeech Moonshine::written(const std::vector<Token>& tokens) const {
   double chance = 1;
   bool hesitates = false;
   const auto end = [&] {
-    const QString text = QString::fromUtf8(std::exchange(word, {}));
-    QString said;
-    for (const QChar sign : text)
-      if (sign.isLetterOrNumber()) said += sign.toLower();
-    if (said == u"uh" || said == u"um")
-      hesitates = true;
-    else if (!said.isEmpty())  // Mere signs stand for music, or a pause.
-      result.words.append({text, 0, 0, 0, std::round(chance * 100) / 100});
+    // It forgets a space now and then.
+    static const QRegularExpression gap(QStringLiteral("(?<=\\p{L}[,;])(?=\\p{L})"));
+    for (const QString& text : QString::fromUtf8(std::exchange(word, {})).split(gap)) {
+      QString said;
+      for (const QChar sign : text)
+        if (sign.isLetterOrNumber()) said += sign.toLower();
+      if (said == u"uh" || said == u"um")
+        hesitates = true;
+      else if (!said.isEmpty())  // Mere signs stand for music, or a pause.
+        result.words.append({text, 0, 0, 0, std::round(chance * 100) / 100});
+    }
     chance = 1;
   };
   for (const Token& token : tokens) {

@@ -23,7 +23,7 @@ std::unique_ptr<SpeechRecognizer> SpeechRecognizer::create() {
 }
 
 StretchLength SpeechRecognizer::stretchLength() {
-  return Moonshine::installed() ? StretchLength{10, 30} : StretchLength{8, 15};
+  return Moonshine::installed() ? StretchLength{10, 25} : StretchLength{8, 15};
 }
 
 QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
