@@ -11,7 +11,7 @@ namespace {
 // How much the recogniser doubts its words, as the mean of -ln(confidence): in English 0.05 to 0.3, also over
 // a telephone or with an accent, and in what it makes of other languages 0.6 to 1.3. A few words may be an
 // exception.
-constexpr double kMostDoubt = 0.4, kLeastConfidence = 0.01;
+constexpr double kMostDoubt = 0.45, kLeastConfidence = 0.01;
 constexpr qsizetype kEnoughWords = 12;
 
 }  // namespace
