@@ -1,29 +1,20 @@
 #include "ui_kit/window/reading_time.h"
 
-#include <algorithm>
-
-namespace {
-constexpr qint64 kReading = 500, kRest = 250, kLongestWay = 2000;
-}  // namespace
+#include "ui_kit/window/hand.h"
 
 void ReadingTime::begin() {
-  const qint64 now = clock_.elapsed();
-  if (isOver()) {
-    ++running_;
-    began_ = now;
-  }
-  lastUntil(now + kReading);
+  if (!std::exchange(isRunning_, true)) ++running_;
+  left_ = clock_.startTimer(Hand::kReaction, [this] {
+    left_.reset();
+    if (!isAimedAt_) end();
+  });
   Q_EMIT changed();
 }
 
-void ReadingTime::handMoves() {
-  const qint64 rested = std::min(clock_.elapsed() + kRest, began_ + kLongestWay);
-  if (!isOver() && rested > until_) lastUntil(rested);
-}
-
-void ReadingTime::lastUntil(qint64 time) {
-  until_ = time;
-  left_ = clock_.startTimer(Clock::Milliseconds(time - clock_.elapsed()), [this] { end(); });
+void ReadingTime::setAimedAt(bool isAimedAt) {
+  if (std::exchange(isAimedAt_, isAimedAt) == isAimedAt) return;
+  Q_EMIT aimedAtChanged();
+  if (isRunning_ && !left_ && !isAimedAt) end();
 }
 
 void ReadingTime::end() {
@@ -32,6 +23,6 @@ void ReadingTime::end() {
 }
 
 void ReadingTime::stop() {
-  if (!isOver()) --running_;
+  if (std::exchange(isRunning_, false)) --running_;
   left_.reset();
 }

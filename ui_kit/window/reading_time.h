@@ -12,6 +12,8 @@ class ReadingTime : public QObject {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(bool over READ isOver NOTIFY changed)
+  /// While a hand that set out too early is on its way, it means what was there before.
+  Q_PROPERTY(bool aimedAt MEMBER isAimedAt_ WRITE setAimedAt NOTIFY aimedAtChanged)
 
  public:
   explicit ReadingTime(QObject* parent = nullptr) : ReadingTime(SystemClock::instance(), parent) {}
@@ -20,25 +22,23 @@ class ReadingTime : public QObject {
 
   /// Something has come up, or somebody has pressed there too early.
   Q_INVOKABLE void begin();
-  /// A hand that sets out too early means what was there before, until it rests. Nobody moves for two seconds
-  /// without having read it.
-  Q_INVOKABLE void handMoves();
+  void setAimedAt(bool isAimedAt);
   /// It was asked for.
   void end();
-  bool isOver() const { return !left_; }
+  bool isOver() const { return !isRunning_; }
   /// Whether nothing has come up so recently that it takes no press yet.
   static bool isAllRead() { return running_ == 0; }
 
  Q_SIGNALS:
   void changed();
+  void aimedAtChanged();
 
  private:
-  void lastUntil(qint64 time);
   void stop();
 
   static inline int running_ = 0;
 
   Clock& clock_;
   Clock::Timer left_;
-  qint64 began_ = 0, until_ = 0;
+  bool isRunning_ = false, isAimedAt_ = false;
 };

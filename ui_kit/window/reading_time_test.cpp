@@ -24,23 +24,13 @@ TEST(ReadingTime, WhoPressesTooEarlyHasntReadYet) {
 TEST(ReadingTime, LastsUntilAHandThatSetOutTooEarlyRests) {
   TestClock clock;
   ReadingTime reading(clock);
-  const auto moveFor = [&](std::chrono::milliseconds time) {
-    for (auto moved = 0ms; moved < time; moved += 10ms) {
-      clock.advance(10ms);
-      reading.handMoves();
-    }
-  };
   reading.begin();
-  moveFor(800ms);
-  clock.advance(240ms);
+  clock.advance(400ms);
+  reading.setAimedAt(true);
+  clock.advance(800ms);
   EXPECT_FALSE(reading.isOver());
-  clock.advance(10ms);
+  reading.setAimedAt(false);
   EXPECT_TRUE(reading.isOver());
-  moveFor(100ms);
+  reading.setAimedAt(true);
   EXPECT_TRUE(reading.isOver()) << "it has been read";
-
-  // A hand that trembles is let in, too.
-  reading.begin();
-  moveFor(2000ms);
-  EXPECT_TRUE(reading.isOver());
 }

@@ -10,32 +10,13 @@ namespace {
 constexpr double kDragDistance = 8;
 constexpr double kEdge = 150;
 constexpr qint64 kEdgeWait = 500;
-constexpr Milliseconds kRest{500};
+constexpr Milliseconds kClickPause{300};
 constexpr double kFastestStep = 12;
 }  // namespace
-
-// On its way
-
-void TextHand::hover() {
-  untilRest_ = clock_.startTimer(kRest, [this] { rest(); });
-  Q_EMIT busyChanged();
-}
-
-void TextHand::rest() {
-  untilRest_.reset();
-  Q_EMIT busyChanged();
-}
-
-void TextHand::endClicks() {
-  clicked_.reset();
-  untilRest_.reset();
-  Q_EMIT clicksEnded();
-}
 
 // Presses
 
 void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers, Milliseconds time) {
-  hover();
   selection_.notifySelectionInteraction();
   modifiers_ = modifiers;
   pressTime_ = time;
@@ -47,7 +28,6 @@ void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers, Millisecond
 
 void TextHand::move(QPointF point, QPointF moved) {
   if (!pressedAt_) return;
-  hover();
   if (drag_ == Drag::None && QLineF({}, moved).length() >= kDragDistance) setDrag(take(moved));
   if (drag_ == Drag::Pause && isBesideItsLine(point)) {
     pause_.cancel();
@@ -95,7 +75,6 @@ TextHand::Drag TextHand::select() {
 }
 
 void TextHand::release() {
-  hover();  // Another click may follow.
   const auto pressed = std::exchange(pressedAt_, std::nullopt);
   const Drag held = drag_;
   setDrag(Drag::None);
@@ -132,8 +111,7 @@ void TextHand::followWord(const ShownTranscript& older) {
 }
 
 std::optional<int> TextHand::heldWord() const {
-  if (!isClicking()) return {};
-  if (!isPressed()) return flow_.transcript().wordOfUnit(clicked_->second);
+  if (!isPressed()) return clicked_ ? flow_.transcript().wordOfUnit(clicked_->second) : std::nullopt;
   const WordRange selected = drag_ == Drag::Selection ? selection_.selection() : WordRange();
   if (selected.isEmpty()) return pressedWord_;
   return selected.start < selection_.anchor()->start ? selected.start : selected.end - 1;
@@ -167,7 +145,6 @@ void TextHand::click(QPointF point) {
   const bool isAgain = clicked && clicked == clicked_ && pressTime_ - clickTime_ <= kClickPause;
   clicks_ = isAgain ? std::min(clicks_ + 1, 3) : 1;
   clickTime_ = pressTime_;
-  clickedAt_ = clock_.elapsed();
   clicked_ = clicked;
 
   if (word && clicks_ == 1 && extends) return void(selection_.extendSelectionTo({*word, *word + 1}));
@@ -192,7 +169,6 @@ void TextHand::click(QPointF point) {
 }
 
 void TextHand::secondaryPress(QPointF point) {
-  hover();
   selection_.notifySelectionInteraction();
   if (const auto edited = flow_.editedWordAt(point)) {
     const EditId edit = *flow_.transcript().word(*edited).edit;

@@ -35,27 +35,17 @@ class TextHand : public QObject {
   /// The press went to somebody else.
   void cancel();
   void secondaryPress(QPointF point);
-  /// The pointer moves.
-  void hover();
-  /// It rests.
-  void rest();
   /// Other words come: the end of a deletion belongs to the older ones. All else goes on.
   void letGoOfDeletion();
   /// They are there. A press stays on its word, and a pause in the hand, or both end with it.
   void followWord(const ShownTranscript& older);
 
   bool isPressed() const { return pressedAt_.has_value(); }
-  /// Something is pressed, or another click may follow that belongs to the last one.
-  bool isClicking() const {
-    return isPressed() || (clicked_ && clock_.elapsed() - clickedAt_ <= kClickPause.count());
-  }
-  /// A key or a menu goes on with the words: no click belongs to the last one any more, and the text moves as
-  /// they want it.
-  void endClicks();
-  /// The pointer is on its way to a word, has just been there, or holds one.
-  bool isBusy() const { return isPressed() || untilRest_; }
+  /// A key or a menu goes on with the words: no click belongs to the last one any more.
+  void endClicks() { clicked_.reset(); }
   Drag drag() const { return drag_; }
-  /// The word that all this is about: the pressed one, or the one at the end that is dragged.
+  /// The word that all this is about: the pressed one, the one at the end that is dragged, or the last that
+  /// was clicked.
   std::optional<int> heldWord() const;
   /// The pause at a point whose length can be changed.
   std::optional<int> pauseAt(QPointF point);
@@ -73,12 +63,8 @@ class TextHand : public QObject {
   void musicRequested(int word);
   /// Something else is in the hand, or nothing.
   void dragChanged();
-  void busyChanged();
-  void clicksEnded();
 
  private:
-  static constexpr Milliseconds kClickPause{300};
-
   Drag take(QPointF moved);
   Drag select();
   bool isBesideItsLine(QPointF point);
@@ -91,7 +77,6 @@ class TextHand : public QObject {
   PauseDrag& pause_;
   Clock& clock_;
   TextActions* actions_ = nullptr;
-  Clock::Timer untilRest_;
   std::optional<QPointF> pressedAt_;
   Milliseconds pressTime_{0};
   int pressedWord_ = 0;
@@ -100,7 +85,6 @@ class TextHand : public QObject {
   Drag drag_ = Drag::None;
   std::optional<qint64> nearEdgeSince_;
   Milliseconds clickTime_{0};                      ///< when the last click was pressed
-  qint64 clickedAt_ = 0;                           ///< when it was dealt with
   std::optional<std::pair<int, UnitId>> clicked_;  ///< The same word at the same place: it may move.
   int clicks_ = 0;
 };

@@ -24,7 +24,6 @@ constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr int kPauseTooltipWait = 300;
-constexpr Milliseconds kRest{300};
 constexpr int kWordsInSight = 300;
 
 TranscriptFlow::Style initialStyle() {
@@ -32,12 +31,6 @@ TranscriptFlow::Style initialStyle() {
   style.font = TextStyles::instance().transcriptM.font;
   style.labelFont = TextStyles::instance().bodyRegularXS.font;
   return style;
-}
-
-/// A property keeps its equal value, so that nothing that is bound to it wakes.
-template <class Value>
-void give(QQuickItem* item, const char* name, const Value& value) {
-  if (item->property(name).value<Value>() != value) item->setProperty(name, QVariant::fromValue(value));
 }
 
 }  // namespace
@@ -50,7 +43,8 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
       hand_(flow_, selection_, trim_, pauseDrag_, clock_),
       correction_(clock_),
       menus_(selection_),
-      openEdit_(clock_) {
+      openEdit_(clock_),
+      use_(hand_, correction_, menus_, openEdit_) {
   TranscriptAccessible::install();
   setClip(true);
   setFlag(ItemHasContents);
@@ -69,8 +63,6 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   });
   connect(&selection_, &MultiSegmentSelectionController::anchorChanged, this,
           [this] { TranscriptAccessible::tellSelection(*this); });
-  connect(&hand_, &TextHand::busyChanged, this, &TranscriptSurface::aimedAtChanged);
-  connect(&hand_, &TextHand::clicksEnded, this, &TranscriptSurface::aimedAtChanged);
   connect(&hand_, &TextHand::menuRequested, &menus_, &SelectionMenus::open);
   connect(&hand_, &TextHand::editRequested, this, [this](EditId edit) { showEdit(edit); });
   connect(&hand_, &TextHand::musicRequested, this, [this](int word) {
@@ -94,7 +86,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
     if (actions_) actions_->changeSpeaker(words, placeOf(words));
   });
   connect(&menus_, &SelectionMenus::pauseAdjustRequested, this, &TranscriptSurface::adjustPause);
-  connect(&menus_, &SelectionMenus::chosen, &hand_, &TextHand::endClicks);
+  connect(&menus_, &SelectionMenus::chosen, this, &TranscriptSurface::goOn);
   // What opens must know its place before the next frame.
   connect(&menus_, &SelectionMenus::shownChanged, this, &TranscriptSurface::placed);
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::placed);
@@ -102,6 +94,10 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   connect(&correction_, &InlineCorrection::refusalChanged, this, &TranscriptSurface::placed);
   connect(&correction_, &InlineCorrection::submitted, this, [this] { selection_.clear(); });
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::updateEmphasis);
+  connect(&use_, &TextUse::changed, this, [this] {
+    // Beside the struck words a hand selects others, unless it rests: then it looks for the handle.
+    if (hoveredAt_ && !use_.isAimedAt() && trim_.reach(toColumn(*hoveredAt_))) setCursor(Qt::SizeHorCursor);
+  });
   connect(&trim_, &TrimDrag::changed, this, &QQuickItem::polish);
   connect(&pauseDrag_, &PauseDrag::changed, this, &TranscriptSurface::updateColors);
   connect(this, &TranscriptSurface::paddingChanged, this, [this] {
@@ -132,13 +128,15 @@ void TranscriptSurface::setStrings(const TranscriptMenuStrings& strings) {
 std::optional<int> TranscriptSurface::heldWord() {
   if (flow_.lines().empty()) return {};
   if (correction_.isOpen()) return flow_.field().start;
-  if (carriedAt_) return flow_.nearestWord(toColumn(*carriedAt_));
-  if (const auto word = hand_.heldWord()) return word;
-  // A menu lies beside its words for as long as it is open.
+  if (const auto& carried = use_.carriedAt()) return flow_.nearestWord(toColumn(*carried));
+  if (hand_.isPressed()) return hand_.heldWord();
+  // A menu lies beside its words for as long as it is open; another click may follow on a word.
   const WordRange selected = menus_.isShown() ? selection_.selection() : WordRange();
-  if (selected.isEmpty()) return {};
-  const double top = fromColumn(flow_.wordRect(selected.start).topLeft()).y();
-  return top >= 0 && top < height() ? std::optional(selected.start) : std::nullopt;
+  const auto word = !selected.isEmpty() ? std::optional(selected.start)
+                    : use_.isAimedAt()  ? hand_.heldWord()
+                                        : std::nullopt;
+  const double top = word ? fromColumn(flow_.wordRect(*word).topLeft()).y() : -1;
+  return top >= 0 && top < height() ? word : std::nullopt;
 }
 
 template <class Change>
@@ -320,24 +318,24 @@ void TranscriptSurface::setImportHeight(double height) {
 }
 
 void TranscriptSurface::setHead(QQmlComponent* component) {
-  heads_.setComponent(component);
+  views_.heads.setComponent(component);
   polish();
   Q_EMIT componentsChanged();
 }
 
 void TranscriptSurface::setImportChip(QQmlComponent* component) {
-  imports_.setComponent(component);
+  views_.imports.setComponent(component);
   polish();
   Q_EMIT componentsChanged();
 }
 
 void TranscriptSurface::keepSegment(int segment) {
-  keptSegment_ = segment;
+  views_.keptImport = segment;
   polish();
 }
 
 void TranscriptSurface::setMarker(QQmlComponent* component) {
-  markers_.setComponent(component);
+  views_.markers.setComponent(component);
   polish();
   Q_EMIT componentsChanged();
 }
@@ -360,7 +358,8 @@ void TranscriptSurface::geometryChange(const QRectF& now, const QRectF& before) 
 void TranscriptSurface::itemChange(ItemChange change, const ItemChangeData& value) {
   ComposingItem::itemChange(change, value);
   if (change == ItemDevicePixelRatioHasChanged || change == ItemSceneChange) polish();
-  if (change == ItemSceneChange && value.window) value.window->installEventFilter(this);
+  if (change == ItemSceneChange)
+    use_.setWindowsHand(value.window ? WindowServices::of(value.window).hand : nullptr);
 }
 
 void TranscriptSurface::updatePolish() {
@@ -382,7 +381,7 @@ void TranscriptSurface::updatePolish() {
     if (isProcessing && !Motion::instance().reduced())
       pulse_ = clock_.every(kFrame, [this] { updatePulse(); });
   }
-  placeItems();
+  views_.place(*this);
   update();
   Q_EMIT placed();
 }
@@ -396,48 +395,6 @@ void TranscriptSurface::updatePulse() {
 
 QSGNode* TranscriptSurface::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   return pictures_.updateNode(node, window());
-}
-
-void TranscriptSurface::placeItems() {
-  const auto& segments = flow_.transcript().segments();
-  std::vector<int> heads, imports;
-  if (!segments.empty())
-    for (int i = flow_.segmentAt(columnY(0)); i <= flow_.segmentAt(columnY(height())); ++i)
-      (segments[i].isImported ? imports : heads).push_back(i);
-  if (keptSegment_ >= 0 && keptSegment_ < int(segments.size()) && segments[keptSegment_].isImported &&
-      std::ranges::find(imports, keptSegment_) == imports.end())
-    imports.push_back(keptSegment_);
-  const auto placeSegment = [&](QQuickItem* item, int index) {
-    give(item, "segment", segments[index]);
-    item->setWidth(flow_.width());
-    const QPointF at = fromColumn(QPointF(0, flow_.segment(index).top));
-    item->setPosition({at.x(), std::round(at.y())});
-  };
-  const auto initial = [&](const std::vector<int>& keys) {
-    return keys.empty() ? QVariantMap()
-                        : QVariantMap{{"segment", QVariant::fromValue(segments[keys.front()])}};
-  };
-  heads_.show(this, heads, initial(heads), placeSegment);
-  imports_.show(this, imports, initial(imports), [&](QQuickItem* item, int index) {
-    placeSegment(item, index);
-    give(item, "selected", colors_.selection.overlaps(segments[index].words));
-  });
-
-  if (!markers_.component() || flow_.lines().empty()) return;
-  std::vector<quint64> units;
-  std::map<quint64, QRectF> places;
-  for (int line = flow_.lineAt(columnY(0)); line <= flow_.lineAt(columnY(height())); ++line)
-    for (const InlineSpan& span : flow_.spansOf(line))
-      if (span.kind == InlineSpan::Marker && span.width > 0) {
-        const quint64 unit = flow_.transcript().word(span.word).unitId.value;
-        units.push_back(unit);
-        places[unit] = fromColumn(flow_.characterRect(flow_.lines()[line].start + span.offset));
-      }
-  markers_.show(this, units, {{"unitId", QString()}}, [&](QQuickItem* item, quint64 unit) {
-    give(item, "unitId", QString::number(unit));
-    const QRectF& place = places[unit];
-    item->setPosition({place.left(), std::round(place.center().y() - item->height() / 2)});
-  });
 }
 
 // Places
@@ -652,10 +609,7 @@ void TranscriptSurface::hoverAt(QPointF position) {
     hoveredEdit_ = edit;
     updateEmphasis();
   }
-  // Beside the struck words a hand selects others, unless it looks for the handle.
-  rest_ = clock_.startTimer(kRest, [this, point] {
-    if (!hand_.isPressed() && trim_.reach(point)) setCursor(Qt::SizeHorCursor);
-  });
+  hoveredAt_ = position;
   // While one types the text moves, and brings pauses under a pointer that rests.
   const auto pause = correction_.isOpen() ? std::nullopt : hand_.pauseAt(point);
   if (pause.value_or(-1) != colors_.hoveredPause) {
@@ -678,17 +632,15 @@ void TranscriptSurface::updateTooltip(std::optional<int> pause) {
              .wait = kPauseTooltipWait});
 }
 
+void TranscriptSurface::goOn() {
+  hand_.endClicks();
+  use_.goOn();
+}
+
 void TranscriptSurface::leave() {
   correction_.cancel();
   selection_.clear();
-  hand_.rest();
-}
-
-bool TranscriptSurface::eventFilter(QObject*, QEvent* event) {
-  if (event->type() != QEvent::MouseMove) return false;
-  const QPointF at = static_cast<QMouseEvent*>(event)->scenePosition();
-  if (std::exchange(handAt_, at) != at) hand_.hover();
-  return false;
+  use_.goOn();
 }
 
 void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
@@ -696,7 +648,7 @@ void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;
   hoveredEdit_.reset();
-  rest_.reset();
+  hoveredAt_.reset();
   trim_.hover({});
   updateEmphasis();
 }

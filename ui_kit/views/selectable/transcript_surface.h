@@ -8,9 +8,9 @@
 #include "ui_kit/views/selectable/open_edit.h"
 #include "ui_kit/views/selectable/pause_drag.h"
 #include "ui_kit/views/selectable/selection_menus.h"
-#include "ui_kit/views/selectable/surface/item_pool.h"
 #include "ui_kit/views/selectable/surface/line_pictures.h"
-#include "ui_kit/views/selectable/text_hand.h"
+#include "ui_kit/views/selectable/surface/views_in_text.h"
+#include "ui_kit/views/selectable/text_use.h"
 #include "ui_kit/views/selectable/transcript_colors.h"
 #include "ui_kit/views/selectable/transcript_flow.h"
 #include "ui_kit/views/selectable/trim_drag.h"
@@ -56,9 +56,7 @@ class TranscriptSurface : public ComposingItem {
   Q_PROPERTY(double fieldWidth READ fieldWidth WRITE setFieldWidth NOTIFY placed)
   Q_PROPERTY(QRectF trimStart READ trimStart NOTIFY placed)
   Q_PROPERTY(QRectF trimEnd READ trimEnd NOTIFY placed)
-  /// A hand moves in the window, so it may be on its way to a word, or holds one: the text stays where it is,
-  /// and nothing comes up over it.
-  Q_PROPERTY(bool aimedAt READ isAimedAt NOTIFY aimedAtChanged)
+  Q_PROPERTY(TextUse* use READ use CONSTANT)
 
  public:
   enum class ScrolledBy { User, View };
@@ -114,7 +112,10 @@ class TranscriptSurface : public ComposingItem {
   InlineCorrection* correction() { return &correction_; }
   OpenEdit* openEdit() { return &openEdit_; }
   TextHand& hand() { return hand_; }
-  bool isAimedAt() const { return hand_.isBusy(); }
+  TextUse* use() { return &use_; }
+  /// A key or a menu goes on with the words: what was kept from a hand comes, and the text moves as they want
+  /// it.
+  void goOn();
   /// For what stands over the text and is used: what was marked or corrected below it is left.
   Q_INVOKABLE void leave();
 
@@ -137,9 +138,6 @@ class TranscriptSurface : public ComposingItem {
   void addSoundingPauses(const QList<UnitId>& pauses);
   /// The view of this segment stays when it scrolls away: it has the pointer. -1 for none.
   void keepSegment(int segment);
-  /// Something is dragged over the text, and is there now.
-  void carryOver(std::optional<QPointF> point) { carriedAt_ = point; }
-  bool isCarriedOver() const { return carriedAt_.has_value(); }
   /// The pause whose counter is open stands out.
   void setAdjustedPause(std::optional<UnitId> pause) {
     colors_.adjustedPause = pause;
@@ -156,7 +154,6 @@ class TranscriptSurface : public ComposingItem {
   void paddingChanged();
   void styleChanged();
   void componentsChanged();
-  void aimedAtChanged();
   /// Everything stands where it will be in the next picture.
   void placed();
   /// The pointer is at a pause, whose name it will show.
@@ -180,7 +177,6 @@ class TranscriptSurface : public ComposingItem {
   void mouseUngrabEvent() override;
   void hoverMoveEvent(QHoverEvent* event) override;
   void hoverLeaveEvent(QHoverEvent* event) override;
-  bool eventFilter(QObject* window, QEvent* event) override;
   void inputMethodEvent(QInputMethodEvent* event) override;
   QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
 
@@ -193,11 +189,11 @@ class TranscriptSurface : public ComposingItem {
   void setHeadHeight(double height);
   double importHeight() const { return flow_.style().importHeight; }
   void setImportHeight(double height);
-  QQmlComponent* head() const { return heads_.component(); }
+  QQmlComponent* head() const { return views_.heads.component(); }
   void setHead(QQmlComponent* component);
-  QQmlComponent* importChip() const { return imports_.component(); }
+  QQmlComponent* importChip() const { return views_.imports.component(); }
   void setImportChip(QQmlComponent* component);
-  QQmlComponent* marker() const { return markers_.component(); }
+  QQmlComponent* marker() const { return views_.markers.component(); }
   void setMarker(QQmlComponent* component);
   QRectF selectionPlace();
   QRectF fieldPlace();
@@ -220,7 +216,6 @@ class TranscriptSurface : public ComposingItem {
   void updateEmphasis();
   void updateField();
   void updatePulse();
-  void placeItems();
   void hoverAt(QPointF point);
   void updateTooltip(std::optional<int> pause);
   void moveHand();
@@ -240,13 +235,11 @@ class TranscriptSurface : public ComposingItem {
   InlineCorrection correction_;
   SelectionMenus menus_;
   OpenEdit openEdit_;
+  TextUse use_;
   TextActions* actions_ = nullptr;
 
   LinePictures pictures_;
-  ItemPool<int> heads_;
-  ItemPool<int> imports_;
-  int keptSegment_ = -1;
-  ItemPool<quint64> markers_;
+  ViewsInText views_;
 
   double contentY_ = 0;
   double leftPadding_ = 0, rightPadding_ = 0, topPadding_ = 0, bottomPadding_ = 0;
@@ -260,10 +253,8 @@ class TranscriptSurface : public ComposingItem {
   std::optional<TextEdit> hoveredEdit_;
   QString tooltip_;
   QPointF pointerAt_, pressedAt_;
-  QPointF handAt_;  ///< In the window.
-  std::optional<QPointF> carriedAt_;
+  std::optional<QPointF> hoveredAt_;
   Clock::Timer dragScroll_;
-  Clock::Timer rest_;
   Clock::Timer pulse_;
   Clock::Timer shake_;
 };

@@ -54,7 +54,7 @@ struct HandOnTheText : ShownEditor {
     EXPECT_TRUE(view->waitFor([&] { return frames > count; }));
   }
   void rest() {
-    EXPECT_TRUE(view->waitFor([&] { return !surface().isAimedAt(); }));
+    EXPECT_TRUE(view->waitFor([&] { return !surface().use()->isAimedAt(); }));
   }
   /// A hand moves about there, for longer than one rests.
   void moveAbout(QPoint place) {

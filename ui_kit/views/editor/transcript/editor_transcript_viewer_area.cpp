@@ -12,7 +12,6 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr Milliseconds kReaction = 2s;
-constexpr Milliseconds kFrame = 16ms;
 }  // namespace
 
 EditorTranscriptViewerArea::EditorTranscriptViewerArea(QQuickItem* parent)
@@ -56,6 +55,7 @@ void EditorTranscriptViewerArea::componentComplete() {
 void EditorTranscriptViewerArea::makeParts() {
   const TranscriptNotices notices(strings_);
   content_ = std::make_shared<TranscriptContent>(*delegate_);
+  content_->keepsWords = [use = surface_->use()] { return use->isAimedAt(); };
   speakers_ = std::make_shared<TranscriptSpeakers>(*delegate_, strings_.unknownSpeaker);
   pauseSounds_ = std::make_shared<PauseSounds>(*delegate_, *surface_);
   clipboard_ = std::make_shared<TranscriptClipboard>(*delegate_, content_, speakers_, notices);
@@ -92,7 +92,6 @@ void EditorTranscriptViewerArea::makeParts() {
     if (window()) window()->update();
   };
   connect(scroll_.get(), &ScrollOwnership::movingChanged, this, draw);
-  connect(surface_, &TranscriptSurface::aimedAtChanged, this, draw);  // What waited goes on.
   connect(scroll_.get(), &ScrollOwnership::ownerChanged, this, [this] {
     // Whoever goes to another place leaves what they correct, as with the wheel.
     if (scroll_->owner() == ScrollOwner::TopicJump) surface_->correction()->interrupt();
@@ -172,15 +171,9 @@ void EditorTranscriptViewerArea::connectDelegate() {
 
 void EditorTranscriptViewerArea::connectSurface() {
   surface_->setActions(actions_.get());
-  connect(&surface_->hand(), &TextHand::busyChanged, this, &EditorTranscriptViewerArea::tellHand);
-  connect(surface_->menus(), &SelectionMenus::shownChanged, this, &EditorTranscriptViewerArea::tellHand);
-  connect(&surface_->hand(), &TextHand::clicksEnded, this, [this] {
-    content_->setHand(TranscriptContent::Hand::Away);  // What follows works on the newest words.
-  });
-  connect(&surface_->hand(), &TextHand::dragChanged, this, [this] {
-    tellHand();
-    showProcessing();
-  });
+  connect(&surface_->hand(), &TextHand::dragChanged, this, &EditorTranscriptViewerArea::showProcessing);
+  connect(surface_->use(), &TextUse::changed, this, &EditorTranscriptViewerArea::showWhatWaited,
+          Qt::QueuedConnection);
   connect(surface_, &TranscriptSurface::scrolled, this, [this](TranscriptSurface::ScrolledBy by) {
     const bool byUser = by == TranscriptSurface::ScrolledBy::User;
     if (byUser) scroll_->claimForUser();
@@ -243,7 +236,7 @@ void EditorTranscriptViewerArea::itemChange(ItemChange change, const ItemChangeD
 void EditorTranscriptViewerArea::drawFrame() {
   if (!scroll_ || !scroll_->isMoving()) return;
   scroll_->advance();
-  if (scroll_->isMoving()) window()->update();
+  if (scroll_->isMoving() && !scroll_->isWaiting()) window()->update();
 }
 
 // Content
@@ -275,15 +268,6 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
 
 bool EditorTranscriptViewerArea::isSelecting() const {
   return surface_->hand().drag() == TextHand::Drag::Selection;
-}
-
-void EditorTranscriptViewerArea::tellHand() {
-  using Hand = TranscriptContent::Hand;
-  const TextHand& hand = surface_->hand();
-  // A pause in the hand follows its word, and the end of a deletion belongs to the newest words only.
-  const bool isResizing = hand.drag() == TextHand::Drag::Pause || hand.drag() == TextHand::Drag::DeletionEnd;
-  const bool isOnItsWay = (hand.isBusy() && !isResizing) || surface_->menus()->isShown();
-  content_->setHand(isSelecting() ? Hand::Selecting : isOnItsWay ? Hand::OnItsWay : Hand::Away);
 }
 
 void EditorTranscriptViewerArea::showPlayhead() {
@@ -360,7 +344,6 @@ void EditorTranscriptViewerArea::showSearch(bool scrolls) {
 
 void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group) {
   waitingGroup_.reset();
-  untilLetGo_.reset();
   surface_->setActiveGroup(group);
   OpenEdit* open = surface_->openEdit();
   if (!group) {
@@ -370,10 +353,11 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
   const auto edit = TranscriptUtils::editFor(content_->shown(), *group);
   // Whoever has selected words works there.
   if (view_->holder() != ScrollOwner::None && surface_->selection().hasSelection()) return;
-  const bool isOwn = trims_->isRetargeting(), waits = !isOwn && isInUse();
-  if (waits || !edit) waitingGroup_ = group;
-  if (waits) untilLetGo_ = clock_.every(kFrame, [this] { showWaitingGroup(); });
-  if (waitingGroup_) return;
+  const bool isOwn = trims_->isRetargeting();
+  if (!edit || !(isOwn || surface_->use()->isFree())) {
+    waitingGroup_ = group;
+    return;
+  }
   review_->dismiss(true);
   if (!isOwn && reveal(edit->words.start)) {
     if (scroll_->owner() == ScrollOwner::Reveal) scroll_->giveWay();
@@ -382,25 +366,20 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
   if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
 }
 
-bool EditorTranscriptViewerArea::isInUse() const {
-  return view_->holder() != ScrollOwner::None || view_->isAimedAt() || surface_->openEdit()->isOpenByHand();
-}
-
-void EditorTranscriptViewerArea::showWaitingGroup() {
-  if (waitingGroup_ && surface_->openEdit()->edit() == EditId(*waitingGroup_)) {  // Its words were clicked.
+void EditorTranscriptViewerArea::showWhatWaited() {
+  if (!surface_) return;
+  if (!surface_->use()->isAimedAt()) content_->letIn();
+  if (window() && scroll_->isMoving()) window()->update();
+  if (!waitingGroup_) return;
+  if (surface_->openEdit()->edit() == EditId(*waitingGroup_))  // Its words were clicked.
     waitingGroup_.reset();
-    untilLetGo_.reset();
-  } else if (!isInUse()) {
+  else if (surface_->use()->isFree())
     showSelectedGroup(waitingGroup_);
-  }
 }
 
 void EditorTranscriptViewerArea::selectionChanged() {
   const WordRange words = surface_->selection().selection();
-  if (!words.isEmpty()) {
-    waitingGroup_.reset();
-    untilLetGo_.reset();
-  }
+  if (!words.isEmpty()) waitingGroup_.reset();
   selectedTime_.set(actions_->timeOf(words));
   Q_EMIT markChanged();
   if (const auto states = content_->newest(words))

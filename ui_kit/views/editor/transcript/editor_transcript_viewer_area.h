@@ -161,7 +161,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void takeInputs();
   void showContent(std::optional<UndoRedoEventType> event);
   bool isSelecting() const;
-  void tellHand();
+  /// Shows what has waited until nobody was at work in the text.
+  void showWhatWaited();
   void showPlayhead();
   /// Marks the words that are being corrected.
   void showProcessing();
@@ -170,15 +171,11 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void showSearch(bool scrolls);
   void find();
   void showSelectedGroup(std::optional<GroupId> group);
-  /// Somebody is at work in the text, on the way to it, or at an edit that they have opened.
-  bool isInUse() const;
   void selectionChanged();
   /// Keys work where the playhead is seen, or nowhere: a caret that it has left ends.
   void endCaretElsewhere();
   void setAdjustedPause(std::optional<UnitId> pause);
   void drawFrame();
-  /// Shows what was selected while the text was in somebody's hand.
-  void showWaitingGroup();
   /// Brings a word's line to the middle, unless it can be seen where it is. Nearer to an edge than `margin` a
   /// popover would have no room. Returns whether it had to.
   bool reveal(int word, double margin = 64, ScrollOwner by = ScrollOwner::Reveal);
@@ -220,7 +217,6 @@ class EditorTranscriptViewerArea : public QQuickItem {
   std::vector<SearchHit> hits_;
   Observable<std::optional<TimeRange>> selectedTime_;
   std::optional<GroupId> waitingGroup_;  // Selected before its words were here, or while the text was held.
-  Clock::Timer untilLetGo_;
   bool importWaits_ = false;
   std::optional<UnitId> adjustedPause_;
   QVariantAnimation undoMark_;

@@ -4,8 +4,6 @@
 #include "core/waiting/worker.h"
 #include "ui_kit/views/editor/model/transcript_diff.h"
 
-using namespace std::chrono_literals;
-
 void TranscriptContent::setShowsChanges(bool showsChanges) {
   if (showsChanges == showsChanges_) return;
   showsChanges_ = showsChanges;
@@ -44,30 +42,19 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
   }
 }
 
-void TranscriptContent::setHand(Hand hand) {
-  hand_ = hand;
-  letIn();
-}
-
 void TranscriptContent::letIn() {
-  if (!waiting_ || hand_ == Hand::Selecting || (hand_ == Hand::OnItsWay && patience_)) return;
+  if (!waiting_) return;
   const Waiting next = *std::exchange(waiting_, std::nullopt);
   if (!isClosed()) show(next.transcript, next.event, false);
 }
 
 void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoEventType> event,
                              bool arrives) {
-  if (arrives && hand_ != Hand::Away) {
-    if (!waiting_)
-      patience_ = clock_.startTimer(3s, [this] {
-        patience_.reset();
-        letIn();
-      });
+  if (arrives && keepsWords()) {
     waiting_ = {std::move(transcript), event};
     return;
   }
   waiting_.reset();
-  patience_.reset();
   loaded_ = shown_ = std::move(transcript);
   isLoading_ = false;
   tellShown();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/state/cubit.h"
-#include "core/waiting/clock.h"
 #include "core/waiting/generation.h"
 #include "ui_kit/views/editor/model/shown_transcript.h"
 #include "ui_kit/views/editor/model/transcript_viewer_delegate.h"
@@ -15,8 +14,7 @@ class TranscriptContent : public CubitBase {
   Q_OBJECT
 
  public:
-  explicit TranscriptContent(TranscriptViewerDelegate& delegate, Clock& clock = SystemClock::instance())
-      : delegate_(delegate), clock_(clock) {}
+  explicit TranscriptContent(TranscriptViewerDelegate& delegate) : delegate_(delegate) {}
 
   const ShownTranscript& shown() const { return shown_; }
   /// The words that are there, without the preview of a drag.
@@ -31,10 +29,10 @@ class TranscriptContent : public CubitBase {
   /// Shows the editing state's words. The last one of several calls counts. `arrives`: nobody has just asked
   /// for them, so they wait for whoever is at the text.
   void load(std::optional<UndoRedoEventType> event = {}, bool arrives = false);
-  /// Words that arrive would move others away under a hand. One that is on its way to them, or at their menu,
-  /// keeps what arrives back for 3 s at most, one that selects until it lets go.
-  enum class Hand { Away, OnItsWay, Selecting };
-  void setHand(Hand hand);
+  /// Whether words that arrive wait for letIn().
+  std::function<bool()> keepsWords = [] { return false; };
+  /// Shows the newest.
+  void letIn();
   /// Where a unit of the newest edit stands among those that are shown.
   std::optional<qint64> shownIndexOf(std::optional<qint64> stateIndex) const;
   /// Where what is shown stands in the newest edit. Nothing when it has changed there.
@@ -66,18 +64,14 @@ class TranscriptContent : public CubitBase {
 
   Task<> compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event, bool arrives);
   void show(ShownTranscript transcript, std::optional<UndoRedoEventType> event, bool arrives);
-  void letIn();
   void finish(QString error);
   /// The editing state knows what the user sees of the edit.
   void tellShown();
 
   TranscriptViewerDelegate& delegate_;
-  Clock& clock_;
   ShownTranscript loaded_, shown_;
   std::shared_ptr<const TranscriptChanges> changes_;
   std::optional<Waiting> waiting_;
-  Clock::Timer patience_;  // With what waits, until it has waited for too long.
-  Hand hand_ = Hand::Away;
   bool isLoading_ = true;
   bool showsChanges_ = false;
   QString error_;

@@ -16,7 +16,7 @@ PopoverToolbar {
     property bool wanted: true
     /// Over which it stands.
     property TranscriptSurface surface
-    readonly property bool aimedAt: root.surface?.aimedAt ?? false
+    readonly property bool aimedAt: root.surface?.use.aimedAt ?? false
 
     signal previous
     signal next
@@ -79,6 +79,8 @@ PopoverToolbar {
 
     ReadingTime {
         id: reading
+
+        aimedAt: root.aimedAt
     }
     // The click is about what is seen: newer words may come in when the text is left.
     Timer {
@@ -86,14 +88,6 @@ PopoverToolbar {
 
         interval: 0
         onTriggered: root.surface?.leave()
-    }
-    Connections {
-        target: root.surface
-
-        function onAimedAtChanged() {
-            if (root.surface.aimedAt)
-                reading.handMoves();
-        }
     }
     PointerShield {
         visible: !reading.over

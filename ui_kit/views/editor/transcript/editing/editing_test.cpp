@@ -7,7 +7,6 @@
 
 #include "testing/print_text.h"
 #include "testing/result_of.h"
-#include "testing/test_clock.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
 #include "ui_kit/views/editor/transcript/editing/key_commands.h"
 #include "ui_kit/views/editor/transcript/testing/editing_delegate.h"
@@ -19,8 +18,7 @@ namespace {
 
 struct Editing : testing::Test {
   EditingDelegate delegate;
-  TestClock clock;
-  std::shared_ptr<TranscriptContent> content = std::make_shared<TranscriptContent>(delegate, clock);
+  std::shared_ptr<TranscriptContent> content = std::make_shared<TranscriptContent>(delegate);
   std::shared_ptr<TranscriptSpeakers> speakers = std::make_shared<TranscriptSpeakers>(delegate, "Unknown");
   std::shared_ptr<TranscriptClipboard> clipboard =
       std::make_shared<TranscriptClipboard>(delegate, content, speakers, TranscriptNotices());
@@ -113,19 +111,6 @@ TEST_F(Editing, TheCaretAndTheSelectionMoveByWordsThatStandInTheText) {
   EXPECT_EQ(selected(), (WordRange{0, 4}));
 }
 
-TEST_F(Editing, AHandThatNeverRestsKeepsNothingAwayForLong) {
-  delegate.show("ann: one two");
-  const auto isKept = [&](Milliseconds time) {
-    clock.advance(time);
-    content->setHand(TranscriptContent::Hand::OnItsWay);
-    return shown() == "ann: one two";
-  };
-  EXPECT_TRUE(isKept(0ms));
-  delegate.publish(makeTranscript(unitsOf("ann: three")), {}, true);
-  EXPECT_TRUE(isKept(2900ms));
-  EXPECT_FALSE(isKept(100ms));
-}
-
 TEST_F(Editing, MusicIsEditedWholeOrNotAtAll) {
   delegate.show("ann: one *two* *three* four");
   select({0, 2});
@@ -216,7 +201,7 @@ TEST_F(Editing, ATextThatIsTooLongToSpeakIsRefusedWithoutAPause) {
 TEST_F(Editing, NoSpeechTakesThePlaceOfWordsThatHaveChangedUnseen) {
   delegate.show("ann: one two");
   QGuiApplication::clipboard()->setText("three");
-  content->setHand(TranscriptContent::Hand::OnItsWay);
+  content->keepsWords = [] { return true; };
   delegate.publish(makeTranscript(unitsOf("ann: one two", 50)), {}, true);
   EXPECT_EQ(resultOf(clipboard->pasteSpeech({1, 2})), EditResult::Refused);
   EXPECT_EQ(delegate.log.calls, QStringList());

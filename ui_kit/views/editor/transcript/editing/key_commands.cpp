@@ -21,7 +21,7 @@ KeyCommands::KeyCommands(TranscriptSurface& surface, std::shared_ptr<SelectionAc
 }
 
 bool KeyCommands::run(EditorCommand command) {
-  surface_.hand().endClicks();
+  surface_.goOn();
   if (goesElsewhere(command)) surface_.openEdit()->close();  // As a click elsewhere does.
   switch (command) {
     case EditorCommand::Copy:
@@ -75,7 +75,7 @@ bool KeyCommands::run(EditorCommand command) {
 // Typing
 
 bool KeyCommands::handleTypedText(const QString& text) {
-  surface_.hand().endClicks();
+  surface_.goOn();
   surface_.openEdit()->close();
   const bool isUsed = surface_.beginCorrection(text);
   isTyping_ = !hasActiveCorrection();

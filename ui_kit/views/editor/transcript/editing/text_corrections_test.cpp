@@ -116,12 +116,12 @@ TEST_F(Correcting, EachSpokenCorrectionMarksItsWordsUntilItEnds) {
 
 TEST_F(Correcting, FindsItsWordsAmongThoseThatWaitedForTheHand) {
   show("ann: one two");
-  content->setHand(TranscriptContent::Hand::OnItsWay);
+  content->keepsWords = [] { return true; };
   delegate.shown =
       makeTranscript({{.id = 50, .text = "new"}, {.id = 1, .text = "one"}, {.id = 2, .text = "two"}});
   content->load({}, true);
   auto correction = corrections->correct({1, 2}, "2", false);
-  content->setHand(TranscriptContent::Hand::Away);
+  content->letIn();
   EXPECT_EQ(resultOf(std::move(correction)), EditResult::Applied);
   EXPECT_EQ(delegate.log.calls, QStringList{"replaceAtIndices 2-2 2 false"});
 }

@@ -27,7 +27,7 @@ void ImportDrag::start(int segment) {
 void ImportDrag::move(const QPointF& place) {
   if (!scrolling_) return;
   pointer_ = surface_.mapFromScene(place);
-  surface_.carryOver(pointer_);
+  surface_.use()->carry(pointer_);
   update();
 }
 
@@ -60,7 +60,7 @@ void ImportDrag::cancel() {
   surface_.keepSegment(-1);
   moved_.reset();
   pointer_.reset();
-  surface_.carryOver({});
+  surface_.use()->carry({});
   if (std::exchange(placement_, std::nullopt)) Q_EMIT markChanged();
 }
 

@@ -101,9 +101,12 @@ void ScrollOwnership::advance() {
   const qint64 now = clock_.elapsed();
   if (way_.givesWay && view_.isAimedAt()) {
     if (owner_ == ScrollOwner::PlaybackChase) return finish();  // The next word that is heard asks again.
-    way_.from = view_.top();
-    way_.since = now;
+    way_.waits = true;
     return;
+  }
+  if (std::exchange(way_.waits, false)) {
+    way_.from = view_.top();
+    way_.since = way_.lastStep = now;
   }
   const double to = inside(*wanted);
   const std::optional<double> next = nextTop(to, now);

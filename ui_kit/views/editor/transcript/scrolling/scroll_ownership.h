@@ -62,6 +62,8 @@ class ScrollOwnership : public QObject {
 
   /// To be called once a frame while this is true.
   bool isMoving() const { return bool(way_.target); }
+  /// It gives way to a hand; until that rests nothing is gained by advancing.
+  bool isWaiting() const { return way_.waits; }
   void advance();
 
  Q_SIGNALS:
@@ -75,7 +77,7 @@ class ScrollOwnership : public QObject {
     qint64 since = 0;
     qint64 lastStep = 0;
     Milliseconds duration{0};
-    bool givesWay = false;
+    bool givesWay = false, waits = false;
   };
 
   bool acquire(ScrollOwner owner);

@@ -42,6 +42,24 @@ TEST_F(Scrolling, TheStrongerOneTakesOverAndTheWeakerIsRefused) {
   EXPECT_TRUE(scroll.chase(to(500)));
 }
 
+TEST_F(Scrolling, WhatNobodyAskedForWaitsForAHandThatIsOnItsWay) {
+  scroll.reveal(to(800), 200ms);
+  scroll.giveWay();
+  clock.advance(100ms);
+  scroll.advance();
+  const double stopped = view.at;
+  view.aimedAt = true;
+  scroll.advance();
+  EXPECT_TRUE(scroll.isWaiting());
+  clock.advance(1000ms);
+  view.aimedAt = false;
+  scroll.advance();
+  EXPECT_FALSE(scroll.isWaiting());
+  EXPECT_EQ(view.at, stopped) << "it goes on from there";
+  frames();
+  EXPECT_EQ(view.at, 800);
+}
+
 TEST_F(Scrolling, TheUserStopsEverythingAndKeepsTheViewForAWhile) {
   scroll.jump(to(800));
   clock.advance(100ms);

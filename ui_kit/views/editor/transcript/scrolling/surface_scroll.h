@@ -20,12 +20,10 @@ class SurfaceScroll : public ScrolledView {
     surface_.scrollTo(surface_.offsetOf(top), TranscriptSurface::ScrolledBy::View);
   }
   ScrollOwner holder() const override {
-    if (surface_.hand().isPressed() || surface_.isCarriedOver()) return ScrollOwner::User;
-    const bool isUsed =
-        surface_.hand().isClicking() || surface_.correction()->isOpen() || surface_.menus()->isShown();
-    return isUsed ? ScrollOwner::Keys : ScrollOwner::None;
+    const TextUse& use = *surface_.use();
+    return use.isHeld() ? ScrollOwner::User : use.isEdited() ? ScrollOwner::Keys : ScrollOwner::None;
   }
-  bool isAimedAt() const override { return surface_.isAimedAt(); }
+  bool isAimedAt() const override { return surface_.use()->isAimedAt(); }
 
  private:
   TranscriptSurface& surface_;
