@@ -1,3 +1,4 @@
+#include "app/models/record_stamps.h"
 #include "app/services/editor/exports/audio_export_service.h"
 #include "app/services/lifecycle/quit_sequence.h"
 #include "app/start/testing/window_journey.h"
@@ -60,7 +61,8 @@ TEST_F(Journey, EverythingAtOnce) {
   say(request);
   auto deleting =
       editing().text().deleteAtIndices(me(), {editing().state().transcript.indexAt(Seconds(4)).value()});
-  const Json title = RowWrite{"recordings", editing().recordingId(), {{"title", "Named elsewhere"}}}.toJson();
+  const Json named{{"title", "Named elsewhere"}, {"last_modified", storedNow().toStdString()}};
+  const Json title = RowWrite{"recordings", editing().recordingId(), named}.toJson();
   httplib::Client elsewhere("127.0.0.1", backend->port());
   const auto answer = elsewhere.Patch(
       "/api/upload_data/", {{"Authorization", "Bearer " + resultOf(auth.accessToken()).toStdString()}},
