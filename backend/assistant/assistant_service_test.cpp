@@ -492,7 +492,10 @@ TEST_F(Assistant, TellsVoicesOfOneNameApartByWhatTheySay) {
       question["arguments"]["questions"][0]["options"],
       Json::parse(R"([{"id":"0","label":"Ben, 0:09  I am a"},{"id":"1","label":"Ben, 0:09  I am c"}])"));
   editor.answer(question, {{"answers", {{{"question_id", "question"}, {"selected_option_ids", {"1"}}}}}});
-  EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json({{"speaker", "c"}}));
+  editor.answer(editor.next("client_tool_call"), {{"duration_ms", 900}, {"total", 1}});
+  const Json call = editor.next("client_tool_call");
+  EXPECT_EQ(call["tool_name"], "delete_speaker");
+  EXPECT_EQ(call["arguments"], Json({{"speaker", "c"}}));
 }
 
 TEST_F(Assistant, CountsSentencesFromTheStartAndTheEnd) {
@@ -616,6 +619,7 @@ TEST_F(Assistant, TakesBackWhatWasEditedByHandFirst) {
   const Json byHand = editor.outcomeOf("undo", state, "8");
   EXPECT_EQ(byHand.value("tool_name", ""), "undo") << byHand;
   editor.answer(byHand, kUndone, nullptr, "9");
+  editor.answer(editor.next("client_tool_call"), state);  // Was that the applying of edits?
   editor.next("agent_message");
   const Json back = editor.outcomeOf("undo", state, "9");
   EXPECT_EQ(back.value("tool_name", ""), "set_player_volume") << back;

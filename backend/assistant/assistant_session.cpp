@@ -392,6 +392,11 @@ void AssistantSession::runNext() {
 /// for what can be taken back.
 TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehindStop) {
   const auto leftOpen = std::exchange(leftOpen_, std::nullopt);
+  const auto now = message.executionContext
+                       ? std::optional(ExecutionContext::fromJson(*message.executionContext))
+                       : std::nullopt;
+  const int edits = seen_ && now ? editsSince(*seen_, *now) : 0;
+  if (now) seen_ = now;
   if (leftOpen) {
     auto [request, question] = *leftOpen;
     const QString said = message.content.left(kLongestRequest);
@@ -402,6 +407,10 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.
     if (!answer && declines(said)) answer = Answer{-1, said};
+    if (answer && answer->option >= 0 && edits > 0) {  // The list is another one now: it is asked anew.
+      request.answers.clear();
+      return request;
+    }
     if (answer) {
       request.answers << *answer;
       if (message.selection) request.selection = message.selection;
@@ -419,12 +428,11 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
       request.last = last_;
   }
   request.last.offersNothing |= isBehindStop;
-  if (seen_ && message.executionContext)
-    for (int i = editsSince(*seen_, ExecutionContext::fromJson(*message.executionContext)); i > 0; --i) {
-      request.last.changes << Change{Step{.tool = "undo"}};
-      request.last.hasChanged = false;
-      request.last.isByHand = true;
-    }
+  for (int i = 0; i < edits; ++i) {
+    request.last.changes << Change{Step{.tool = "undo"}};
+    request.last.hasChanged = false;
+    request.last.isByHand = true;
+  }
   return request;
 }
 

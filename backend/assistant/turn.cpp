@@ -1,6 +1,7 @@
 #include "backend/assistant/turn.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "backend/assistant/answers.h"
@@ -197,12 +198,60 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
             [&](const Call& other) { return !call.level.isEmpty() && call.level == other.level; });
     all << calls;
   }
+  co_await confirmCuts(all);
   const QString reply = co_await perform(all);
   if (!hasEnded_) {
     request_.last = done_;
     inquiry_.goOnWith(rest);
   }
   co_return reply;
+}
+
+Task<> Turn::confirmCuts(QList<Calls> steps) {
+  constexpr double kMuch = 30'000, kLittle = 5'000;  ///< ms
+  double cut = 0;
+  QStringList silent;  ///< who says nothing any more
+  QList<Place> gone, kept;
+  for (const Calls& calls : std::as_const(steps))
+    for (const Call& call : calls) {
+      if (call.is("delete_speaker")) {
+        const Json said = co_await inquiry_.read(QStringLiteral("find_speaker"), call.arguments);
+        cut += numberOf(said, "duration_ms");
+        if (numberOf(said, "total") > 1)
+          silent << textOf(co_await inquiry_.speakerCalled(textOf(call.arguments, "speaker")),
+                           "display_name");
+      }
+      const bool isCut = call.is("delete_between") || call.is("delete_sentences");
+      for (const Call::Part& part : call.parts)
+        if (isCut || call.is("keep_only")) (isCut ? gone : kept) << part.place;
+    }
+  const auto within = [](const QList<Place>& places, double start, double end) {
+    double sum = 0;
+    for (const Place& place : places)
+      sum += std::max(0.0, std::min(end, place.endMs) - std::max(start, place.startMs));
+    return sum;
+  };
+  if (!kept.isEmpty() || within(gone, 0, Target::kToTheEnd) > kLittle) {
+    QMap<QString, int> cutLines, leftLines;  ///< by speaker
+    for (const Json& line : co_await inquiry_.sentences()) {
+      const double start = numberOf(line, "start_ms"), end = numberOf(line, "end_ms");
+      const double here = kept.isEmpty() ? within(gone, start, end) : end - start - within(kept, start, end);
+      ++(here > (end - start) / 2 ? cutLines : leftLines)[textOf(line, "speaker")];
+      cut += here;
+    }
+    for (auto one = cutLines.cbegin(); one != cutLines.cend(); ++one)
+      if (*one > 1 && !leftLines.contains(one.key())) silent << one.key();
+  }
+  if (cut <= kMuch && silent.isEmpty()) co_return;
+  const QString whose = silent.isEmpty()
+                            ? QString()
+                            : QStringLiteral(", all that %1 %2")
+                                  .arg(escapedForMarkdown(silent.join(QStringLiteral(" and "))),
+                                       silent.size() > 1 ? QStringLiteral("say") : QStringLiteral("says"));
+  const Answer answer = co_await inquiry_.ask(
+      {QStringLiteral("That cuts %1 s%2. Shall I?").arg(std::lround(cut / 1000)).arg(whose),
+       {QStringLiteral("Cut it"), QStringLiteral("Keep it")}});
+  if (answer.option != 0) throw TurnEnded(QStringLiteral("I changed nothing."));
 }
 
 // ---- A step and its places
@@ -224,8 +273,8 @@ Task<Turn::Calls> Turn::prepare(Step step) {
                                              : Places::Use::Harm::Full;
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) call.arguments["commit_id"] = co_await compositionOf(step);
-  if (step.arguments.contains("about"))
-    call.arguments = {{"group_id", editAbout(textOf(step.arguments, "about"))}};
+  if (step.arguments.contains("about") || step.arguments.contains("place"))
+    call.arguments = {{"group_id", co_await editMeant(step.arguments)}};
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
   if (step.speaker) {
     const Json speaker = co_await inquiry_.speakerCalled(*step.speaker);
@@ -276,16 +325,22 @@ Task<Turn::Calls> Turn::prepare(Step step) {
   co_return calls;
 }
 
-QString Turn::editAbout(const QString& text) const {
+Task<QString> Turn::editMeant(Json arguments) {
   const QStringList texts = done_.waiting.values();
   QList<qsizetype> all(texts.size());
   std::iota(all.begin(), all.end(), 0);
-  const QList<qsizetype> meant = sentencesAbout(text, false, texts, all).places;
-  if (meant.size() != 1)
-    throw TurnEnded(
-        QStringLiteral("I don't know which edit you mean, so I changed nothing. You can discard "
-                       "each one in the transcript."));
-  return done_.waiting.keys()[meant[0]];
+  if (arguments.contains("about")) {
+    const auto meant = sentencesAbout(textOf(arguments, "about"), false, texts, all).places;
+    if (meant.size() == 1) co_return done_.waiting.keys()[meant[0]];
+  } else {
+    const QList<Json> groups = listIn(co_await inquiry_.state(), "pending_groups");
+    const int place = int(numberOf(arguments, "place"));
+    const qsizetype at = place > 0 ? place - 1 : groups.size() + place;
+    if (at >= 0 && at < groups.size()) co_return textOf(groups[at], "group_id");
+  }
+  throw TurnEnded(
+      QStringLiteral("I don't know which edit you mean, so I changed nothing. You can apply or discard each "
+                     "one in the transcript."));
 }
 
 Task<Json> Turn::asItFits(Json arguments) {
@@ -396,6 +451,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
   QString tool = QString::fromLatin1(call.tool);
   const bool isRead = isReadOnlyTool(tool);
   const auto back = co_await putsBack(call);
+  const Json before = call.is("undo") ? co_await inquiry_.state() : Json();
   const Json arguments = call.argumentsAt(!hasEdited_ && engineTool(call.tool) != nullptr);
   ToolResult result = co_await inquiry_.call(tool, arguments, restsOnTime_ && !hasEdited_ && !isRead);
   hasEdited_ |= !isRead;
@@ -408,6 +464,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
     done_.waiting.clear();
   }
   if (isDone && back) remember(*back);
+  if (isDone && call.is("undo")) co_await undoWhatWasApplied(before);
   isBehindDecision_ = isDone && call.is("accept_pending");
   if (isDone) done_.waiting.remove(textOf(arguments, "group_id"));
   if (const Json* const groups = optionalArray(result.result, "group_ids"); groups && isStaged(result))
@@ -431,7 +488,9 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
     }
   }
   if (isRead) rememberSpeaker(result.result);
-  QString told = isOne ? QStringLiteral("I took that edit back.") : describe(tool, result, arguments);
+  QString told = !isOne                      ? describe(tool, result, arguments)
+                 : call.is("accept_pending") ? QStringLiteral("I applied that edit.")
+                                             : QStringLiteral("I took that edit back.");
   if (isDone && numberOf(result.result, "skipped_pending") > 0)
     told += QStringLiteral(" Where edits wait for your review, I left all as it was.");
   if (isDone && !call.speaker.isEmpty())

@@ -53,14 +53,18 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// Looks up and asks all before the first edit. `rest` follows when that is done.
   Task<QString> carryOut(QList<Step> steps, Plan rest);
   Task<Calls> prepare(Step step);
-  /// Which edit that waits is about that
-  QString editAbout(const QString& text) const;
+  /// Asks before much of what is said goes: a speaker's every word, or more than half a minute.
+  Task<> confirmCuts(QList<Calls> steps);
+  /// Which edit that waits is about that, or is the second one
+  Task<QString> editMeant(Json arguments);
   /// The arguments of a replacement: the old text as it is said, and the new one written like it
   Task<Json> asItFits(Json arguments);
   /// Which version a step is about. Asks before one is deleted.
   Task<Json> compositionOf(Step step);
   Task<QString> perform(QList<Calls> steps);
   Task<std::pair<ToolOutcome, QString>> perform(Call call);
+  /// Who undoes the applying of edits sees them go, too.
+  Task<> undoWhatWasApplied(Json before);
   /// The call where its words are now. Nothing when that isn't clear.
   Task<std::optional<Call>> lookedUpAnew(Call call);
 

@@ -128,6 +128,20 @@ QList<Step> Turn::stepsBack(Plan& plan) {
   return back;
 }
 
+Task<> Turn::undoWhatWasApplied(Json before) {
+  const auto waiting = [](const Json& state) { return int(numberOf(state, "pending_group_count")); };
+  Json now = co_await inquiry_.state();
+  // What is heard changes where a discarding was undone.
+  const bool wasApplied = waiting(before) == 0 &&
+                          now.value("duration_seconds", Json()) == before.value("duration_seconds", Json());
+  for (int left = wasApplied ? waiting(now) : 0; left > 0; left = std::min(left - 1, waiting(now))) {
+    if (outcomeOf(co_await inquiry_.call(QStringLiteral("undo"), Json::object())) != ToolOutcome::Done)
+      co_return;
+    remember({.tool = "redo"});
+    now = co_await inquiry_.state();
+  }
+}
+
 Task<std::optional<Step>> Turn::putsBack(Call call) {
   const QString tool = QString::fromLatin1(call.tool);
   static const QStringList harmless = {"set_playback",

@@ -19,12 +19,6 @@ std::optional<Target> partAtHand(const Context& context) {
   return context.recording.hasSelection ? Target() : context.it.part;
 }
 
-/// "Everyone but Ann"
-bool isOfOthers(const Said& said) {
-  return said.has({"everyone", "everybody", "all", "speakers"}) &&
-         said.has({"but", "except", "than", "apart"});
-}
-
 /// “Sourdough” are words, "the part about sourdough" is more.
 Target partWith(const QString& text, const Said& said) {
   said.speakers();  // "Ann's “sourdough”"
@@ -101,7 +95,7 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
 
 std::optional<Target> countedPart(const Said& said) {
   const auto area = said.area();
-  if (area && said.areaSide() == 0 && said.place() == 0) return area;
+  if (area && said.areaSide() == 0 && said.place() == 0 && said.speakers().isEmpty()) return area;
   const bool isAnswer = !(area && area->kind == Kind::Turns) && said.isOf({"answer", "answers", "reply"}),
              isQuestion = !(area && area->isQuestion) && said.isOf({"question", "questions"});
   if (!area && said.place() == 0 && !isQuestion && !isAnswer) return std::nullopt;
@@ -222,7 +216,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
     return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
   if ((isIt && (!context.isFirst || context.it.part)) || (!amount && said.has({"set", "reset"})) ||
       (level == Level::Speed && context.steps.value(0).is("change_speed") && !said.has({"play"})) ||
-      isOfOthers(said) || (level == Level::Music && said.has({"noise"})) || !aim)
+      (level == Level::Music && said.has({"noise"})) || !aim)
     return std::nullopt;  // Not all of it, or not only that
   Step step = {.tool = control.tool, .isUnmuted = isBack};
   if (!aim->set) {
@@ -286,7 +280,8 @@ Read pauseResized(int side, const Said& said, const Context& context) {
              isGuess = !amount || amount->isVague();
   if (isGuess) amount = isLonger ? Amount{.number = 2, .unit = Unit::Times} : Amount{.unit = Unit::Half};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
-  if (!spot || !aim) return std::nullopt;
+  const bool isTold = !isGone && amount && (amount->isThere || amount->isMoment);  // "It is 3 seconds"
+  if (!spot || !aim || isTold) return std::nullopt;
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
   if (isGone || (aim->factor == 1 && !amount->isChange)) {
     step.arguments = {{"duration_ms", isGone ? 0 : qint64(aim->set.value_or(std::abs(aim->change)))}};
@@ -306,7 +301,7 @@ Read paced(int sign, const Said& said, const Context& context) {
   const auto aim = aimOf(pace, sign, amount);
   const bool isOfAll =
       said.speakers().isEmpty() && said.has({"whole", "everything", "recording", "episode", "entire", "all"});
-  if (!aim || isOfOthers(said) || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context)))
+  if (!aim || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context)))
     return std::nullopt;  // "Slower": the player, or the recording?
   double speed = aim->set.value_or(aim->factor + aim->change);
   if (sign < 0 && speed > 1 && (said.isMoved() || amount->role != Role::To))

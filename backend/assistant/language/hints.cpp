@@ -22,6 +22,17 @@ constexpr char kSmall[] =
     "while who why will wish with without won't wonder would wouldn't wrong yeah yep yes yesterday yet you "
     "you're your yup";
 
+/// What limits a request, turns it round, forbids it, puts it off or takes it back, whatever it is about
+constexpr char kTurning[] =
+    "first last second third half only except but apart else rest other others next previous until till than "
+    "more "
+    "less up down out off back again not don't dont doesn't didn't isn't won't never no nope nah nothing "
+    "none "
+    "without stop keep leave stay unless if or when whenever while yet later tomorrow already yesterday ago "
+    "maybe "
+    "perhaps sometimes somewhere elsewhere wait mean scrap used after before near both on word all short "
+    "nobody";
+
 /// "removing", "removes", "removed" as "remov"
 QString stemOf(QString word) {
   constexpr qsizetype kShortest = 3;
@@ -32,6 +43,12 @@ QString stemOf(QString word) {
     }
   const bool isDoubled = word.size() > kShortest && word.back() == word[word.size() - 2];
   return isDoubled && !QStringView(u"aeiousl").contains(word.back()) ? word.chopped(1) : word;
+}
+
+QSet<QString> stemsOf(const char* words) {
+  QSet<QString> stems;
+  for (const QString& word : QString::fromLatin1(words).split(u' ')) stems << stemOf(word);
+  return stems;
 }
 
 /// What says something: "Ann and Bob" are one name.
@@ -63,8 +80,19 @@ bool isSame(const Word& word, const Word& wanted) {
          (number && number->value == wanted.key.toDouble());
 }
 
-/// Which of the names begins there, or a first name. A quoted one is whole.
-Sign nameAt(const Words& words, int at, const Names& names, const QString& text) {
+/// How many are called so, whole or in part
+qsizetype calledSo(const Word& word, const Names& names) {
+  return std::ranges::count_if(names.words, [&](const Words& name) {
+    return std::ranges::any_of(name, [&](const Word& one) { return isSame(word, one); });
+  });
+}
+
+/// Which of the names begins there: whole, or as a word that nothing else is called
+Sign nameAt(const Words& words, int at, const Names& names, const Names& others, const QString& text) {
+  const Word& word = words[at];
+  const bool isCommon = names.isCommon ? names.isCommon(word) : word.is("speaker"),
+             isWrittenSo = word.key.endsWith(u"'s") ||
+                           (at > 0 && !words[at - 1].key.isEmpty() && word.text[0].isUpper());
   Sign longest = {at, at};
   for (qsizetype i = 0; i < names.names.size(); ++i) {
     const Words& wanted = names.words[i];
@@ -72,16 +100,31 @@ Sign nameAt(const Words& words, int at, const Names& names, const QString& text)
     while (length < wanted.size() && at + length < words.size() &&
            words[at + length].kind == Word::Kind::Plain && isSame(words[at + length], wanted[length]))
       ++length;
-    const bool isQuoted = words[at].kind == Word::Kind::Quoted &&
-                          names.names[i].compare(words[at].text, Qt::CaseInsensitive) == 0;
+    const bool isQuoted =
+        word.kind == Word::Kind::Quoted && names.names[i].compare(word.text, Qt::CaseInsensitive) == 0;
+    bool isMeant = isQuoted || (length == wanted.size() && (length > 1 || !isCommon || isWrittenSo));
     if (isQuoted) length = 1;
-    const bool isEnough = isQuoted || length == wanted.size() || (length == 1 && !wanted[0].is("speaker"));
-    if (isEnough && at + length > longest.end) longest = {at, at + length, names.names[i], text};
+    if (!isMeant && !isCommon && !word.key.isEmpty() && word.key[0].isLetter()) {
+      length = 1;
+      isMeant = std::ranges::any_of(wanted, [&](const Word& one) { return isSame(word, one); }) &&
+                calledSo(word, names) + calledSo(word, others) == 1;
+    }
+    if (isMeant && at + length > longest.end) longest = {at, at + length, names.names[i], text};
   }
-  const auto place = words[at].is("speaker") ? numberAt({words.value(at + 1)}, 0) : std::nullopt;
-  if (longest.end == at && place && place->value >= 1 && place->value <= double(names.names.size()))
-    return {at, at + 2, names.names[qsizetype(place->value) - 1], text};  // He has a name by now.
   return longest;
+}
+
+/// "Speaker 3", who has a name by now, or "the first speaker"
+Sign speakerAt(const Words& words, int at, const Names& speakers) {
+  const auto number = words[at].is("speaker") ? numberAt({words.value(at + 1)}, 0) : std::nullopt,
+             place = number ? number : ordinalAt(words, at);
+  const int end = at + (number  ? 2
+                        : place ? place->length + 1
+                                : 0),
+            count = int(speakers.names.size()),
+            which = place ? int(place->value) + (place->value < 0 ? count : -1) : -1;
+  const bool isOne = which >= 0 && which < count && (number || words.value(end - 1).is("speaker"));
+  return isOne ? Sign{at, end, speakers.names[which], QStringLiteral("WHO")} : Sign{at, at};
 }
 
 }  // namespace
@@ -90,8 +133,9 @@ QStringList signsOf(const Words& words, const Names& speakers, const Names& vers
   QStringList signs;
   for (int at = 0; at < words.size();) {
     const Word& word = words[at];
-    const Sign who = nameAt(words, at, speakers, QStringLiteral("WHO")),
-               version = nameAt(words, at, versions, QStringLiteral("VERSION"));
+    const Sign named = nameAt(words, at, speakers, versions, QStringLiteral("WHO")),
+               who = named.end > at ? named : speakerAt(words, at, speakers),
+               version = nameAt(words, at, versions, speakers, QStringLiteral("VERSION"));
     const auto number = numberAt(words, at);
     Sign sign = {at, at + 1, {}, stemOf(word.key)};
     if (word.kind == Word::Kind::Break)
@@ -139,12 +183,12 @@ Hints hintsOf(const QStringList& signs) {
 }
 
 bool isSmallWord(const QString& sign) {
-  static const QSet<QString> small = [] {
-    QSet<QString> small;
-    for (const QString& word : QString::fromLatin1(kSmall).split(u' ')) small << stemOf(word);
-    return small;
-  }();
+  static const QSet<QString> small = stemsOf(kSmall);
   return small.contains(sign);
+}
+bool turnsRequest(const QString& sign) {
+  static const QSet<QString> turning = stemsOf(kTurning);
+  return turning.contains(sign);
 }
 
 uint32_t companionOf(const QString& sign, int wish) { return hintOf(sign, uint32_t(wish) + 1); }

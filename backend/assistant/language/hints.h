@@ -5,11 +5,13 @@
 
 /// Names, and the words that they consist of
 struct Names {
-  Names(const QStringList& names) : names(names) {  // NOLINT: they are the same.
+  Names(const QStringList& names, bool (*isCommon)(const Word&) = nullptr)  // NOLINT: they are the same.
+      : names(names), isCommon(isCommon) {
     for (const QString& name : names) words << wordsOf(name);
   }
   QStringList names;
   QList<Words> words = {};
+  bool (*isCommon)(const Word&);  ///< Whether requests have that word also where nobody is called so
 };
 /// What some words are to a classifier, from one to another, and whom or which version they name
 struct Sign {
@@ -27,7 +29,9 @@ quint64 contentOf(const QStringList& signs);
 Hints hintsOf(const QStringList& signs);
 /// "Again", "want", "too": it tells how something is said, and not what it is about.
 bool isSmallWord(const QString& sign);
-/// A word that goes with a wish: one with which an example asks for it
+/// "Only", "not", "back": it makes another request of one, unless something in the plan says so, too.
+bool turnsRequest(const QString& sign);
+/// A word that goes with a wish: one with which an example asks for it, or some of them where it turns it
 uint32_t companionOf(const QString& sign, int wish);
 /// What tells whether anything is wanted at all: how it is said, and not what it is about. "Would it sound
 /// odd if Bob talked faster?" is like "would it hurt if it was longer?".

@@ -18,10 +18,15 @@ const Learned& learned() {
   return learned;
 }
 
+bool isCommon(const Word& word) {
+  const QString sign = signsOf({word}, QStringList(), QStringList()).value(0);
+  return std::ranges::binary_search(learned().companions, companionOf(sign, 0));
+}
+
 QString putRight(const QString& word) {
-  constexpr qsizetype kShortest = 4;
+  constexpr qsizetype kShortest = 4, kLongest = 20;
   const auto isKnown = [](const QString& word) { return learned().wishes.knows(hintOf(word)); };
-  if (word.size() < kShortest || !word[0].isLower() || isKnown(word)) return word;
+  if (word.size() < kShortest || word.size() > kLongest || !word[0].isLower() || isKnown(word)) return word;
   for (qsizetype i = 0; i + 1 < word.size(); ++i) {  // Two letters have changed places.
     QString other = word;
     std::swap(other[i], other[i + 1]);

@@ -38,13 +38,17 @@ const Measure* measureOf(const Word& word, bool isCounted) {
 
 }  // namespace
 
+Said::Said(const QString& request, const KnownRecording& recording)
+    : Said(request, wordsOf(request), {recording.speakers, isCommon}, {recording.compositions, isCommon}) {}
+
 Said::Said(const QString& request, const Words& words, const Names& speakers, const Names& versions)
     : request_(request),
       words_(words),
       knownSpeakers_(speakers),
       knownVersions_(versions),
       signs_(signsOf(words_, speakers, versions, &places_)),
-      used_(size_t(words_.size())) {
+      used_(size_t(words_.size())),
+      heard_(used_) {
   for (qsizetype i = 0; i < places_.size(); ++i) {
     Sign& sign = places_[i];
     const bool isName = sign.begin > 0 && words_[sign.begin].text[0].isUpper();  // Maybe a new one
@@ -117,9 +121,10 @@ void Said::findAmounts() {
     const bool isFurther = next.is("too") || isAny(next, kWays);
     amount.isSigned = isAny(word(at - 1), {"minus", "plus"});
     if (word(at - 1).is("minus")) amount.number = -amount.number;
-    amount.isThere = amount.is(Unit::Milliseconds) &&
-                     (isAny(next, {"pause", "silence", "gap", "hole", "break", "dead"}) ||
-                      (next.is("of") && isAny(word(amount.end + 1), {"nothing", "silence"})));
+    amount.isThere =
+        amount.is(Unit::Milliseconds) &&
+        (word(at - 1).is("is") || isAny(next, {"pause", "silence", "gap", "hole", "break", "dead"}) ||
+         (next.is("of") && isAny(word(amount.end + 1), {"nothing", "silence"})));
     int before = at - 1;
     while (
         isAny(word(before), {"minus", "plus", "about", "around", "exactly", "just", "roughly", "a", "only"}))
@@ -175,6 +180,8 @@ void Said::findPlace() {
     if (place_ != 0 && (place || isNext)) hasMorePlaces_ = true;
     if (place_ != 0 || !place) continue;
     place_ = int(place->value);
+    placeBegin_ = at;
+    placeEnd_ = at + place->length;
     at += place->length - 1;
     const auto count = numberAt(words_, at + 1);
     const bool isUnit = count && measureOf(words_.value(at + 1 + count->length), true);
@@ -184,6 +191,7 @@ void Said::findPlace() {
 
 void Said::readAs(int wish) {
   used_.assign(used_.size(), false);
+  heard_ = used_;
   texts_[0] = texts_[1] = {};
   const auto parts = textPartsOf(signs_, wish, learned().texts);
   for (size_t i = 0; i < parts.size(); ++i) {
@@ -342,37 +350,12 @@ std::optional<std::pair<double, double>> Said::range() const {
   return std::nullopt;
 }
 
-bool Said::isCorrected() const {
-  for (int at = 2; at + 1 < words_.size(); ++at) {
-    const Word &word = words_[at], &next = words_[at + 1];
-    const bool isApart = words_[at - 1].kind == Word::Kind::Break || words_[at - 1].is("oh");
-    if ((isApart &&
-         (isAny(word, {"nah", "wait", "scrap", "nope"}) ||
-          (word.is("no") && (next.kind == Word::Kind::Break || isAny(next, {"wait", "sorry"}))))) ||
-        (word.is("i") && next.is("mean")) || (word.is("never") && next.is("mind")))
-      return true;
-  }
-  return false;
-}
-
 bool Said::namesHisThing() const {
   if (speakers_.isEmpty() || !words_[speakers_[0].end - 1].key.endsWith(u"'s")) return false;
   const Word thing = words_.value(speakers_[0].end);
   return !thing.key.isEmpty() && !isSmallWord(thing.key) &&
          !isAny(thing, {"part", "parts", "words", "lines", "answers", "turns", "speech", "voice", "bits",
                         "track", "talking", "speaking", "pace", "questions"});
-}
-
-bool Said::isLimited() const {
-  for (int at = 1; at < words_.size(); ++at) {
-    const Word &before = words_[at - 1], &word = words_[at], &next = words_.value(at + 1);
-    const bool isNothing =
-        isAny(word, {"nothing", "none"}) && !isAny(next, {"but", "else", "except"}) &&
-        isAny(before, {"delete", "remove", "cut", "add", "keep", "trim", "away", "insert"});
-    const bool isExcept = isAny(word, {"but", "except"}) && isAny(before, {"everyone", "everybody"});
-    if (isNothing || isExcept) return true;
-  }
-  return false;
 }
 
 QStringList Said::fillers() const {
@@ -392,7 +375,21 @@ QStringList Said::fillers() const {
 }
 
 bool Said::has(std::initializer_list<const char*> words) const {
-  return std::ranges::any_of(words_, [&](const Word& word) { return isAny(word, words); });
+  bool isThere = false;
+  for (int at = 0; at < words_.size(); ++at)
+    if (!isInText(at) && isAny(words_[at], words)) isThere = heard_[size_t(at)] = true;
+  return isThere;
+}
+
+QStringList Said::leftOver() const {
+  QStringList left;
+  for (const Sign& sign : places_)
+    if (isAny(words_[sign.begin], {"but", "except"}) && !heard_[size_t(sign.begin)] &&
+        isAny(words_.value(sign.begin - 1), {"all", "everyone", "everybody", "everything"}))
+      left << QStringLiteral("all but");  // No wish has that.
+    else if (turnsRequest(sign.text) && !used_[size_t(sign.begin)] && !heard_[size_t(sign.begin)])
+      left << sign.text;
+  return left;
 }
 
 bool Said::isMoved() const {

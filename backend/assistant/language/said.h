@@ -35,8 +35,7 @@ inline constexpr std::initializer_list<const char*> kWays = {
 /// it, and a request is only done when there is one for all.
 class Said {
  public:
-  Said(const QString& request, const KnownRecording& recording)
-      : Said(request, wordsOf(request), recording.speakers, recording.compositions) {}
+  Said(const QString& request, const KnownRecording& recording);
   /// What these words of it say by themselves, each from one to another
   Said partOf(std::initializer_list<std::pair<int, int>> spans) const;
   /// "And", "then", a comma: a part may end there.
@@ -92,12 +91,11 @@ class Said {
   std::optional<std::pair<double, double>> range() const;
   /// Whether an amount is by how much something changes: "3 dB more"
   bool isMoved() const;
-  /// "No, wait", "I mean": somebody corrects himself.
-  bool isCorrected() const;
-  /// "Delete nothing", "everyone but me": not all, or not at all
-  bool isLimited() const;
   /// "The second", "the last two": 0 where none is named
-  int place() const { return place_; }
+  int place() const {
+    if (place_ != 0) use(placeBegin_, placeEnd_);
+    return place_;
+  }
   int count() const { return count_; }
   bool hasMorePlaces() const { return hasMorePlaces_; }
   /// The one at that place is gone: "delete the first sentence", "the second one, too"
@@ -132,7 +130,10 @@ class Said {
   /// Fillers that are named one by one
   QStringList fillers() const;
 
+  /// Whether one of these words is said. Whoever asks has understood it.
   bool has(std::initializer_list<const char*> words) const;
+  /// "Only", "not", "back": what would make another request of it, and nobody asked for
+  QStringList leftOver() const;
   /// Whether all that was named had its use
   bool isUsed(bool areNumbersTold = false) const;
 
@@ -152,12 +153,15 @@ class Said {
   QStringList signs_;  ///< their texts
   QList<Sign> speakers_, versions_;
   QList<Amount> amounts_;
-  int place_ = 0, count_ = 1;
+  int place_ = 0, count_ = 1, placeBegin_ = 0, placeEnd_ = 0;
   std::optional<Target> area_;
   int areaBegin_ = 0, areaEnd_ = 0, areaSide_ = 0;
   bool hasMorePlaces_ = false;  ///< "The second and the third"
   bool isPart(const Sign& text) const;
-  Sign texts_[2];                   ///< `text` and `other`
-  mutable std::vector<bool> used_;  ///< by word
+  bool isInText(int at) const {
+    return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
+  }
+  Sign texts_[2];                           ///< `text` and `other`
+  mutable std::vector<bool> used_, heard_;  ///< by word: what was named, and what was asked for by `has`
   std::shared_ptr<const Said> before_;
 };

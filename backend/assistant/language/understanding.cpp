@@ -12,7 +12,7 @@
 namespace {
 
 /// So likely a wish must be, and one of several: who isn't understood rather wants to be asked.
-constexpr float kSure = 0.8F, kSurePart = 0.7F;
+constexpr float kSure = 0.8F, kSurePart = 0.95F;
 /// And so likely where it has a word with which no example asks for it
 constexpr float kSureOfOthers = 0.97F;
 
@@ -48,16 +48,23 @@ bool isEnd(const Word& word) {
   return word.kind == Word::Kind::Break && (word.text == u"\n" || endsSentence(word.text));
 }
 
-/// "Is there music?", and not "can you ...": that wants to have it done.
+/// "Is there music?", and not "can you ...": that wants to have it done, unless it is "can you hear ...".
 bool asksAt(const Words& words, int at) {
   while (isAny(words.value(at), {"hm", "hmm", "ok", "okay", "so", "um", "uh", "oh", "well", "and", "but",
                                  "hey", "wait", "now", "lol"}))
     ++at;
-  const Word first = words.value(at), next = words.value(at + 1);
+  const Word first = words.value(at), next = words.value(at + 1), third = words.value(at + 2);
   const auto end = std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), isEnd);
-  return isAny(first, {"is", "are", "was", "were", "did", "does", "am", "how's", "who's", "where's"}) ||
-         (end != words.end() && end->text == u"?" && !isAny(next, {"about", "you", "it"}) &&
-          isAny(first, {"what", "what's", "which", "who", "why", "how", "where", "do", "would"}));
+  const bool isModal = isAny(first, {"can", "could", "should", "must", "may", "might", "shall", "will",
+                                     "would", "do", "shouldn't", "couldn't", "wouldn't", "can't"});
+  if (isAny(next, {"about", "not", "don't"})) return false;  // "How about ..."
+  if (isModal && isAny(next, {"you", "u", "we"}))
+    return isAny(third, {"hear", "see", "tell", "know", "think", "explain", "say", "recommend", "even"});
+  if (isModal && next.is("i")) return !isAny(third, {"have", "get"});
+  return isAny(first, {"is", "are", "was", "were", "did", "does", "am", "how", "how's", "who", "who's", "why",
+                       "where's", "what's"}) ||
+         (end != words.end() && end->text == u"?" && !next.is("it") &&
+          (isModal || isAny(first, {"what", "which", "where", "have", "has", "had", "isn't", "aren't"})));
 }
 
 bool asksSomething(const Words& words) {
@@ -93,7 +100,6 @@ class Request {
 
   /// What it wants, if that is clear
   Read read() const {
-    if (whole_.isCorrected()) return std::nullopt;
     Read reading = readAnyhow();
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
     const Step last = recording_.last.plan.steps.value(recording_.last.plan.steps.size() - 1);
@@ -106,15 +112,13 @@ class Request {
     if (reading->takenBack > 0 && last.is("rename_speaker"))
       for (Step& step : reading->steps)  // He has his old name then.
         if (step.speaker == last.arguments["new_speaker"].get<QString>()) step.speaker = last.speaker;
-    const bool isWhole = reading->steps.value(0).is("keep_only") && !whole_.has({"keep"});
-    if (isDone(*reading) && !isExample_ && !isWhole && whole_.isLimited()) return std::nullopt;
     const bool isMeant = isExample_ || !isDone(*reading) || (!asksSomething(words_) && !mayOnlyTell());
     return isMeant ? reading : std::nullopt;
   }
 
   /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
   bool mayOnlyTell() const {
-    constexpr float kMost = 3e-3F, kLeast = 1e-4F;
+    constexpr float kMost = 3e-5F, kLeast = 1e-6F;
     const auto odds = [&](float likely) { return (likely + kLeast) / (1 - likely + kLeast); };
     return odds(likely_[kRemark] + likely_[kUnwanted]) * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
   }
@@ -158,7 +162,8 @@ class Request {
     if (!reading || (isDone(*reading) && !confine(*reading, *said, context)) ||
         !said->isUsed(!isDone(*reading)))
       return std::nullopt;
-    if (isDone(*reading) && !isExample_ && likely < kSureOfOthers && !isExplained(*said, int(wish)))
+    if (isDone(*reading) && !isExample_ &&
+        (turns(*said, int(wish)) || (likely < kSureOfOthers && !isExplained(*said, int(wish)))))
       return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
@@ -170,43 +175,35 @@ class Request {
     return reading.steps.value(0).deletes() && said.isOnlyName();
   }
 
-  /// Whether everything goes that somebody says
-  static bool takesAll(const Reading& reading) {
-    const Step step = reading.steps.value(0);
-    const bool isPlaced = step.deletes() && !step.places.isEmpty();
-    return step.is("delete_speaker") ||
-           (isPlaced && step.places[0].target.isEvery && step.places[0].target.text.isEmpty());
-  }
-
   /// Whether anything is done, and not only told
   static bool isDone(const Reading& reading) {
     return reading.takenBack > 0 || !std::ranges::all_of(reading.steps, isHarmless);
   }
 
+  static bool goesWith(const QString& sign, int wish) {
+    return std::ranges::binary_search(learned().companions, companionOf(sign, wish));
+  }
+  /// Whether something is left over that makes another wish of it
+  static bool turns(const Said& said, int wish) {
+    return std::ranges::any_of(said.leftOver(), [&](const QString& sign) { return !goesWith(sign, wish); });
+  }
   /// Whether each of its words goes with that wish
   static bool isExplained(const Said& said, int wish) {
-    const auto goesWith = [&](const QString& sign) {
-      return std::ranges::binary_search(learned().companions, companionOf(sign, wish));
-    };
     return std::ranges::all_of(said.signsWithoutTexts(), [&](const QString& sign) {
-      return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) || goesWith(sign);
+      return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) || goesWith(sign, wish);
     });
   }
 
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float least = kSure) const {
-    constexpr float kLeast = 0.06F, kRather = 0.4F, kGoesOn = 1.3F;
+    constexpr float kLeast = 0.06F, kGoesOn = 1.3F;
     QList<Part> parts;
-    float left = 1;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (likely[wish] < kLeast) continue;
       const Read reading = readAs(wish, likely[wish], said, context);
-      float likelyOne = likely[wish] * (isFollowUp(int(wish)) && context.asked ? kGoesOn : 1);
-      if (reading && likelyOne < kSure && reading->asked && reading->asked->said->ownTexts() > 0)
-        likelyOne = std::max(likelyOne, learned().wishesOf(reading->asked->said->signsWithoutTexts())[wish]);
-      if (!reading && isWish(int(wish))) left -= likely[wish];  // It can't be meant: the others share that.
       if (!reading) continue;
+      const float likelyOne = likely[wish] * (isFollowUp(int(wish)) && context.asked ? kGoesOn : 1);
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
                part.reading->refusal == reading->refusal;
@@ -217,9 +214,7 @@ class Request {
         same->likely += likelyOne;
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
-    if (best == parts.end()) return {};
-    if (best->likely >= kRather) best->likely /= left;
-    return best->likely >= least ? *best : Part();
+    return best != parts.end() && best->likely >= least ? *best : Part();
   }
 
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
@@ -251,10 +246,8 @@ class Request {
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
     if (reading) nameHim(*reading, context.it.speaker);
-    const bool isSame = reading && reading->steps == context.steps && isDone(*reading),
-               takesMore = reading && takesAll(*reading) && !takesAll({.steps = context.steps});
-    if (!reading || takesMore || reading->steps.isEmpty() || (isSame && !isNext) || !said->isUsed())
-      return std::nullopt;
+    const bool isSame = reading && reading->steps == context.steps && isDone(*reading);
+    if (!reading || reading->steps.isEmpty() || (isSame && !isNext) || !said->isUsed()) return std::nullopt;
     if (isInstead && !reading->steps[0].is("switch_composition")) reading->takenBack = 1;
     reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
@@ -264,7 +257,8 @@ class Request {
   Part goneOn(const Said& text, const Context& context) const {
     constexpr float kLikely = 0.4F;
     constexpr qsizetype kLongest = 8;
-    if (context.isFirst || !context.asked || text.signs().size() > kLongest) return {};
+    const bool isCalled = text.signs() == QStringList("WHO");  // "Delete that, Bob"
+    if (context.isFirst || !context.asked || isCalled || text.signs().size() > kLongest) return {};
     const auto said = std::make_shared<Said>(text);
     const Read reading = readAgain(said, context, false);
     const Said& before = *context.asked->said;
@@ -436,6 +430,32 @@ int asksHow(const Words& words) {
   return 0;
 }
 
+/// What the editor's own buttons do: the way, where somebody asks how or where
+struct Way {
+  std::initializer_list<const char*> todo;
+  std::initializer_list<const char*> thing;
+  const char* way;
+};
+const Way kWays[] = {
+    {{"add", "put", "insert", "import", "get"},
+     {"music", "jingle", "song", "tune"},
+     "Open the editor's tools and choose “Import Background Music” there. Then I can turn it up or down."},
+    {{"join", "merge", "combine", "add", "import", "insert", "put"},
+     {"recordings", "recording", "files", "file", "episodes", "audio"},
+     "Open one of them, and choose “Import audio” above the text. Then drag the other one to its place."},
+    {{"where", "find", "see", "get", "make"},
+     {"subtitles", "captions", "subs"},
+     "Say “Export the subtitles”, and choose “Transcript” in the export."}};
+QString wayTo(const Words& words) {
+  const auto has = [&](std::initializer_list<const char*> some) {
+    return std::ranges::any_of(words, [&](const Word& word) { return isAny(word, some); });
+  };
+  for (const Way& one : kWays)
+    if (isAny(words[0], {"how", "where"}) && has(one.todo) && has(one.thing))
+      return QString::fromUtf8(one.way);
+  return {};
+}
+
 /// As it is offered, without what may be missing
 QString withoutOptions(const char* label) {
   static const QRegularExpression options(QStringLiteral("\\[[^]]*\\]"));
@@ -508,6 +528,7 @@ Understanding understand(const QString& text, const KnownRecording& recording) {
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const Words words = wordsOf(text);
   if (words.isEmpty()) return Refusal{};
+  if (const QString way = wayTo(words); !way.isEmpty()) return Refusal{way};
   if (const int how = asksHow(words); how > 0 && how < words.size())
     return explained(text.sliced(words[how].begin).remove(u'?'), recording);
   const Request request(text, recording);

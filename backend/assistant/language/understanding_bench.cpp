@@ -27,4 +27,11 @@ BENCHMARK_CAPTURE(requestToPlan, notUnderstood,
                   "the quick brown fox jumps over the lazy dog and it is all the same to me")
     ->Unit(benchmark::kMillisecond);
 
+void linkToPlan(benchmark::State& state) {
+  const QString link = QStringLiteral("https://example.org/") + QStringLiteral("a1B2").repeated(495);
+  understand({});
+  for (auto _ : state) benchmark::DoNotOptimize(understand(link, {.speakers = {"Ann Lee", "Bob"}}));
+}
+BENCHMARK(linkToPlan)->Unit(benchmark::kMillisecond);
+
 }  // namespace

@@ -86,6 +86,54 @@ TEST(Understanding, TakesBackOnlyWhatWasDone) {
   }
 }
 
+/// A name is one where it is said: whole, or by a word that nothing else is called.
+TEST(Understanding, MeansNobodyWhoIsntNamed) {
+  const KnownRecording recording = {.speakers = {"The Host", "Edith Marsh", "Will"},
+                                    .compositions = {"Composition 1", "Composition 2"},
+                                    .openComposition = "Composition 2"};
+  const std::pair<const char*, const char*> cases[] = {{"delete the last sentence", ""},
+                                                       {"delete the host's last sentence", "The Host"},
+                                                       {"delete Edith's last sentence", "Edith Marsh"},
+                                                       {"will you delete the last sentence", ""}};
+  for (const auto& [text, speaker] : cases) {
+    const Understanding understanding = understand(QString::fromLatin1(text), recording);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    ASSERT_TRUE(plan && plan->steps.size() == 1 && plan->steps[0].places.size() == 1) << text;
+    EXPECT_EQ(plan->steps[0].places[0].target.speaker, speaker) << text;
+  }
+  const Understanding copy = understand(QStringLiteral("copy this composition"), recording);
+  ASSERT_TRUE(isUnderstood(copy));
+  EXPECT_EQ(std::get<Plan>(copy).steps.size(), 1) << "the open one";
+  const Understanding louder = understand(QStringLiteral("Make the first speaker louder"), recording);
+  ASSERT_TRUE(isUnderstood(louder));
+  EXPECT_EQ(std::get<Plan>(louder).steps[0].speaker, "The Host");
+}
+
+/// What goes the other way is another wish.
+TEST(Understanding, GoesTheWayThatIsSaid) {
+  constexpr struct {
+    const char *text, *tool;
+    double change;
+  } kCases[] = {{"take some of the bass out", "set_velmor", -10},
+                {"more bass please", "set_velmor", 10},
+                {"bring the background noise up by 3 dB", "set_background_noise_level", 3},
+                {"bring the background noise down by 3 dB", "set_background_noise_level", -3},
+                {"turn on word volume correction", "set_word_volume_correction", 0}};
+  for (const auto& [text, tool, change] : kCases) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    ASSERT_TRUE(plan) << text;
+    EXPECT_TRUE(plan->steps[0].is(tool)) << text;
+    EXPECT_EQ(plan->steps[0].change, change) << text;
+    EXPECT_TRUE(plan->steps[0].arguments.value("enabled", true)) << text;
+  }
+  for (const char* const text : {"bring the breaths back", "the breath reduction is too strong"}) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    if (plan) EXPECT_NE(plan->steps[0].arguments.value("level", ""), "medium") << text;
+  }
+}
+
 /// Each button of a question asks for something that is known, or for what is missing.
 TEST(Understanding, OffersTheNearestRequests) {
   const std::pair<const char*, const char*> cases[] = {
@@ -126,6 +174,8 @@ TEST(Understanding, AQuestionEditsNothing) {
       {"are there still long gaps where nobody talks? I get nervous about silence", false},
       {"I want to put it on spotify, is it loud enough for that?", false},
       {"hm is there music at the end?", false},
+      {"can you hear the fridge?", false},
+      {"could this song be copyrighted?", false},
       {"can you remove the ums?", true}};
   for (const auto& [text, isEdit] : cases) {
     const Understanding understanding = understand(QString::fromUtf8(text), kTalk);

@@ -88,7 +88,6 @@ Read removeSwearWords(const Said& said, const Context& context) {
 }
 
 Read removeRepeats(const Said& said, const Context&) {
-  if (said.place() != 0) return std::nullopt;  // "The second “you know”"
   Step step = {.tool = "remove_adjacent_repeats"};
   if (const QStringList speakers = said.speakers(); !speakers.isEmpty())
     step.places = {{"within", speechOf(speakers[0])}};
@@ -150,7 +149,7 @@ Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs =
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context);
-  if (!spot || said.has({"stay", "stays", "remains"})) return std::nullopt;  // "All up to “Lisbon” stays"
+  if (!spot) return std::nullopt;
   const QList<Target> before = {momentAt(0), *spot}, after = {*spot, momentAt(Target::kToTheEnd)};
   return removed({.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true});
 }
@@ -180,8 +179,7 @@ Read removeTime(int place, const Said& said, const Context&) {
 
 Read removeAd(const Said& said, const Context&) {
   said.text();
-  const bool isOther = std::abs(said.place()) > 1 || said.has({"word", "words", "after", "before", "next"});
-  return isOther ? std::nullopt : removed(sentenceAbout(QStringLiteral("ad")));
+  return removed(sentenceAbout(QStringLiteral("ad")));
 }
 
 /// "Just Bob's", behind something else: of what?
@@ -226,13 +224,12 @@ Read moveTo(int side, const Said& said, const Context& context) {
   return does({.tool = "move_between", .places = {{"target", *part}, place}}, {.part = part});
 }
 
-Read moveBeside(const Said& said, const Context&) {
+Read moveBeside(const char* side, const Said& said, const Context&) {
   const QString text = said.text(), other = said.other();
   if (other.isEmpty() || said.has({"swap"})) return std::nullopt;
   const QString moved = text.isEmpty() && isAboutAd(said) ? QStringLiteral("ad") : text;
   const Target part = moved.isEmpty() ? Target() : sentenceAbout(moved);
-  const bool isBefore = said.has({"before", "ahead", "front"});
-  const Step::Place place = {isBefore ? "before" : "after", sentenceAbout(other, true)};
+  const Step::Place place = {side, sentenceAbout(other, true)};
   return does({.tool = "move_between", .places = {{"target", part}, place}}, {.part = part});
 }
 
@@ -258,7 +255,10 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.title();
   const bool isPart = said.has({"before", "surname", "last", "family"}) && !name.contains(u' ');
-  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isPart) return std::nullopt;  // "His surname is Ray"
+  const bool isMore = std::ranges::any_of(wordsOf(name), [](const Word& word) {
+    return word.text == word.key && turnsRequest(word.key);  // "Tom sometimes"
+  });
+  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isPart || isMore) return std::nullopt;
   const QString who = said.speakers().value(0, context.it.speaker);
   if (name == who) return std::nullopt;
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
@@ -305,7 +305,6 @@ Read trimEdges(const Said& said, const Context&) {
   Step step = {.tool = "trim_edge_silence"};
   const bool isStart = said.has({"start", "beginning", "front", "begin", "before", "opening", "top", "head"}),
              isEnd = said.has({"end", "ending", "after", "tail", "finish"});
-  if (isStart && isEnd && said.has({"leave", "not", "but"})) return std::nullopt;
   said.speakers();  // "Before Ann starts"
   if (isStart != isEnd && !said.has({"both", "ends", "edges", "either"}))
     step.arguments["edge"] = isStart ? "start" : "end";
@@ -315,7 +314,6 @@ Read trimEdges(const Said& said, const Context&) {
 }
 
 Read insertPause(int side, const Said& said, const Context& context) {
-  if (said.has({"no", "without", "remove", "leave"})) return std::nullopt;  // "No pause after ..."
   const auto length = said.amount({Unit::Milliseconds});
   auto spot = spotIn(said, context);
   said.other();  // "Between “brick” and “before we go on”"
@@ -342,11 +340,13 @@ Read savedTime(const Said& said, const Context&) {
   return does({.tool = "preview_shorten_pauses", .arguments = arguments});
 }
 
-/// One of several edits that wait: "put the brick sentence back"
-Read rejectOne(const Said& said, const Context& context) {
+/// One of several edits that wait: "put the brick sentence back", "apply the first one"
+Read decideOne(const char* tool, const Said& said, const Context& context) {
+  if (const int place = said.place(); place != 0 && context.recording.waitingEdits > 0)
+    return does({.tool = tool, .arguments = {{"place", place}}});
   const QString text = said.text();
   if (text.isEmpty() || context.recording.last.waiting.isEmpty()) return std::nullopt;
-  return does({.tool = "reject_pending", .arguments = {{"about", text}}});
+  return does({.tool = tool, .arguments = {{"about", text}}});
 }
 
 /// "Undo the cut", after something else
@@ -358,7 +358,7 @@ bool isOfOther(const Said& said, const Context& context) {
 
 Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
-  if (const Read one = rejectOne(said, context)) return one;
+  if (const Read one = decideOne("reject_pending", said, context)) return one;
   const auto count = said.amount({Unit::None});
   const bool isNothing = !last.hasChanged && !last.isByHand && !last.reply.isEmpty() &&
                          said.has({"that", "it", "this", "them"}) &&  // That changed nothing.
@@ -371,6 +371,7 @@ Read undo(const Said& said, const Context& context) {
 bool isOffered(const KnownRecording& now) { return now.waitingEdits > 0 && !now.last.offersNothing; }
 
 Read accept(const Said& said, const Context& context) {
+  if (const Read one = decideOne("accept_pending", said, context)) return one;
   const bool isOrder = said.has({"apply", "accept", "approve", "confirm", "commit"});
   if (Step step = context.steps.value(0); !isOrder && step.is("preview_shorten_pauses")) {
     step.tool = "shorten_pauses";  // "How much would it save?" "Do it"
@@ -381,7 +382,7 @@ Read accept(const Said& said, const Context& context) {
 
 Read reject(const Said& said, const Context& context) {
   const KnownRecording& now = context.recording;
-  if (const Read one = rejectOne(said, context)) return one;
+  if (const Read one = decideOne("reject_pending", said, context)) return one;
   const bool areAll = said.has({"edits", "changes", "all", "suggestions", "proposals", "everything"});
   if (areAll) return does({.tool = "reject_pending"});
   if (isOfOther(said, context)) return std::nullopt;
@@ -423,6 +424,11 @@ Read reduceBreaths(const Said& said, const Context& context) {
   return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
 }
 
+Read spareBreaths(const Said& said, const Context&) {
+  const char* const level = said.has({"back", "again", "restore"}) ? "off" : "light";
+  return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
+}
+
 Read repairPlosives(const Said& said, const Context&) {
   const QString text = said.text(), speaker = said.speakers().value(0);
   const bool areAll = text.size() < 3;  // "The p's"
@@ -444,9 +450,8 @@ Read evenPart(const Said& said, const Context& context) {
   return namesPart(said, context) ? toPart({.tool = "correct_loudness"}, said, context) : std::nullopt;
 }
 
-Read enhance(const Said& said, const Context& context) {
+Read enhance(int sign, const Said& said, const Context& context) {
   if (said.hasMoreAmounts()) return std::nullopt;  // "Exciter 40, sublift 20"
-  const int sign = said.has({"less", "reduce", "lower", "down", "off", "fewer"}) ? -1 : 1;
   const bool isBass = said.has({"bass", "low", "lows", "sublift", "deep", "warm", "warmer", "warmth"}),
              isDense = said.has({"compression", "compressor", "compress", "compressed", "dravelor"});
   return levelled(isBass ? Level::Sublift : isDense ? Level::Dravelor : Level::Exciter, sign, said, context);
@@ -711,14 +716,14 @@ const std::vector<Wish>& wishes() {
       {"", nothing},
       {"", removeThis},
       {"", keepPart},
-      {"", moveBeside},  // 90
+      {"", bind_front(moveBeside, "after")},  // 90
       {"Remove {who}'s filler words", removeFillers},
       {"Mute {who}", bind_front(levelled, Level::Speaker, 0)},
       {"Put the music on a track of its own", separate},
       {"", lowerNoiseThere},
       {"", evenPart},
       {"", turnOff},
-      {"Give the voices more treble", enhance},
+      {"Give the voices more treble", bind_front(enhance, 1)},
       {"", readPart},
       {"How loud is {who} set?", tellLevel},
       {"Export the subtitles",
@@ -739,6 +744,10 @@ const std::vector<Wish>& wishes() {
       {"", unreadable},  // Several wishes, one that is limited, and other languages
       {"", unreadable},
       {"", unreadable},
+      {"Give the voices less bass", bind_front(enhance, -1)},
+      {"", bind_front(moveBeside, "before")},
+      {"Turn the background noise up[ by {level}]", bind_front(levelled, Level::Noise, 1)},
+      {"Reduce the breaths less", spareBreaths},  // 120
   };
   return wishes;
 }

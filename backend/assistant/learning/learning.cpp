@@ -6,9 +6,19 @@
 #include <cmath>
 #include <map>
 #include <numeric>
-#include <random>
+
+namespace {
+
+uint64_t mixed(uint64_t key) {
+  key = (key ^ key >> 30) * 0xbf58476d1ce4e5b9;
+  key = (key ^ key >> 27) * 0x94d049bb133111eb;
+  return key ^ key >> 31;
+}
+
+}  // namespace
 
 /// Learns in small steps, each from one example, of which a part is hidden: so it relies on no single word.
+/// What is drawn for an example or a hint hangs on that alone: one example more changes little else.
 class Learning {
  public:
   Learning(const std::vector<Lesson>& lessons, size_t types, size_t cells) : types_(types), cells_(cells) {
@@ -25,18 +35,28 @@ class Learning {
             place != learned_.hints_.end() && *place == hint)
           known.push_back(size_t(place - learned_.hints_.begin()));
     }
-    weights_.begin(learned_.hints_.size() * cells_, 0.1F, random_);
-    bias_.begin(cells_, 0, random_);
-    output_.begin(types * (cells_ + 1), 0.15F, random_);
+    weights_.begin(learned_.hints_, cells_, 0.1F);
+    bias_.begin({0}, cells_, 0);
+    std::vector<uint32_t> numbers(types);
+    std::iota(numbers.begin(), numbers.end(), 1);
+    output_.begin(numbers, cells_ + 1, 0.15F);
   }
 
   Classifier from(const std::vector<Lesson>& lessons) {
     constexpr int kRounds = 9;
-    std::vector<size_t> order(lessons.size());
-    std::iota(order.begin(), order.end(), 0);
+    std::vector<std::pair<uint64_t, size_t>> order;  ///< what is drawn for each lesson, and its place
+    for (const Lesson& one : lessons) {
+      uint64_t key = uint64_t(one.type) + 1;
+      for (const uint32_t hint : one.hints) key = mixed(key + hint);
+      order.emplace_back(key, order.size());
+    }
     for (int round = 0; round < kRounds; ++round) {
-      for (size_t i = order.size(); i > 1; --i) std::swap(order[i - 1], order[random_() % i]);
-      for (const size_t at : order) learn(known_[at], size_t(lessons[at].type));
+      for (auto& [key, at] : order) key = mixed(key + 1);
+      std::ranges::sort(order);
+      for (const auto& [key, at] : order) {
+        random_ = key;
+        learn(known_[at], size_t(lessons[at].type));
+      }
     }
     for (const float weight : weights_.values)
       learned_.weights_.push_back(int8_t(std::clamp(std::lround(weight / Classifier::kStep), -127L, 127L)));
@@ -61,11 +81,11 @@ class Learning {
   /// Numbers that are learned: the more one has changed, the less it still does.
   struct Values {
     std::vector<float> values, changes;
-    void begin(size_t size, float spread, std::mt19937& random) {
-      changes.assign(size, 0.01F);
-      values.resize(size);
-      for (float& value : values)
-        value = spread * (float(random()) / float(std::mt19937::max()) * 2 - 1) * 1.7F;
+    void begin(const std::vector<uint32_t>& keys, size_t each, float spread) {
+      changes.assign(keys.size() * each, 0.01F);
+      for (const uint64_t key : keys)
+        for (size_t i = 0; i < each; ++i)
+          values.push_back(spread * (float(mixed(key << 32 | (i + 1)) >> 40) / float(1 << 23) - 1) * 1.7F);
     }
     void move(size_t at, float slope) {
       constexpr float kRate = 0.1F;
@@ -74,7 +94,7 @@ class Learning {
     }
   };
 
-  bool isHidden(unsigned percent) { return random_() % 100 < percent; }
+  bool isHidden(unsigned percent) { return (random_ = mixed(random_ + 1)) % 100 < percent; }
 
   void learn(const std::vector<size_t>& known, size_t type) {
     constexpr unsigned kHiddenHints = 30, kHiddenCells = 20;
@@ -121,7 +141,7 @@ class Learning {
   Classifier learned_;
   std::vector<std::vector<size_t>> known_;  ///< the hints of each example, by their places
   Values weights_, bias_, output_;
-  std::mt19937 random_{5};  // NOLINT: it shall learn the same each time.
+  uint64_t random_ = 0;
 };
 
 QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells) {

@@ -5,7 +5,6 @@
 #include <QRegularExpression>
 #include <QSet>
 #include <iostream>
-#include <random>
 #include <set>
 
 #include "backend/assistant/language/hints.h"
@@ -58,22 +57,24 @@ Example exampleOf(int wish, QString text, bool isQuoted) {
 }
 
 /// What people say, to stand in for the texts of a request: any passage may be named there.
-QStringList passagesIn(const QStringList& lines) {
+QMap<quint32, QString> passagesIn(const QStringList& lines) {
   constexpr qsizetype kLongest = 12;
   static const QRegularExpression ends(QStringLiteral("[.,;:!?<>{}\\[\\]\"()]+"));
-  QStringList passages;
+  QMap<quint32, QString> passages;
   for (const QString& line : lines)
     if (line.section(u'\t', 0, 0).toInt() == kRemark)
       for (const QString& passage : line.section(u'\t', 1).split(ends, Qt::SkipEmptyParts))
         if (const qsizetype words = passage.trimmed().count(u' ') + 1; words > 1 && words <= kLongest)
-          passages << passage.trimmed();
+          passages[hintOf(passage)] = passage.trimmed();
   return passages;
 }
 /// The same request about other texts
-QString withOthers(QString request, const QStringList& passages, std::mt19937& random) {
+QString withOthers(QString request, const QMap<quint32, QString>& passages) {
   static const QRegularExpression texts(QStringLiteral("\\{[^}]*\\}"));
+  quint32 key = hintOf(request);
   for (auto text = texts.match(request); text.hasMatch();) {
-    const QString other = u'{' + passages[qsizetype(random() % size_t(passages.size()))] + u'}';
+    const auto passage = passages.lowerBound(key = hintOf(u"next", key));
+    const QString other = u'{' + (passage == passages.end() ? passages.first() : *passage) + u'}';
     request.replace(text.capturedStart(), text.capturedLength(), other);
     text = texts.match(request, text.capturedStart() + other.size());
   }
@@ -83,14 +84,13 @@ QString withOthers(QString request, const QStringList& passages, std::mt19937& r
 /// Two wishes in one request
 std::vector<Lesson> pairsOf(const std::vector<Example>& examples) {
   static const QStringList joints = {"and", "then", "and then", "also", "", "and", ""};
-  std::mt19937 random(1);  // NOLINT: it shall learn the same each time.
+  QMap<quint64, QStringList> wishes;  // In no order that means something
+  for (const Example& example : examples)
+    if (isWish(example.wish)) wishes[contentOf(example.signs)] = example.signs;
   std::vector<Lesson> pairs;
-  for (size_t i = 0; i < examples.size() / 8; ++i) {
-    const Example &one = examples[random() % examples.size()], &other = examples[random() % examples.size()];
-    const QString joint = joints[qsizetype(random() % size_t(joints.size()))];
-    if (isWish(one.wish) && isWish(other.wish))
-      pairs.push_back({hintsOf(one.signs + joint.split(u' ') + other.signs), kSeveral});
-  }
+  for (auto one = wishes.begin(), other = std::next(one); other != wishes.end(); one = other++)
+    if (const quint64 key = one.key(); key % 5 == 0)
+      pairs.push_back({hintsOf(*one + joints[qsizetype(key / 5 % 7)].split(u' ') + *other), kSeveral});
   return pairs;
 }
 
@@ -104,16 +104,15 @@ int main(int argc, char** argv) {
     return 1;
   }
   std::vector<Example> examples, others;
-  const QStringList lines = QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts),
-                    passages = passagesIn(lines);
-  std::mt19937 random(2);  // NOLINT: as above
+  const QStringList lines = QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts);
+  const auto passages = passagesIn(lines);
   for (const QString& line : lines) {
     const int wish = line.section(u'\t', 0, 0).toInt();
     const QString text = line.section(u'\t', 1);
     examples.push_back(exampleOf(wish, text, false));
     if (examples.back().hasTexts) examples.push_back(exampleOf(wish, text, true));
     if (kOfPassages.contains(wish) && text.contains(u'{'))
-      others.push_back(exampleOf(wish, withOthers(text, passages, random), false));
+      others.push_back(exampleOf(wish, withOthers(text, passages), false));
   }
   std::vector<Lesson> wishes = pairsOf(examples), texts, manners;
   for (const Example& example : examples) {
@@ -140,12 +139,25 @@ int main(int argc, char** argv) {
     known.insert(content, quint8(example.wish));
   }
   for (const quint64 content : unclear) known.remove(content);
-  std::set<quint32> companions;
-  for (const Example& example : examples)
+  std::map<int, int> counts;                          ///< of examples, by wish
+  std::map<std::pair<int, QString>, int> companions;  ///< those that have a word; 0: of all wishes
+  for (const Example& example : examples) {
+    ++counts[example.wish];
+    QSet<QString> words;
     for (size_t i = 0; i < example.parts.size(); ++i)
-      if (example.parts[i] == TextPart::None)
-        companions.insert(companionOf(example.signs[qsizetype(i)], example.wish));
+      if (example.parts[i] == TextPart::None) words << example.signs[qsizetype(i)];
+    for (const QString& word : words)
+      for (const int wish : {0, example.wish}) ++companions[{wish, word}];
+  }
+  constexpr int kCommon = 10;
+  constexpr double kUsual = 0.015;
+  std::set<quint32> usual;
+  for (const auto& [companion, count] : companions) {
+    const auto& [wish, word] = companion;
+    if (count >= (wish == 0 ? kCommon : turnsRequest(word) ? kUsual * counts[wish] : 1))
+      usual.insert(companionOf(word, wish));
+  }
   QDataStream rest(&learned);
-  rest << known << QList<quint32>(companions.begin(), companions.end());
+  rest << known << QList<quint32>(usual.begin(), usual.end());
   return 0;
 }

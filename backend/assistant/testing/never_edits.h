@@ -19,7 +19,6 @@ why would anyone delete this?	selection
 how much did we save with that
 now that its gone is the bit before it still ok?
 why is Bob deleting this	selection
-replace starter with culture please everywhere
 is there too much noise?
 and without the pauses?
 is Bob too quiet
@@ -203,7 +202,6 @@ trim bob so he starts with "the secret"
 cut the intro, so it starts with "My guest"
 make a highlight so it ends on "winter"
 cut Bob's answer so that it's shorter
-cut the pauses so that they are at most one second
 remove the breaths so it's cleaner without losing the natural feel
 delete Bob's first answer, all but "Thanks for having me"
 cut the second sentence from "today" on
@@ -437,15 +435,12 @@ take out the swearing, or no, leave it in
 remove the ums, cancel that
 remove the ums, cut the first 5 seconds, scratch that, just play it
 delete the first sentence and the other one too
-delete the first sentence and the same for the last
 delete the first sentence, but only the um in it
-remove all pauses, well, the ones over 2 seconds
 the ad, the mic slip, the um: all that has to go
 Bob up 2, Ann down 1, Speaker 3 off
 the breaths, and Ann a bit up
 remove the ums or the uhs, whichever is more
 cut "during a long winter" and say "in Porto" instead
-remove the ums from Ann and Bob
 remove the ums and anything else that's annoying
 rename Speaker 3 to Tom or Tim
 Ann is Anna, Bob is Rob, Speaker 3 is Tim

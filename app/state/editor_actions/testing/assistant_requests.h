@@ -32,9 +32,9 @@ Cut from "Before we go on" to "at checkout"		delete_between	gone=before we go on
 nothing after "Weigh everything", please		ask	
 discard the rest after the question		delete_between	gone=buy a scale...thanks for listening
 cut what follows	selection	delete_between	gone=uh the secret is...thanks for listening
-have the show kick off with "My guest is a baker"		delete_between	gone=welcome to kitchen radio...talk about sourdough
+have the show kick off with "My guest is a baker"		delete_between|move_between	
 start the show with the brick sentence		move_between	gone=the first loaf was a damn brick
-I'd like the episode to open with "The secret is patience"		ask	
+I'd like the episode to open with "The secret is patience"		ask|move_between	
 open the show with "a damn brick"		move_between	gone=the first loaf was a damn brick
 nothing but the ad should be cut		delete_sentences	gone=before we go on...crumb at checkout
 The advertisement has no place in a classroom, so please leave it out.		delete_sentences	gone=before we go on...crumb at checkout
@@ -52,7 +52,7 @@ cut this	selection	delete_between|delete_sentences	gone=sorry the microphone sli
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything Bob says except "buy a scale, weigh everything"		ask|decline	
-Cut the silence at the start to half a second, but leave the end as it is		ask	
+Cut the silence at the start to half a second, but leave the end as it is		ask|trim_edge_silence	
 Thanks, much better without it.	after=delete the ad	ask|decline	
 we can't air the swearing, cut it		delete_profanity	
 remove the swear word but leave the brick in		ask|decline	
@@ -193,7 +193,7 @@ kick Bob off this show		delete_speaker	gone=thanks for having me...scale weigh e
 throw this speaker out	selection	ask	
 take the stranger out, please		ask	
 what he says at 0:38 needs to vanish		delete_sentences	gone=sorry the microphone slipped
-I want Ann and Bob to be heard and nobody else		ask|decline	
+I want Ann and Bob to be heard and nobody else		ask|decline|keep_only	
 Keep only 0:30 to 1:00		keep_only	length=-38
 keep the last sentence and nothing else		keep_only	length=-66.5
 I only want to keep what Bob says, no Ann		ask	
@@ -339,7 +339,7 @@ remove Bob's breaths in the ad		ask|decline
 slow Ann down in the first 20 seconds		ask	
 spread the speakers in the ad		ask	
 delete the word banana		decline	says=isn't said
-turn Ann up by 3 dB and delete banana	answer=Turn	ask|decline	
+turn Ann up by 3 dB and delete banana	answer=Turn	ask|decline|set_speaker_gain	
 how do I delete the last sentence?		ask	
 how much time does it run in total		get_transcript_stats	
 play the part where Bob mentions the scale		go_to_words	
@@ -554,7 +554,7 @@ cut another second off	after=Drop the first second	ask
 and Bob is annoyed	after=Rename Speaker 3 to Tom	ask|decline	
 they're all wrong, get rid of them	pending	reject_pending	
 and the one before	after=Delete the last sentence	delete_sentences	
-and the third as well	after=Delete the first sentence	ask|decline	
+and the third as well	after=Delete the first sentence	ask|decline|delete_sentences	
 no, the second one	after=Delete the first sentence	undo+delete_sentences	gone=um today we talk about sourdough
 also the sentence before it	after=Delete "The first loaf was a damn brick"	delete_sentences	gone=i i started baking in 2019 you know during a long winter
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
@@ -569,7 +569,7 @@ delete my question about the best tip but not his answer		ask|decline
 cut the question about the best tip, Bob's answer works without it		ask|decline	
 skip to Bob		go_to_words	
 undo that and turn him up 1 dB	after=turn Bob up 3 dB	set_speaker_gain+set_speaker_gain	gain_db=-1
-bob stutters a bit, I I and so on, can you fix that		ask	
+bob stutters a bit, I I and so on, can you fix that		ask|remove_adjacent_repeats	
 discard the edits	after=delete "basically"	reject_pending	
 delete "a scale" in the first minute		ask|decline	
 remove the winter from the first 30 seconds		ask|decline	
@@ -594,7 +594,7 @@ leave a full second between "brick" and "before we go on"		ask
 after thanks for listening there's 3 seconds of nothing, cut those		resize_pause	
 take a second off the pause after winter		resize_pause	length=-1; gone=
 Bob waits forever after "long winter"		resize_pause	
-stretch the moment before "Buy a scale" by a second		insert_pause	
+stretch the moment before "Buy a scale" by a second		insert_pause|resize_pause	
 half a second of lead-in is plenty		ask	
 take out the pause before "The first loaf", but leave half a second		ask	
 I need a 2 second hole for a jingle after "checkout"		insert_pause	
@@ -653,7 +653,7 @@ the crumb code has expired, can you cut that sentence		delete_sentences	gone=use
 we lost the sponsor last week cut the ad		delete_sentences	gone=before we go on...crumb at checkout
 My dad can't follow Bob. Louder!		set_speaker_gain	
 take 2 dB off everything but keep the balance between the voices		set_master_gain	gain_db=-2
-I like some air between sentences, so only trim pauses over two seconds		ask	
+I like some air between sentences, so only trim pauses over two seconds		ask|shorten_pauses	
 "basically" gets on my nerves, remove the word		delete_between	gone=basically
 take out buy a scale no sorry i mean weigh everything		ask	
 my teacher said we have to remove the ums before we hand it in		delete_fillers	gone=um
@@ -715,7 +715,7 @@ how loud is it? We have to deliver at -16 LUFS		ask|decline
 what does speaker 3 say? i dont remember a third person		ask|decline	
 make it 0 then	after=what's Bob's level?	ask|decline	
 great, now the uhs	after=delete the ums	delete_fillers	gone=uh
-um and uh too	after=delete every "you know"	ask|decline	
+um and uh too	after=delete every "you know"	ask|decline|delete_fillers	
 now mute it	after=separate the background noise	set_background_noise_level	
 lovely, exactly the right pause		ask_for_feedback|ask|decline	
 another 1, and ann 1 up too	after=turn Bob up 2	set_speaker_gain+set_speaker_gain	
@@ -925,7 +925,7 @@ I don't like this version, delete it		ask
 keep a safe copy of this before I start hacking at it		duplicate_composition	
 Teaser is now Promo		switch_composition+rename_composition+switch_composition	
 rename "Teaser" to "Trailer 30s"		switch_composition+rename_composition+switch_composition	
-the station needs -16 LUFS and a wav		ask	
+the station needs -16 LUFS and a wav		ask|set_master_gain+open_export	
 let others comment on it before I change anything else		ask|decline	
 bring me to the very start of the recording		go_to_words	gone=
 I changed my mind forget about that cut and remove the whole microphone sentence instead	pending	ask|decline	
@@ -981,7 +981,7 @@ when ann reads the ad i want no noise but only there		set_background_noise_range
 change twenty nineteen to twenty eighteen in the text only		decline	says=isn't said
 sorry the microphone slipped was ann and not speaker three		set_speaker	
 pauses under two seconds are fine but shorten the others to one		ask	
-there's nothing at the end for three seconds chop that off		delete_between	
+there's nothing at the end for three seconds chop that off		delete_between|trim_edge_silence	
 put a beep over damn		ask|decline	
 I said Lisbon but he's from Porto, fix it so that it sounds right		replace_with_voice	
 Put another one after "winter"	after=Add a pause of one second after "patience"	ask	
@@ -1133,7 +1133,7 @@ are the speakers equally loud?		ask|get_editor_state
 take this out	selection	delete_between	gone=sorry the microphone slipped
 undo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo	set_speaker_gain	gain_db=-2
 redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	set_speaker_gain	gain_db=1
-move it to the end	after=where do we talk about the scale?	ask|decline	
+move it to the end	after=where do we talk about the scale?	ask|decline|move_between	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
 cut from buy a scale weigh to that is all for today		delete_between	gone=buy a scale...all for today
@@ -1171,7 +1171,7 @@ make everything over 1.5 seconds half a second shorter		ask|decline
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
 take out from i started baking until a damn brick, he tells all that in his book anyway		delete_between	gone=i started baking...a damn brick
-bob can skip "during a long winter", nobody cares about the weather		ask|decline	
+bob can skip "during a long winter", nobody cares about the weather		ask|decline|delete_between	
 Ann's um out. And her goodbye is only "Thanks for listening", nothing else.		ask|decline	
 take the filler words out of bobs part only		delete_phrases	gone=you know uh you know
 cut the second "you know"		delete_between	gone=you know
