@@ -118,9 +118,12 @@ class Request {
 
   /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
   bool mayOnlyTell() const {
-    constexpr float kMost = 3e-5F, kLeast = 1e-6F;
+    constexpr float kMost = 3e-5F, kLeast = 1e-6F, kMostShort = 1e-3F;
+    constexpr qsizetype kShort = 3;
     const auto odds = [&](float likely) { return (likely + kLeast) / (1 - likely + kLeast); };
-    return odds(likely_[kRemark] + likely_[kUnwanted]) * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
+    const float tells = odds(likely_[kRemark] + likely_[kUnwanted]);
+    return signs_.size() <= kShort ? tells > kMostShort  // "Delete “history”" has no manner.
+                                   : tells * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
   }
 
   bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }
