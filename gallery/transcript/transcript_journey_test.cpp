@@ -86,7 +86,7 @@ TEST_F(Journey, Transcript) {
   view->click(at(6));
   const QString kept = text(6), before = text(0, 3);
   EXPECT_TRUE(waitFor([&] {
-    if (count() > words - 3) view->key(Qt::Key_Backspace);
+    if (isTrue() && count() > words - 3) view->key(Qt::Key_Backspace);
     return count() <= words - 3 && isTrue();
   }));
   EXPECT_EQ(text(0, 4), before + u' ' + kept);

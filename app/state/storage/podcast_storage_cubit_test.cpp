@@ -100,7 +100,9 @@ TEST_F(DeviceStorage, CountsWhatIsOnTheDiskForWhomItBelongsTo) {
 TEST_F(DeviceStorage, OnlyGoesOnceTheCloudHasEverything) {
   addRecording("r", "2026-01-01T10:00:00Z");
   addPreparation("p", "r");
-  test.run("INSERT INTO multitrack_preparations SELECT * FROM local_multitrack_preparations");
+  test.run(
+      "INSERT INTO multitrack_preparations(id, owner_id, recording_id, document) SELECT id, owner_id, "
+      "recording_id, document FROM local_multitrack_preparations");
   resultOf(storage->remove("r"));
   EXPECT_EQ(storage->notice(), PodcastStorageNotice::RemovalBlocked);
   EXPECT_EQ(entries(), QStringList("r 11"));
