@@ -129,6 +129,7 @@ void GalleryTranscript::showSeek(Seconds position, std::optional<qint64> stateIn
 
 template <class Change>
 Task<EditResult> GalleryTranscript::edit(Change change) {
+  if (std::exchange(isEditing_, true)) co_return EditResult::Refused;
   const QPointer self(this);
   const OrvoEditorHandle engine = *engine_;
   const quint64 composition = (co_await engine.getActiveCommitId()).value_or(0);
@@ -140,6 +141,7 @@ Task<EditResult> GalleryTranscript::edit(Change change) {
     worked = false;
   }
   if (self) co_await refresh();
+  if (self) isEditing_ = false;
   co_return worked ? EditResult::Applied : EditResult::Failed;
 }
 

@@ -108,7 +108,8 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   /// Adds what the engine can't find.
   void addSamples(ApiTranscriptBlock& block) const;
   void chooseSamples(const TranscriptSnapshot& all);
-  /// Runs an edit that is given the active composition, and shows what it made.
+  /// Runs an edit that is given the active composition, and shows what it made. Its places are those of the
+  /// edit as it is now: one at a time.
   template <class Change>
   Task<EditResult> edit(Change change);
 
@@ -129,7 +130,7 @@ class GalleryTranscript : public TranscriptViewerDelegate {
 
   std::optional<qint64> stateIndex_;
   Seconds position_{0};
-  bool isPlaying_ = false;
+  bool isPlaying_ = false, isEditing_ = false;
   Clock::Timer poll_;
   KeyRouter::Registration keys_;
 };
