@@ -127,14 +127,8 @@ Mono lowBackground(Mono sound, const VoiceModel& model) {
   const Mono others = powersOf(back, 5);
   for (size_t i = 0; i < others.size(); ++i) backShares[i] /= backShares[i] + others[i];
   Mono background(sound.size());
-  for (size_t i = 0; i < sound.size(); ++i) background[i] = std::lerp(onward[i], back[i], at(backShares, i));
-
-  // What is hardly there is taken out less: it may be the voice's own.
-  const float faint = powerOf(-28);
-  Mono kept = powersOf(background, 50);
-  const Mono all = powersOf(sound, 50);
-  for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * all[i];
-  for (size_t i = 0; i < sound.size(); ++i) background[i] *= at(kept, i) / at(gains, i);
+  for (size_t i = 0; i < sound.size(); ++i)
+    background[i] = std::lerp(onward[i], back[i], at(backShares, i)) / at(gains, i);
   return background;
 }
 
@@ -154,38 +148,68 @@ Mono highShares(const Mono& sound, const Mono& background) {
   return shares;
 }
 
+/// A part of a sound: silence elsewhere.
+class PartOfSound : public Sound {
+ public:
+  PartOfSound(Range range, const Samples& samples) : range_(range), samples_(samples) {}
+
+  int64_t frames() const override { return range_.end; }
+  Samples read(Range range) const override {
+    Samples result = KeptMemory::take(size_t(range.frames()) * 2);
+    const int64_t first = std::max(range.start, range_.start), last = std::min(range.end, range_.end);
+    if (first < last)
+      std::copy_n(&samples_[size_t(first - range_.start) * 2], (last - first) * 2,
+                  &result[size_t(first - range.start) * 2]);
+    return result;
+  }
+
+ private:
+  const Range range_;
+  const Samples& samples_;
+};
+
 }  // namespace
 
 Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model) {
-  constexpr int64_t kAround = kMargin * kRatio;
+  constexpr int64_t kAround = kMargin * kRatio, kBeside = kReach * kRatio - 2 * kHop * kRatio;
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
-  const Range range = Range{window.start, window.start + frames}.widened(kAround);
-  Samples samples = sound.read(range);
-  bool isMono = true;
-  for (size_t i = 0; i < samples.size(); i += 2) isMono &= samples[i] == samples[i + 1];
-  // The network leaves what is faint or sounds like a vowel, such as hum.
-  Samples steady = steadyNoise(sound, range);
-  for (size_t i = 0; i < samples.size(); ++i) samples[i] -= steady[i];
-  Samples layer = KeptMemory::takeUsed(size_t(window.frames()) * 2);
-  const auto renderChannel = [&](int channel) {
+  const Samples samples = sound.read(Range{window.start, window.start + frames}.widened(kAround));
+  const Range heard = window.widened(kBeside);
+  Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
+  const auto render = [&](int channel) {
     const Mono low = slower(samples, channel), background = lowBackground(low, model);
     const Mono shares = highShares(low, background);
-    for (size_t i = size_t(channel); i < layer.size(); i += 2) {
-      const size_t frame = kAround + i / 2;
-      const float high = samples[2 * frame + size_t(channel)] - heardAt(low, frame);
-      layer[i] = steady[2 * frame + size_t(channel)] + heardAt(background, frame) +
-                 high * at(shares, frame / kRatio);
+    for (size_t i = size_t(channel); i < voices.size(); i += 2) {
+      const size_t frame = kAround - kBeside + i / 2;
+      const float all = samples[2 * frame + size_t(channel)], high = all - heardAt(low, frame);
+      voices[i] = all - heardAt(background, frame) - high * at(shares, frame / kRatio);
     }
   };
-  renderChannel(0);
+  render(0);
+  bool isMono = true;
+  for (size_t i = 0; i < samples.size(); i += 2) isMono &= samples[i] == samples[i + 1];
   if (isMono) {
-    for (size_t i = 0; i < layer.size(); i += 2) layer[i + 1] = layer[i];
+    for (size_t i = 0; i < voices.size(); i += 2) voices[i + 1] = voices[i];
   } else {
-    renderChannel(1);
+    render(1);
   }
-  KeptMemory::giveBack(std::move(samples));
-  KeptMemory::giveBack(std::move(steady));
-  return layer;
+
+  // It takes hum for a vowel, and leaves what is faint: what never changes is no voice either.
+  Samples layer = steadyNoise(PartOfSound(heard, voices), heard);
+  const Samples all(&samples[2 * (kAround - kBeside)], &samples[2 * (kAround - kBeside)] + layer.size());
+  for (size_t i = 0; i < layer.size(); ++i) layer[i] += all[i] - voices[i];
+  KeptMemory::giveBack(std::move(voices));
+
+  // What is hardly there under a voice is taken out less: it may be the voice's own.
+  constexpr int kWhile = 2 * kWorkingRate * 2 / 5 / kHop;
+  const float faint = powerOf(-28);
+  Mono kept = powersOf(layer, kWhile);
+  const Mono powers = powersOf(all, kWhile);
+  for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * powers[i];
+  Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
+  for (size_t i = 0; i < result.size(); ++i) result[i] = layer[2 * kBeside + i] * at(kept, 2 * kBeside + i);
+  KeptMemory::giveBack(std::move(layer));
+  return result;
 }
 
 }  // namespace engine::listening

@@ -95,6 +95,30 @@ TEST(Listening, TellsAVoiceFromAllElse) {
   EXPECT_GE(purity(minus(speech(), backgroundOf(speech())), speech()), 45) << "a clean voice stays";
 }
 
+TEST(Listening, NoSeamIsHeardBetweenTwoWindows) {
+  constexpr int64_t kEarlier = framesOf(16);
+  Samples mixed = speech();
+  add(mixed, recordedMusic("macroform-cold_day", 40), -10);
+  // The same sound without its start has its seam elsewhere.
+  const Samples layer = backgroundOf(mixed),
+                other = backgroundOf(Samples(mixed.begin() + kEarlier * 2, mixed.end()));
+  const auto at = [&](int64_t frame) {
+    return layer[size_t(frame) * 2] - other[size_t(frame - kEarlier) * 2];
+  };
+  float before = 0, beside = 0;
+  for (int64_t frame = kWindow - framesOf(0.5); frame < kWindow + framesOf(0.5); ++frame) {
+    float& steepest = std::abs(frame - kWindow) < 3 ? beside : before;
+    steepest = std::max(steepest, std::abs(at(frame) - at(frame - 1)));
+  }
+  EXPECT_LE(beside, before) << "it doesn't jump";
+  const std::span<const float> around =
+      std::span(layer).subspan(size_t(kWindow - framesOf(1)) * 2, 96000 * 2);
+  double difference = 0;
+  for (int64_t frame = kWindow - framesOf(1); frame < kWindow + framesOf(1); ++frame)
+    difference += std::pow(at(frame), 2) / double(framesOf(2));
+  EXPECT_LT(decibels(difference / powerOf(around)), -10);
+}
+
 /// A room of noise that dies away by 60 dB in 0.6 s, as strong as the voice; only the first 50 ms of it when
 /// `isEarly`.
 Samples inRoom(bool isEarly) {

@@ -5,20 +5,21 @@
 namespace engine::listening {
 
 Samples steadyNoise(const Sound& sound, Range range) {
+  constexpr int64_t kSpacing = kWindow / 8;
   constexpr float kCaution = 2, kMemory = 0.88f, kDeepest = -35;
-  // The noise is judged at fixed places, each from the sound between its neighbours, and glides from one to
-  // the next: two ranges agree at their seam without knowing of each other.
-  const Spectrogram spectrogram(sound, range.widened(kNoiseSpacing), {2048, 512});
+  // The noise is judged at some places, each from the sound between its neighbours, and glides from one to
+  // the next.
+  const Spectrogram spectrogram(sound, range.widened(kSpacing), {2048, 512});
   std::vector<std::vector<float>> steady;
-  for (int64_t at = range.start; at < range.end + kNoiseSpacing; at += kNoiseSpacing) {
+  for (int64_t at = range.start; at < range.end + kSpacing; at += kSpacing) {
     const int64_t inside = std::clamp<int64_t>(at, 0, sound.frames());
-    steady.push_back(steadyPower(spectrogram, Range{inside, inside}.widened(kNoiseSpacing)));
+    steady.push_back(steadyPower(spectrogram, Range{inside, inside}.widened(kSpacing)));
   }
 
   Grid noise(spectrogram.steps(), spectrogram.bins());
   for (int step = 0; step < noise.steps(); ++step) {
-    const float place = std::clamp(float(spectrogram.frameOf(step) - range.start) / kNoiseSpacing, 0.0f,
-                                   steady.size() - 1.0f);
+    const float place =
+        std::clamp(float(spectrogram.frameOf(step) - range.start) / kSpacing, 0.0f, steady.size() - 1.0f);
     const size_t before = std::min(size_t(place), steady.size() - 2);
     for (int bin = 0; bin < noise.bins(); ++bin)
       noise[step][bin] =

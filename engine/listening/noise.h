@@ -5,9 +5,8 @@
 
 namespace engine::listening {
 
-/// The steady background of a range, which begins on a multiple of `kNoiseSpacing`: hiss, hum, fans.
+/// The steady background of a range: hiss, hum, fans.
 Samples steadyNoise(const Sound& sound, Range range);
-inline constexpr int64_t kNoiseSpacing = kWindow / 8;
 
 /// In decibels of full scale.
 struct NoiseLevels {

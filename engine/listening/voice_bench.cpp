@@ -37,6 +37,16 @@ Samples decode(const std::filesystem::path& path, double from) {
   return decodeRecording(QString::fromStdString(path.string()), from, kSeconds);
 }
 
+/// That of the room and the microphone is no voice: what lies below 80 Hz.
+void takeOutRumble(Samples& samples) {
+  const float way = 2 * float(M_PI) * 80 / kWorkingRate;
+  for (int times = 0; times < 3; ++times) {
+    float rumble[2] = {};
+    for (size_t i = 0; i < samples.size(); ++i)
+      samples[i] -= rumble[i % 2] += way * (samples[i] - rumble[i % 2]);
+  }
+}
+
 std::vector<Samples> findVoices() {
   std::vector<Samples> voices;
   for (const auto& speaker : std::filesystem::directory_iterator("/usr/share/asterisk/sounds")) {
@@ -50,7 +60,10 @@ std::vector<Samples> findVoices() {
   if (!folder.empty())
     for (const auto& file : filesIn(folder))
       if (file.extension() != ".txt" && file.extension() != ".md") voices.push_back(decode(file, 1));
-  for (Samples& voice : voices) voice.resize(kSamples);
+  for (Samples& voice : voices) {
+    voice.resize(kSamples);
+    takeOutRumble(voice);
+  }
   return voices;
 }
 const std::vector<Samples>& voices() {

@@ -7,6 +7,7 @@
 #include "engine/edit/sound/part_shares.h"
 #include "engine/listening/background.h"
 #include "engine/listening/measures.h"
+#include "engine/listening/noise.h"
 #include "engine/listening/plosives.h"
 #include "engine/media/engine_error.h"
 
@@ -416,6 +417,18 @@ bool Stems::hearsBackground(const Snapshot& edit, std::span<const PlaceRange> pl
     for (const PlaceRange& place : places) parts.push_back(recorded(place).within(window.range()));
     std::erase_if(parts, [](const PlaceRange& part) { return part.frames() == 0; });
     render(Kind::Background, edit, parts, job, "Cancelled");
+    // Faint hiss is hardly there beside a voice: it is told by itself.
+    for (const PlaceRange& part : parts) {
+      const listening::RecordedSound recorded(edit.material->source(window.source).sound);
+      const auto start = int64_t(part.start & UINT32_MAX);
+      const listening::Range range = {start, start + int64_t(part.frames())};
+      const auto powerOf = [](const listening::Samples& samples) {
+        return std::transform_reduce(samples.begin(), samples.end(), 0.0, std::plus(),
+                                     [](float sample) { return double(sample) * sample; });
+      };
+      if (powerOf(listening::steadyNoise(recorded, range)) > powerOf(recorded.read(range)) * 1e-5)
+        return true;
+    }
     const auto layers = this->layers();  // The worker renews them at any time.
     const Layer& layer = layers->background.at(window.source);
     const SoundPlace start = placeIn(window.source, 0);

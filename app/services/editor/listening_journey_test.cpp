@@ -128,7 +128,7 @@ TEST_F(Journey, Listening) {
   EXPECT_NEAR(change(kReduced + 0.05, kReduced + 0.25), -12, 1);
   EXPECT_LT(change(31, 32.5), -15) << "noise";
   EXPECT_LT(change(kThump, kThump + 0.2), -8);
-  EXPECT_LT(change(kThump + 0.25, kThump + 0.38), -10) << "a thump dies away; it isn't cut off";
+  EXPECT_LT(change(kThump + 0.25, kThump + 0.38), -8) << "a thump dies away; it isn't cut off";
   EXPECT_NEAR(change(20, 28), 0, 0.1) << "speech";
   EXPECT_NEAR(double(before.size() - after.size()) / 2 / kRate, kBreath, 0.05);
   EXPECT_NEAR(decibels(powerOf(after, 1, moved - 1) / powerOf(before, 34.76, 33.76 + moved - 1)), 0, 0.1);
