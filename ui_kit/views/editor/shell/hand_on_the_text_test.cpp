@@ -494,6 +494,42 @@ TEST_F(HandOnTheText, NothingMovesTheTextUnderAClick) {
   }
 }
 
+TEST_F(HandOnTheText, AnEditScrollsNothingAwayThatCanBeSeen) {
+  open();
+  const struct {
+    const char* what;
+    std::function<void(int)> edit;
+  } cases[] = {{"a correction",
+                [&](int word) {
+                  view->doubleClick(at(word));
+                  view->type("other");
+                  view->key(Qt::Key_Return);
+                  EXPECT_TRUE(view->waitFor([&] { return view->find("applyEdit"); }));
+                }},
+               {"an undo",
+                [&](int word) {
+                  const TranscriptSnapshot before = transcript.shown;
+                  view->doubleClick(at(word));
+                  view->key(Qt::Key_Delete);
+                  transcript.publish(before, UndoRedoEventType::Undo);
+                }},
+               {"a paste, behind which the playhead waits", [&](int word) {
+                  view->click(at(word));
+                  selection().clear();
+                  transcript.seek(word + 1);
+                }}};
+  for (const auto& [what, edit] : cases)
+    for (const double line : {20., surface().height() - 20}) {
+      SCOPED_TRACE(QStringLiteral("%1 at %2").arg(what).arg(line).toStdString());
+      show("ann: " + QStringLiteral("some words ").repeated(2000));
+      surface().scrollTo(3000, TranscriptSurface::ScrolledBy::View);
+      edit(*surface().flow().firstWordBelow(surface().columnY(line - surface().flow().style().lineHeight)) +
+           3);
+      letTimersRun(25);
+      EXPECT_EQ(surface().contentY(), 3000);
+    }
+}
+
 TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {
   open();
   const struct {

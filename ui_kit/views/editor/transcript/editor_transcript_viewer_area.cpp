@@ -134,10 +134,10 @@ void EditorTranscriptViewerArea::connectDelegate() {
             // The playhead goes to the beginning of a selection; who selects looks at its other end.
             const auto& selected = selectedTime_.value();
             if (selected && std::abs((position - selected->start).count()) <= 0.05) return;
-            const auto caret = surface_->selection().anchor();
-            const bool isClicked = !selected && caret && !surface_->placeOf(*caret).isEmpty();
-            isClicked ? follower_->stayAtSeek()
-                      : follower_->followSeek(position, content_->shownIndexOf(stateIndex));
+            const auto index = content_->shownIndexOf(stateIndex);
+            const auto word = index ? content_->shown().wordOfState(*index) : std::nullopt;
+            word&& isInSight({*word, *word + 1}) ? follower_->stayAtSeek()
+                                                 : follower_->followSeek(position, index);
           });
   connect(delegate_, &TranscriptViewerDelegate::playbackTicked, this,
           [this](std::optional<qint64> stateIndex) {
@@ -289,24 +289,25 @@ void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& d
                                             UndoRedoEventType event) {
   if (difference.isEmpty() || empty()) return;
   undone_ = {difference.start, difference.newEnd};
-  reveal(std::min(difference.start, content_->shown().wordCount() - 1));
+  const int first = std::min(difference.start, content_->shown().wordCount() - 1);
+  if (!isInSight({first, std::max(difference.newEnd, first + 1)})) reveal(first);
   if (undone_.isEmpty() || Motion::instance().reduced()) return;
   undoMark_.setDirection(event == UndoRedoEventType::Undo ? QAbstractAnimation::Backward
                                                           : QAbstractAnimation::Forward);
   undoMark_.start();
 }
 
-bool EditorTranscriptViewerArea::reveal(int word, double margin, ScrollOwner by) {
-  const double y = surface_->flow().lineTop(word) - view_->top();
-  const double lineHeight = surface_->flow().style().lineHeight;
-  if (y >= margin && y + lineHeight <= view_->height() - std::max(margin, bottomPadding_)) return false;
+bool EditorTranscriptViewerArea::isInSight(WordRange words) const {
+  return !surface_->placeOf(words).isEmpty();
+}
+
+void EditorTranscriptViewerArea::reveal(int word, ScrollOwner by) {
   scroll_->reveal(
       [this, unit = content_->shown().word(word).unitId]() -> std::optional<double> {
         const auto now = surface_->transcript().wordOfUnit(unit);
         return now ? std::optional(surface_->flow().lineTop(*now) - view_->height() / 2) : std::nullopt;
       },
       200ms, by);
-  return true;
 }
 
 void EditorTranscriptViewerArea::revealForKeys(int word) {
@@ -314,7 +315,9 @@ void EditorTranscriptViewerArea::revealForKeys(int word) {
   const bool isAway = sync_->isPlaybackFollowPaused();
   scroll_->endUserScroll();
   if (isAway) sync_->pausePlaybackFollow();
-  reveal(word, 0, ScrollOwner::Keys);
+  const double y = surface_->flow().lineTop(word) - view_->top();
+  const double lowest = view_->height() - bottomPadding_ - surface_->flow().style().lineHeight;
+  if (y < 0 || y > lowest) reveal(word, ScrollOwner::Keys);
 }
 
 void EditorTranscriptViewerArea::find() {
@@ -359,7 +362,8 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
     return;
   }
   review_->dismiss(true);
-  if (!isOwn && reveal(edit->words.start)) {
+  if (!isOwn && !isInSight(edit->words)) {
+    reveal(edit->words.start);
     if (scroll_->owner() == ScrollOwner::Reveal) scroll_->giveWay();
     surface_->selection().endOrigin();
   }

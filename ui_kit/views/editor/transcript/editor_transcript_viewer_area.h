@@ -176,10 +176,12 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void endCaretElsewhere();
   void setAdjustedPause(std::optional<UnitId> pause);
   void drawFrame();
-  /// Brings a word's line to the middle, unless it can be seen where it is. Nearer to an edge than `margin` a
-  /// popover would have no room. Returns whether it had to.
-  bool reveal(int word, double margin = 64, ScrollOwner by = ScrollOwner::Reveal);
-  /// Brings the word at which the keys work into sight, also after the wheel.
+  /// Whether any of these words can be seen. What happens to them then scrolls nothing: a hand may be on its
+  /// way to their neighbours.
+  bool isInSight(WordRange words) const;
+  /// Brings a word's line to the middle.
+  void reveal(int word, ScrollOwner by = ScrollOwner::Reveal);
+  /// Brings the whole line at which the keys work into sight, also after the wheel.
   void revealForKeys(int word);
 
   TranscriptViewerDelegate* delegate_ = nullptr;

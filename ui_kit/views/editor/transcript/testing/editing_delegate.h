@@ -52,6 +52,24 @@ class EditingDelegate : public FakeTranscriptViewerDelegate {
     publish(makeTranscript(units));
     co_return result;
   }
+  /// Proposes it, and selects what it has proposed.
+  Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) override {
+    const SpeechResult result =
+        co_await FakeTranscriptViewerDelegate::replaceAtIndices(words, text, regenerateAudio);
+    const quint64 group = 1000 + quint64(units.size());
+    for (quint32 i = words.first; i < words.end; i++) {
+      units[i].isPendingDelete = true;
+      units[i].groupId = group;
+    }
+    units.insert(words.end, {.id = group,
+                             .text = text,
+                             .speakerId = units[words.first].speakerId,
+                             .groupId = group,
+                             .isPendingInsert = true});
+    publish(makeTranscript(units));
+    selectGroup(GroupId{group});
+    co_return result;
+  }
   Task<EditResult> addParagraphBreak(qint64 index) override { return setParagraphStart(index, true); }
   Task<EditResult> clearParagraphBreak(qint64 index) override { return setParagraphStart(index, false); }
 
