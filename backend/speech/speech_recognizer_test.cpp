@@ -125,6 +125,28 @@ TEST(WordBorders, WordsBehindNoiseStayWhereTheyWereSaid) {
   EXPECT_NEAR(placed[9].start, starts[3], 200);
 }
 
+TEST(WordBorders, MusicAndNoiseAroundASentenceTakeNoneOfItsWords) {
+  const RecordedSpeech sentence = sentencesOf("librivox").at(0);
+  const WrittenSpeech said = speechOf(kReadSentences.at(0).toUtf8());
+  WordBorders borders;
+  const QList<SpokenWord> alone = borders.placed(sentence, said);
+  std::vector<RecordedSpeech> others = {RecordedSpeech(6 * kSpeechRate)};
+  std::minstd_rand random;
+  for (qint16& sample : others[0]) sample = qint16(int(random() % 4000) - 2000);
+  for (const char* piece : {"macroform-cold_day", "macroform-robot_dity", "macroform-the_simplicity"})
+    others.push_back(asSpeech(recordedMusic(piece, 6)));
+  for (const RecordedSpeech& other : others) {
+    RecordedSpeech sound = other;
+    for (const RecordedSpeech& next : {sentence, other}) sound.insert(sound.end(), next.begin(), next.end());
+    const QList<SpokenWord> placed = borders.placed(sound, said);
+    ASSERT_EQ(placed.size(), alone.size());
+    for (qsizetype i = 0; i < placed.size(); i++) {
+      EXPECT_NEAR(placed[i].start, alone[i].start + 6000, 150) << placed[i].text.toStdString();
+      EXPECT_NEAR(placed[i].end, alone[i].end + 6000, 150) << placed[i].text.toStdString();
+    }
+  }
+}
+
 TEST(WordBorders, AWordThatIsDrawnOutEndsWhereItIsQuiet) {
   const std::vector<float> sound = decodeRecording(
       QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/please-try-again.g722"), 0, 60);

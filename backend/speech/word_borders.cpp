@@ -15,9 +15,13 @@ constexpr qint64 kDrawnOut = 500, kShortestHesitation = 230, kLongestHesitation 
 constexpr ptrdiff_t kMostInARow = 2;
 
 constexpr const char* kHesitations[] = {"um", "uh"};
+/// Music and noise are likest to these sounds of speech: without them the next word would be found there.
+constexpr const char* kSounds[] = {"+AA", "+IY", "+UW", "+ER", "+N", "+L", "+S", "+F", "+T"};
 
-bool isHesitation(const char* said) {
-  return std::ranges::any_of(kHesitations, [&](const char* one) { return std::strcmp(said, one) == 0; });
+/// Whether the decoder found a voice that says none of the words.
+bool isMereVoice(const char* said) {
+  return said[0] == kSounds[0][0] || std::strcmp(said, kVoice) == 0 ||
+         std::ranges::any_of(kHesitations, [&](const char* one) { return std::strcmp(said, one) == 0; });
 }
 
 /// When nothing better is known.
@@ -46,13 +50,15 @@ void removeNoise(QList<SpokenWord>& words) {
 
 WordBorders::WordBorders()
     // With narrower beams it finds no way through a stretch that ends within a word.
-    : decoder_(sphinxDecoder("-beam", "1e-200", "-pbeam", "1e-200", "-wbeam", "1e-200", "-bestpath", "no")) {}
+    : decoder_(sphinxDecoder("-beam", "1e-200", "-pbeam", "1e-200", "-wbeam", "1e-200", "-bestpath", "no")) {
+  for (const char* const sound : kSounds) ps_add_word(decoder_.get(), sound, sound + 1, FALSE);
+}
 
 QList<SpokenWord> WordBorders::placed(SpeechView stretch, const WrittenSpeech& speech) {
   if (speech.words.isEmpty()) return {};
   QList<QByteArray> said;
   for (const SpokenWord& word : speech.words) said += knownFor(word.text);
-  if (!decode(stretch, said, speech.hesitations))
+  if (!decode(stretch, said, speech))
     return evenlySpread(speech.words, std::ssize(stretch) / kSpeechSamplesPerMs);
 
   QList<SpokenWord> result;
@@ -64,8 +70,8 @@ QList<SpokenWord> WordBorders::placed(SpeechView stretch, const WrittenSpeech& s
     ps_seg_frames(segment, &first, &last);
     const qint64 start = first * kMsPerFrame, end = (last + 1) * kMsPerFrame;
     const auto goesOn = std::exchange(drawnOut, {});
-    const bool follows = !result.isEmpty() && result.last().end == start;
-    if (std::strcmp(name, kVoice) == 0 || isHesitation(name)) {
+    const bool follows = !result.isEmpty() && goesOn.value_or(result.last().end) == start;
+    if (isMereVoice(name)) {
       // It may have been thought of on the other side of a word.
       const bool hesitates =
           std::ranges::any_of(speech.hesitations, [&](qsizetype word) { return std::abs(word - next) <= 1; });
@@ -73,7 +79,7 @@ QList<SpokenWord> WordBorders::placed(SpeechView stretch, const WrittenSpeech& s
         result.last().end = end;
       else if (hesitates)
         result.append({QStringLiteral("uh"), start, end});
-      else if (follows && end - start <= kDrawnOut)
+      else if (follows && end - result.last().end <= kDrawnOut)
         drawnOut = end;
     } else if (std::strchr("<[(", name[0])) {  // silence, noise
       if (goesOn) result.last().end = *goesOn;
@@ -106,8 +112,7 @@ QByteArray WordBorders::knownFor(const QString& written) {
   return said.text;
 }
 
-bool WordBorders::decode(SpeechView stretch, const QList<QByteArray>& words,
-                         const std::vector<qsizetype>& hesitations) {
+bool WordBorders::decode(SpeechView stretch, const QList<QByteArray>& words, const WrittenSpeech& speech) {
   ps_decoder_t* const decoder = decoder_.get();
   logmath_t* const logarithms = ps_get_logmath(decoder);
   const int count = int(words.size());
@@ -119,7 +124,12 @@ bool WordBorders::decode(SpeechView stretch, const QList<QByteArray>& words,
   // One after the other, with a voice wherever that fits better, and a hesitation where there may be one.
   for (int i = 0; i <= count; i++) add(i, i, kVoice, kVoiceChance);
   for (int i = 0; i < count; i++) add(i, i + 1, words[i].constData(), 1);
-  for (const qsizetype word : hesitations)
+  // Music and noise stand between words only where somebody would write a sign. Anywhere else they would tear
+  // a sentence apart.
+  for (int i = 0; i <= count; i++)
+    if (i == 0 || i == count || !speech.words[i - 1].text.back().isLetterOrNumber())
+      for (const char* const sound : kSounds) add(i, i, sound, 1);
+  for (const qsizetype word : speech.hesitations)
     for (const char* const hesitation : kHesitations) add(int(word), int(word), hesitation, 1);
   sequence->final_state = count;
   const bool isKnown = ps_set_fsg(decoder, "words", sequence) == 0 && ps_set_search(decoder, "words") == 0;

@@ -19,7 +19,7 @@ class WordBorders {
   /// The decoder's word for one that was written. Empty when that has no sound.
   QByteArray knownFor(const QString& written);
   /// Whether a way through the sound was found.
-  bool decode(SpeechView stretch, const QList<QByteArray>& words, const std::vector<qsizetype>& hesitations);
+  bool decode(SpeechView stretch, const QList<QByteArray>& words, const WrittenSpeech& speech);
 
   std::shared_ptr<ps_decoder_s> decoder_;
 };

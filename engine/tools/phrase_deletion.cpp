@@ -81,6 +81,14 @@ class PhraseSearch {
   std::vector<bool> isTaken_;
 };
 
+/// "You know, Ann?" may ask what she knows: a "do" is easily missed.
+bool opensQuestion(const std::vector<HeardWord>& words, size_t first) {
+  if (!words[first].startsSentence) return false;
+  const auto next = std::find_if(words.begin() + ptrdiff_t(first) + 1, words.end(),
+                                 [](const HeardWord& word) { return word.startsSentence; });
+  return (next - 1)->facts.asks;
+}
+
 /// Nobody says it: hesitations are heard in music, too. One that runs into a word reaches out of it.
 bool isHeardInMusic(const HeardEdit& edit, uint32_t first, uint32_t last) {
   return outside(placesOf(edit.list(), first, last + 1), edit.edit().parts->wordless).empty();
@@ -123,7 +131,7 @@ ToolPlan deletePhrases(const HeardEdit& edit, const Json& arguments) {
     if (!isInside || (name && !speakers.contains(words[first].speaker))) continue;
     ++phrase->found;
     const bool isSetOff = words[first].isSetOff && (end == words.size() || words[end].isSetOff);
-    if (isFillerSafe && ((phrase->isOrdinarySpeech() && !isSetOff) ||
+    if (isFillerSafe && ((phrase->isOrdinarySpeech() && (!isSetOff || opensQuestion(words, first))) ||
                          isHeardInMusic(edit, words[first].index, words[end - 1].index))) {
       ++phrase->guardKept;
       continue;

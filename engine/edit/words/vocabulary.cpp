@@ -45,8 +45,10 @@ template <class NumberOf>
 WordFacts Vocabulary::read(const QString& text, NumberOf numberOf) {
   const auto [first, end] = spokenPart(text);
   const qsizetype marks = first == end ? 0 : end;  // Punctuation that stands alone is all marks.
-  WordFacts facts = {
-      .opensWithMark = first > 0, .endsWithMark = marks < text.size(), .endsSentence = endsSentence(text)};
+  WordFacts facts = {.opensWithMark = first > 0,
+                     .endsWithMark = marks < text.size(),
+                     .endsSentence = endsSentence(text),
+                     .asks = text.indexOf(u'?', marks) >= 0};
   if (first == end) return facts;
 
   const QString word = text.mid(first, end - first).toCaseFolded().replace(QChar(u'\u2019'), QChar(u'\''));

@@ -16,6 +16,7 @@ struct WordFacts {
   bool opensWithMark = false;
   bool endsWithMark = false;
   bool endsSentence = false;
+  bool asks = false;  ///< ends with a question mark
 };
 
 /// Where a text begins and ends without the punctuation around it.
