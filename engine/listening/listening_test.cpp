@@ -170,6 +170,25 @@ TEST(Listening, FindsMusicAloneAndUnderAVoice) {
   EXPECT_THROW(findMusic(HeldSound(speech()), {0, framesOf(40)}, {}, model, job), CancelledError);
 }
 
+TEST(Listening, SoftMusicThatPlaysOnIsOnePiece) {
+  const MusicModel model(kMusicModel);
+  const SpokenWords text[] = {{{framesOf(0.83), framesOf(40)}, 500}};
+  // With drums alone for a while, and an instrument that is hardly heard.
+  for (const auto& [piece, from] : {std::pair{"macroform-cold_day", 42}, {"macroform-the_simplicity", 10}}) {
+    SCOPED_TRACE(piece);
+    Samples episode = speech();
+    add(episode,
+        decodeRecording(QStringLiteral("/usr/share/asterisk/moh/%1.g722").arg(QLatin1String(piece)), from,
+                        40),
+        -12);
+    Job job;
+    const auto music = findMusic(HeldSound(episode), {0, framesOf(40)}, text, model, job).music;
+    ASSERT_EQ(music.size(), 1u);
+    EXPECT_LT(music[0].range.start, framesOf(1));
+    EXPECT_GT(music[0].range.end, framesOf(39));
+  }
+}
+
 TEST(Listening, HearsAShortWordOverSoftMusic) {
   const MusicModel model(kMusicModel);
   const Range said = {framesOf(24.28), framesOf(25.43)}, place = {framesOf(8), framesOf(9.15)};

@@ -159,6 +159,45 @@ std::vector<State> pathThrough(const Evidence& evidence) {
   return path;
 }
 
+/// What hardly speaks for music is none. Where a piece was lost under a voice it still plays: it seldom stops
+/// only to go on, and is heard whenever the voice rests.
+void makeWhole(std::vector<State>& path, const Evidence& evidence, bool beginsSound, bool endsSound) {
+  constexpr float kLeast = 12, kPriceOfGap = 50, kPriceOfEnd = 25, kQuieter = 12;  // the last in decibels
+  constexpr float kSoft = 2.5f / (2 * MusicStep::kTicks);  ///< what soft music lacks in a tick
+  const auto replace = [&](bool isMusic, auto isWrong, State state) {
+    const auto isMeant = [=](State state) { return (state != kNoMusic) == isMusic; };
+    for (auto end = path.begin(), start = end; end != path.end();) {
+      start = std::find_if(end, path.end(), isMeant);
+      end = std::find_if_not(start, path.end(), isMeant);
+      const int first = int(start - path.begin()), last = int(end - path.begin());
+      float music = 0;
+      for (const float odds : part(evidence.music, first, last)) music += odds / MusicStep::kTicks;
+      if (isWrong(first, last, music)) std::fill(start, end, state);
+    }
+  };
+  const int count = int(path.size());
+  replace(
+      true,
+      [&](int first, int last, float music) {
+        return music < kLeast && std::find(&path[first], &path[last], kAlone) == &path[last];
+      },
+      kNoMusic);
+
+  std::vector<float> levels;
+  for (int i = 0; i < count; ++i)
+    if (path[i] != kNoMusic) levels.push_back(evidence.levels[i]);
+  const float quiet = quantile(levels, 0.15f) - kQuieter;
+  replace(
+      false,
+      [&](int first, int last, float music) {
+        if (levels.empty() || (first == 0 && !beginsSound) || (last == count && !endsSound)) return false;
+        const float price = first == 0 || last == count ? kPriceOfEnd : kPriceOfGap;
+        return music + kSoft * float(last - first) > -price &&
+               quantileOfCopy(part(evidence.levels, first, last), 0.15f) > quiet;
+      },
+      kUnderVoice);
+}
+
 }  // namespace
 
 MusicModel::MusicModel(const std::filesystem::path& path) {
@@ -230,7 +269,8 @@ HeardMusic findMusic(const Sound& sound, Range range, std::span<const SpokenWord
   Evidence evidence = listen(sound, range, model, job);
   read(text, range, evidence);
   leaveOutPauses(evidence);
-  const std::vector<State> path = pathThrough(evidence);
+  std::vector<State> path = pathThrough(evidence);
+  makeWhole(path, evidence, range.start == 0, range.end == sound.frames());
   const auto stretchesOf = [&](auto isMeant) {
     std::vector<Finding> stretches;
     for (auto end = path.begin(), start = end; start != path.end();) {
