@@ -418,6 +418,16 @@ TEST_F(Assistant, TakesATypedTitleForTheNameThatItAskedFor) {
   EXPECT_EQ(renaming.value("arguments", Json::object()).value("name", ""), "Night Cut");
 }
 
+/// Nobody wants a remark to stand in the text instead.
+TEST_F(Assistant, ShowsAButtonForWhatNeedntBeAnAnswer) {
+  EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(), ",replace_text");
+  editor.stop(editor.outcomeOf("correct the spelling of \"levain\"", Json::object()), true);
+  const Json doubt = editor.outcomeOf("Levain is the French word for it", Json::object());
+  ASSERT_EQ(doubt.value("tool_name", ""), "ask_user") << doubt;
+  EXPECT_EQ(doubt["arguments"]["questions"][0]["options"][0]["label"],
+            "Replace \"levain\" with \"Levain is the French word for it\"");
+}
+
 TEST_F(Assistant, AsksInPlainTextsCutAroundThePlaceThatIsMeant) {
   EditorSocket editor(*server, "ann", "r");
   editor.say("delete \"Q&A_1\"");

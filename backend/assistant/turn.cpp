@@ -61,6 +61,23 @@ QString completed(const Question& question, const QString& answer, const KnownRe
   return QString(question.completion).replace(kBlank, name);
 }
 
+/// "Levain is French" needn't be what a text shall say instead: a long answer gets a button, beside what it
+/// may ask for by itself.
+std::optional<Question> doubtOf(const QString& answer, const QString& request,
+                                const KnownRecording& recording) {
+  constexpr qsizetype kShort = 3;
+  if (wordsOf(answer).size() <= kShort || isWrittenAsTitle(answer) || answer.contains(u'"'))
+    return std::nullopt;
+  const Understanding other = understand(answer, recording);
+  const auto* const asked = std::get_if<Question>(&other);
+  Question doubt = asked && !asked->options.isEmpty()
+                       ? *asked
+                       : Question{.options = {{QStringLiteral("None of these"), {}}}};
+  doubt.prompt = QStringLiteral("Is this what you mean?");
+  doubt.options.prepend({request, request});
+  return doubt;
+}
+
 }  // namespace
 
 Json Turn::Call::argumentsAt(bool areTimesExact) const {
@@ -160,10 +177,12 @@ std::optional<MessageSelection> Turn::leftAside() const {
 Task<Plan> Turn::understood() {
   const KnownRecording recording = co_await inquiry_.recording();
   QString text = request_.text;
+  std::optional<Question> doubt;
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     const bool isMisread = asked == 0 && !misread_.isEmpty();
-    const Understanding understanding =
-        isMisread ? understandOtherwise(text, recording) : understand(text, recording);
+    const Understanding understanding = doubt       ? *std::exchange(doubt, std::nullopt)
+                                        : isMisread ? understandOtherwise(text, recording)
+                                                    : understand(text, recording);
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
     const auto* const refusal = std::get_if<Refusal>(&understanding);
     isThanked_ = refusal && refusal->isThanks;
@@ -183,6 +202,7 @@ Task<Plan> Turn::understood() {
     const Answer answer = co_await inquiry_.ask(shown);
     text = answer.option >= 0 ? question.options.value(answer.option).request
                               : completed(question, answer.text, recording);
+    if (answer.option < 0 && !text.isEmpty()) doubt = doubtOf(answer.text, text, recording);
     if (text.isEmpty()) throw TurnEnded(QStringLiteral("I changed nothing."));
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));

@@ -197,9 +197,9 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
 
 bool isAboutOne(const Said& said) {
   const bool isPause = said.has({"pause", "gap", "silence"});
-  return (said.has({"the"}) ? isPause : said.has({"that", "this", "it"}) && (isPause || said.hasTimes())) &&
+  return (isPause || (said.has({"that", "this", "it"}) && said.hasTimes())) &&
          !said.hasAmountOf(Role::Over) &&
-         !said.has({"pauses", "gaps", "silences", "all", "every", "each", "any", "nothing"});
+         !said.has({"pauses", "gaps", "silences", "all", "every", "each", "any", "no", "nothing", "between"});
 }
 
 // ---- Levels

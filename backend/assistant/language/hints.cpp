@@ -51,8 +51,11 @@ QSet<QString> stemsOf(const char* words) {
   return stems;
 }
 
-/// What says something: "Ann and Bob" are one name.
+/// What says something: "Ann and Bob" are one name, and "okay, undo that please" is "undo that".
 QStringList wordsIn(const QStringList& signs) {
+  static const QSet<QString> before =
+                                 stemsOf("please pls kindly ok okay hey hi so oh hmm hm um uh well sorry"),
+                             behind = stemsOf("please pls thanks thx now for ok okay");
   QStringList words;
   for (qsizetype i = 0; i < signs.size(); ++i) {
     const bool isOther =
@@ -62,6 +65,8 @@ QStringList wordsIn(const QStringList& signs) {
     else if (!signs[i].isEmpty())
       words << signs[i];
   }
+  while (words.size() > 1 && before.contains(words.first())) words.removeFirst();
+  while (words.size() > 1 && behind.contains(words.last())) words.removeLast();
   return words;
 }
 
@@ -158,7 +163,12 @@ QStringList signsOf(const Words& words, const Names& speakers, const Names& vers
 }
 
 quint64 contentOf(const QStringList& signs) {
-  const QString all = wordsIn(signs).join(u' ');
+  QStringList words = wordsIn(signs);
+  words.removeAll(QStringLiteral("?"));
+  const bool isAsked = QStringList{"can", "could", "will", "would"}.contains(words.value(0));
+  if (isAsked && words.value(1) == u"you")  // "Can you undo that?"
+    words = wordsIn(words.sliced(2));
+  const QString all = words.join(u' ');
   return quint64(hintOf(all)) << 32 | hintOf(all, 1);
 }
 
@@ -188,7 +198,7 @@ bool isSmallWord(const QString& sign) {
 }
 bool turnsRequest(const QString& sign) {
   static const QSet<QString> turning = stemsOf(kTurning);
-  return turning.contains(sign);
+  return turning.contains(stemOf(sign));
 }
 
 uint32_t companionOf(const QString& sign, int wish) { return hintOf(sign, uint32_t(wish) + 1); }
@@ -230,7 +240,8 @@ Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before)
   return hints;
 }
 
-std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier) {
+std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier,
+                                  float& likely) {
   constexpr size_t kMost = 3;  // Of so many ways of reading what comes before, the likeliest goes on.
   constexpr float kHopeless = 5;
   struct Way {
@@ -256,5 +267,9 @@ std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Clas
     while (longer.back().likely < longer[0].likely - kHopeless) longer.pop_back();
     ways = longer;
   }
+  std::vector<float> shares;
+  for (const Way& way : ways) shares.push_back(way.likely);
+  makeShares(shares);
+  likely = shares[0];
   return ways[0].parts;
 }

@@ -43,5 +43,6 @@ enum class TextPart { None, Begins, GoesOn, OtherBegins, OtherGoesOn };
 inline constexpr int kTextParts = 5;
 /// What tells that, where it is known for the word before
 Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before);
-/// For each sign
-std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier);
+/// For each sign. `likely`: how much of all that speaks for this way of reading it.
+std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier,
+                                  float& likely);

@@ -1,5 +1,7 @@
 #include "backend/assistant/language/said.h"
 
+#include <ranges>
+
 #include "backend/assistant/language/learned.h"
 #include "backend/speech/spoken_kinds.h"
 
@@ -7,6 +9,8 @@ namespace {
 
 using Unit = Amount::Unit;
 using Role = Amount::Role;
+
+constexpr std::initializer_list<const char*> kEverybody = {"all", "everyone", "everybody", "everything"};
 
 struct Measure {
   std::initializer_list<const char*> names;
@@ -193,7 +197,7 @@ void Said::readAs(int wish) {
   used_.assign(used_.size(), false);
   heard_ = used_;
   texts_[0] = texts_[1] = {};
-  const auto parts = textPartsOf(signs_, wish, learned().texts);
+  const auto parts = textPartsOf(signs_, wish, learned().texts, likelyTexts_);
   for (size_t i = 0; i < parts.size(); ++i) {
     const Sign& sign = places_[qsizetype(i)];
     Sign& text = texts_[parts[i] >= TextPart::OtherBegins];
@@ -272,9 +276,9 @@ QStringList Said::speakers() const {
   for (const auto& [begin, end, name, sign] : speakers_) {
     const Word before = words_.value(begin - 1);
     const bool isOther =
-        isAny(before, {"not", "than", "against", "isn't", "wasn't", "asks", "asked"}) ||
+        isAny(before, {"not", "than", "against", "isn't", "wasn't", "asks", "asked", "leave"}) ||
         (!speakers.isEmpty() &&
-         (isAny(before, {"leave", "keep", "without"}) || isAny(words_.value(end), {"can", "stays"}))) ||
+         (isAny(before, {"keep", "without"}) || isAny(words_.value(end), {"can", "stays"}))) ||
         isAny(words_.value(end), {"doesn't", "didn't", "isn't", "wasn't"}) ||
         (before.is("as") && isAny(words_.value(begin - 2), {"tagged", "marked", "labelled"})) ||
         (before.is("to") && isAny(words_.value(begin - 2), {"next", "compared"}));
@@ -283,7 +287,7 @@ QStringList Said::speakers() const {
     });
     if (!isOther && !speakers.isEmpty() && !speakers.contains(name) && !isJoined)
       break;  // "Bob up, I can't hear Ann"
-    use(begin, end);
+    if (!isOther || !speakers.isEmpty()) use(begin, end);
     if (isOther) continue;  // "Ann, not Bob", "louder than Bob"
     if (!speakers.contains(name)) speakers << name;
     last = end;
@@ -383,12 +387,16 @@ bool Said::has(std::initializer_list<const char*> words) const {
 
 QStringList Said::leftOver() const {
   QStringList left;
-  for (const Sign& sign : places_)
-    if (isAny(words_[sign.begin], {"but", "except"}) && !heard_[size_t(sign.begin)] &&
-        isAny(words_.value(sign.begin - 1), {"all", "everyone", "everybody", "everything"}))
-      left << QStringLiteral("all but");  // No wish has that.
-    else if (turnsRequest(sign.text) && !used_[size_t(sign.begin)] && !heard_[size_t(sign.begin)])
-      left << sign.text;
+  bool isNextUsed = false;  // "Only Ann's", "but only the first one": that slot holds it.
+  for (const Sign& sign : std::views::reverse(places_)) {
+    const Word& word = words_[sign.begin];
+    const bool isLimit = word.is("only") || (word.is("but") && words_.value(sign.end).is("only")),
+               isExcept = isAny(word, {"but", "except"}) && isAny(words_.value(sign.begin - 1), kEverybody);
+    if (!isAny(word, {"the", "where", "in"}) && !(isLimit && isNextUsed))
+      isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
+    if (isExcept && !isNextUsed) left << QStringLiteral("all but");  // No wish has that.
+    if (turnsRequest(sign.text) && !isNextUsed) left << sign.text;
+  }
   return left;
 }
 
@@ -413,7 +421,9 @@ bool Said::hasOnlySmallWords() const {
 }
 
 bool Said::isUsed(bool areNumbersTold) const {
-  if (area_ && !areNumbersTold && !hasUsedArea()) return false;
+  constexpr float kSure = 0.8F;
+  const bool areTextsUnsure = texts_[1].end > 0 && likelyTexts_ < kSure;  // What with what?
+  if (!areNumbersTold && (areTextsUnsure || (area_ && !hasUsedArea()))) return false;
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
     const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),

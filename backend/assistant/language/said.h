@@ -116,6 +116,13 @@ class Said {
   bool endsWithOwner() const {
     return !speakers_.isEmpty() && speakers_.last().end == words_.size() && words_.last().key.endsWith(u"'s");
   }
+  /// "All that Bob says after “anyway”": not what others say there
+  bool isOnlyOfOne() const {
+    return texts_[0].end > 0 && !speakers_.isEmpty() && speakers_[0].begin < texts_[0].begin &&
+           std::none_of(
+               words_.begin(), words_.begin() + speakers_[0].begin,
+               [](const Word& word) { return isAny(word, {"after", "before", "when", "where"}); });
+  }
   /// "Bob's tip" isn't all that he says.
   bool namesHisThing() const;
   /// "The ums in it"
@@ -162,6 +169,7 @@ class Said {
     return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
   }
   Sign texts_[2];                           ///< `text` and `other`
+  float likelyTexts_ = 1;                   ///< that they are these
   mutable std::vector<bool> used_, heard_;  ///< by word: what was named, and what was asked for by `has`
   std::shared_ptr<const Said> before_;
 };

@@ -12,9 +12,7 @@
 namespace {
 
 /// So likely a wish must be, and one of several: who isn't understood rather wants to be asked.
-constexpr float kSure = 0.8F, kSurePart = 0.95F;
-/// And so likely where it has a word with which no example asks for it
-constexpr float kSureOfOthers = 0.97F;
+constexpr float kSure = 0.5F, kSurePart = 0.95F;
 
 /// What stands among the examples is meant as it says there.
 std::optional<size_t> exampleWith(const QStringList& signs) {
@@ -48,7 +46,8 @@ bool isEnd(const Word& word) {
   return word.kind == Word::Kind::Break && (word.text == u"\n" || endsSentence(word.text));
 }
 
-/// "Is there music?", and not "can you ...": that wants to have it done, unless it is "can you hear ...".
+/// "Is there music?", "don't cut it", and not "can you ...": that wants to have it done, unless it is "can
+/// you hear ...".
 bool asksAt(const Words& words, int at) {
   while (isAny(words.value(at), {"hm", "hmm", "ok", "okay", "so", "um", "uh", "oh", "well", "and", "but",
                                  "hey", "wait", "now", "lol"}))
@@ -61,8 +60,8 @@ bool asksAt(const Words& words, int at) {
   if (isModal && isAny(next, {"you", "u", "we"}))
     return isAny(third, {"hear", "see", "tell", "know", "think", "explain", "say", "recommend", "even"});
   if (isModal && next.is("i")) return !isAny(third, {"have", "get"});
-  return isAny(first, {"is", "are", "was", "were", "did", "does", "am", "how", "how's", "who", "who's", "why",
-                       "where's", "what's"}) ||
+  return isAny(first, {"don't", "never", "is", "are", "was", "were", "did", "does", "am", "how", "how's",
+                       "who", "who's", "why", "where's", "what's"}) ||
          (end != words.end() && end->text == u"?" && !next.is("it") &&
           (isModal || isAny(first, {"what", "which", "where", "have", "has", "had", "isn't", "aren't"})));
 }
@@ -100,7 +99,8 @@ class Request {
 
   /// What it wants, if that is clear
   Read read() const {
-    Read reading = readAnyhow();
+    const Part part = readAnyhow();
+    Read reading = part.reading;
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
     const Step last = recording_.last.plan.steps.value(recording_.last.plan.steps.size() - 1);
     const bool isInstead =  // "No, delete the first sentence"
@@ -112,18 +112,18 @@ class Request {
     if (reading->takenBack > 0 && last.is("rename_speaker"))
       for (Step& step : reading->steps)  // He has his old name then.
         if (step.speaker == last.arguments["new_speaker"].get<QString>()) step.speaker = last.speaker;
-    const bool isMeant = isExample_ || !isDone(*reading) || (!asksSomething(words_) && !mayOnlyTell());
-    return isMeant ? reading : std::nullopt;
+    return isDone(*reading) && !isWanted(std::min(1.0F, part.likely)) ? std::nullopt : reading;
   }
 
-  /// Whether it may tell of an edit, or wonder about it: what is said and how it is said count alike.
-  bool mayOnlyTell() const {
-    constexpr float kMost = 3e-5F, kLeast = 1e-6F, kMostShort = 1e-3F;
-    constexpr qsizetype kShort = 3;
-    const auto odds = [&](float likely) { return (likely + kLeast) / (1 - likely + kLeast); };
-    const float tells = odds(likely_[kRemark] + likely_[kUnwanted]);
-    return signs_.size() <= kShort ? tells > kMostShort  // "Delete “history”" has no manner.
-                                   : tells * odds(learned().manners(mannerOf(signs_))[1]) > kMost;
+  /// Whether an edit is asked for, or it only seems so: what speaks for it must be that much more than what
+  /// speaks for a question, or for a remark.
+  bool isWanted(float likely) const {
+    constexpr float kEnough = 12.5F, kTells = 0.3F, kManner = 0.25F, kUnclear = 0.6F, kAsks = 5;
+    const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
+    return odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
+               kManner * odds(learned().manners(mannerOf(signs_))[1]) -
+               kUnclear * odds(likely_[kUnclear] + likely_[kCant]) - (asksSomething(words_) ? kAsks : 0) >
+           kEnough;
   }
 
   bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }
@@ -143,20 +143,26 @@ class Request {
   }
 
  private:
-  Read readAnyhow() const {
-    constexpr float kDoubt = 0.4F;
-    if (const Part part = partOf(whole_, sure_, context_); part.reading) return part.reading;
-    const float doubt = sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited];
-    return doubt > kDoubt ? std::nullopt : readParts();  // Taken back, or limited
-  }
-
   struct Part {
     float likely = 0;
     Read reading = {};  ///< nothing where it isn't clear
   };
 
+  Part readAnyhow() const {
+    constexpr float kDoubt = 0.4F;
+    if (const Part part = partOf(whole_, sure_, context_); part.reading) return part;
+    if (sure_[kLimited] > kDoubt) {  // "..., but only Bob's": a wish that holds its limits has none.
+      QStringList rest = signs_;
+      rest.removeIf(turnsRequest);
+      const Part part = partOf(whole_, wishesBy(rest, true), context_);
+      return part.reading && Said(*part.reading->asked->said).leftOver().isEmpty() ? part : Part();
+    }
+    const float doubt = sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited];
+    return doubt > kDoubt ? Part() : readParts();  // Taken back, or limited
+  }
+
   /// What it comes to as one of the wishes, if that has a use for all that is named.
-  Read readAs(size_t wish, float likely, const Said& text, const Context& context) const {
+  Read readAs(size_t wish, const Said& text, const Context& context) const {
     const auto said = std::make_shared<Said>(text);
     const bool isMore = wish == kAlso || isAny(text.words().value(0), {"now", "and", "also", "then"}),
                isAgain = wish == kAlso || wish == kOnly || wish == kInstead;
@@ -165,9 +171,7 @@ class Request {
     if (!reading || (isDone(*reading) && !confine(*reading, *said, context)) ||
         !said->isUsed(!isDone(*reading)))
       return std::nullopt;
-    if (isDone(*reading) && !isExample_ &&
-        (turns(*said, int(wish)) || (likely < kSureOfOthers && !isExplained(*said, int(wish)))))
-      return std::nullopt;
+    if (isDone(*reading) && !isExample_ && turns(*said, int(wish))) return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
@@ -190,12 +194,6 @@ class Request {
   static bool turns(const Said& said, int wish) {
     return std::ranges::any_of(said.leftOver(), [&](const QString& sign) { return !goesWith(sign, wish); });
   }
-  /// Whether each of its words goes with that wish
-  static bool isExplained(const Said& said, int wish) {
-    return std::ranges::all_of(said.signsWithoutTexts(), [&](const QString& sign) {
-      return sign.isEmpty() || !sign[0].isLower() || isSmallWord(sign) || goesWith(sign, wish);
-    });
-  }
 
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
@@ -204,7 +202,7 @@ class Request {
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (likely[wish] < kLeast) continue;
-      const Read reading = readAs(wish, likely[wish], said, context);
+      const Read reading = readAs(wish, said, context);
       if (!reading) continue;
       const float likelyOne = likely[wish] * (isFollowUp(int(wish)) && context.asked ? kGoesOn : 1);
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
@@ -306,7 +304,7 @@ class Request {
   }
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
-  Read readParts() const {
+  Part readParts() const {
     constexpr size_t kMost = 8;
     constexpr float kPart = 0.5F, kReason = 0.2F, kMaybe = 0.05F;
     std::vector<int> ends = {0};
@@ -350,7 +348,7 @@ class Request {
       }
     const bool isNothing =
         !ways.back() || (ways.back()->all.steps.isEmpty() && ways.back()->all.takenBack == 0);
-    return isNothing ? std::nullopt : Read(ways.back()->all);
+    return isNothing ? Part() : Part{std::exp(kPart - ways.back()->cost), ways.back()->all};
   }
 
   /// False where it can't be done together with the others.

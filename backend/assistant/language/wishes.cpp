@@ -149,7 +149,7 @@ Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs =
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context);
-  if (!spot) return std::nullopt;
+  if (!spot || said.isOnlyOfOne()) return std::nullopt;  // "Cut Bob off after “anyway”"
   const QList<Target> before = {momentAt(0), *spot}, after = {*spot, momentAt(Target::kToTheEnd)};
   return removed({.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true});
 }
@@ -253,11 +253,13 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 }
 
 Read renameSpeaker(const Said& said, const Context& context) {
+  constexpr qsizetype kMostBlanks = 4;
   QString name = said.title();
   const bool isPart = said.has({"before", "surname", "last", "family"}) && !name.contains(u' ');
-  const bool isMore = std::ranges::any_of(wordsOf(name), [](const Word& word) {
-    return word.text == word.key && turnsRequest(word.key);  // "Tom sometimes"
-  });
+  const bool isMore =
+      name.count(u' ') > kMostBlanks || std::ranges::any_of(wordsOf(name), [](const Word& word) {
+        return word.text == word.key && turnsRequest(word.key);  // "Tom sometimes"
+      });
   if (name.isEmpty() || numberAt(wordsOf(name), 0) || isPart || isMore) return std::nullopt;
   const QString who = said.speakers().value(0, context.it.speaker);
   if (name == who) return std::nullopt;
@@ -342,7 +344,7 @@ Read savedTime(const Said& said, const Context&) {
 
 /// One of several edits that wait: "put the brick sentence back", "apply the first one"
 Read decideOne(const char* tool, const Said& said, const Context& context) {
-  if (const int place = said.place(); place != 0 && context.recording.waitingEdits > 0)
+  if (const int place = said.place(); place != 0)
     return does({.tool = tool, .arguments = {{"place", place}}});
   const QString text = said.text();
   if (text.isEmpty() || context.recording.last.waiting.isEmpty()) return std::nullopt;
@@ -358,8 +360,10 @@ bool isOfOther(const Said& said, const Context& context) {
 
 Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
-  if (const Read one = decideOne("reject_pending", said, context)) return one;
-  const auto count = said.amount({Unit::None});
+  const bool isLast = said.place() < 0;  // "Undo the last two things"
+  if (const Read one = isLast ? Read() : decideOne("reject_pending", said, context)) return one;
+  const auto count =
+      isLast ? std::optional(Amount{.number = double(said.count())}) : said.amount({Unit::None});
   const bool isNothing = !last.hasChanged && !last.isByHand && !last.reply.isEmpty() &&
                          said.has({"that", "it", "this", "them"}) &&  // That changed nothing.
                          !(said.has({"undo"}) && !context.steps.isEmpty());
