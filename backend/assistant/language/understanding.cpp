@@ -118,12 +118,16 @@ class Request {
   /// Whether an edit is asked for, or it only seems so: what speaks for it must be that much more than what
   /// speaks for a question, or for a remark.
   bool isWanted(float likely) const {
-    constexpr float kEnough = 12.5F, kTells = 0.3F, kManner = 0.25F, kUnclear = 0.6F, kAsks = 5;
+    constexpr float kEnough = 13, kEnoughShort = 8, kTells = 0.3F, kManner = 0.25F, kUnclear = 0.6F,
+                    kAsks = 5;
+    constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    return odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
-               kManner * odds(learned().manners(mannerOf(signs_))[1]) -
-               kUnclear * odds(likely_[kUnclear] + likely_[kCant]) - (asksSomething(words_) ? kAsks : 0) >
-           kEnough;
+    const float speaks = odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
+                         kUnclear * odds(likely_[kUnclear] + likely_[kCant]) -
+                         (asksSomething(words_) ? kAsks : 0);
+    return signs_.size() <= kShort
+               ? speaks > kEnoughShort  // "Delete history" has no manner.
+               : speaks - kManner * odds(learned().manners(mannerOf(signs_))[1]) > kEnough;
   }
 
   bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }

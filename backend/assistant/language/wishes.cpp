@@ -273,9 +273,9 @@ Read renameSpeaker(const Said& said, const Context& context) {
 Read setSpeaker(const Said& said, const Context& context) {
   const bool isNamed = !said.text().isEmpty() || context.recording.hasSelection;
   const auto part = isNamed ? spotIn(said, context) : std::nullopt;
-  const QString speaker = said.speakers().value(0);
-  if (!part || speaker.isEmpty()) return std::nullopt;
-  return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = speaker}, {.part = part});
+  const QStringList speakers = said.speakers();
+  if (!part || speakers.size() != 1) return std::nullopt;
+  return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = speakers[0]}, {.part = part});
 }
 
 /// "Three seconds after “winter” are too long, one is plenty"
