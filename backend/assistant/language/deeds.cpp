@@ -38,8 +38,7 @@ struct Aim {
 /// "Player volume 50 %": it becomes that, and doesn't change by it.
 std::optional<Amount> amountFor(const Control& control, const Said& said) {
   auto amount = said.amount();
-  if (amount && !amount->is(Unit::Times) && control.unit != Control::Unit::Decibels && !said.isMoved() &&
-      !said.has({"quicker"}))
+  if (amount && !amount->is(Unit::Times) && control.unit != Control::Unit::Decibels && !said.isMoved())
     amount->role = Role::To;
   return amount;
 }
@@ -189,7 +188,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   }
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
   if (!speaker.isEmpty()) {  // "Ann's introduction" isn't all that she says.
-    if (said.has({"sentence", "line"}) || said.namesHisThing()) return std::nullopt;
+    if (said.namesHisThing()) return std::nullopt;
     return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
   }
   return isIt && !atHand ? Target() : atHand;  // Nobody knows what that is.
@@ -215,8 +214,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   if (isIt && context.recording.hasSelection)
     return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
   if ((isIt && (!context.isFirst || context.it.part)) || (!amount && said.has({"set", "reset"})) ||
-      (level == Level::Speed && context.steps.value(0).is("change_speed") && !said.has({"play"})) ||
-      (level == Level::Music && said.has({"noise"})) || !aim)
+      (level == Level::Speed && context.steps.value(0).is("change_speed") && !said.has({"play"})) || !aim)
     return std::nullopt;  // Not all of it, or not only that
   Step step = {.tool = control.tool, .isUnmuted = isBack};
   if (!aim->set) {
@@ -251,8 +249,7 @@ Read pausesShortened(const Said& said) {
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over), amount = said.amount();
   const auto aim = aimOf(control, -1, amount), most = aimOf(control, 1, over);
-  if (isAboutOne(said) || (said.has({"between"}) && !said.text().isEmpty()) || !aim || !most)
-    return std::nullopt;
+  if (isAboutOne(said) || !aim || !most) return std::nullopt;
   if (aim->factor <= 0 || (amount && amount->isChange && !aim->isGuess && aim->factor == 1))
     return std::nullopt;  // By 120 %, or all by half a second
   Step step = {.tool = "shorten_pauses"};
@@ -273,8 +270,7 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context, false);
   said.other();  // "Between “brick” and “before we go on”"
   auto amount = said.amount();
-  const bool isLonger = !said.has({"shorter"}) &&
-                        said.isOf({"longer", "lengthen", "stretch", "extend", "more", "another", "extra"}),
+  const bool isLonger = said.isOf({"longer", "lengthen", "stretch", "extend", "more", "another", "extra"}),
              isGone = (!amount || amount->isThere) && !said.has({"longer", "shorter"}) &&
                       said.isOf({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop", "close"}),
              isGuess = !amount || amount->isVague();
@@ -330,8 +326,8 @@ Read further(bool isMore, const Said& said, const Context& context) {
     const auto length = step.arguments.value("target_duration_ms", 0);
     step.arguments["target_duration_ms"] = isNamed
                                                ? qint64(amount->number * (amount->is(Unit::None) ? 1000 : 1))
-                                           : isMore && !said.has({"longer"}) ? length / 2
-                                                                             : length * 3 / 2;
+                                           : isMore ? length / 2
+                                                    : length * 3 / 2;
     step.remark.clear();
     reading.steps << step;
     reading.takenBack = 1;  // The same ones

@@ -242,11 +242,6 @@ class Request {
     said->readAs(wish);
     const bool isPair = !before.text().isEmpty() && !before.other().isEmpty();
     if (isPair && !isInstead && said->ownTexts() == 1) return std::nullopt;  // "And “scale” too": with what?
-    const bool isNamed = said->ownTexts() > 1 || std::ranges::any_of(said->signs(), [](const QString& sign) {
-                           return !sign.isEmpty() && sign[0].isUpper() && sign != u"TEXT";
-                         });
-    if (isInstead && !isNamed && said->has({"not"}) && !said->hasMorePlaces())
-      return Reading{.takenBack = 1};  // "No, not that one"
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);

@@ -78,8 +78,8 @@ Read removeFillers(const Said& said, const Context& context) {
   const Json phrases = words.isEmpty() ? kFillers : words;
   const Step each = {.tool = "delete_phrases", .arguments = {{"phrases", phrases}, {"filler_safe", true}}};
   if (!said.speakers().isEmpty()) return toSpeakers(each, said, context);
-  const bool areAll = words.isEmpty() || (said.has({"filler", "fillers"}) && !said.has({"only", "just"}));
-  return does({.tool = "delete_fillers", .arguments = areAll ? Json::object() : Json{{"words", words}}});
+  return does(
+      {.tool = "delete_fillers", .arguments = words.isEmpty() ? Json::object() : Json{{"words", words}}});
 }
 
 Read removeSwearWords(const Said& said, const Context& context) {
@@ -199,9 +199,7 @@ bool isRestKept(const Said& said) {
 Read keepSpeakers(const Said& said, const Context&) {
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers()) all.ends << speechOf(speaker);
-  const bool isKept = said.has({"in"}) && !said.has({"only", "rest", "else", "but", "nobody"});
-  if (all.ends.isEmpty() || isKept || isOnlyNamed(said) || isRestKept(said) || said.has({"part"}))
-    return std::nullopt;
+  if (all.ends.isEmpty() || isOnlyNamed(said) || isRestKept(said)) return std::nullopt;
   return does({.tool = "keep_only", .places = {{"targets", all.ends.size() == 1 ? all.ends[0] : all}}});
 }
 
@@ -226,7 +224,7 @@ Read moveTo(int side, const Said& said, const Context& context) {
 
 Read moveBeside(const char* side, const Said& said, const Context&) {
   const QString text = said.text(), other = said.other();
-  if (other.isEmpty() || said.has({"swap"})) return std::nullopt;
+  if (other.isEmpty()) return std::nullopt;
   const QString moved = text.isEmpty() && isAboutAd(said) ? QStringLiteral("ad") : text;
   const Target part = moved.isEmpty() ? Target() : sentenceAbout(moved);
   const Step::Place place = {side, sentenceAbout(other, true)};
@@ -238,10 +236,7 @@ Read replace(const char* tool, const Said& said, const Context& context) {
   const Said& named = isAgain ? *context.asked->said : said;
   const QString text = named.text(), other = named.other(), speaker = said.speakers().value(0);
   const bool isThis = text.isEmpty() && context.recording.hasSelection;
-  const bool isPart = !said.has({"replace", "change", "swap", "instead", "with", "exchange", "not"}) &&
-                      text.count(u' ') > other.count(u' ');  // "“Buy a scale” should be a pan"
-  if (other.isEmpty() || (text.isEmpty() && !isThis) || isPart || said.has({"what"}) ||
-      (said.place() != 0 && !speaker.isEmpty()))
+  if (other.isEmpty() || (text.isEmpty() && !isThis) || (said.place() != 0 && !speaker.isEmpty()))
     return std::nullopt;
   Step step = {.tool = tool, .arguments = {{"replacement_text", other}}};
   if (!isThis) step.arguments["target_text"] = text;
@@ -255,12 +250,11 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 Read renameSpeaker(const Said& said, const Context& context) {
   constexpr qsizetype kMostBlanks = 4;
   QString name = said.title();
-  const bool isPart = said.has({"before", "surname", "last", "family"}) && !name.contains(u' ');
   const bool isMore =
       name.count(u' ') > kMostBlanks || std::ranges::any_of(wordsOf(name), [](const Word& word) {
         return word.text == word.key && turnsRequest(word.key);  // "Tom sometimes"
       });
-  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isPart || isMore) return std::nullopt;
+  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isMore) return std::nullopt;
   const QString who = said.speakers().value(0, context.it.speaker);
   if (name == who) return std::nullopt;
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
@@ -308,8 +302,7 @@ Read trimEdges(const Said& said, const Context&) {
   const bool isStart = said.has({"start", "beginning", "front", "begin", "before", "opening", "top", "head"}),
              isEnd = said.has({"end", "ending", "after", "tail", "finish"});
   said.speakers();  // "Before Ann starts"
-  if (isStart != isEnd && !said.has({"both", "ends", "edges", "either"}))
-    step.arguments["edge"] = isStart ? "start" : "end";
+  if (isStart != isEnd) step.arguments["edge"] = isStart ? "start" : "end";
   if (const auto kept = said.amount({Unit::Milliseconds}); kept && (!kept->isThere || said.has({"leave"})))
     step.arguments["keep_ms"] = qint64(kept->number);
   return does(step);
@@ -517,11 +510,6 @@ Read playFrom(const Said& said, const Context& context) {
               {.part = spot});
 }
 
-Read play(const Said& said, const Context& context) {
-  if (said.has({"there"})) return playFrom(said, context);
-  return does({.tool = "set_playback", .arguments = {{"action", "play"}}});
-}
-
 /// Makes a version, or names one. Only the open one can be copied or renamed.
 Read nameVersion(const char* tool, const Said& said, const Context& context) {
   const QString name = said.title(), open = context.recording.openComposition;
@@ -682,7 +670,7 @@ const std::vector<Wish>& wishes() {
       {"Make {who} 10% slower", bind_front(paced, -1)},
       {"Make this 10% faster", bind_front(paced, 1)},
       {"Make this 10% slower", bind_front(paced, -1)},
-      {"Play", play},
+      {"Play", calls({.tool = "set_playback", .arguments = {{"action", "play"}}})},
       {"Pause", calls({.tool = "set_playback", .arguments = {{"action", "pause"}}})},
       {"Play from {text}", playFrom},
       {"Play from the start",
