@@ -227,19 +227,6 @@ bool Said::isPart(const Sign& text) const {
   return isPart;
 }
 
-QStringList Said::signsWithoutTexts() const {
-  QStringList signs;
-  for (const Sign& sign : places_) {
-    const auto* const text = std::ranges::find_if(
-        texts_, [&](const Sign& text) { return text.begin <= sign.begin && sign.begin < text.end; });
-    if (text == std::end(texts_))
-      signs << sign.text;
-    else if (sign.begin == text->begin)
-      signs << QStringLiteral("TEXT");
-  }
-  return signs;
-}
-
 QString Said::textAt(int which) const {
   if (texts_[which].end == 0) return before_ ? before_->textAt(which) : QString();
   return wordsIn(texts_[which]);

@@ -43,8 +43,6 @@ class Said {
 
   const Words& words() const { return words_; }
   const QStringList& signs() const { return signs_; }
-  /// With its texts as if they were quoted
-  QStringList signsWithoutTexts() const;
   /// Looks at it as at another wish, with the texts that it names then.
   void readAs(int wish);
   /// What isn't said now is as it was said before: "and Bob too".
