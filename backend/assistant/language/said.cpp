@@ -416,6 +416,11 @@ bool Said::isUsed(bool areNumbersTold) const {
     const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),
                isFiller = sign.begin > 0 && isAny(words_[sign.begin], {"um", "ums", "uh", "uhs"}),
                isText = sign.text == u"TEXT" || !sign.name.isEmpty();
-    return used_[size_t(sign.begin)] || !(isText || isFiller || (isAmount && !areNumbersTold));
+    const Word& word = words_[sign.begin];
+    const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
+                            word.kind == Word::Kind::Plain && word.text[0].isUpper() &&
+                            word.text != word.text.toUpper() && !isCommon(word);  // "Cut Tom off after ..."
+    return used_[size_t(sign.begin)] ||
+           !(isText || isFiller || ((isAmount || isStranger) && !areNumbersTold));
   });
 }

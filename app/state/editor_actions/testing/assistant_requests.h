@@ -33,6 +33,7 @@ nothing after "Weigh everything", please		ask
 discard the rest after the question		delete_between	gone=buy a scale...thanks for listening
 cut what follows	selection	delete_between	gone=uh the secret is...thanks for listening
 cut Bob off after "twice a day"		ask	
+cut Tom off after "twice a day"		ask	
 have the show kick off with "My guest is a baker"		delete_between|move_between	
 start the show with the brick sentence		move_between	gone=the first loaf was a damn brick
 I'd like the episode to open with "The secret is patience"		ask|move_between	
