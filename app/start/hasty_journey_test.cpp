@@ -24,10 +24,13 @@ TEST_F(Journey, TakesBackWhatOneSees) {
   // The new word waits, because the hand is on its way.
   int steps = 0;
   const QPoint place = at(wordAt("city"));
-  const auto moving =
+  auto moving =
       SystemClock::instance().every(Milliseconds(16), [&] { view->hover(place + QPoint(++steps % 2, 0)); });
   ASSERT_TRUE(view->waitFor(isCorrected, 60'000));
   ASSERT_FALSE(text().contains("concert"));
+  // It comes up as the hand goes to the keys: too late for them to mean it.
+  moving.reset();
+  ASSERT_TRUE(reads("concert"));
   view->key(Qt::Key_Z, Qt::ControlModifier);
   EXPECT_TRUE(reads("history"));
   EXPECT_TRUE(reads("concert"));

@@ -233,7 +233,7 @@ Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList n
 void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t series) {
   EditList& list = activeForChange().list;
   if (compound_ != 0) series = compound_;
-  histories_[state_.active].record({nextStep_++, version_ + 1, kind, uint32_t(count), series, current()});
+  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, current()});
   moveMusic(next);
   list = std::move(next);
   ++version_;

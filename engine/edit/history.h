@@ -40,7 +40,6 @@ class History {
   };
   struct Step {
     int64_t id = 0;
-    uint64_t version = 0;  ///< of the editor, once the step was made
     StepKind kind = StepKind::Other;
     uint32_t count = 0;   ///< units that the step touched
     uint32_t series = 0;  ///< steps of one series that follow each other are one; 0: on its own

@@ -215,20 +215,7 @@ QString answerCommand(const Project& project, const QString& text) {
   }
 }
 
-/// The user takes back what they know of: {"known_revision"}.
-QString undoKnown(Project& project, uint64_t version) {
-  const auto& steps = project.editor().history().undoSteps();
-  const auto step = std::find_if(steps.rbegin(), steps.rend(),
-                                 [=](const History::Step& each) { return each.version <= version; });
-  if (step == steps.rend()) return QStringLiteral("{}");
-  const int64_t id = step->id;
-  project.edit([=](Editor& editor) { editor.undo(id); });
-  return QString::fromUtf8(toJsonText({{"entry_id", id}}));
-}
-
 QString travel(Project& project, bool isRedo, const QString& context) {
-  if (const auto known = optionalInt(parseObject(context), "known_revision"))
-    return undoKnown(project, uint64_t(*known));
   checkContext(project.editor(), context);
   const History& history = project.editor().history();
   const bool isChanged = !(isRedo ? history.redoSteps() : history.undoSteps()).empty();

@@ -74,6 +74,9 @@ void fillInCompositions(EngineDispatch& engine) {
     project.edit([](Editor& editor) { editor.undo(); });
     return std::nullopt;
   });
+  engine.on<undoStep>(Lane::Ordered, [](Project& project, qint64 id) {
+    project.edit([=](Editor& editor) { editor.undo(id); });
+  });
   engine.on<redo>(Lane::Ordered, [](Project& project) -> std::optional<quint64> {
     project.edit([](Editor& editor) { editor.redo(); });
     return std::nullopt;

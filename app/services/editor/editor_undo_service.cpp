@@ -38,12 +38,6 @@ Task<std::optional<quint64>> EditorUndoService::redo(OrvoEditorHandle editor) {
   return unlessNothing(editor.redo(), kNothingToRedo);
 }
 
-Task<std::optional<qint64>> EditorUndoService::undoKnown(OrvoEditorHandle editor, quint64 version) {
-  const Json known = {{"known_revision", version}};
-  const QString answer = co_await editor.assistantHistoryAction(false, QString::fromUtf8(toJsonText(known)));
-  co_return optionalInt(parseJson(answer.toUtf8()), "entry_id");
-}
-
 Task<HistoryChange> EditorUndoService::historyAction(OrvoEditorHandle editor, bool isRedo,
                                                      std::shared_ptr<AssistantExecutionContext> assistant) {
   if (!assistant) co_return HistoryChange{true, co_await (isRedo ? redo(editor) : undo(editor))};

@@ -25,9 +25,6 @@ class EditorUndoService {
   /// Give the composition that is active afterwards; nothing when there was no step to take.
   static Task<std::optional<quint64>> undo(OrvoEditorHandle editor);
   static Task<std::optional<quint64>> redo(OrvoEditorHandle editor);
-  /// Takes back the newest step that an older version of the edit had, and leaves what has come since unless
-  /// it builds on that. Gives the step's id; nothing when that version had none.
-  static Task<std::optional<qint64>> undoKnown(OrvoEditorHandle editor, quint64 version);
 
   /// Undo or redo for the user, or for a command of the assistant, which only takes back its own steps.
   static Task<HistoryChange> historyAction(OrvoEditorHandle editor, bool isRedo,

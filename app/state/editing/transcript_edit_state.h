@@ -17,7 +17,7 @@ inline bool operator==(const TranscriptSnapshot& a, const TranscriptSnapshot& b)
 struct TranscriptEditState {
   /// All words and silences as they are now. Readers redo only `transcript.changeSince(older)`.
   TranscriptSnapshot transcript;
-  /// They came by themselves: nobody has just edited by hand.
+  /// They came by themselves: the user has edited nothing since the words before.
   bool hasArrived = false;
   /// One more with every refresh: who asks the engine itself asks again.
   int dataVersion = 0;

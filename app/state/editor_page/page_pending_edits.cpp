@@ -5,7 +5,7 @@
 
 PagePendingEdits::PagePendingEdits(std::shared_ptr<TranscriptEditCubit> editing)
     : editing_(std::move(editing)),
-      shownWords_(editing_->pendingEdits().seen().older().listen([this](const auto&) { follow(); })) {
+      shownWords_(editing_->pendingEdits().olderWords().listen([this](const auto&) { follow(); })) {
   connect(&editing_->session(), &CubitBase::stateChanged, this, &PagePendingEdits::follow);
   follow();
 }
@@ -13,7 +13,7 @@ PagePendingEdits::PagePendingEdits(std::shared_ptr<TranscriptEditCubit> editing)
 void PagePendingEdits::follow() {
   const TranscriptEditState& state = editing_->state();
   const auto selected = state.history.selectedGroupId;
-  const Shown now{state.dataVersion, editing_->pendingEdits().seen().words().version(), selected};
+  const Shown now{state.dataVersion, editing_->pendingEdits().seenWords().version(), selected};
   if (now == std::exchange(followed_, now)) return;
   const QList<quint64> groups = editing_->pendingEdits().groupIds();
   const int total = int(groups.size());

@@ -71,8 +71,8 @@ Task<TranscriptSnapshot> PageTranscript::getOriginalTranscript() {
   co_return TranscriptSnapshot().updated(co_await engine.getTranscriptBlocks({}, true));
 }
 
-void PageTranscript::setShownWords(std::optional<TranscriptSnapshot> words) {
-  editing_->pendingEdits().seen().older().set(std::move(words));
+void PageTranscript::setSeenWords(std::optional<TranscriptSnapshot> words) {
+  editing_->pendingEdits().olderWords().set(std::move(words));
 }
 
 Task<QList<UnitId>> PageTranscript::getSoundingPauses(QList<UnitId> pauses) {

@@ -11,11 +11,11 @@ class PageTranscript : public TranscriptViewerDelegate {
  public:
   PageTranscript(std::shared_ptr<TranscriptEditCubit> editing, std::shared_ptr<PageSpeakers> speakers,
                  TelemetryService& telemetry);
-  ~PageTranscript() override { setShownWords({}); }
+  ~PageTranscript() override { setSeenWords({}); }
 
   TranscriptSnapshot transcript() const override { return state().transcript; }
   Task<TranscriptSnapshot> getOriginalTranscript() override;
-  void setShownWords(std::optional<TranscriptSnapshot> words) override;
+  void setSeenWords(std::optional<TranscriptSnapshot> words) override;
   Task<QList<UnitId>> getSoundingPauses(QList<UnitId> pauses) override;
   QHash<GroupId, EditorPreviewState> previewStates() const override;
   std::optional<GroupId> selectedGroupId() const override;

@@ -38,6 +38,38 @@ struct HistoryState {
   bool hasPendingEdits = false;
   std::optional<quint64> selectedGroupId;
 
+  /// The steps that came by themselves, each with the version of the edit in which it was there. The user has
+  /// made the others.
+  QHash<qint64, quint64> arrivedSteps;
+
+  /// What can be undone in this version of the edit. Steps that are new came by themselves, unless
+  /// noteEdited() says otherwise.
+  void setSteps(const QList<EditorHistoryEntry>& steps, quint64 version) {
+    for (const EditorHistoryEntry& step : steps) {
+      if (step.entryId <= newestStep()) break;
+      arrivedSteps.insert(step.entryId, version);
+    }
+    undoList = steps;
+  }
+  /// The user has edited: what is newer than this step is theirs.
+  void noteEdited(std::optional<qint64> before) {
+    arrivedSteps.removeIf([&](const auto& step) { return step.key() > before; });
+  }
+  std::optional<qint64> newestStep() const {
+    return canUndo() ? std::optional(undoList.first().entryId) : std::nullopt;
+  }
+  /// The newest step that the user has made, or seen in this version of the edit.
+  std::optional<EditorHistoryEntry> newestKnownStep(quint64 seenVersion) const {
+    const auto step = std::ranges::find_if(undoList, [&](const EditorHistoryEntry& each) {
+      return arrivedSteps.value(each.entryId) <= seenVersion;
+    });
+    return step == undoList.end() ? std::nullopt : std::optional(*step);
+  }
+  std::optional<qint64> editedStep() const {
+    const auto step = newestKnownStep(0);
+    return step ? std::optional(step->entryId) : std::nullopt;
+  }
+
   bool canUndo() const { return !undoList.isEmpty(); }
   bool canRedo() const { return !redoList.isEmpty(); }
   const CompositionInfo* composition(quint64 commitId) const {

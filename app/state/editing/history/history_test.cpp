@@ -2,6 +2,7 @@
 #include "app/state/editing/history/pause_rules.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/sound/levels.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 
@@ -36,6 +37,24 @@ TEST_F(HistoryTest, UndoTakesStepsBackAndRedoMakesThemAgain) {
   EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
   session.update([](TranscriptEditState& next) { next.playback.isPlaying = true; });
   EXPECT_EQ(history().lastUndoRedoEvent, std::nullopt);
+}
+
+TEST_F(HistoryTest, UndoTakesOnlyWhatOneHasDoneOrSeen) {
+  const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  erase("w1");
+  erase("w2");
+  editing->pendingEdits().olderWords().set(state().transcript);
+  EditScope late = me();
+  late.isLate = true;
+  resultOf(editing->text().deleteAtIndices(late, {at("w5")}));
+  resultOf(editing->levels().setSpeakerGain(me(), "aaaa", {-6}));  // Shows none of it.
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(undo(), EditResult::NothingToDo);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w6 w7 w8 w9");
+  editing->pendingEdits().olderWords().set({});
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 }
 
 // Proposed edits.

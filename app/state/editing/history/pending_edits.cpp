@@ -63,7 +63,6 @@ void selectGroupIn(TranscriptEditState& next, quint64 groupId) {
 PendingEdits::PendingEdits(EditSession& session, TextEdits& text)
     : EditController(session),
       text_(text),
-      seen_(session),
       loaded_(session.loaded().listen([this](const EditScope&) { recordingLoaded(); })),
       playhead_(session.playhead().listen([this](const Playhead& playhead) { playheadMoved(playhead); })) {}
 
@@ -213,7 +212,7 @@ Task<QList<GroupInfo>> PendingEdits::getPendingGroups(EditScope scope) {
   co_return co_await session_.engine(scope).getPendingGroups();
 }
 
-QList<quint64> PendingEdits::groupIds() const { return groupsIn(seen_.words()); }
+QList<quint64> PendingEdits::groupIds() const { return groupsIn(seenWords()); }
 
 void PendingEdits::selectGroup(quint64 groupId, std::optional<UnitRange> arrival) {
   arrival_ = arrival;

@@ -2,7 +2,7 @@
 
 #include <QSet>
 
-#include "app/state/editing/history/seen_edit.h"
+#include "app/state/editing/edit_controller.h"
 
 class TextEdits;
 
@@ -21,7 +21,13 @@ class PendingEdits : public EditController {
   /// Lets a proposed deletion be about other units. Gives its new group; nothing when it stays as it was.
   Task<std::optional<quint64>> retargetPendingDelete(EditScope scope, quint64 groupId, UnitRange units);
 
-  SeenEdit& seen() { return seen_; }
+  // ---- What the user has seen. What arrives by itself may wait, or not have been read yet.
+
+  /// The words that the open text has shown instead of the newest. None: those.
+  Observable<std::optional<TranscriptSnapshot>>& olderWords() { return olderWords_; }
+  const TranscriptSnapshot& seenWords() const {
+    return olderWords_.value() ? *olderWords_.value() : session_.state().transcript;
+  }
 
   // ---- Going through them
 
@@ -54,7 +60,7 @@ class PendingEdits : public EditController {
   void playheadMoved(const Playhead& playhead);
 
   TextEdits& text_;
-  SeenEdit seen_;
+  Observable<std::optional<TranscriptSnapshot>> olderWords_;
   QSet<quint64> spokenGroups_;
   /// The tools whose proposals a step of the history accepted, by the step's id.
   QHash<qint64, QStringList> toolsOfSteps_;

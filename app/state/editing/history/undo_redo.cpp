@@ -8,8 +8,7 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto self = alive();
   const bool isRedo = event == UndoRedoEventType::Redo;
   Corrections::Run calledOff;
-  const SeenEdit& seen = pendingEdits_.seen();
-  const quint64 version = seen.words().version();
+  const quint64 seenVersion = pendingEdits_.seenWords().version();
   const auto outcome = co_await session_.edit(
       scope,
       {.name = isRedo ? "redoLastEdit" : "undoLastEdit",
@@ -24,11 +23,10 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
         const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
         if (steps.isEmpty()) co_return EditResult::NothingToDo;
         if (!isRedo && !scope.isOfAssistant()) {
-          // What was on the screen when they asked for it, and what they had done themselves by then.
-          const auto undone = co_await EditorUndoService::undoKnown(session_.engine(turn.scope),
-                                                                    std::max(version, seen.editedVersion()));
-          const auto step = std::ranges::find(steps, undone, &EditorHistoryEntry::entryId);
-          if (step == steps.end()) co_return EditResult::NothingToDo;
+          // What they had seen when they asked for it, and what they had done themselves by then.
+          const auto step = history.newestKnownStep(seenVersion);
+          if (!step) co_return EditResult::NothingToDo;
+          co_await session_.engine(turn.scope).undoStep(step->entryId);
           pendingEdits_.noteUndone(scope, *step);
           co_return EditResult::Applied;
         }

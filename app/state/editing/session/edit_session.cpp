@@ -176,9 +176,9 @@ Task<EditOutcome> EditSession::editInTurn(EditScope scope, const EditPlan& plan,
   }
   if (plan.time && !state().transcript.changeSince(asked).isEmpty())
     co_return refused(QStringLiteral("The edit has changed meanwhile."));
-  const auto composition = state().history.currentCommitId;
-  if (!composition) co_return refused(QStringLiteral("No composition is active yet."));
-  turn.compositionId = *composition;
+  const HistoryState before = state().history;
+  if (!before.currentCommitId) co_return refused(QStringLiteral("No composition is active yet."));
+  turn.compositionId = *before.currentCommitId;
 
   const BusyMark busy = plan.busy ? busy_.mark(*plan.busy) : BusyMark();
   PlaybackPause pause(*this);
@@ -189,14 +189,14 @@ Task<EditOutcome> EditSession::editInTurn(EditScope scope, const EditPlan& plan,
     noteFailure(plan.name, outcome);
   }
   // Whatever became of it, also when it was cancelled: what the project is now must be saved and seen.
-  if (!scope.isOver()) co_await show(scope, plan, *composition, *version, outcome);
+  if (!scope.isOver()) co_await show(scope, plan, before, *version, outcome);
   if (!scope.isOver()) co_await pause.end(scope, plan, turn.units, outcome.hasChanged);
   co_return outcome;
 }
 
-Task<> EditSession::show(EditScope scope, const EditPlan& plan, quint64 composition, quint64 version,
+Task<> EditSession::show(EditScope scope, const EditPlan& plan, const HistoryState& before, quint64 version,
                          EditOutcome& outcome) {
-  const QList<CompositionInfo> known = state().history.compositions;
+  const quint64 composition = *before.currentCommitId;
   try {
     outcome.hasChanged = co_await engine(scope).getStateVersion() != version;
     if (!outcome.hasChanged) {
@@ -206,10 +206,13 @@ Task<> EditSession::show(EditScope scope, const EditPlan& plan, quint64 composit
     changed(scope, outcome.result == EditResult::Applied ? plan.feature : QString());
     co_await refresh(scope, [&](TranscriptEditState& next) {
       HistoryState& history = next.history;
-      const bool isNew =
-          history.currentCommitId != composition && history.currentCommitId &&
-          std::ranges::find(known, *history.currentCommitId, &CompositionInfo::commitId) == known.end();
+      const bool isNew = history.currentCommitId != composition && history.currentCommitId &&
+                         !before.composition(*history.currentCommitId);
       if (isNew && plan.composition == CompositionChange::Made) history.inheritMarkerFrom = composition;
+      if (!scope.arrives()) {
+        next.hasArrived = false;
+        history.noteEdited(before.newestStep());
+      }
       if (plan.publish) plan.publish(next);
     });
   } catch (const std::exception& error) {

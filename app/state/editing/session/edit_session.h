@@ -156,7 +156,7 @@ class EditSession : public Cubit<TranscriptEditState> {
   std::optional<QString> refusalOf(const EditPlan& plan, const EditScope& scope) const;
   Task<EditOutcome> editInTurn(EditScope scope, const EditPlan& plan, TranscriptSnapshot asked,
                                const EditBody& body);
-  Task<> show(EditScope scope, const EditPlan& plan, quint64 composition, quint64 version,
+  Task<> show(EditScope scope, const EditPlan& plan, const HistoryState& before, quint64 version,
               EditOutcome& outcome);
   void tellComposition(const EditScope& scope, CompositionChange change, quint64 before);
 

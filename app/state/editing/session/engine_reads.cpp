@@ -44,7 +44,7 @@ Task<StateChange> readHistory(EditSession& session, EditScope scope) {
     history.currentCommitId = current;
     history.compositions = compositions;
     history.hasPendingEdits = hasPendingEdits;
-    history.undoList = journal.undoEntries;
+    history.setSteps(journal.undoEntries, next.transcript.version());
     history.redoList = journal.redoEntries;
     history.inheritMarkerFrom.reset();
     history.keepSourceMarker = false;

@@ -5,7 +5,6 @@
 Task<> StateRefresh::run(EditScope scope, StateChange change) {
   session_.engine(scope);  // Throws for a load that is over: the new one's refresh must stay the newest.
   if (change) waiting_.push_back(std::move(change));
-  isAwaited_ |= !scope.arrives();
   const auto run = runs_.next();
   const SharedResult<> published = published_;
   std::vector<StateChange> changes;
@@ -30,7 +29,7 @@ Task<> StateRefresh::run(EditScope scope, StateChange change) {
   session_.isShown_ = true;
   session_.update([&](TranscriptEditState& next) {
     ++next.dataVersion;
-    next.hasArrived = !std::exchange(isAwaited_, false);
+    next.hasArrived = true;
     for (const StateChange& change : changes) change(next);
     if (before != next.history.currentCommitId) session_.queue().compositionChanged(scope);
   });

@@ -32,6 +32,5 @@ class StateRefresh {
   std::deque<Reader> readers_;
   Generation runs_;
   std::vector<StateChange> waiting_;
-  bool isAwaited_ = false;  ///< By somebody who has just edited.
   SharedResult<> published_;
 };

@@ -133,7 +133,7 @@ Corrections::Run Corrections::ask(BusyReason reason) {
   const auto run = std::make_shared<Speech>();
   std::erase_if(asked_, [](const auto& each) { return each.expired(); });
   asked_.push_back(run);
-  run->after = pendingEdits_.seen().editedStep();
+  run->after = session_.state().history.editedStep();
   run->busy = session_.busy().mark(reason);
   return run;
 }
@@ -152,7 +152,7 @@ Corrections::Run Corrections::newest() const {
 
 Corrections::Run Corrections::callOff() {
   const Run run = newest();
-  if (!run || pendingEdits_.seen().editedStep() > run->after) return nullptr;
+  if (!run || session_.state().history.editedStep() > run->after) return nullptr;
   stop(run);
   return run;
 }
@@ -165,12 +165,12 @@ Task<> Corrections::finished() {
   for (const auto& end : ends) co_await end;
 }
 
-void Corrections::landed(const Speech& run, const TranscriptEditState& next) {
-  const auto edited = pendingEdits_.seen().editedStep();
-  if (edited > run.after) return;
+void Corrections::landed(const Speech& run, HistoryState& history) {
+  const auto edited = history.editedStep();
+  if (edited > run.after || !run.step) return;
   for (const auto& each : asked_)
     if (const Run other = each.lock(); other && other->after == edited) other->after = run.step;
-  pendingEdits_.seen().noteEdited(next);
+  history.arrivedSteps.remove(*run.step);
 }
 
 Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
@@ -222,8 +222,8 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
                         .feature = QStringLiteral("replace_words"),
                         .publish = [&](TranscriptEditState& next) {
                           if (replaced.groupId) selectGroupIn(next, *replaced.groupId);
-                          run->step = newestStep(next.history);
-                          if (!scope.isOfAssistant()) landed(*run, next);
+                          run->step = next.history.newestStep();
+                          if (!scope.isOfAssistant()) landed(*run, next.history);
                         }};
     const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
       const OrvoEditorHandle& engine = session_.engine(turn.scope);

@@ -93,7 +93,7 @@ class Corrections : public EditController {
   void stop(const Run& run);
   /// What the user has asked for is there. If they have edited nothing since, it is what they did last,
   /// though it may not be seen yet; what waits still was asked for after it.
-  void landed(const Speech& run, const TranscriptEditState& next);
+  void landed(const Speech& run, HistoryState& history);
 
   PendingEdits& pendingEdits_;
   Separation& separation_;

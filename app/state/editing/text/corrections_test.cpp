@@ -126,7 +126,7 @@ TEST_F(SpokenCorrections, StayWhenOneTakesBackOrDiscardsWhatOneSees) {
   resultOf(editing->corrections().replaceAtIndices(me(), {at("w7")}, "typed", false));
   resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
   // It waits for a hand that is on its way.
-  editing->pendingEdits().seen().older().set(state().transcript);
+  editing->pendingEdits().olderWords().set(state().transcript);
   voice.answer();
   ASSERT_TRUE(resultOf(std::move(correction)).groupId);
   EXPECT_EQ(editing->pendingEdits().groupIds().size(), 1);
@@ -135,7 +135,7 @@ TEST_F(SpokenCorrections, StayWhenOneTakesBackOrDiscardsWhatOneSees) {
   EXPECT_EQ(resultOf(editing->pendingEdits().rejectPendingEdits(me())), EditResult::Applied);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 Hello there w6 w7 w8 w9");
   // Now it is seen.
-  editing->pendingEdits().seen().older().set({});
+  editing->pendingEdits().olderWords().set({});
   EXPECT_EQ(resultOf(editing->pendingEdits().rejectPendingEdits(me())), EditResult::Applied);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 }
@@ -144,7 +144,7 @@ TEST_F(SpokenCorrections, AreTakenBackUnseenWhenNothingWasDoneSince) {
   resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
   auto correction = correct("w5", "Hello there");
   ASSERT_TRUE(isSpeaking());
-  editing->pendingEdits().seen().older().set(state().transcript);
+  editing->pendingEdits().olderWords().set(state().transcript);
   voice.answer();
   resultOf(std::move(correction));
   EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);

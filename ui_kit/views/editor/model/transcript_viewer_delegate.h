@@ -26,8 +26,9 @@ class TranscriptViewerDelegate : public QObject {
   virtual TranscriptSnapshot transcript() const = 0;
   /// The unedited transcript. Throws when the engine fails.
   virtual Task<TranscriptSnapshot> getOriginalTranscript() = 0;
-  /// What the text shows while newer words wait. None: it shows the newest. Undo goes by what is seen.
-  virtual void setShownWords(std::optional<TranscriptSnapshot>) {}
+  /// What the user has seen, while newer words wait or have only just come up. None: the newest. Undo goes by
+  /// it.
+  virtual void setSeenWords(std::optional<TranscriptSnapshot>) {}
   /// Those of some pauses in which something is heard for which no word stands. None without an engine.
   virtual Task<QList<UnitId>> getSoundingPauses(QList<UnitId>) { co_return {}; }
   virtual QHash<GroupId, EditorPreviewState> previewStates() const = 0;

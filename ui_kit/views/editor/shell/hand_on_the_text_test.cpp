@@ -530,6 +530,26 @@ TEST_F(HandOnTheText, AnEditScrollsNothingAwayThatCanBeSeen) {
     }
 }
 
+TEST_F(HandOnTheText, WhatHasJustComeUpIsNotSeenYet) {
+  open();
+  show("ann: one two three");
+  rest();
+  arrive(100);
+  EXPECT_TRUE(isShown(100));
+  ASSERT_TRUE(transcript.older);
+  EXPECT_EQ(transcript.older->size(), 3);
+  EXPECT_TRUE(view->waitFor([&] { return !transcript.older; }));
+
+  // Nor is what waited for the hand, and comes up with an edit of one's own.
+  view->doubleClick(at(3));
+  arrive(101);
+  EXPECT_FALSE(isShown(101));
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(isShown(101));
+  ASSERT_TRUE(transcript.older);
+  EXPECT_EQ(transcript.older->size(), 4);
+}
+
 TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {
   open();
   const struct {

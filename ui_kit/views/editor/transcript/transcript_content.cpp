@@ -4,6 +4,10 @@
 #include "core/waiting/worker.h"
 #include "ui_kit/views/editor/model/transcript_diff.h"
 
+TranscriptContent::TranscriptContent(TranscriptViewerDelegate& delegate) : delegate_(delegate) {
+  connect(&reading_, &ReadingTime::changed, this, &TranscriptContent::tellSeen);
+}
+
 void TranscriptContent::setShowsChanges(bool showsChanges) {
   if (showsChanges == showsChanges_) return;
   showsChanges_ = showsChanges;
@@ -18,9 +22,9 @@ void TranscriptContent::load(std::optional<UndoRedoEventType> event, bool arrive
   } else {
     loads_.invalidate();
     changes_.reset();
-    show(ShownTranscript(snapshot), event, arrives);
+    take(ShownTranscript(snapshot), event, arrives);
   }
-  tellShown();
+  tellSeen();
 }
 
 Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event,
@@ -34,7 +38,7 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
     });
     if (!ticket.isCurrent() || isClosed()) co_return;
     changes_ = changes;
-    show(current.withChanges(changes), event, arrives);
+    take(current.withChanges(changes), event, arrives);
   } catch (const std::exception& failure) {
     if (!ticket.isCurrent() || isClosed()) co_return;
     AppLogger::warning(QStringLiteral("The changes of a transcript can't be shown"), failure);
@@ -43,22 +47,25 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
 }
 
 void TranscriptContent::letIn() {
-  if (!waiting_) return;
-  const Waiting next = *std::exchange(waiting_, std::nullopt);
-  if (!isClosed()) show(next.transcript, next.event, false);
+  if (waiting_ && !isClosed()) show(*waiting_, true);
 }
 
-void TranscriptContent::show(ShownTranscript transcript, std::optional<UndoRedoEventType> event,
+void TranscriptContent::take(ShownTranscript transcript, std::optional<UndoRedoEventType> event,
                              bool arrives) {
-  if (arrives && keepsWords()) {
-    waiting_ = {std::move(transcript), event};
-    return;
-  }
+  Waiting next{std::move(transcript), event};
+  if (arrives && !isLoading_ && keepsWords())
+    waiting_ = std::move(next);
+  else
+    show(std::move(next), (arrives || waiting_) && !isLoading_);
+}
+
+void TranscriptContent::show(Waiting next, bool comesUp) {
   waiting_.reset();
-  loaded_ = shown_ = std::move(transcript);
+  if (comesUp) reading_.begin();
+  loaded_ = shown_ = std::move(next.transcript);
   isLoading_ = false;
-  tellShown();
-  Q_EMIT changed(event);
+  tellSeen();
+  Q_EMIT changed(next.event);
   finish({});
 }
 
@@ -68,10 +75,10 @@ void TranscriptContent::finish(QString error) {
   Q_EMIT stateChanged();
 }
 
-void TranscriptContent::tellShown() {
-  const TranscriptSnapshot& shown = loaded_.snapshot();
-  const bool isNewest = isLoading_ || shown.isSame(delegate_.transcript());
-  delegate_.setShownWords(isNewest ? std::nullopt : std::optional(shown));
+void TranscriptContent::tellSeen() {
+  if (reading_.isOver()) seen_ = loaded_.snapshot();
+  const bool isNewest = isLoading_ || seen_.isSame(delegate_.transcript());
+  delegate_.setSeenWords(isNewest ? std::nullopt : std::optional(seen_));
 }
 
 std::optional<UnitRange> TranscriptContent::newest(WordRange words) const {

@@ -4,6 +4,7 @@
 #include "core/waiting/generation.h"
 #include "ui_kit/views/editor/model/shown_transcript.h"
 #include "ui_kit/views/editor/model/transcript_viewer_delegate.h"
+#include "ui_kit/window/reading_time.h"
 
 /// What the transcript shows: the editing state's words, in the view of changes beside the unedited ones, and
 /// a pending deletion as long as somebody drags its ends.
@@ -14,7 +15,7 @@ class TranscriptContent : public CubitBase {
   Q_OBJECT
 
  public:
-  explicit TranscriptContent(TranscriptViewerDelegate& delegate) : delegate_(delegate) {}
+  explicit TranscriptContent(TranscriptViewerDelegate& delegate);
 
   const ShownTranscript& shown() const { return shown_; }
   /// The words that are there, without the preview of a drag.
@@ -63,15 +64,19 @@ class TranscriptContent : public CubitBase {
   };
 
   Task<> compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event, bool arrives);
-  void show(ShownTranscript transcript, std::optional<UndoRedoEventType> event, bool arrives);
+  void take(ShownTranscript transcript, std::optional<UndoRedoEventType> event, bool arrives);
+  void show(Waiting next, bool comesUp);
   void finish(QString error);
-  /// The editing state knows what the user sees of the edit.
-  void tellShown();
+  /// The editing state knows what the user has seen of the edit: an undo isn't meant for what has just come
+  /// up by itself.
+  void tellSeen();
 
   TranscriptViewerDelegate& delegate_;
   ShownTranscript loaded_, shown_;
   std::shared_ptr<const TranscriptChanges> changes_;
   std::optional<Waiting> waiting_;
+  TranscriptSnapshot seen_;
+  ReadingTime reading_;
   bool isLoading_ = true;
   bool showsChanges_ = false;
   QString error_;

@@ -32,7 +32,7 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
   Task<TranscriptSnapshot> getOriginalTranscript() override {
     return log.answer(original, "getOriginalTranscript");
   }
-  void setShownWords(std::optional<TranscriptSnapshot> words) override { older = std::move(words); }
+  void setSeenWords(std::optional<TranscriptSnapshot> words) override { older = std::move(words); }
   Task<QList<UnitId>> getSoundingPauses(QList<UnitId> pauses) override {
     pauses.removeIf([this](UnitId pause) { return !soundingPauses.contains(pause); });
     co_return pauses;
