@@ -131,6 +131,9 @@ template <class Change>
 Task<EditResult> GalleryTranscript::edit(Change change) {
   if (std::exchange(isEditing_, true)) co_return EditResult::Refused;
   const QPointer self(this);
+  const auto ended = qScopeGuard([self] {
+    if (self) self->isEditing_ = false;
+  });
   const OrvoEditorHandle engine = *engine_;
   const quint64 composition = (co_await engine.getActiveCommitId()).value_or(0);
   bool worked = true;
@@ -141,7 +144,6 @@ Task<EditResult> GalleryTranscript::edit(Change change) {
     worked = false;
   }
   if (self) co_await refresh();
-  if (self) isEditing_ = false;
   co_return worked ? EditResult::Applied : EditResult::Failed;
 }
 
