@@ -423,9 +423,16 @@ Editor::Committed Editor::resetRange(uint64_t composition, Range range, std::spa
                 unitIds.size());
 }
 
-Editor::Committed Editor::put(uint64_t composition, const EditList& list, uint64_t at,
-                              const EditList& units) {
+Editor::Committed Editor::put(uint64_t composition, const EditList& list, uint64_t at, EditList units) {
   const auto index = uint32_t(std::min<uint64_t>(at, list.size()));
+  bool isPause = index > 0;
+  units.forEach(0, units.size(), [&](const Unit& unit, uint32_t, uint64_t) { isPause &= unit.is(kSilence); });
+  if (isPause)  // It goes on with whoever speaks before it: alone it is no paragraph.
+    units = units.changeRange(0, units.size(), [speaker = list[index - 1].speaker](Unit& unit) {
+      changeSound(unit, [=](Unit& sound) { sound.speaker = speaker; });
+      unit.set(kParagraphStart, false);
+      return EditList::Change::Replace;
+    });
   EditList next = list.insert(index, units);
   if (paragraphAt(units, 0) && paragraphAt(list, index))
     next = withParagraphsBack(next, index + units.size(), allEdits());

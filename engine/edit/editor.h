@@ -251,7 +251,7 @@ class Editor {
   const EditList& begin(uint64_t composition);
   Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count);
   /// Into `list`, which the edit is but for what makes room for them.
-  Committed put(uint64_t composition, const EditList& list, uint64_t at, const EditList& units);
+  Committed put(uint64_t composition, const EditList& list, uint64_t at, EditList units);
   Committed commitBreaths(uint64_t composition, EditList next, BreathMix breaths);
   void record(StepKind kind, EditList next, uint64_t count, uint32_t series = 0);
   History::Edit current() const;

@@ -422,6 +422,17 @@ TEST(Editor, AWordThatComesBackTakesItsParagraphWithIt) {
   EXPECT_EQ(paragraphs(), "w1") << "also while they are elsewhere";
 }
 
+TEST(Editor, APauseThatIsMovedGoesOnWithWhoeverSpeaksThere) {
+  Editor editor = makeEditor(10);
+  editor.assignSpeaker(Editor::kRaw, {6, 11}, QStringLiteral("speaker-b"));
+  editor.setParagraphStart(1, 5, true);
+  const uint64_t pause = editor.list()[5].id;
+  editor.copyUnits(1, {&pause, 1}, 7);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6 100 w7 w8 w9 100");
+  EXPECT_EQ(editor.list()[8].speaker, editor.list()[7].speaker);
+  EXPECT_FALSE(editor.list()[8].is(kParagraphStart));
+}
+
 TEST(Editor, APlaceInTheSoundIsFoundAgainAfterAnEdit) {
   Editor editor = makeEditor(1000);
   const EditList before = editor.list();
