@@ -122,10 +122,17 @@ Mono lowBackground(Mono sound, const VoiceModel& model) {
   const Mono onward = withoutVoices(sound, model), back = fromTheEnd.get();
 
   // It knows a word by those before it, or, listening from the end, by those that follow. Who would take out
-  // less is more likely right.
-  Mono backShares = powersOf(onward, 5);
-  const Mono others = powersOf(back, 5);
-  for (size_t i = 0; i < others.size(); ++i) backShares[i] /= backShares[i] + others[i];
+  // less is more likely right, but where much is to go both have a say.
+  constexpr int kLong = 4 * VoiceModel::kHertz / kHop;
+  const float little = powerOf(-22);
+  Mono backShares = powersOf(onward, 5), lesser(backShares.size());
+  const Mono others = powersOf(back, 5), all = powersOf(sound, 1);
+  for (size_t i = 0; i < lesser.size(); ++i) lesser[i] = 1 / (1 / backShares[i] + 1 / others[i]);
+  for (int i = 0; i < int(lesser.size()); ++i) {
+    const auto around = [&](const Mono& powers) { return mean(part(powers, i - kLong, i + kLong)); };
+    const float trust = little / (little + around(lesser) / around(all));
+    backShares[i] = 1 / (1 + std::pow(others[i] / backShares[i], trust));
+  }
   Mono background(sound.size());
   for (size_t i = 0; i < sound.size(); ++i)
     background[i] = std::lerp(onward[i], back[i], at(backShares, i)) / at(gains, i);
@@ -168,12 +175,25 @@ class PartOfSound : public Sound {
   const Samples& samples_;
 };
 
+/// Before its start and past its end a sound goes on as in a mirror: so the network has heard what plays
+/// there when it begins to judge. The range must hold as much of the sound as it reaches out of it.
+Samples readMirrored(const Sound& sound, Range range) {
+  const int64_t frames = sound.frames(), turn = 2 * frames;
+  Samples samples = sound.read(range);
+  for (int64_t at = range.start; at < range.end; ++at) {
+    if (at >= 0 && at < frames) continue;
+    const int64_t way = (at % turn + turn) % turn, place = std::min(way, turn - 1 - way);
+    std::copy_n(&samples[size_t(place - range.start) * 2], 2, &samples[size_t(at - range.start) * 2]);
+  }
+  return samples;
+}
+
 }  // namespace
 
 Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model) {
   constexpr int64_t kAround = kMargin * kRatio, kBeside = kReach * kRatio - 2 * kHop * kRatio;
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
-  const Samples samples = sound.read(Range{window.start, window.start + frames}.widened(kAround));
+  const Samples samples = readMirrored(sound, Range{window.start, window.start + frames}.widened(kAround));
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
   const auto render = [&](int channel) {
@@ -194,10 +214,15 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
     render(1);
   }
 
-  // It takes hum for a vowel, and leaves what is faint: what never changes is no voice either.
-  Samples layer = steadyNoise(PartOfSound(heard, voices), heard);
-  const Samples all(&samples[2 * (kAround - kBeside)], &samples[2 * (kAround - kBeside)] + layer.size());
-  for (size_t i = 0; i < layer.size(); ++i) layer[i] += all[i] - voices[i];
+  // It takes hum for a vowel, and leaves what is faint: what never changes is no voice either, nor is what
+  // hardly stands out from all that it has found.
+  const Samples all(&samples[2 * (kAround - kBeside)], &samples[2 * (kAround - kBeside)] + voices.size());
+  Samples found = KeptMemory::takeUsed(voices.size());
+  std::ranges::transform(all, voices, found.begin(), std::minus());
+  const PartOfSound rest(heard, found);
+  Samples layer = steadyNoise(PartOfSound(heard, voices), heard, &rest);
+  for (size_t i = 0; i < layer.size(); ++i) layer[i] += found[i];
+  KeptMemory::giveBack(std::move(found));
   KeptMemory::giveBack(std::move(voices));
 
   // What is hardly there under a voice is taken out less: it may be the voice's own.

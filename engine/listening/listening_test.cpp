@@ -95,6 +95,24 @@ TEST(Listening, TellsAVoiceFromAllElse) {
   EXPECT_GE(purity(minus(speech(), backgroundOf(speech())), speech()), 45) << "a clean voice stays";
 }
 
+TEST(Listening, WhatPlaysBeforeTheFirstWordGoes) {
+  constexpr double kFirstWord = 2;
+  Samples voice(size_t(framesOf(kFirstWord)) * 2);
+  voice.insert(voice.end(), speech().begin(), speech().begin() + framesOf(10) * 2);
+  for (const auto& [what, background] : {std::pair{"noise", whiteNoise(12)},
+                                         {"music", recordedMusic("reno_project-system", 12)},
+                                         {"typing", typing(12)}}) {
+    SCOPED_TRACE(what);
+    Samples mixed = voice;
+    add(mixed, background, -10);
+    const Samples treated = minus(mixed, backgroundOf(mixed));
+    for (const double second : {0.0, 0.5, 1.0}) {
+      const size_t at = size_t(framesOf(second)) * 2, count = size_t(framesOf(0.5)) * 2;
+      EXPECT_GE(decibels(powerOf({&mixed[at], count}) / powerOf({&treated[at], count})), 14) << second;
+    }
+  }
+}
+
 TEST(Listening, NoSeamIsHeardBetweenTwoWindows) {
   constexpr int64_t kEarlier = framesOf(16);
   Samples mixed = speech();

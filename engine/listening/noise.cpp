@@ -4,7 +4,7 @@
 
 namespace engine::listening {
 
-Samples steadyNoise(const Sound& sound, Range range) {
+Samples steadyNoise(const Sound& sound, Range range, const Sound* found) {
   constexpr int64_t kSpacing = kWindow / 8;
   constexpr float kCaution = 2, kMemory = 0.88f, kDeepest = -35;
   // The noise is judged at some places, each from the sound between its neighbours, and glides from one to
@@ -24,6 +24,13 @@ Samples steadyNoise(const Sound& sound, Range range) {
     for (int bin = 0; bin < noise.bins(); ++bin)
       noise[step][bin] =
           kCaution * std::lerp(steady[before][bin], steady[before + 1][bin], place - float(before));
+  }
+
+  if (found != nullptr) {
+    constexpr float kLeft = 0.1f;
+    const Spectrogram other(*found, range.widened(kSpacing), {2048, 512});
+    for (int step = 0; step < noise.steps(); ++step)
+      for (int bin = 0; bin < noise.bins(); ++bin) noise[step][bin] += kLeft * other.power()[step][bin];
   }
 
   Grid shares = wantedShares(spectrogram.power(), noise, kMemory);

@@ -5,8 +5,9 @@
 
 namespace engine::listening {
 
-/// The steady background of a range: hiss, hum, fans.
-Samples steadyNoise(const Sound& sound, Range range);
+/// The steady background of a range: hiss, hum, fans. `found`: noise that was taken out before, of which some
+/// may be left.
+Samples steadyNoise(const Sound& sound, Range range, const Sound* found = nullptr);
 
 /// In decibels of full scale.
 struct NoiseLevels {

@@ -120,6 +120,15 @@ Samples musicBehind(size_t voice) {
   return decode(pieces[voice % pieces.size()], 20);
 }
 
+/// Some have noise of their own: what goes then isn't the voice.
+bool isClean(const Samples& voice) {
+  constexpr size_t kStep = size_t(framesOf(0.02)) * 2;
+  std::vector<float> levels;
+  for (size_t at = 0; at + kStep <= voice.size(); at += kStep)
+    levels.push_back(float(decibels(powerOf({&voice[at], kStep}) / powerOf(voice))));
+  return quantile(levels, 0.05f) < -32;
+}
+
 double median(std::vector<float> values) { return quantile(values, 0.5f); }
 
 /// The voice in each mixture, `db` below the voice, after everything else was taken out.
@@ -129,6 +138,7 @@ void measure(benchmark::State& state, Samples (*behind)(size_t voice)) {
   for (auto _ : state) {
     for (size_t i = 0; i < voices().size(); ++i) {
       const Samples& voice = voices()[i];
+      if (behind == nullptr && !isClean(voice)) continue;
       Samples mixed = voice;
       if (behind != nullptr) mixIn(mixed, behind(i), -double(state.range(0)), 0, powerOf(voice));
       const Samples treated = minus(mixed, backgroundLayer(HeldSound(mixed), {0, framesOf(kSeconds)}, model));
@@ -145,7 +155,7 @@ void measure(benchmark::State& state, Samples (*behind)(size_t voice)) {
       if (before > 0) pauses.push_back(float(decibels(before / after)));
     }
   }
-  state.counters["voices"] = double(voices().size());
+  state.counters["voices"] = double(purities.size());
   state.counters["voice"] = median(purities);
   state.counters["worst"] = quantile(purities, 0);
   if (behind == nullptr) return;
