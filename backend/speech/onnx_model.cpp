@@ -28,7 +28,8 @@ enum Function {
   Configure = 130
 };
 enum ElementType { Float = 1, Int64 = 7, Bool = 9 };
-constexpr char kVersions[] = "1.";  // All of them have this table.
+constexpr char kVersions[] = "1.";    // All of them have this table,
+constexpr quint32 kLeastVersion = 6;  // and since 1.6 it reaches to the last of these functions.
 
 void* const* functions = nullptr;
 
@@ -43,8 +44,8 @@ void load(const QString& file) {
     if (!base) throw std::runtime_error(library.errorString().toStdString());
     const std::string version = base()->version();
     if (!version.starts_with(kVersions)) throw std::runtime_error("ONNX Runtime " + version + " isn't known");
-    functions = base()->table(1);
-    if (!functions) throw std::runtime_error("ONNX Runtime " + version + " lacks its first functions");
+    functions = base()->table(kLeastVersion);
+    if (!functions) throw std::runtime_error("ONNX Runtime " + version + " is too old");
     return true;
   }();
 }

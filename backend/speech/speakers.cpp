@@ -7,13 +7,16 @@
 #include <numeric>
 #include <utility>
 
+#include "core/values/sentence_end.h"
+
 namespace {
 
 constexpr int kSize = VoicePrint::size;
 constexpr double kTurnFrames = 60, kFewestFrames = 500, kMostFrames = 30000;
 constexpr size_t kMostVoices = 10, kMostTurns = 400, kMostSeeds = 24;
-constexpr size_t kMostWays = 4, kWordsOfAllWays = 8000;        // More gain little, and cost time.
-constexpr double kChangeCost = 800, kChangeCostInPause = 120;  // Hardly anybody begins in mid-sentence.
+constexpr size_t kMostWays = 4, kWordsOfAllWays = 8000;  // More gain little, and cost time.
+// Hardly anybody begins in mid-sentence. One who reads a list, say, has two voices there.
+constexpr double kChangeCost = 800, kChangeCostInPause = 200, kChangeCostBehindSentence = 120;
 constexpr double kChance = 350, kOtherVoice = 0.35;
 
 constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
@@ -207,9 +210,13 @@ Hearing assign(std::span<const SpokenWord> words, const std::vector<VoicePrint>&
   const auto cheapest = [&](size_t word) {
     return size_t(std::ranges::min_element(total, {}, [&](auto& row) { return row[word]; }) - total.begin());
   };
+  const auto endsHere = [](const SpokenWord& word) { return endsSentence(word.text); };
+  const bool hasSentences = std::ranges::any_of(words, endsHere);  // The older recogniser writes no signs.
   const auto changed = [&](size_t word) {
-    return total[cheapest(word - 1)][word - 1] +
-           (pauseBefore(words, word) >= 80 ? kChangeCostInPause : kChangeCost);
+    const double cost = pauseBefore(words, word) < 80                ? kChangeCost
+                        : hasSentences && !endsHere(words[word - 1]) ? kChangeCostInPause
+                                                                     : kChangeCostBehindSentence;
+    return total[cheapest(word - 1)][word - 1] + cost;
   };
   for (size_t i = 1; i < words.size(); i++) {
     const double afterChange = changed(i);

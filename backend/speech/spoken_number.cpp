@@ -133,18 +133,14 @@ QString inDigits(int value, const NumberReader& reader) {
 
 }  // namespace
 
-WrittenNumber numberAt(const QStringList& phrase, bool beginsSentence) {
+WrittenNumber numberAt(const QStringList& phrase) {
   const WrittenNumber none{phrase.first(), 1};
   if (!NumberReader(phrase.first(1)).read()) return none;
   NumberReader reader(phrase);
   const auto value = reader.read();
   if (!value || reader.words() == 0) return none;
   const WrittenNumber number{inDigits(*value, reader), reader.words()};
-  if (beginsSentence || reader.isOrdinal) {
-    const bool isShort = *value < 10 && number.words == 1 && !reader.isOrdinal;
-    if (isShort) return {smallNumbers()[*value], 1};
-    return beginsSentence || *value < 10 ? none : number;
-  }
+  if (reader.isOrdinal) return *value < 10 ? none : number;
   if (reader.passes("percent")) return {number.text + u'%', reader.words()};
   if (reader.passes("dollars")) return {u'$' + number.text, reader.words()};
   return *value < 10 ? WrittenNumber{smallNumbers()[*value], 1} : number;

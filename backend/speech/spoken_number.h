@@ -11,6 +11,5 @@ struct WrittenNumber {
 };
 
 /// Of the words of a phrase, the number with which it begins: "thirty" as "30", "nineteen eighty four" as
-/// "1984", "15 percent" as "15%". What is less than ten stands in letters, and so does a number with which a
-/// sentence begins.
-WrittenNumber numberAt(const QStringList& phrase, bool beginsSentence);
+/// "1984", "15 percent" as "15%". What is less than ten stands in letters.
+WrittenNumber numberAt(const QStringList& phrase);

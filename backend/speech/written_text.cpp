@@ -147,7 +147,8 @@ class Writer {
     for (const Piece& piece : pieces_) {
       SpokenWord word = piece.word;
       word.text = textOf(piece, begins);
-      begins = piece.endsHere;
+      // A hesitation is no part of the sentence: it may go.
+      begins = piece.endsHere || (begins && piece.hesitates());
       if (!piece.sign.isNull()) word.text += piece.sign;
       words += word;
     }
@@ -236,8 +237,7 @@ class Writer {
         if (phrase.size() == kLongestNumber || pieces_[next + 1].word.speaker != pieces_[i].word.speaker)
           break;
       }
-      const bool begins = joined.empty() || joined.back().endsHere;
-      const WrittenNumber number = numberAt(phrase, begins);
+      const WrittenNumber number = numberAt(phrase);
       const Piece& last = pieces_[i + size_t(number.words) - 1];
       Piece piece = pieces_[i];
       piece.word.text = number.text;

@@ -48,7 +48,7 @@ TEST(WrittenText, ReadsAsOneHandWroteIt) {
       {"\"'Can you see?' \"'No,' he said. goin' Home? the boys' dog",
        "Can you see? No, he said. Goin' Home? The boys' dog."},
       {"Well, I saw you. There, Mr. Poe / I know", "Well, I saw you. There, Mr Poe I know."},
-      {"So / uh The end. uh The uh sea", "So uh the end. Uh the uh sea."},
+      {"So / uh The end. uh The uh sea", "So uh the end. Uh The uh sea."},
       // A full stop says nothing else.
       {"Dr. Smith and mr. Brown met at 11 a.m. in the U.S. Army",
        "Dr Smith and Mr Brown met at 11 am in the US Army."},
@@ -58,7 +58,7 @@ TEST(WrittenText, ReadsAsOneHandWroteIt) {
       {"We had thirty two cats, 3 dogs, 30 and one hundred and five bees",
        "We had 32 cats, three dogs, 30 and 105 bees."},
       {"Two hundred came. in nineteen eighty four and two thousand and eight, a hundred",
-       "Two hundred came. In 1984 and 2008, a hundred."},
+       "200 came. In 1984 and 2008, a hundred."},
       {"On the twenty-first of may twelve thousand paid 15 percent or ten dollars. 2 paid $5.",
        "On the 21st of may 12,000 paid 15% or $10. Two paid $5."},
       {"from one hundred to two hundred and three thousand of ten, twenty uh thirty",
