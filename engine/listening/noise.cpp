@@ -27,7 +27,7 @@ Samples steadyNoise(const Sound& sound, Range range, const Sound* found) {
   }
 
   if (found != nullptr) {
-    constexpr float kLeft = 0.1f;
+    constexpr float kLeft = 0.03f;
     const Spectrogram other(*found, range.widened(kSpacing), {2048, 512});
     for (int step = 0; step < noise.steps(); ++step)
       for (int bin = 0; bin < noise.bins(); ++bin) noise[step][bin] += kLeft * other.power()[step][bin];
