@@ -58,6 +58,13 @@ class EditList {
   std::optional<uint32_t> indexAt(uint64_t frame) const;
   std::optional<uint32_t> indexOf(uint64_t unitId) const;
 
+  /// From unit `first` on, `old` has given way to `fresh`. All else is the same.
+  struct Difference {
+    uint32_t first = 0;
+    std::vector<Unit> old, fresh;
+  };
+  Difference differenceTo(const EditList& next) const;
+
   /// Where the sound at a frame of this list is heard in a list that was made from it: what stands behind a
   /// change moves with it, and what was taken out leads to the place where it was.
   uint64_t placeIn(const EditList& next, uint64_t frame) const;
@@ -157,12 +164,6 @@ class EditList {
 
   static uint32_t endOf(const Entry& entry) { return entry.firstIndex + uint32_t(entry.leaf->units.size()); }
   size_t entryAt(uint32_t index) const;
-  /// From unit `first` on, `old` has given way to `fresh`. All else is the same.
-  struct Difference {
-    uint32_t first = 0;
-    std::vector<Unit> old, fresh;
-  };
-  Difference differenceTo(const EditList& next) const;
   uint64_t placeAroundChange(const EditList& next, uint64_t frame) const;
 
   template <class Wanted, class Function>

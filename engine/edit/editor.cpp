@@ -3,6 +3,7 @@
 #include <atomic>
 #include <chrono>
 #include <ranges>
+#include <set>
 #include <unordered_set>
 
 #include "bridge/wire/engine_failures.h"
@@ -47,7 +48,7 @@ std::vector<Unit> restsOf(const Unit& unit, uint32_t head, uint32_t tail, Materi
   if (isWord && 2 * (uint64_t(head) + tail) >= material.bornUnit(unit.id).value_or(unit).frames)
     return {withSoundOf(rests, unit)};
   for (size_t i = 0; i < rests.size(); ++i) {
-    if (i > 0) rests[i].set(kParagraphStart, false);
+    if (i > 0) rests[i].beginParagraph(false);
     if (isWord) {
       rests[i].text = rests[i].recordedFrames();
       rests[i].set(kSilence, true);
@@ -70,7 +71,7 @@ EditList withSound(const EditList& list, Editor::Range range, Change change) {
 EditList withParagraphStart(const EditList& list, uint32_t index, bool isStart) {
   return list.changeRange(index, index + 1, [=](Unit& unit) {
     if (unit.is(kParagraphStart) == isStart) return EditList::Change::Keep;
-    unit.set(kParagraphStart, isStart);
+    unit.beginParagraph(isStart);
     return EditList::Change::Replace;
   });
 }
@@ -88,7 +89,7 @@ std::optional<uint32_t> paragraphAt(const EditList& list, uint32_t place) {
 /// unless only a pause is left of it. isTaken(unit, index) is asked for the leaves that mayHoldSome(entry).
 template <class MayHoldSome, class IsTaken>
 EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, IsTaken isTaken) {
-  std::map<uint32_t, bool> marks;  // that change, by index
+  std::set<uint32_t> marks;  // that change
   bool isInRun = false;
   bool isMarkFree = false;
   struct Heir {
@@ -109,9 +110,9 @@ EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, I
         continue;
       }
       isInRun = false;
-      if (heir && unit.is(kParagraphStart) && unit.speaker == heir->speaker) marks[at] = false;
+      if (heir && unit.is(kParagraphStart) && unit.speaker == heir->speaker) marks.insert(at);
       if (std::exchange(isMarkFree, false) && !unit.is(kParagraphStart)) {
-        marks[at] = true;
+        marks.insert(at);
         if (unit.is(kSilence)) heir = {at, unit.speaker};
       }
       if (!heir || unit.is(kSilence)) continue;
@@ -121,11 +122,10 @@ EditList withParagraphsHandedOn(const EditList& list, MayHoldSome mayHoldSome, I
   }
   if (heir) marks.erase(heir->at);
   if (marks.empty()) return list;
-  uint32_t index = marks.begin()->first;
-  return list.changeRange(index, marks.rbegin()->first + 1, [&](Unit& unit) {
-    const auto mark = marks.find(index++);
-    if (mark == marks.end()) return EditList::Change::Keep;
-    unit.set(kParagraphStart, mark->second);
+  uint32_t index = *marks.begin();
+  return list.changeRange(index, *marks.rbegin() + 1, [&](Unit& unit) {
+    if (!marks.contains(index++)) return EditList::Change::Keep;
+    unit.handParagraphOn();
     return EditList::Change::Replace;
   });
 }
@@ -231,11 +231,11 @@ Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList n
 }
 
 void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t series) {
-  EditList& list = activeForChange().list;
   if (compound_ != 0) series = compound_;
   histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, current()});
+  histories_[state_.active].seams.record(list(), next, state_.original);
   moveMusic(next);
-  list = std::move(next);
+  activeForChange().list = std::move(next);
   ++version_;
 }
 
@@ -284,21 +284,19 @@ Editor::NewSilence Editor::newSilence(uint64_t after, uint64_t milliseconds) {
                      {.frames = silenceFrames(milliseconds), .speaker = speaker, .flags = kSilence})};
 }
 
-Edits Editor::allEdits() const {
-  Edits edits = {{list()}, history().undoSteps().size()};
-  for (const auto* const steps : {&history().undoSteps(), &history().redoSteps()})
-    for (const History::Step& step : *steps | std::views::reverse) edits.lists.push_back(step.other.list);
-  for (const Composition& composition : state_.compositions) edits.lists.push_back(composition.list);
-  edits.lists.push_back(state_.original);
-  return edits;
-}
-
 /// The units to put into an edit whose other units are `rest`. A unit that is still there is copied; one that
 /// was taken out comes back as it was then, or as it was recorded.
 EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded) {
-  UnitSearch latest(unitIds);
-  if (!asRecorded)
-    for (const EditList& edit : allEdits().lists) latest.lookIn(edit);
+  UnitSearch here(unitIds), elsewhere(unitIds);
+  if (!asRecorded) {
+    here.lookIn(list());
+    for (const Composition& composition : state_.compositions) elsewhere.lookIn(composition.list);
+  }
+  const auto lastForm = [&](uint64_t id) {
+    const Unit* const present = here.find(id);
+    const Seams::Taken* const gone = asRecorded ? nullptr : history().seams.taken(id);
+    return present != nullptr ? present : gone != nullptr ? &gone->unit : elsewhere.find(id);
+  };
   UnitSearch taken(unitIds);
   taken.lookIn(rest);
 
@@ -307,7 +305,7 @@ EditList Editor::unitsFor(std::span<const uint64_t> unitIds, const EditList& res
   for (const uint64_t id : unitIds) {
     const auto born = state_.material->bornUnit(id);
     if (!born) throw EngineError("There is no unit " + std::to_string(id));
-    const Unit* const known = latest.find(id);
+    const Unit* const known = lastForm(id);
     units.push_back(known != nullptr ? *known : *born);
     units.back().settle();
   }
@@ -430,12 +428,12 @@ Editor::Committed Editor::put(uint64_t composition, const EditList& list, uint64
   if (isPause)  // It goes on with whoever speaks before it: alone it is no paragraph.
     units = units.changeRange(0, units.size(), [speaker = list[index - 1].speaker](Unit& unit) {
       changeSound(unit, [=](Unit& sound) { sound.speaker = speaker; });
-      unit.set(kParagraphStart, false);
+      unit.beginParagraph(false);
       return EditList::Change::Replace;
     });
   EditList next = list.insert(index, units);
   if (paragraphAt(units, 0) && paragraphAt(list, index))
-    next = withParagraphsBack(next, index + units.size(), allEdits());
+    next = withParagraphsBack(next, index, index + units.size(), state_.original, history().seams);
   return commit(composition, StepKind::Paste, next, units.size());
 }
 
@@ -445,7 +443,7 @@ Editor::Committed Editor::restoreWords(uint64_t composition, std::span<const uin
   const auto at = uint32_t(std::min<uint64_t>(first, next.size()));
   const auto behind = uint32_t(std::clamp<uint64_t>(end, at, next.size()));
   if (behind > at) next = withParagraphsHandedOn(next, at, behind - 1);
-  next = healed(next, at, behind, words, allEdits(),
+  next = healed(next, at, behind, words, state_.original, history().seams,
                 [this](std::span<const uint64_t> ids, const EditList& rest) { return unitsFor(ids, rest); });
   return words.empty() ? commit(composition, StepKind::Delete, next, behind - at)
                        : commit(composition, StepKind::Paste, next, words.size());
@@ -458,7 +456,10 @@ Editor::Committed Editor::copyUnits(uint64_t composition, std::span<const uint64
   const auto at = uint32_t(std::min<uint64_t>(after + 1, list.size()));
   const auto opening = paragraphAt(units, 0);
   if (at < list.size() && !paragraphAt(list, at) && opening)
-    units = withParagraphStart(units, *opening, false);
+    units = units.changeRange(*opening, *opening + 1, [](Unit& unit) {
+      unit.handParagraphOn();
+      return EditList::Change::Replace;
+    });
   return put(composition, list, after + 1, units);
 }
 
@@ -874,10 +875,12 @@ void Editor::resume(Past past) {
   nextStep_ = past.nextStep;
   nextSeries_ = past.nextSeries;
   nextCopy_ = std::max(nextCopy_, past.nextCopy);
-  // Where its words come back, the music that lay under them does, too.
+  // Where its words come back, the music that lay under them does, too, and paragraphs begin as they did.
   for (Composition& composition : state_.compositions) {
     const auto before = std::ranges::find(past.compositions, composition.id, &Composition::id);
-    if (before == past.compositions.end() || before->mix->music.empty()) continue;
+    if (before == past.compositions.end()) continue;
+    composition.list = before->list;
+    if (before->mix->music.empty()) continue;
     Mix mix = *composition.mix;
     for (MusicClip& clip : mix.music) {
       const auto known = std::ranges::find(before->mix->music, clip.id, &MusicClip::id);
@@ -949,7 +952,7 @@ WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds
                     std::min(frameAt(endSeconds), soundEnd));
   for (Composition& composition : state_.compositions) composition.list = timing.apply(composition.list);
   state_.original = timing.apply(state_.original);
-  for (auto& [id, history] : histories_) history.rewrite([&](EditList& list) { list = timing.apply(list); });
+  for (auto& [id, history] : histories_) history.correct(timing);
   state_.material->correctUnits(timing);
   // The sound is where it was, but words begin elsewhere.
   for (Composition& composition : state_.compositions) {
@@ -974,14 +977,14 @@ class MusicMarks {
 
   void apply(Unit& unit) const { unit.set(kMusic, hasMusic(unit)); }
 
-  void apply(EditList& list) {
+  EditList apply(const EditList& list) {
     std::vector<std::shared_ptr<const EditList::Leaf>> leaves;
     bool isChanged = false;
     for (const EditList::Entry& entry : list.entries()) {
       leaves.push_back(marked(entry.leaf));
       isChanged |= leaves.back() != entry.leaf;
     }
-    if (isChanged) list = EditList::ofLeaves(leaves);
+    return isChanged ? EditList::ofLeaves(leaves) : list;
   }
 
  private:
@@ -1021,9 +1024,9 @@ void Editor::setParts(SoundParts parts) {
   ++version_;
   if (before->music == state_.parts->music && before->separatedMusic == state_.parts->separatedMusic) return;
   MusicMarks marks(*state_.parts);
-  marks.apply(state_.original);
-  for (Composition& composition : state_.compositions) marks.apply(composition.list);
-  for (auto& [id, history] : histories_) history.rewrite([&](EditList& list) { marks.apply(list); });
+  state_.original = marks.apply(state_.original);
+  for (Composition& composition : state_.compositions) composition.list = marks.apply(composition.list);
+  for (auto& [id, history] : histories_) history.correct(marks);
   state_.material->correctUnits(marks);
 }
 

@@ -17,8 +17,6 @@
 
 namespace engine {
 
-struct Edits;
-
 /// A saved version of the edit.
 struct Composition {
   uint32_t id = 0;
@@ -271,7 +269,6 @@ class Editor {
     Unit unit;
   };
   NewSilence newSilence(uint64_t after, uint64_t milliseconds);
-  Edits allEdits() const;
   EditList unitsFor(std::span<const uint64_t> unitIds, const EditList& rest, bool asRecorded = false);
   struct Copy {
     Unit original, copy;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <ctime>
 #include <functional>
 #include <random>
 
@@ -860,6 +861,26 @@ TEST(Editor, ThePauseBehindATurnGoesWithAllOfItsWords) {
   EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w10 w11 w12 w13 w14 100");
   editor.restoreWords(1, words, 6, 6);
   EXPECT_TRUE(unitsOf(editor.list()) == whole) << textOf(editor).toStdString();
+}
+
+TEST(Editor, APassageThatHadThousandsOfSmallCutsComesBackAtOnce) {
+  Editor editor = makeEditor(20000);
+  editor.createComposition({});
+  const std::vector<Unit> whole = unitsOf(editor.list());
+  std::vector<uint64_t> words;
+  for (uint32_t i = 9000; i < 18000; ++i)
+    if (!whole[i].is(kSilence)) words.push_back(whole[i].id);
+  for (uint32_t i = 0; i < 1900; ++i) {
+    const uint32_t unit = *editor.list().indexOf(words[i * 3 + 1]);
+    const double start = secondsOf(editor.list().frameOf(unit));
+    if (i % 2 == 0) editor.erase(1, {unit, unit});
+    if (i % 2 == 1) editor.cutTime(1, start + 0.02, start + 0.43);
+  }
+  editor.erase(1, {9000, *editor.list().indexOf(whole[18000].id) - 1});
+  const std::clock_t start = std::clock();
+  editor.restoreWords(1, words, 9000, 9000);
+  EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.05);
+  EXPECT_TRUE(unitsOf(editor.list()) == whole);
 }
 
 TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {

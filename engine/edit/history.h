@@ -4,6 +4,7 @@
 #include <deque>
 #include <optional>
 
+#include "engine/edit/seam.h"
 #include "engine/edit/sound/mix.h"
 
 namespace engine {
@@ -61,12 +62,15 @@ class History {
   /// Takes back this step, and leaves those that were made after it, unless they build on it.
   std::optional<Edit> undo(const Edit& current, int64_t step);
   std::optional<Edit> redo(const Edit& current) { return travel(redo_, undo_, current); }
-  /// Lets `change(list)` correct the edits that the steps lead to.
-  template <class Change>
-  void rewrite(Change change) {
-    for (Step& step : undo_) change(step.other.list);
-    for (Step& step : redo_) change(step.other.list);
+  /// Lets `correction.apply()` change the edits that the steps lead to, and what they took.
+  template <class Correction>
+  void correct(Correction& correction) {
+    for (auto* const steps : {&undo_, &redo_})
+      for (Step& step : *steps) step.other.list = correction.apply(step.other.list);
+    seams.correct(correction);
   }
+
+  Seams seams;
 
  private:
   static std::optional<Edit> travel(std::deque<Step>& from, std::deque<Step>& to, const Edit& current);

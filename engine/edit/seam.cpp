@@ -2,10 +2,8 @@
 
 #include <algorithm>
 #include <optional>
+#include <unordered_set>
 #include <utility>
-#include <vector>
-
-#include "engine/edit/unit_search.h"
 
 namespace engine {
 
@@ -23,6 +21,110 @@ Gap gapAt(const EditList& list, uint32_t at) {
   return gap;
 }
 
+uint32_t idAt(const EditList& list, uint32_t index) { return index < list.size() ? list[index].id : 0; }
+uint32_t wordBefore(const EditList& list, const Gap& gap) {
+  return gap.first > 0 ? list[gap.first - 1].id : 0;
+}
+
+/// The seams of some units that stand on each other.
+std::vector<Seam> seamsOf(const EditList& list, Gap range) {
+  std::vector<Seam> seams(1);
+  if (range.first > 0) seams[0].left = list[range.first - 1];
+  list.forEach(range.first, std::min(range.end + 1, list.size()), [&](const Unit& unit, uint32_t, uint64_t) {
+    if (unit.is(kSilence)) return seams.back().pauses.push_back(unit);
+    seams.back().right = unit;
+    seams.push_back({.left = unit});
+  });
+  // Behind the last word only what is left of the edit is a seam.
+  if (range.end < list.size()) seams.pop_back();
+  return seams;
+}
+
+/// Without the pauses that another edit was about to take.
+void dropProposed(Seam& seam) {
+  std::erase_if(seam.pauses, [&](const Unit& pause) {
+    return pause.is(kPendingDelete) && pause.group != seam.left.group && pause.group != seam.right.group;
+  });
+}
+
+/// Whether one is the other, perhaps with another length.
+bool isSamePause(const Unit& a, const Unit& b) {
+  return a.is(kSilence) && b.is(kSilence) && a.source != 0 && a.source == b.source && a.start == b.start &&
+         a.text == b.text;
+}
+
+/// How two words were recorded beside each other.
+std::optional<Seam> recordedSeam(const EditList& recording, uint32_t left, uint32_t right) {
+  const auto word = left == 0 ? std::nullopt : recording.indexOf(left);
+  if (left != 0 && !word) return std::nullopt;
+  const Gap gap = {word ? *word + 1 : 0, gapAt(recording, word ? *word + 1 : 0).end};
+  if (idAt(recording, gap.end) != right) return std::nullopt;
+  return seamsOf(recording, gap)[0];
+}
+
+/// Whether two words have only the pauses between them that they were recorded with, and all but those that
+/// are gone for good. Other ones have been moved.
+template <class IsElsewhere>
+bool isHome(const Seam& seam, const Seam& recorded, const EditList& recording, IsElsewhere isElsewhere) {
+  const auto has = [](const Seam& one, uint32_t id) {
+    return std::ranges::find(one.pauses, id, &Unit::id) != one.pauses.end();
+  };
+  return std::ranges::all_of(
+             recorded.pauses,
+             [&](const Unit& pause) { return has(seam, pause.id) || !isElsewhere(pause.id); }) &&
+         std::ranges::all_of(seam.pauses, [&](const Unit& pause) {
+           return has(recorded, pause.id) || !recording.indexOf(pause.id);
+         });
+}
+
+}  // namespace
+
+// What edits took.
+
+void Seams::record(const EditList& before, const EditList& next, const EditList& recording) {
+  const auto [first, old, fresh] = before.differenceTo(next);
+  if (old.empty() && fresh.empty()) return;
+  const auto changed = [&](const EditList& list, size_t count) {
+    return seamsOf(list, {gapAt(list, first).first, gapAt(list, first + uint32_t(count)).end});
+  };
+  std::unordered_map<uint64_t, uint64_t> wordBefore;  // that each unit has now
+  for (const Seam& seam : changed(next, fresh.size())) {
+    for (const Unit& pause : seam.pauses) wordBefore[pause.id] = seam.left.id;
+    wordBefore[seam.right.id] = seam.left.id;
+  }
+  for (Seam& seam : changed(before, old.size())) {
+    for (const Unit& pause : seam.pauses)
+      if (!wordBefore.contains(pause.id)) taken_[pause.id] = {pause, seam.left.id};
+    const auto there = wordBefore.find(seam.right.id);
+    if (there == wordBefore.end()) taken_[seam.right.id] = {seam.right, seam.left.id};
+    if (there != wordBefore.end() && there->second == seam.left.id) continue;
+    dropProposed(seam);
+    const auto recorded = recordedSeam(recording, seam.left.id, seam.right.id);
+    const auto isElsewhere = [&](uint64_t id) { return before.indexOf(id) || next.indexOf(id); };
+    const auto isThere = [&](const Unit& word) { return word.id == 0 || next.indexOf(word.id); };
+    const std::pair words = {seam.left.id, seam.right.id};
+    if (!recorded && isThere(seam.left) && isThere(seam.right)) {
+      parted_.erase(words);
+    } else if (!recorded || isHome(seam, *recorded, recording, isElsewhere)) {
+      parted_[words] = std::move(seam);
+    }
+  }
+}
+
+const Seam* Seams::between(uint32_t left, uint32_t right) const {
+  const auto seam = parted_.find({left, right});
+  return seam == parted_.end() ? nullptr : &seam->second;
+}
+
+const Seams::Taken* Seams::taken(uint64_t unitId) const {
+  const auto taken = taken_.find(unitId);
+  return taken == taken_.end() ? nullptr : &taken->second;
+}
+
+// What comes back.
+
+namespace {
+
 /// Whether a pause is only what a cut left of a word.
 bool isRestOf(const Unit& pause, const Unit& word) {
   const uint64_t end = uint64_t(pause.start) + pause.sourceFrames();
@@ -31,12 +133,6 @@ bool isRestOf(const Unit& pause, const Unit& word) {
            return sound.source == pause.source && sound.pace() == pause.pace() &&
                   sound.start <= pause.start && end <= uint64_t(sound.start) + sound.sourceFrames();
          });
-}
-
-/// Whether one is the other, perhaps with another length.
-bool isSamePause(const Unit& a, const Unit& b) {
-  return a.is(kSilence) && b.is(kSilence) && a.source != 0 && a.source == b.source && a.start == b.start &&
-         a.text == b.text;
 }
 
 /// Whether a pause stands beside neither of the sounds that it was recorded between.
@@ -50,100 +146,76 @@ bool isAstray(const EditList& list, uint32_t at) {
          (at + 1 == list.size() || !adjoin(pause, list[at + 1]));
 }
 
-constexpr auto kSoundFlags = uint16_t(kPace | kHasPieces | kHoldsPause);
-
-bool soundAlike(const Unit& a, const Unit& b) {
-  return a.source == b.source && a.start == b.start && a.frames == b.frames &&
-         (a.flags & kSoundFlags) == (b.flags & kSoundFlags) && (!a.is(kSilence) || a.text == b.text);
-}
-
-void takeSound(Unit& unit, const Unit& from) {
-  unit.source = from.source;
-  unit.start = from.start;
-  unit.frames = from.frames;
-  if (unit.is(kSilence)) unit.text = from.text;
-  unit.flags = uint16_t((unit.flags & ~kSoundFlags) | (from.flags & kSoundFlags));
-}
-
 enum class Side { Begin, End };
 
-/// What a word lost on one side; another cut may have taken some of the other.
+/// What a word lost on one side. Other cuts may have taken some of the rest.
 void takeSide(Unit& word, const Unit& was, Side side) {
-  if (word.source != was.source || word.pace() != was.pace() || word.is(kHasPieces) || was.is(kHasPieces))
+  const bool isEnd = side == Side::End;
+  const Unit edge = isEnd ? word.sounds().back() : word.sounds().front();
+  const uint32_t place = isEnd ? edge.start + edge.frames : edge.start;
+  uint32_t offset = 0;
+  for (const Unit& sound : was.sounds()) {
+    const bool isThere = sound.source == edge.source && sound.pace() == edge.pace() && sound.start <= place &&
+                         place <= sound.start + sound.frames;
+    offset += isThere ? place - sound.start : sound.frames;
+    if (!isThere) continue;
+    std::vector<Unit> sounds = isEnd ? partsOf(was, offset, was.frames - offset) : partsOf(was, 0, offset);
+    if (sounds.empty()) return;
+    for (Unit& lost : sounds) {
+      lost.speaker = edge.speaker;
+      lost.gainDb = edge.gainDb;
+      lost.isSoft = edge.isSoft;
+    }
+    sounds.insert(isEnd ? sounds.begin() : sounds.end(), word);
+    word = withSoundOf(sounds, word);
     return;
-  const int64_t lostAhead = int64_t(word.start) - was.start;
-  const int64_t lost = side == Side::Begin ? lostAhead : int64_t(was.frames) - word.frames - lostAhead;
-  if (lost <= 0) return;
-  if (side == Side::Begin) word.start = was.start;
-  word.frames += uint32_t(lost);
+  }
 }
 
-/// Whether two edits are the same but for one unit.
-bool differOnlyAt(uint32_t at, const EditList& a, const EditList& b) {
-  if (a.size() != b.size() || a.entries().size() != b.entries().size()) return false;
-  return std::ranges::equal(a.entries(), b.entries(), [at](const auto& one, const auto& other) {
-    if (one.leaf == other.leaf) return true;
-    uint32_t index = one.firstIndex;
-    return std::ranges::equal(one.leaf->units, other.leaf->units, [&](const Unit& before, const Unit& after) {
-      return index++ == at || before == after;
-    });
-  });
+/// What a cut took of a pause. Its length may have been set since.
+void mendPause(Unit& pause, const Seam& was) {
+  const auto then = std::ranges::find(was.pauses, pause.id, &Unit::id);
+  if (then == was.pauses.end() || pause.text >= then->text) return;
+  if (pause.frames == pause.text) pause.frames = then->frames;
+  pause.start = then->start;
+  pause.text = then->text;
 }
 
 /// The steps of healed(). In their examples words are letters and pauses dots; a cut has left "b'" of b.
 class Healing {
  public:
-  Healing(const EditList& list, const Edits& edits, const UnitsFor& unitsFor)
-      : list_(list),
-        edits_(edits.lists),
-        steps_(edits.steps),
-        recording_(edits_.back()),
-        unitsFor_(unitsFor),
-        near_(edits_.size()) {}
+  Healing(const EditList& list, const EditList& recording, const Seams& seams, const UnitsFor& unitsFor)
+      : list_(list), recording_(recording), seams_(seams), unitsFor_(unitsFor) {}
 
   EditList run(uint32_t at, uint32_t takenUntil, std::span<const uint64_t> words) {
     takeOut(at, takenUntil);
     const Gap gap = gapAt(list_, at);
     list_.forEach(gap.first, gap.end,
                   [this](const Unit& pause, uint32_t, uint64_t) { pauses_.push_back(pause); });
-    uint32_t end = at;
-    size_t since = 0;
-    if (!words.empty()) {
-      UnitSearch search(words);
-      while (since + 1 < edits_.size() && !search.lookIn(edits_[since])) ++since;
-      end = putBack(words, at, since);
+    const uint32_t end = words.empty() ? at : putBack(words, at);
+    heal(at, end);
+    // "a c d" and b, which had been moved behind c and went with its pause, are "a b c . d".
+    for (const uint64_t id : words) {
+      const Seams::Taken* const taken = seams_.taken(id);
+      if (taken != nullptr && !back_.contains(taken->behind)) healBehind(taken->behind);
     }
-    std::vector<uint64_t> row = {wordBefore(list_, at)};
-    for (uint32_t i = at; i < end; ++i)
-      if (!list_[i].is(kSilence)) row.push_back(list_[i].id);
-    row.push_back(wordBehind(end));
-    for (size_t i = 1; i < row.size(); ++i) heal(placeBehind(row[i - 1]), since);
-    // Those beside them may have been moved, and are where they were only now.
-    for (uint64_t word = row.back(); word != 0 && heal(placeBehind(word));)
-      word = wordBehind(placeBehind(word));
-    for (uint64_t word = row.front(); word != 0 && heal(*list_.indexOf(word));)
-      word = wordBefore(list_, *list_.indexOf(word));
-    if (since > 0) healWhereTheyWere(words, row.front(), since);
     // "a . . b c" is "a . b . c".
-    for (size_t i = 0; i < strays_.size(); ++i)
-      if (const auto home = homeOf(strays_[i])) heal(*home);
+    for (size_t i = 0; i < strays_.size(); ++i) {
+      const auto recorded = list_.indexOf(strays_[i]) ? std::nullopt : recording_.indexOf(strays_[i]);
+      if (!recorded) continue;
+      const Gap home = gapAt(recording_, *recorded);
+      healBehind(wordBefore(recording_, home), idAt(recording_, home.end));
+    }
     return list_;
   }
 
-  EditList withParagraphs(uint32_t at) {
-    const Gap gap = gapAt(list_, at);
-    if (const auto then = lastSo(list_, gap)) mendSides({then->edit}, gap);
+  EditList withParagraphs(uint32_t first, uint32_t end) {
+    for (uint32_t i = first; i < end; ++i) back_.insert(list_[i].id);
+    mend(end, end);
     return list_;
   }
 
  private:
-  /// How two neighbours last stood.
-  struct Then {
-    const EditList* edit = nullptr;
-    const EditList* next = nullptr;  ///< what parted them; null: others stood between them, which are missing
-    Gap gap = {};
-  };
-
   // Words.
 
   /// Pauses that had come with them go home: "a b c . d" without "c . d" is "a . b".
@@ -156,17 +228,18 @@ class Healing {
   }
 
   /// Puts them and the pauses between them where `at` is, or beside it: "a d" and b, c are "a b . c d".
-  /// Answers where they end. Edits later than that at `since` have none of them.
-  uint32_t putBack(std::span<const uint64_t> ids, uint32_t& at, size_t since) {
+  /// Answers where they end.
+  uint32_t putBack(std::span<const uint64_t> ids, uint32_t& at) {
     const EditList words = unitsFor_(ids, {});
     dropRests(words, at);
     passRestsOfOthers(words[0], at);
     std::vector<uint64_t> back;
-    for (uint32_t i = 0; i < words.size(); ++i) {
-      const auto then = i > 0 ? lastSo(words, {i, i}, since) : std::nullopt;
-      if (then && then->next != nullptr) std::ranges::copy(pausesOf(*then), back_inserter(back));
-      back.push_back(words[i].id);
+    for (size_t i = 0; i < ids.size(); ++i) {
+      if (const auto seam = i > 0 ? seamOf(ids[i - 1], ids[i]) : std::nullopt)
+        for (const Unit& pause : seam->pauses) back.push_back(presentFormOf(pause));
+      back.push_back(ids[i]);
     }
+    back_.insert(back.begin(), back.end());
     return bring(back, at);
   }
 
@@ -219,28 +292,28 @@ class Healing {
     return at + units.size();
   }
 
-  // Gaps.
+  // Seams.
 
-  /// Makes a gap, and the sides of the words around it, what they were. False when they are.
-  bool heal(uint32_t at, size_t since = 0) {
-    const EditList before = list_;
-    const Gap gap = gapAt(list_, at);
-    const auto then = lastSo(list_, gap, since);
-    if (!then) return false;
-    if (then->next != nullptr && !hasNewPause(gap)) exchangePauses(gap, pausesOf(*then));
-    mendSides(*then, gapAt(list_, gap.first));
-    return !before.isSame(list_);
+  /// How two words were before they were parted.
+  std::optional<Seam> seamOf(uint64_t left, uint64_t right) const {
+    const Seam* const parted = seams_.between(uint32_t(left), uint32_t(right));
+    return parted != nullptr ? std::optional(*parted)
+                             : recordedSeam(recording_, uint32_t(left), uint32_t(right));
   }
 
-  /// "a c d" and b, which had been moved behind c and went with its pause, are "a b c . d". `last` is the
-  /// word behind which they are now.
-  void healWhereTheyWere(std::span<const uint64_t> words, uint64_t last, size_t since) {
-    for (const uint64_t id : words) {
-      const auto there = placeIn(edits_[since], id);
-      const uint64_t before = there ? wordBefore(edits_[since], *there) : last;
-      if (before != std::exchange(last, id) && (before == 0 || list_.indexOf(before)))
-        heal(placeBehind(before), since);
-    }
+  /// Makes the gaps at two places, and what stands between them, what they were.
+  void heal(uint32_t first, uint32_t end) {
+    const uint32_t word = wordBefore(list_, gapAt(list_, first)), next = idAt(list_, gapAt(list_, end).end);
+    exchangePauses(gapAt(list_, end));
+    exchangePauses(gapAt(list_, placeBehind(word)));
+    mend(placeBehind(word), next == 0 ? list_.size() : *list_.indexOf(next));
+  }
+
+  /// The gap behind a word, if that and the next one are there.
+  void healBehind(uint32_t word, std::optional<uint32_t> next = {}) {
+    if (word != 0 && !list_.indexOf(word)) return;
+    const uint32_t place = placeBehind(word);
+    if (!next || idAt(list_, gapAt(list_, place).end) == *next) heal(place, place);
   }
 
   /// Those that somebody has put there, or is about to, tell how long it shall be.
@@ -251,7 +324,11 @@ class Healing {
   }
 
   /// "a c" and b, which went with its pause, are "a b . c".
-  void exchangePauses(const Gap& gap, const std::vector<uint64_t>& wanted) {
+  void exchangePauses(const Gap& gap) {
+    const auto was = seamOf(wordBefore(list_, gap), idAt(list_, gap.end));
+    if (!was || hasNewPause(gap)) return;
+    std::vector<uint64_t> wanted;
+    for (const Unit& pause : was->pauses) wanted.push_back(presentFormOf(pause));
     for (uint32_t i = gap.end; i-- > gap.first;) {
       const uint64_t id = list_[i].id;
       if (std::ranges::find(wanted, id) != wanted.end()) continue;
@@ -261,23 +338,9 @@ class Healing {
     uint32_t at = gap.first;
     for (const uint64_t& id : wanted) {
       if (at == list_.size() || list_[at].id != id) bring({&id, 1}, at);
+      back_.insert(id);
       ++at;
     }
-  }
-
-  /// The pauses that stood there, without those that another edit was about to take.
-  std::vector<uint64_t> pausesOf(const Then& then) const {
-    const EditList& edit = *then.edit;
-    const auto isOfGroup = [&](uint32_t word, uint32_t group) {
-      return word < edit.size() && edit[word].group == group;
-    };
-    std::vector<uint64_t> pauses;
-    edit.forEach(then.gap.first, then.gap.end, [&](const Unit& pause, uint32_t, uint64_t) {
-      if (!pause.is(kPendingDelete) || isOfGroup(then.gap.first - 1, pause.group) ||
-          isOfGroup(then.gap.end, pause.group))
-        pauses.push_back(presentFormOf(pause));
-    });
-    return pauses;
   }
 
   /// One that has got another length since may have become another unit.
@@ -287,171 +350,76 @@ class Healing {
     return now == pauses_.end() ? pause.id : now->id;
   }
 
-  /// "a' . b" is "a . b", and begins the paragraphs that it did.
-  void mendSides(const Then& then, const Gap& gap) {
-    for (uint32_t i = gap.first - std::min(gap.first, 1u); i <= gap.end && i < list_.size(); ++i) {
-      Unit unit = list_[i];
-      auto there = placeIn(*then.edit, unit.id);
-      if (there && then.next != nullptr)
-        mendSound(unit, then, *there, i < gap.first ? Side::End : Side::Begin);
-      for (uint32_t k = then.gap.first; !there && k < then.gap.end; ++k)
-        if (isSamePause((*then.edit)[k], unit)) there = k;
-      if (there && i >= gap.first) mendParagraph(unit, then, *there);
-      if (unit != list_[i]) list_ = list_.splice(i, i + 1, EditList::of({&unit, 1}));
-    }
-  }
-
-  /// Whether the steps since are known. They are forgotten when the project is closed.
-  bool isOfHistory(const Then& then) const { return size_t(then.edit - edits_.data()) <= steps_; }
-
-  void mendParagraph(Unit& unit, const Then& then, uint32_t there) const {
-    const auto isStart = [](const Unit& one) { return one.is(kParagraphStart); };
-    const bool wasStart = isStart((*then.edit)[there]);
-    if (isStart(unit) == wasStart || isSetSince(unit.id, *then.edit, isStart)) return;
-    if (!wasStart && (then.next == nullptr || !isOfHistory(then))) {
-      // It does so while what began its paragraph is gone.
-      while (there > 0 && !isStart((*then.edit)[there])) --there;
-      const uint64_t opening = (*then.edit)[there].id;
-      if (!list_.indexOf(opening) || (!isOfHistory(then) && edits_.front().indexOf(opening))) return;
-    }
-    unit.set(kParagraphStart, wasStart);
-  }
-
-  void mendSound(Unit& unit, const Then& then, uint32_t there, Side side) const {
-    const Unit& was = (*then.edit)[there];
-    if (soundAlike(unit, was)) return;
-    const auto lengthOf = [](const Unit& pause) { return pause.frames; };
-    if (unit.is(kSilence) &&
-        (isOfHistory(then) ? isSetSince(unit.id, *then.edit, lengthOf) : unit.text == was.text))
-      return;
-    const auto after = placeIn(*then.next, unit.id);
-    if (unit.is(kSilence) || (after && soundAlike(unit, (*then.next)[*after])))
-      takeSound(unit, was);
-    else
-      takeSide(unit, was, side);
-  }
-
-  /// Whether a step since an edit changed nothing but this of a unit.
-  template <class Value>
-  bool isSetSince(uint64_t id, const EditList& then, Value valueOf) const {
-    for (const EditList* edit = &then; edit != edits_.data(); --edit) {
-      const EditList& next = *(edit - 1);
-      const auto there = placeIn(*edit, id);
-      if (there && *there < next.size() && valueOf((*edit)[*there]) != valueOf(next[*there]) &&
-          differOnlyAt(*there, *edit, next))
-        return true;
-    }
-    return false;
-  }
-
-  // How it was.
-
-  /// Not where one had been moved beside the other.
-  std::optional<Then> lastSo(const EditList& list, const Gap& gap, size_t since = 0) const {
-    const auto recorded = sameGap(list, gap, recording_);
-    for (const EditList& edit : edits_.subspan(since)) {
-      const auto there = gapBehind(list, gap, edit);
-      if (!there) continue;
-      if (idAt(edit, there->end) != idAt(list, gap.end)) {
-        if (stoodBetween(edit, there->end, list, gap)) return Then{&edit};
-        continue;
+  /// "a' . b'" is "a . b", and begins the paragraphs that it did, from one gap to another.
+  void mend(uint32_t first, uint32_t end) {
+    const Gap range = {gapAt(list_, first).first, gapAt(list_, end).end};
+    std::vector<Unit> units;
+    Unit left = range.first > 0 ? list_[range.first - 1] : Unit();
+    for (Seam& seam : seamsOf(list_, range)) {
+      if (const auto was = seamOf(left.id, seam.right.id)) {
+        takeSide(left, was->left, Side::End);
+        takeSide(seam.right, was->right, Side::Begin);
+        for (Unit& pause : seam.pauses) mendPause(pause, *was);
       }
-      const Then then = {&edit, &edit - (&edit == edits_.data() ? 0 : 1), *there};
-      if (!recorded || isHome(then, *recorded)) return then;
+      bool isBegun = false;
+      for (Unit& pause : seam.pauses) {
+        mendParagraph(pause, left.id, isBegun);
+        isBegun |= pause.is(kParagraphStart);
+      }
+      mendParagraph(seam.right, left.id, isBegun);
+      if (left.id != 0) units.push_back(left);
+      units.insert(units.end(), seam.pauses.begin(), seam.pauses.end());
+      left = seam.right;
     }
-    return std::nullopt;
+    if (left.id != 0) units.push_back(left);
+    const uint32_t start = range.first - std::min(range.first, 1u);
+    list_ = list_.splice(start, start + uint32_t(units.size()), EditList::of(units));
   }
 
-  /// Whether the pauses were there, too, or gone for good, and the words around in their order.
-  bool isHome(const Then& then, const Gap& recorded) const {
-    const auto& [edit, next, there] = then;
-    for (uint32_t i = recorded.first; i < recorded.end; ++i) {
-      const auto pause = placeIn(*edit, recording_[i].id);
-      const bool isThere = pause && *pause >= there.first && *pause < there.end;
-      if (!isThere && (pause || placeIn(*next, recording_[i].id))) return false;
-    }
-    bool isInOrder = true;
-    uint32_t last = 0;
-    edit->forEach(there.first - std::min(there.first, 3u), there.end + 3,
-                  [&](const Unit& unit, uint32_t, uint64_t) {
-                    const uint32_t place = placeIn(recording_, unit.id).value_or(last);
-                    isInOrder &= place >= last;
-                    last = place;
-                  });
-    return isInOrder;
-  }
-
-  /// Whether a word of an edit was recorded between those around a gap, and these were both there with it.
-  bool stoodBetween(const EditList& edit, uint32_t word, const EditList& list, const Gap& gap) const {
-    const auto placeOf = [this](const EditList& in, uint32_t index) {
-      return index < in.size() ? placeIn(recording_, in[index].id) : std::optional(recording_.size());
+  /// It begins one for others while what began its paragraph is gone, and gives way to a pause before it that
+  /// does so.
+  void mendParagraph(Unit& unit, uint64_t wordBefore, bool isBegun) const {
+    if (!unit.is(kParagraphStart) && !unit.isHeir) return;
+    const auto place = recording_.indexOf(unit.id), before = recording_.indexOf(wordBefore);
+    const uint32_t first = before ? *before + 1 : 0;
+    if (!place || (wordBefore != 0 && !before) || first > *place) return;
+    if (unit.isHeir && unit.is(kParagraphStart) == isBegun) return unit.handParagraphOn();
+    if (!unit.is(kParagraphStart)) return;
+    const auto begins = [this](const Unit& recorded) {
+      const Seams::Taken* const taken = seams_.taken(recorded.id);
+      return (taken != nullptr ? taken->unit : recorded).beginsParagraph();
     };
-    if (gap.end < list.size() && !placeIn(edit, list[gap.end].id)) return false;
-    const auto first = gap.first > 0 ? placeOf(list, gap.first - 1) : std::nullopt;
-    const auto place = placeOf(edit, word), last = placeOf(list, gap.end);
-    return place && last && (!first || *first < *place) && *place < *last;
+    for (uint32_t i = first; i < *place; ++i)
+      if (begins(recording_[i])) return;
+    if (unit.isHeir) return unit.handParagraphOn();
+    // An earlier version, or another computer, may have taken it.
+    uint32_t opening = *place;
+    while (opening > 0 && !recording_[opening].is(kParagraphStart)) --opening;
+    if (opening < *place && back_.contains(recording_[opening].id) && !seams_.taken(recording_[opening].id))
+      unit.beginParagraph(false);
   }
 
-  /// Where a pause belongs, if the words stand there that it was recorded between.
-  std::optional<uint32_t> homeOf(uint64_t pause) const {
-    const auto recorded = list_.indexOf(pause) ? std::nullopt : placeIn(recording_, pause);
-    const auto home = recorded ? sameGap(recording_, gapAt(recording_, *recorded), list_) : std::nullopt;
-    return home ? std::optional(home->first) : std::nullopt;
-  }
-
-  /// The gap between the same words in another edit, if they stand beside each other there.
-  std::optional<Gap> sameGap(const EditList& list, const Gap& gap, const EditList& edit) const {
-    const auto there = gapBehind(list, gap, edit);
-    return there && idAt(edit, there->end) == idAt(list, gap.end) ? there : std::nullopt;
-  }
-  std::optional<Gap> gapBehind(const EditList& list, const Gap& gap, const EditList& edit) const {
-    if (gap.first == 0) return Gap{0, gapAt(edit, 0).end};
-    const auto word = placeIn(edit, list[gap.first - 1].id);
-    return word ? std::optional(Gap{*word + 1, gapAt(edit, *word + 1).end}) : std::nullopt;
-  }
-  static uint64_t idAt(const EditList& list, uint32_t index) {
-    return index < list.size() ? list[index].id : 0;
-  }
-
-  /// Fast for one beside that which was looked for last.
-  std::optional<uint32_t> placeIn(const EditList& edit, uint64_t id) const {
-    if (&edit == &list_) return list_.indexOf(id);
-    uint32_t& near = near_[size_t(&edit - edits_.data())];
-    for (uint32_t i = near - std::min(near, 4u); i < std::min(near + 4, edit.size()); ++i)
-      if (edit[i].id == id) return near = i;
-    const auto place = edit.indexOf(id);
-    near = place.value_or(near);
-    return place;
-  }
-
-  // Words by their ids, which outlast a step. 0: none.
-
-  static uint64_t wordBefore(const EditList& list, uint32_t at) {
-    const uint32_t first = gapAt(list, at).first;
-    return first > 0 ? list[first - 1].id : 0;
-  }
-  uint64_t wordBehind(uint32_t at) const { return idAt(list_, gapAt(list_, at).end); }
   uint32_t placeBehind(uint64_t word) const { return word == 0 ? 0 : *list_.indexOf(word) + 1; }
 
   EditList list_;
-  std::vector<Unit> pauses_;      ///< that stood at the place
-  std::vector<uint64_t> strays_;  ///< that went from where they didn't belong
-  const std::span<const EditList> edits_;
-  const size_t steps_;
   const EditList& recording_;
+  const Seams& seams_;
   const UnitsFor unitsFor_;
-  mutable std::vector<uint32_t> near_;  ///< of each edit: where a unit was found last
+  std::unordered_set<uint64_t> back_;  ///< that have come back
+  std::vector<Unit> pauses_;           ///< that stood at the place
+  std::vector<uint64_t> strays_;       ///< that went from where they didn't belong
 };
 
 }  // namespace
 
 EditList healed(const EditList& list, uint32_t first, uint32_t end, std::span<const uint64_t> words,
-                const Edits& edits, const UnitsFor& unitsFor) {
-  return Healing(list, edits, unitsFor).run(first, end, words);
+                const EditList& recording, const Seams& seams, const UnitsFor& unitsFor) {
+  return Healing(list, recording, seams, unitsFor).run(first, end, words);
 }
 
-EditList withParagraphsBack(const EditList& list, uint32_t at, const Edits& edits) {
-  return Healing(list, edits, {}).withParagraphs(at);
+EditList withParagraphsBack(const EditList& list, uint32_t first, uint32_t end, const EditList& recording,
+                            const Seams& seams) {
+  return Healing(list, recording, seams, {}).withParagraphs(first, end);
 }
 
 }  // namespace engine

@@ -47,7 +47,8 @@ struct Unit {
   uint32_t start = 0;       ///< its first frame there, at its own pace; of a word with pieces: their number
   uint32_t frames = 0;      ///< its length
   uint32_t text = 0;        ///< a word's text (Material); of a silence: how many frames of it were recorded
-  uint32_t group : 31 = 0;  ///< the pending edit that proposes to insert or delete it; 0: none
+  uint32_t group : 30 = 0;  ///< the pending edit that proposes to insert or delete it; 0: none
+  uint32_t isHeir : 1 = 0;  ///< what was taken before it changed whether it begins a paragraph
   uint32_t isSoft : 1 = 0;  ///< its plosives are taken out; of a word with pieces: of any of them
   uint16_t speaker = 0;
   uint16_t flags = 0;
@@ -55,6 +56,17 @@ struct Unit {
 
   bool is(UnitFlag flag) const { return flags & flag; }
   void set(UnitFlag flag, bool on) { flags = uint16_t(on ? flags | flag : flags & ~flag); }
+  void beginParagraph(bool begins) {
+    set(kParagraphStart, begins);
+    isHeir = 0;
+  }
+  /// Another unit that has gone, or comes back, changes whether it begins one.
+  void handParagraphOn() {
+    set(kParagraphStart, !is(kParagraphStart));
+    isHeir = !isHeir;
+  }
+  /// Whether it does when all others are there.
+  bool beginsParagraph() const { return is(kParagraphStart) != (isHeir != 0); }
   /// Makes it part of a pending edit, and takes it out again.
   void propose(uint32_t pendingGroup, UnitFlag what) {
     group = pendingGroup;

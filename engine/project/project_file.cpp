@@ -31,9 +31,10 @@ using Leaves = std::vector<std::shared_ptr<const Leaf>>;
 // The numbers of a unit travel as they lie in memory.
 static_assert(std::endian::native == std::endian::little && std::is_trivially_copyable_v<Unit>);
 
-void writeUnits(QDataStream& stream, std::span<const Unit> units) {
+void writeUnits(QDataStream& stream, std::vector<Unit> units) {
+  for (Unit& unit : units) unit.isHeir = 0;  // To earlier versions it is part of the group's number.
   stream << quint32(units.size());
-  stream.writeRawData(reinterpret_cast<const char*>(units.data()), int(units.size_bytes()));
+  stream.writeRawData(reinterpret_cast<const char*>(units.data()), int(units.size() * sizeof(Unit)));
 }
 
 QByteArray seal(const char* magic, const QByteArray& content) {
@@ -96,7 +97,8 @@ class LeafWriter {
       for (size_t i = 0; i < leaf->units.size(); ++i) {
         if (!hasPieces(leaf->units[i])) continue;
         stream << quint32(i);
-        writeUnits(stream, leaf->units[i].sounds());
+        const std::span<const Unit> pieces = leaf->units[i].sounds();
+        writeUnits(stream, {pieces.begin(), pieces.end()});
       }
     }
   }

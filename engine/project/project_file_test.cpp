@@ -79,6 +79,28 @@ TEST(ProjectFile, KeepsWordsOfSeveralStretches) {
   EXPECT_EQ(placesOf(state.compositions[1].list, 0, 1).size(), 2u);
 }
 
+TEST(ProjectFile, BringsBackWhatWasCutBeforeItWasWritten) {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 96000});
+  std::vector<Unit> units;
+  for (uint32_t i = 0; i < 8; ++i) {
+    Unit unit = {.source = source, .start = i * 12000, .frames = 12000, .text = i == 3 ? 12000 : 0u};
+    unit.set(kSilence, i == 3);
+    unit.set(kParagraphStart, i == 0 || i == 4);
+    units.push_back(material->addUnit(unit));
+  }
+  Editor editor(material, EditList::of(units));
+  editor.cutTime(Editor::kRaw, 0.85, 1.35);  // from the pause to the second word of the paragraph behind it
+  ASSERT_TRUE(editor.list()[4].is(kParagraphStart));
+  Editor reopened(decodeProject(encodeProject(editor.state())));
+  EXPECT_FALSE(reopened.hasPendingGroups());
+  const std::vector<uint64_t> words = {units[4].id};
+  reopened.restoreWords(1, words, 4, 4);
+  std::vector<Unit> back;
+  reopened.list().forEach(0, 8, [&](const Unit& unit, uint32_t, uint64_t) { back.push_back(unit); });
+  EXPECT_EQ(back, units);
+}
+
 TEST(ProjectFile, KeepsTheGainsOfLevelledWords) {
   auto material = std::make_shared<Material>();
   const uint32_t source = material->addSource({.id = QStringLiteral("recording"), .frames = 48000});
