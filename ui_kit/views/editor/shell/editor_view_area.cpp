@@ -94,23 +94,18 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
     if (viewer_) viewer_->keys().endTyping();
   });
   const auto use = [this](const QKeyEvent& key, bool typing) {
-    return !typing && isVisible() && region_ && region_->hasActiveFocus() &&
+    return !typing && isVisible() && region_ && region_->hasActiveFocus() && !focusedControl() &&
            (start_->keep(key) || commands_->useKey(key));
   };
   // A menu that closes with the key's press leaves its release to whoever has the focus then.
   const auto isEscape = [](const QKeyEvent& key) {
     return key.type() == QEvent::KeyPress && isKey(key, Qt::Key_Escape, Qt::NoModifier);
   };
-  // Arrow keys are first a slider's that has the focus.
-  const auto isArrow = [](const QKeyEvent& key) {
-    return key.key() >= Qt::Key_Left && key.key() <= Qt::Key_Down;
-  };
   keys_ = WindowServices::of(window).keys->addEarly([=, this](const QKeyEvent& key, bool typing) {
-    if (!typing && isEscape(key) && leaveControl()) return true;
-    return !(isArrow(key) && focusedControl()) && use(key, typing);
+    return use(key, typing) || (!typing && isEscape(key) && leaveControl());
   });
   leftKeys_ = WindowServices::of(window).keys->addLate([=, this](const QKeyEvent& key, bool typing) {
-    return use(key, typing) || useElsewhere(key) || (isEscape(key) && returnToText());
+    return use(key, typing) || useElsewhere(key, typing) || (isEscape(key) && returnToText());
   });
   wantFocus();
 }
@@ -122,28 +117,30 @@ void EditorViewArea::wantFocus() {
 
 QQuickItem* EditorViewArea::focusedControl() const {
   QQuickItem* focused = isVisible() && region_ && viewer_ ? window()->activeFocusItem() : nullptr;
-  const bool isControl =
-      focused && region_->isAncestorOf(focused) && focused != viewer_ && !viewer_->isAncestorOf(focused);
+  const bool isControl = focused && region_->isAncestorOf(focused) && focused != lanes_ &&
+                         focused != viewer_ && !viewer_->isAncestorOf(focused);
   return isControl ? focused : nullptr;
 }
 
 void EditorViewArea::focusText() {
   region_->forceActiveFocus();  // A correction that has it there keeps it.
+  if (QQuickItem* control = focusedControl()) control->setFocus(false);
   QQuickItem* text = viewer_ ? viewer_->text() : nullptr;
   if (text && text->isVisible() && window()->activeFocusItem() == region_) text->forceActiveFocus();
 }
 
 bool EditorViewArea::leaveControl() {
-  QQuickItem* control = focusedControl();
-  if (!control || control == lanes_) return false;  // There Escape ends what is marked.
-  control->setFocus(false);
+  if (!focusedControl()) return false;
   focusText();
   return true;
 }
 
-bool EditorViewArea::useElsewhere(const QKeyEvent& key) {
+bool EditorViewArea::useElsewhere(const QKeyEvent& key, bool typing) {
   const EditorKeyBinding* binding = EditorKeys::bindingFor(key);
-  return binding && binding->isHeardEverywhere && isVisible() && isAncestorOf(window()->activeFocusItem()) &&
+  const QQuickItem* focused = window()->activeFocusItem();
+  if (!binding || !isVisible() || !isAncestorOf(focused)) return false;
+  const bool isInText = typing || focused->inherits("QQuickTextEdit");
+  return binding->reach >= (isInText ? EditorKeyReach::Fields : EditorKeyReach::Controls) &&
          commands_->run(binding->command);
 }
 

@@ -105,12 +105,13 @@ class EditorViewArea : public QQuickItem {
   void takeFocusBack();
   /// The text has the focus, so that screen readers read there; the region does until there is one.
   void focusText();
-  /// A slider or another control below the text that has the focus. Null when none has it.
+  /// A slider or another control below the text that has the focus. Null when none has it. The waveform is
+  /// none: keys mean what is marked there.
   QQuickItem* focusedControl() const;
   /// False when there is none to leave.
   bool leaveControl();
   /// For a key that a field, or a panel beside the text, left.
-  bool useElsewhere(const QKeyEvent& key);
+  bool useElsewhere(const QKeyEvent& key, bool typing);
   /// From a panel. False when the focus is there already.
   bool returnToText();
   Task<> saveAndLeave();

@@ -42,6 +42,29 @@ TEST_F(Editor, KeysWorkOnTheTextUnlessOneTypes) {
   EXPECT_TRUE(document.log.calls.contains("undo"));
 }
 
+TEST_F(Editor, AControlThatHasTheFocusTakesItsOwnKeysAndNoneOfTheText) {
+  open();
+  document.undoable = true;
+  view->key(Qt::Key_Tab);
+  const QQuickItem* slider = view->window().activeFocusItem();
+  ASSERT_TRUE(slider && slider != &surface()) << "a control takes the focus from the text";
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  view->key(Qt::Key_Backspace);
+  view->key(Qt::Key_Delete);
+  view->type("x");
+  EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
+  EXPECT_EQ(view->window().activeFocusItem(), slider);
+  EXPECT_FALSE(timeline.mark().time());
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(document.log.take().contains("undo"));
+
+  // From a field that was reached by way of the controls one comes back to the text, too.
+  view->key(Qt::Key_F, Qt::ControlModifier);
+  ASSERT_TRUE(view->waitFor([&] { return isTyping(&view->window()); }));
+  view->key(Qt::Key_Escape);
+  EXPECT_TRUE(view->waitFor([&] { return view->window().activeFocusItem() == &surface(); }));
+}
+
 TEST_F(Editor, KeysReachItsTextAlsoWhileItComesUp) {
   transcript.show("ann: one two three");
   document.loading = true;

@@ -13,6 +13,7 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
   const auto shift = [&](const char* label) { return OrvoShortcut{text(label), false, true}; };
   const auto altShift = [&](const char* label) { return OrvoShortcut{text(label), false, true, true}; };
   using enum EditorCommand;
+  using enum EditorKeyReach;
   static const std::vector<EditorKeyBinding> table{
       {ctrl("C"), Qt::Key_C, Copy},
       {ctrl("X"), Qt::Key_X, Cut},
@@ -20,10 +21,10 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
       {plain("Delete"), Qt::Key_Delete, Delete},
       {plain("Backspace"), Qt::Key_Backspace, Backspace},
       {plain("Enter"), Qt::Key_Return, Enter, false},
-      {ctrl("Z"), Qt::Key_Z, Undo},
-      {ctrlShift("Z"), Qt::Key_Z, Redo},
+      {ctrl("Z"), Qt::Key_Z, Undo, true, Controls},
+      {ctrlShift("Z"), Qt::Key_Z, Redo, true, Controls},
       {ctrl("A"), Qt::Key_A, SelectAll},
-      {plain("Space"), Qt::Key_Space, TogglePlayback},
+      {plain("Space"), Qt::Key_Space, TogglePlayback, true, Controls},
       {plain("Esc"), Qt::Key_Escape, ClearSelection},
       {plain("←"), Qt::Key_Left, PreviousWord},
       {plain("→"), Qt::Key_Right, NextWord},
@@ -36,8 +37,8 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
       {ctrlShift("→"), Qt::Key_Right, ExtendToNextWord},
       {altShift("←"), Qt::Key_Left, ExtendToPreviousWord},
       {altShift("→"), Qt::Key_Right, ExtendToNextWord},
-      {alt("↑"), Qt::Key_Up, PreviousTopic, false},
-      {alt("↓"), Qt::Key_Down, NextTopic, false},
+      {alt("↑"), Qt::Key_Up, PreviousTopic, false, Controls},
+      {alt("↓"), Qt::Key_Down, NextTopic, false, Controls},
       {ctrlShift("I"), Qt::Key_I, InsertSilence},
       {ctrl("E"), Qt::Key_E, Correct},
       {ctrl("T"), Qt::Key_T, AdjustTiming},
@@ -45,9 +46,9 @@ std::span<const EditorKeyBinding> EditorKeys::bindings() {
       {ctrlShift("E"), Qt::Key_E, ExportSelection},
       {ctrlShift("R"), Qt::Key_R, Reset},
       {plain("Menu"), Qt::Key_Menu, ShowMenu, false},
-      {ctrl("F"), Qt::Key_F, Search, true, true},
-      {ctrl("/"), Qt::Key_Slash, ShowShortcuts},
-      {alt("←"), Qt::Key_Left, Back, false},
+      {ctrl("F"), Qt::Key_F, Search, true, Fields},
+      {ctrl("/"), Qt::Key_Slash, ShowShortcuts, true, Controls},
+      {alt("←"), Qt::Key_Left, Back, false, Controls},
   };
   return table;
 }

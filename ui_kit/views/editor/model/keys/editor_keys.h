@@ -7,14 +7,20 @@
 #include "ui_kit/views/buttons/orvo_shortcut.h"
 #include "ui_kit/views/editor/model/keys/editor_command.h"
 
+/// From where a key is heard: what acts on the marked words never is while a control has the focus.
+enum class EditorKeyReach {
+  Text,
+  Controls,  ///< Also from a control beside the text that has no use for it,
+  Fields,    ///< and from any field of the editor.
+};
+
 /// A key and what it asks for. `primary` is Ctrl, and also Meta.
 struct EditorKeyBinding : OrvoShortcut {
   Qt::Key key = Qt::Key_unknown;
   EditorCommand command = EditorCommand::Copy;
   /// Whether a key that is held asks again.
   bool repeats = true;
-  /// Whether it is heard from the whole editor, also from a field that has no use for it.
-  bool isHeardEverywhere = false;
+  EditorKeyReach reach = EditorKeyReach::Text;
 };
 
 /// The keys of the editor. What acts and what menus, tooltips and the card of shortcuts show is one table.
