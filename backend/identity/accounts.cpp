@@ -1,9 +1,12 @@
 #include "backend/identity/accounts.h"
 
-#include <QFile>
+#include <QFileInfo>
+#include <QLockFile>
 #include <QPasswordDigestor>
 #include <QRandomGenerator>
 #include <QUuid>
+#include <algorithm>
+#include <tuple>
 
 #include "core/files/files.h"
 #include "core/values/json.h"
@@ -20,30 +23,56 @@ QByteArray digest(const QString& password, const QByteArray& salt) {
   return QPasswordDigestor::deriveKeyPbkdf2(QCryptographicHash::Sha256, password.toUtf8(), salt, 100'000, 32);
 }
 
+auto belongsTo(const QString& email) {
+  return [email](const IdentityAccount& account) {
+    return account.email.compare(email, Qt::CaseInsensitive) == 0;
+  };
+}
+
 }  // namespace
 
 Accounts::Accounts(QString file) : file_(std::move(file)) {
-  if (!QFile::exists(file_)) return;
+  std::lock_guard lock(mutex_);
+  all();
+}
+
+QString Accounts::fileIn(const QDir& dataFolder) {
+  return dataFolder.filePath(QStringLiteral("identity/accounts.json"));
+}
+
+const Accounts::BySub& Accounts::all() const {
+  const QFileInfo now(file_);
+  if (!now.isFile() || now.lastModified() == read_) return bySub_;
+  BySub found;
   for (const Json& entry : parseJson(readFile(file_))) {
     const auto bytes = [&entry](const char* key) {
       return QByteArray::fromBase64(requiredString(entry, key).toLatin1());
     };
     const IdentityAccount account{requiredString(entry, "sub"), requiredString(entry, "email"),
                                   requiredString(entry, "name"), bytes("salt"), bytes("passwordHash")};
-    bySub_.insert(account.sub, account);
+    found.insert(account.sub, account);
   }
+  bySub_ = std::move(found);
+  read_ = now.lastModified();
+  return bySub_;
 }
 
-void Accounts::store(BySub changed) {
-  Json all = Json::array();
+void Accounts::change(const std::function<bool(BySub&)>& edit) {
+  std::lock_guard lock(mutex_);
+  QLockFile others(file_ + QStringLiteral(".lock"));
+  others.lock();
+  BySub changed = all();
+  if (!edit(changed)) return;
+  Json entries = Json::array();
   for (const IdentityAccount& account : std::as_const(changed))
-    all.push_back({{"sub", account.sub},
-                   {"email", account.email},
-                   {"name", account.name},
-                   {"salt", QString::fromLatin1(account.salt.toBase64())},
-                   {"passwordHash", QString::fromLatin1(account.passwordHash.toBase64())}});
-  writeFileAtomically(file_, toJsonText(all));
+    entries.push_back({{"sub", account.sub},
+                       {"email", account.email},
+                       {"name", account.name},
+                       {"salt", QString::fromLatin1(account.salt.toBase64())},
+                       {"passwordHash", QString::fromLatin1(account.passwordHash.toBase64())}});
+  writeFileAtomically(file_, toJsonText(entries));
   bySub_ = std::move(changed);
+  read_ = QFileInfo(file_).lastModified();
 }
 
 std::optional<IdentityAccount> Accounts::create(const QString& email, const QString& name,
@@ -52,21 +81,21 @@ std::optional<IdentityAccount> Accounts::create(const QString& email, const QStr
   const IdentityAccount account{QStringLiteral("auth0|") + QUuid::createUuid().toString(QUuid::Id128), email,
                                 name.isEmpty() ? email.section(QLatin1Char('@'), 0, 0) : name, salt,
                                 digest(password, salt)};
-  std::lock_guard lock(mutex_);
-  for (const IdentityAccount& other : bySub_)
-    if (other.email.compare(email, Qt::CaseInsensitive) == 0) return std::nullopt;
-  BySub changed = bySub_;
-  changed.insert(account.sub, account);
-  store(std::move(changed));
-  return account;
+  bool isNew = false;
+  change([&](BySub& accounts) {
+    isNew = std::ranges::none_of(accounts, belongsTo(email));
+    if (isNew) accounts.insert(account.sub, account);
+    return isNew;
+  });
+  return isNew ? std::optional(account) : std::nullopt;
 }
 
 std::optional<IdentityAccount> Accounts::signIn(const QString& email, const QString& password) const {
   std::optional<IdentityAccount> account;
   {
     std::lock_guard lock(mutex_);
-    for (const IdentityAccount& other : bySub_)
-      if (other.email.compare(email, Qt::CaseInsensitive) == 0) account = other;
+    const auto found = std::ranges::find_if(all(), belongsTo(email));
+    if (found != bySub_.cend()) account = *found;
   }
   if (!account || digest(password, account->salt) != account->passwordHash) return std::nullopt;
   return account;
@@ -74,12 +103,22 @@ std::optional<IdentityAccount> Accounts::signIn(const QString& email, const QStr
 
 std::optional<IdentityAccount> Accounts::find(const QString& sub) const {
   std::lock_guard lock(mutex_);
-  const auto found = bySub_.constFind(sub);
+  const auto found = all().constFind(sub);
   return found == bySub_.cend() ? std::nullopt : std::optional(*found);
 }
 
 void Accounts::remove(const QString& sub) {
-  std::lock_guard lock(mutex_);
-  BySub changed = bySub_;
-  if (changed.remove(sub)) store(std::move(changed));
+  change([&](BySub& accounts) { return accounts.remove(sub); });
+}
+
+bool Accounts::setPassword(const QString& email, const QString& password) {
+  const QByteArray salt = randomBytes(16), hash = digest(password, salt);
+  bool isKnown = false;
+  change([&](BySub& accounts) {
+    const auto found = std::ranges::find_if(accounts, belongsTo(email));
+    isKnown = found != accounts.end();
+    if (isKnown) std::tie(found->salt, found->passwordHash) = std::pair(salt, hash);
+    return isKnown;
+  });
+  return isKnown;
 }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <QByteArray>
+#include <QDateTime>
+#include <QDir>
 #include <QHash>
 #include <QString>
+#include <functional>
 #include <mutex>
 #include <optional>
 
@@ -14,10 +17,11 @@ struct IdentityAccount {
   QByteArray passwordHash;
 };
 
-/// The people who may sign in, in a file. Called from many threads.
+/// The people who may sign in, in a file that several programs may use. Called from many threads.
 class Accounts {
  public:
   explicit Accounts(QString file);
+  static QString fileIn(const QDir& dataFolder);
 
   /// Nothing when the e-mail address already has an account.
   std::optional<IdentityAccount> create(const QString& email, const QString& name, const QString& password);
@@ -25,13 +29,18 @@ class Accounts {
   std::optional<IdentityAccount> signIn(const QString& email, const QString& password) const;
   std::optional<IdentityAccount> find(const QString& sub) const;
   void remove(const QString& sub);
+  /// False when nobody has this address.
+  bool setPassword(const QString& email, const QString& password);
 
  private:
   using BySub = QHash<QString, IdentityAccount>;
-  /// Counts only once it is in the file. With the mutex held.
-  void store(BySub changed);
+  /// What the file holds now. With the mutex held.
+  const BySub& all() const;
+  /// `edit` returns whether it changed anything, which counts only once it is in the file.
+  void change(const std::function<bool(BySub&)>& edit);
 
   const QString file_;
   mutable std::mutex mutex_;
-  BySub bySub_;
+  mutable BySub bySub_;
+  mutable QDateTime read_;  ///< When what was read last had been written.
 };
