@@ -69,8 +69,7 @@ QString field(const char* label, const char* name, const QString& attributes, co
 IdentityService::IdentityService(BackendContext& context, TokenLifetimes lifetimes)
     : context_(context),
       lifetimes_(lifetimes),
-      accounts_(
-          std::make_shared<Accounts>(context.dataFolder.filePath(QStringLiteral("identity/accounts.json")))),
+      accounts_(std::make_shared<Accounts>(Accounts::fileIn(context.dataFolder))),
       tokens_(
           std::make_shared<SignedTokens>(context.dataFolder.filePath(QStringLiteral("identity/secret")))) {
   // Nobody else has to read the digests of passwords.
@@ -126,9 +125,13 @@ void IdentityService::showPage(const httplib::Request& request, httplib::Respons
       QStringLiteral("<p class=\"problem\" role=\"alert\">%1</p><form method=\"post\" action=\"/authorize\">"
                      "<input type=\"hidden\" name=\"screen_hint\" value=\"%2\">%3<button>%4</button></form>"
                      "<p><a href=\"/authorize?%5\">%6</a></p>")
-          .arg(problem.toHtmlEscaped(), isNew ? QStringLiteral("signup") : QString(), fields, title,
-               QString::fromLatin1(other).toHtmlEscaped(),
-               isNew ? QStringLiteral("I have an account") : QStringLiteral("Create an account")));
+              .arg(problem.toHtmlEscaped(), isNew ? QStringLiteral("signup") : QString(), fields, title,
+                   QString::fromLatin1(other).toHtmlEscaped(),
+                   isNew ? QStringLiteral("I have an account") : QStringLiteral("Create an account")) +
+          (isNew
+               ? QString()
+               : QStringLiteral("<p>Forgot your password? In the folder of Tambrel Studio on this computer, "
+                                "<code>./run --new-password</code> sets a new one.</p>")));
 }
 
 void IdentityService::signIn(const httplib::Request& request, httplib::Response& response) {

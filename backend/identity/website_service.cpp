@@ -1,6 +1,7 @@
 #include "backend/identity/website_service.h"
 
 #include <QFile>
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "backend/identity/web_page.h"
@@ -9,6 +10,8 @@
 #include "core/values/semver.h"
 
 namespace {
+
+const QString kGuide = QStringLiteral("From a file to an episode");
 
 const QByteArray version =
     R"({"latest_app_version": ")" TAMBREL_VERSION R"(", "min_app_version": "1.0.0", "api_version": 2})";
@@ -22,6 +25,25 @@ const QByteArray changelog = R"([
     {"title": "Ask for an edit", "body": "Tell the assistant what to change, and decide what stays.",
      "icon": "aiAssistant"}]}
 ])";
+
+/// The README's way from a file to an episode: paragraphs and lists.
+QString userGuide() {
+  const QString readme = QString::fromUtf8(readFile(QStringLiteral(":/README.md")));
+  static const QRegularExpression code(QStringLiteral("`([^`]+)`")), item(QStringLiteral("^(\\d+\\.|-) "));
+  QString page, list;
+  for (QString line : readme.section(kGuide, 1).section(QStringLiteral("\n## "), 0, 0).split(u'\n')) {
+    const auto mark = item.match(line);
+    const QString kind = !mark.hasMatch()           ? QString()
+                         : mark.captured(1) == u"-" ? QStringLiteral("ul")
+                                                    : QStringLiteral("ol");
+    if (kind != list)
+      page += (list.isEmpty() ? "" : "</" + list + ">") + (kind.isEmpty() ? "" : "<" + kind + ">");
+    list = kind;
+    line = line.mid(mark.capturedLength()).toHtmlEscaped().replace(code, QStringLiteral("<code>\\1</code>"));
+    if (!line.isEmpty()) page += (kind.isEmpty() ? "<p>" : "<li>") + line;
+  }
+  return page;
+}
 
 }  // namespace
 
@@ -55,11 +77,13 @@ void WebsiteService::addRoutes(httplib::Server& server) {
     answerJson(response, toJsonText({{"latest_app_version", latest.value("latest_app_version", "")},
                                      {"releases", releases}}));
   });
-  // The pages that the application links to have their content elsewhere.
-  server.Get("/(user-guide|contact|download|app/(feedback|privacy|terms|changelog).*)",
-             [](const httplib::Request&, httplib::Response& response) {
-               answerPage(
-                   response, QStringLiteral("Tambrel Studio"),
-                   QStringLiteral("<p>This page is on the product's web site, not on a local back end.</p>"));
-             });
+  server.Get("/user-guide", [](const httplib::Request&, httplib::Response& response) {
+    answerPage(response, kGuide, userGuide());
+  });
+  // The other pages that the application links to have their content elsewhere.
+  server.Get("/(contact|download|app/(feedback|privacy|terms|changelog).*)", [](const httplib::Request&,
+                                                                                httplib::Response& response) {
+    answerPage(response, QStringLiteral("Tambrel Studio"),
+               QStringLiteral("<p>This page is on the product's web site, not on a local back end.</p>"));
+  });
 }
