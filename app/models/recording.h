@@ -37,7 +37,7 @@ struct Recording {
   std::optional<QString> folderId;
   RecordingStatus status = RecordingStatus::Pending;
   std::optional<QString> processingError;
-  qint64 uploadProgress = 0;  ///< Percent.
+  qint64 uploadProgress = 0;  ///< Percent: of the upload, then of each step whose progress is measured.
   std::optional<QString> summary;
   std::optional<QString>
       transcriptText;  ///< Each speaker's words follow the speaker's id in square brackets.

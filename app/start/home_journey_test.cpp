@@ -11,7 +11,7 @@ TEST_F(Journey, Home) {
   shootBoth("empty");
 
   drop(folder.path("talk.m4a"), QPoint(900, 400));
-  ASSERT_TRUE(says("eyebrow", "Step 3 of 4 · Less than a minute left"));
+  ASSERT_TRUE(says("eyebrow", "Step 3 of 4"));
   shootBoth("importing");
   ASSERT_TRUE(says("title", title));
   const QString card = "card " + holders->account()->recordings()->selectedPodcast().id;

@@ -31,8 +31,10 @@ HeardStretch hear(SpeechRecognizer& recognizer, const SpeechSamples& samples, qi
 
 }  // namespace
 
-HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled) {
+HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled,
+                       const std::function<void(double)>& progressed) {
   std::mutex mutex;
+  size_t samplesHeard = 0;
   std::map<qint64, HeardStretch> stretches;
   std::exception_ptr failure;
   static QSemaphore places(mostAtOnce());
@@ -53,6 +55,8 @@ HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancel
         HeardStretch heard = hear(*recognizer, samples, start);
         const std::lock_guard lock(mutex);
         stretches[start] = std::move(heard);
+        samplesHeard += samples.size();
+        if (progressed) progressed(double(samplesHeard) / double(audio.milliseconds() * kSpeechSamplesPerMs));
       }
     } catch (...) {
       const std::lock_guard lock(mutex);

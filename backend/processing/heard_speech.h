@@ -12,6 +12,8 @@ struct HeardSpeech {
   std::vector<VoicePrint> speakers;
 };
 
-/// Listens to the English words of a recording, offline, on several threads. Hears less when `isCancelled`
-/// says so. Throws when the language model can't be loaded.
-HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled);
+/// Listens to the English words of a recording, offline, on several threads, and tells after each stretch
+/// which part of it all is heard, from 0 to 1. Hears less when `isCancelled` says so. Throws when the
+/// language model can't be loaded.
+HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled,
+                       const std::function<void(double)>& progressed = {});

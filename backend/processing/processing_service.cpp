@@ -169,7 +169,7 @@ bool ProcessingService::process(const IncomingRecording& recording, const Outcom
   if (outcome.status == QLatin1String("201")) throw ProcessingFailed(outcome.status, outcome.error);
   const Content content = transcribe(recording, outcome);
   if (isUnwanted(recording)) return !stopping_;
-  recordings_->show(recording, {{"status", "500"}});
+  recordings_->show(recording, {{"status", "500"}, {"upload_progress", kStepBegun}});
   if (!outcome.status.isEmpty()) throw ProcessingFailed(outcome.status, outcome.error);
   publish(recording, content);
   return true;
@@ -188,9 +188,10 @@ ProcessingService::Content ProcessingService::transcribe(const IncomingRecording
   } catch (const UnreadableSound& failure) {
     throw ProcessingFailed(QStringLiteral("302"), QString::fromUtf8(failure.what()));
   }
-  recordings_->show(
-      recording,
-      {{"status", "400"}, {"duration", double(audio->milliseconds()) / 1000}, {"processing_error", nullptr}});
+  recordings_->show(recording, {{"status", "400"},
+                                {"upload_progress", kStepBegun},
+                                {"duration", double(audio->milliseconds()) / 1000},
+                                {"processing_error", nullptr}});
   if (outcome.status == QLatin1String("402")) throw ProcessingFailed(outcome.status, outcome.error);
   if (outcome.transcript)
     return {*outcome.transcript, recordingTitle(recording.title, {}, outcome.transcript->words), {}};
@@ -199,7 +200,14 @@ ProcessingService::Content ProcessingService::transcribe(const IncomingRecording
 
 ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
                                                        const IncomingRecording& recording) {
-  const HeardSpeech heard = hearSpeech(audio, [&] { return isUnwanted(recording); });
+  int shown = kStepBegun;
+  const HeardSpeech heard = hearSpeech(
+      audio, [&] { return isUnwanted(recording); },
+      [&](double part) {
+        const int percent = std::clamp(int(100 * part), kStepBegun, 99);
+        if (std::exchange(shown, percent) != percent)
+          recordings_->show(recording, {{"upload_progress", percent}});
+      });
   if (isUnwanted(recording)) return {};
   Transcript transcript{SpeechRecognizer::languageOf(heard.words), audio.milliseconds(),
                         voices_.idsOf(recording.owner, recording.id, heard.speakers),
@@ -244,7 +252,7 @@ void ProcessingService::publish(const IncomingRecording& recording, const Conten
                {"audio_ext", recording.key.section(QLatin1Char('.'), -1)},
                {"created_at", now},
                {"last_modified", now}});
-  recordings_->show(recording, {{"status", "600"}, {"processing_error", nullptr}});
+  recordings_->show(recording, {{"status", "600"}, {"upload_progress", 100}, {"processing_error", nullptr}});
 }
 
 bool ProcessingService::isUnwanted(const IncomingRecording& recording) {

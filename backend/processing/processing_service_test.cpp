@@ -65,6 +65,22 @@ class ProcessingTest : public testing::Test {
 
 }  // namespace
 
+TEST_F(ProcessingTest, TellsHowMuchOfALongRecordingIsHeard) {
+  const QString id = upload(
+      "m4a", spoken(QString("Today we talk about the history of the city. ").repeated(40), "talk.m4a"));
+  QList<int> told;
+  ASSERT_TRUE(QTest::qWaitFor(
+      [&] {
+        const Json now = row(id);
+        const int percent = now["upload_progress"].get<int>();
+        if (now["status"] == "400" && (told.isEmpty() || told.last() != percent)) told << percent;
+        return now["status"] == "600";
+      },
+      60'000));
+  EXPECT_GT(told.size(), 1);
+  EXPECT_TRUE(std::ranges::is_sorted(told)) << "it runs backwards";
+}
+
 TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   const QString text =
       "Welcome to the program. Today we talk about the history of the city and the people who live there. ";

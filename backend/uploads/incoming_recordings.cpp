@@ -173,7 +173,7 @@ std::optional<IncomingRecording> IncomingRecordings::nextToProcess() {
     return next.has_value();
   });
   if (stopped_ || !next) return std::nullopt;
-  show(*next, {{"status", "300"}});
+  show(*next, {{"status", "300"}, {"upload_progress", kStepBegun}});
   return next;
 }
 

@@ -8,6 +8,10 @@
 #include "backend/uploads/object_store.h"
 #include "core/wire/upload_messages.h"
 
+/// The percentage in the row of a recording that has entered a step. Neither 0 nor 100: so it says that the
+/// step's progress is measured.
+inline constexpr int kStepBegun = 1;
+
 /// One new recording on its way up. Its id is also that of the recording and of its file.
 struct IncomingRecording {
   QString id;

@@ -102,7 +102,7 @@ TEST_F(UploadsTest, ARecordingComesInOnePieceOrInPartsAndWaitsToBeProcessed) {
     EXPECT_GT(row["last_modified"].get<std::string>(), longAgo) << "it tells since when the step lasts";
     EXPECT_EQ(row["title"], "talk");
     EXPECT_EQ(row["status"], "300");
-    EXPECT_EQ(row["upload_progress"], 100);
+    EXPECT_EQ(row["upload_progress"], kStepBegun);
     EXPECT_EQ(resultOf(client.getJobStatus(id)).upload->status, UploadSessionStatus::completed);
 
     const HttpResponse whole = get(addressOf(client, id, "wav"));

@@ -37,7 +37,12 @@ void RunningImport::show(const ImportStanding& standing) {
   upload_ = standing.upload;
   if (isFirst || steps_.step != before.step) awaitLongStep();
 
-  uploaded_ = upload_ ? upload_->fraction() : double(recording.uploadProgress) / 100;
+  const double told = double(recording.uploadProgress) / 100;
+  measured_.reset();
+  if (steps_.isUploadPhase)
+    measured_ = std::clamp(upload_ ? upload_->fraction() : told, 0.0, 1.0);
+  else if (told > 0 && told < 1)
+    measured_ = told;
   stepStartedAt_ = standing.stepStartedAt;
   expected_.reset();
   // What the step was expected to take no longer holds while it waits.
@@ -46,16 +51,18 @@ void RunningImport::show(const ImportStanding& standing) {
           QStringLiteral("%1 %2 %3").arg(recording.id).arg(steps_.step).arg(int(steps_.waitsForRoom))};
   if (recording.duration) inputs.restartKey += QStringLiteral(" long");
   // Without the recording's length nobody knows how long it takes.
-  if (recording.duration && !steps_.waitsForRoom) {
+  if (recording.duration && !steps_.waitsForRoom && (steps_.isUploadPhase || !measured_)) {
     expected_ = ImportSteps::expectedStepDuration(steps_.step, *recording.duration);
     for (int step = steps_.step + 1; step < steps_.steps.size(); ++step)
       inputs.later += *ImportSteps::expectedStepDuration(step, *recording.duration);
   }
-  if (steps_.isUploadPhase) {
-    if (uploaded_ < 1) inputs.progress = uploaded_;  // Nobody knows how long its turn will take.
-  } else {
+  if (!measured_) {
     inputs.expected = expected_;
     inputs.startedAt = stepStartedAt_;
+  } else if (*measured_ < 1 && (steps_.isUploadPhase || recording.uploadProgress > 1)) {
+    // Nobody knows how long its turn will take, nor how long a step prepares: the first figure says only
+    // that.
+    inputs.progress = measured_;
   }
   timeLeft_.setInputs(inputs);
 
@@ -66,7 +73,7 @@ void RunningImport::show(const ImportStanding& standing) {
 
 /// From 0 to 1. What this program sends counts before the back end has told that it comes.
 double RunningImport::partOfStep() const {
-  if (steps_.isUploadPhase) return std::clamp(uploaded_, 0.0, 1.0);
+  if (measured_) return *measured_;
   if (!expected_ || !stepStartedAt_.isValid()) return 0;
   const double elapsed = double(stepStartedAt_.msecsTo(clock_.now())) / 1000;
   return std::clamp(elapsed / double(expected_->count()), 0.0, kMostExpected);
@@ -120,7 +127,7 @@ QString RunningImport::description() const {
 }
 
 double RunningImport::activeProgress() const {
-  return steps_.isUploadPhase ? std::clamp(4 * shown_ - steps_.step, 0.0, 1.0) : NAN;
+  return measured_ ? std::clamp(4 * shown_ - steps_.step, 0.0, 1.0) : NAN;
 }
 
 QString RunningImport::bytesText() const {

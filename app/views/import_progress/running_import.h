@@ -51,7 +51,7 @@ class RunningImport : public QObject {
   QPointer<WatchedRecording> watched_;
   RecordingImportProgress steps_;
   std::optional<UploadBytes> upload_;
-  double uploaded_ = 0;
+  std::optional<double> measured_;  ///< The part of the step that is done.
   QDateTime stepStartedAt_;
   std::optional<std::chrono::seconds> expected_;  ///< of the step
   TimeLeftBuilder timeLeft_;

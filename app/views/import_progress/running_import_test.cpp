@@ -35,6 +35,22 @@ TEST_F(RunningCard, NamesEachStepWithItsTimeAndCalmsWhenThatIsOver) {
   EXPECT_EQ(says(), "Step 3 of 4 · About 4 min left: Transcribing");
 }
 
+TEST_F(RunningCard, TellsTheTimeThatIsLeftByWhatTheBackEndHasDone) {
+  enter(RecordingStatus::Transcoding, 1);
+  EXPECT_EQ(says(), "Step 2 of 4: Converting");
+  const QDateTime start = clock.now();
+  const auto hears = [&](int percent) {
+    card.show(
+        {{.status = RecordingStatus::Transcribing, .uploadProgress = percent, .duration = 3600}, start});
+    clock.advance(1s);
+  };
+  for (int second = 0; second < 30; second++) hears(1);
+  EXPECT_EQ(says(), "Step 3 of 4: Transcribing") << "it only prepares";
+  for (int second = 1; second < 20; second++) hears(5 * second);
+  EXPECT_EQ(says(), "Step 3 of 4 · Less than a minute left: Transcribing");
+  EXPECT_NEAR(card.progress(), (2 + 0.95) / 4, 0.03);
+}
+
 TEST_F(RunningCard, SaysWhatItWaitsForAndNeverHowLong) {
   Recording recording{.status = RecordingStatus::Transcoding};
   card.show({recording, clock.now()});
