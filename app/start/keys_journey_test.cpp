@@ -39,11 +39,28 @@ TEST_F(Journey, WithKeysAlone) {
   };
   ASSERT_TRUE(shows("edit") && view->waitFor(canEdit, 60'000));
   hears("home");
-  view->key(Qt::Key_Tab);  // Into the title, and out of it.
+  // Tab leads to everything, round and round, and Escape back to where one came from.
+  const auto tabTo = [&](const QQuickItem* item) {
+    for (int i = 0; i < 100 && !item->hasActiveFocus(); i++) view->key(Qt::Key_Tab);
+    return item->hasActiveFocus();
+  };
+  for (const auto& [section, shown] :
+       {std::pair("people", "addPerson"), {"user", "logOut"}, {"podcasts", "edit"}}) {
+    ASSERT_TRUE(tabTo(view->item(section))) << section;
+    view->key(Qt::Key_Return);
+    ASSERT_TRUE(shows(shown)) << section;
+    EXPECT_TRUE(tabTo(view->item(shown))) << shown;
+  }
   view->key(Qt::Key_Escape);
   view->key(Qt::Key_Return);
   ASSERT_TRUE(shows("viewer") && reads("history"));
   hears("editor");
+
+  ASSERT_TRUE(tabTo(view->item("editor_rail_tile_mixer")));
+  view->key(Qt::Key_Return);
+  EXPECT_TRUE(shows("autoLevel"));
+  EXPECT_TRUE(tabTo(view->item("autoLevel")));
+  EXPECT_TRUE(tabTo(surface())) << "Tab doesn't come back to the text";
 
   // A slider that has got the focus gives it back to the text.
   view->key(Qt::Key_Tab);

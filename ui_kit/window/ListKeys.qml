@@ -5,7 +5,15 @@ import Orvo.Kit
 Item {
     id: root
 
+    /// Tab leads to it as a whole.
+    required property ListView rows
+
     signal stepped(places: int)
+
+    Component.onCompleted: {
+        root.rows.activeFocusOnTab = Qt.binding(() => root.rows.count > 0);
+        root.rows.keyNavigationEnabled = false;
+    }
 
     PageKey {
         key: Qt.Key_Up

@@ -28,7 +28,7 @@ QAccessible::State PressAccessible::state() const {
   QAccessible::State state;
   state.disabled = !static_cast<const PressArea&>(item()).isUsable();
   state.invisible = !item().isVisible();
-  state.focusable = item().activeFocusOnTab();
+  state.focusable = !state.disabled;
   state.focused = item().hasActiveFocus();
   state.checkable = read("checkable").toBool();
   state.checked = read("checked").toBool();

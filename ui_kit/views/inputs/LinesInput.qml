@@ -20,9 +20,6 @@ TextEdit {
     selectByMouse: true
     textFormat: TextEdit.PlainText
     wrapMode: TextEdit.Wrap
-    // A text of several lines would take the key as a letter.
-    Keys.onTabPressed: root.nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
-    Keys.onBacktabPressed: root.nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
     cursorDelegate: FieldCursor {
         shown: root.cursorVisible
         place: root.cursorRectangle

@@ -4,11 +4,9 @@
 #include <QQuickWindow>
 #include <algorithm>
 
-#include "ui_kit/views/accessible/item_accessible.h"
-#include "ui_kit/views/buttons/press_area.h"
-#include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/window/pressed_key.h"
 #include "ui_kit/window/speech.h"
+#include "ui_kit/window/tab_stops.h"
 #include "ui_kit/window/window_services.h"
 
 namespace {
@@ -17,18 +15,6 @@ namespace {
 void layOut(QQuickItem* item) {
   for (QQuickItem* child : item->childItems()) layOut(child);
   item->ensurePolished();
-}
-
-/// Buttons take no focus on a page, where their keys are. A menu or a dialog has none but Tab.
-bool takesFocusHere(const QQuickItem* item) {
-  const auto* button = qobject_cast<const PressArea*>(item);
-  return item->activeFocusOnTab() || (button && button->isUsable() && ItemAccessible::propertiesOf(*item));
-}
-
-void collectTabStops(QQuickItem* item, QList<QQuickItem*>& stops) {
-  if (!item->isVisible() || !item->isEnabled()) return;
-  if (takesFocusHere(item)) stops << item;
-  for (QQuickItem* child : item->childItems()) collectTabStops(child, stops);
 }
 
 bool standInOneLine(const QQuickItem& one, const QQuickItem& other) {
@@ -113,51 +99,21 @@ OverlaySurface* OverlaySurface::focusedFromHere() {
   return focused == this || openedLater().contains(focused) ? focused : nullptr;
 }
 
-QList<QQuickItem*> OverlaySurface::tabStops(qsizetype& at) const {
-  QList<QQuickItem*> stops;
-  for (QQuickItem* child : childItems()) collectTabStops(child, stops);
-  at = -1;
-  for (QQuickItem* item = window()->activeFocusItem(); item && at < 0; item = item->parentItem())
-    at = stops.indexOf(item);
-  return stops;
-}
-
-void OverlaySurface::giveFocus(QQuickItem* stop, Qt::FocusReason reason) {
-  stop->forceActiveFocus(reason);
-  // Controls that have it on pages, too, show it in their own way.
-  const auto isFrame = [](const QQuickItem* part) {
-    return part->objectName() == QLatin1String("focusFrame");
-  };
-  if (!stop->activeFocusOnTab() && std::ranges::none_of(stop->childItems(), isFrame))
-    createPart(stop, QStringLiteral("FocusFrame"),
-               {{QStringLiteral("objectName"), QStringLiteral("focusFrame")}});
-}
-
-bool OverlaySurface::useTab(const QKeyEvent& event) {
-  const bool isTab = event.key() == Qt::Key_Tab || event.key() == Qt::Key_Backtab;
-  if (event.type() != QEvent::KeyPress || !isTab || event.modifiers() & ~Qt::ShiftModifier) return false;
-  qsizetype at = -1;
-  const QList<QQuickItem*> stops = tabStops(at);
-  if (stops.isEmpty()) return false;
-  const bool back = event.key() == Qt::Key_Backtab || event.modifiers() & Qt::ShiftModifier;
-  const qsizetype next = back ? (at > 0 ? at : stops.size()) - 1 : (at + 1) % stops.size();
-  giveFocus(stops[next], back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
-  return true;
-}
+bool OverlaySurface::useTab(const QKeyEvent& event) { return TabStops::useTab(*this, event); }
 
 bool OverlaySurface::useArrow(const QKeyEvent& event) {
   const bool isUpright = event.key() == Qt::Key_Up || event.key() == Qt::Key_Down;
   const bool isSideways = event.key() == Qt::Key_Left || event.key() == Qt::Key_Right;
   if (event.type() != QEvent::KeyPress || !(isUpright || isSideways) || !isKey(event, event.key(), {}))
     return false;
-  qsizetype at = -1;
-  const QList<QQuickItem*> stops = tabStops(at);
+  const QList<QQuickItem*> stops = TabStops::in(*this);
+  const qsizetype at = TabStops::focused(stops);
   if (stops.isEmpty() || (at < 0 && isSideways)) return false;
   const bool back = event.key() == Qt::Key_Up || event.key() == Qt::Key_Left;
   const qsizetype next = at < 0 ? (back ? stops.size() - 1 : 0) : at + (back ? -1 : 1);
   if (next < 0 || next >= stops.size()) return true;
   if (!isSideways || standInOneLine(*stops[at], *stops[next]))
-    giveFocus(stops[next], back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
+    TabStops::giveFocus(stops[next], back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
   return true;
 }
 

@@ -50,9 +50,6 @@ class OverlaySurface : public QQuickItem {
 
  private:
   QList<OverlaySurface*> openedLater() const;
-  /// What can have the focus, in its order. `at` is the place of what has it, -1 for none.
-  QList<QQuickItem*> tabStops(qsizetype& at) const;
-  void giveFocus(QQuickItem* stop, Qt::FocusReason reason);
   void giveFocusBack();
 
   QPointer<QQuickItem> focusedBefore_;

@@ -1,7 +1,5 @@
 #include "ui_kit/views/scrolling/reveal.h"
 
-#include <QKeyEvent>
-#include <QQuickWindow>
 #include <algorithm>
 
 void reveal(const QQuickItem* item, const QRectF& part) {
@@ -18,21 +16,4 @@ void reveal(const QQuickItem* item, const QRectF& part) {
     if (place.bottom() > y + page->height()) y = std::min(end, place.bottom() + room) - page->height();
     if (y != before) page->setProperty("contentY", y);
   }
-}
-
-TabFollower::TabFollower(QQuickWindow* window) : QObject(window) {
-  window->installEventFilter(this);
-  connect(window, &QQuickWindow::activeFocusItemChanged, this, [this, window] {
-    if (const QQuickItem* item = window->activeFocusItem(); item && tabbing_)
-      reveal(item, item->boundingRect());
-  });
-}
-
-bool TabFollower::eventFilter(QObject*, QEvent* event) {
-  if (event->type() == QEvent::KeyPress) {
-    const int key = static_cast<QKeyEvent*>(event)->key();
-    tabbing_ = key == Qt::Key_Tab || key == Qt::Key_Backtab;
-  }
-  if (event->type() == QEvent::MouseButtonPress) tabbing_ = false;
-  return false;
 }

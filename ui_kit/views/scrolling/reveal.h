@@ -17,17 +17,3 @@ class Scrolling : public QObject {
  public:
   Q_INVOKABLE static void reveal(const QQuickItem* item, const QRectF& part) { ::reveal(item, part); }
 };
-
-/// Lets the pages of a window follow the focus while Tab moves it.
-class TabFollower : public QObject {
-  Q_OBJECT
-
- public:
-  explicit TabFollower(QQuickWindow* window);
-
- protected:
-  bool eventFilter(QObject*, QEvent* event) override;
-
- private:
-  bool tabbing_ = false;
-};

@@ -50,6 +50,7 @@ Item {
         target: rows as QtObject
     }
     ListKeys {
+        rows: cards
         onStepped: places => root.account.selection.selectBeside(places, rows)
     }
     CardMenuKey {

@@ -31,6 +31,7 @@ Item {
         }
     }
     ListKeys {
+        rows: cards
         onStepped: places => root.account.selection.selectBeside(places, null)
     }
     CardMenuKey {

@@ -17,6 +17,7 @@ Item {
         readonly property string page: root.navigation.profileItem || "account"
     }
     ListKeys {
+        rows: list
         onStepped: places => {
             const next = list.model[list.model.findIndex(item => item.page === values.page) + places];
             if (next)

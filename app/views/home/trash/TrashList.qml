@@ -25,6 +25,7 @@ Item {
         }
     }
     ListKeys {
+        rows: cards
         onStepped: places => root.account.selection.selectBeside(places, null)
     }
     CardMenuKey {

@@ -36,6 +36,8 @@ Item {
     ListView {
         id: rows
 
+        readonly property bool isPassedByTab: true  // Topics have keys of their own.
+
         objectName: "topicRail"
         width: 24
         height: Math.min(root.height, values.length)
