@@ -278,6 +278,32 @@ TEST_F(FoundBreaths, KeepTheSettingsOpenThatWereOpened) {
   EXPECT_EQ(shown(), opened);
 }
 
+TEST_F(FoundBreaths, MoveNothingBelowThemWhateverTheScanTells) {
+  const auto plosives = [&] { return view->item("effects.plosive_repair_toggle")->mapToScene({}).y(); };
+  const double before = plosives();
+  const auto stays = [&](const char* state) { EXPECT_EQ(plosives(), before) << state; };
+  {
+    const BusyMark busy = session.busy().mark(BusyReason::scanningBreaths);
+    ASSERT_TRUE(becomes([&] { return view->find("breaths.cancel_scan"); }));
+    stays("scanning");
+  }
+  const auto show = [&](const char* state, const std::function<void(BreathState&)>& change) {
+    session.update([&](TranscriptEditState& next) { change(next.sound.breaths); });
+    view->window().grabWindow();  // Columns place their items with the next frame.
+    stays(state);
+  };
+  show("cancelled", [](BreathState& breaths) { breaths.breathScanCancelled = true; });
+  show("found none", [](BreathState& breaths) {
+    breaths.breathScanCancelled = false;
+    breaths.breaths.clear();
+  });
+  show("failed", [](BreathState& breaths) {
+    breaths.breathError = "The breaths of this recording couldn't be found: the model is missing.";
+    breaths.breathScanFailed = true;
+  });
+  shoot("repair-failed");
+}
+
 TEST_F(FoundBreaths, AreOnlyCancelledWhileTheyAreLookedFor) {
   const BusyMark busy = session.busy().mark(BusyReason::scanningBreaths);
   editing->breaths().scanProgress().set({.fraction = 0.4, .elapsedSeconds = 3, .remainingSeconds = 65});

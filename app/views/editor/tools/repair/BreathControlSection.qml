@@ -29,15 +29,6 @@ Column {
         }
     }
 
-    component Line: OrvoText {
-        width: root.width
-        topPadding: 8 + look.glyphShift
-        visible: text !== ""
-        wrapMode: Text.Wrap
-        look: TextStyles.bodyRegularS
-        color: Theme.textSecondary
-    }
-
     EffectsSectionHeader {
         width: root.width
         icon: "wind"
@@ -66,49 +57,65 @@ Column {
             breaths: root.breaths
         }
     }
-    Lazy {
-        width: root.width
-        height: implicitHeight
-        active: root.breaths.scanning
-
-        BreathScanStatus {
-            breaths: root.breaths
-        }
-    }
-    Line {
-        text: root.breaths.scanCancelled ? "Scan cancelled. Previous results are kept." : ""
-    }
-    Line {
-        objectName: "breaths.error"
-        text: root.breaths.error
-    }
+    // What the scan does and finds has its room beforehand: nothing below moves while a hand is on its way there.
     Item {
         width: root.width
-        height: retry.height + 8
-        visible: root.breaths.canRetryScan
+        height: 56
 
-        OrvoButton {
-            id: retry
+        Lazy {
+            width: parent.width
+            height: implicitHeight
+            active: root.breaths.scanning
 
-            objectName: "breaths.retry_scan"
-            y: 8
-            label: "Retry scan"
-            size: ButtonSize.Small
-            variant: ButtonVariant.Outlined
-            usable: root.breaths.enabled
-            onClicked: root.breaths.scan()
+            BreathScanStatus {
+                breaths: root.breaths
+            }
         }
-    }
-    Line {
-        text: root.breaths.foundNone ? "No breaths found in this composition." : ""
-    }
-    Lazy {
-        width: root.width
-        height: implicitHeight
-        active: root.breaths.count > 0 && !root.breaths.scanning
+        Column {
+            y: 8
+            width: parent.width
+            visible: !root.breaths.scanning
+            spacing: 4
 
-        BreathNavigation {
-            breaths: root.breaths
+            Item {
+                width: parent.width
+                height: Math.max(message.height, retry.visible ? retry.height : 0)
+                visible: message.text !== "" || retry.visible
+
+                OrvoText {
+                    id: message
+
+                    objectName: "breaths.message"
+                    width: parent.width - (retry.visible ? retry.width + 8 : 0)
+                    wrapMode: Text.Wrap
+                    maximumLineCount: root.breaths.count > 0 ? 1 : 3
+                    elide: Text.ElideRight
+                    look: TextStyles.bodyRegularS
+                    color: Theme.textSecondary
+                    text: root.breaths.error || (root.breaths.scanCancelled ? "Scan cancelled. Previous results are kept." : root.breaths.foundNone ? "No breaths found in this composition." : "")
+                }
+                OrvoButton {
+                    id: retry
+
+                    objectName: "breaths.retry_scan"
+                    anchors.right: parent.right
+                    visible: root.breaths.canRetryScan
+                    label: "Retry scan"
+                    size: ButtonSize.Small
+                    variant: ButtonVariant.Outlined
+                    usable: root.breaths.enabled
+                    onClicked: root.breaths.scan()
+                }
+            }
+            Lazy {
+                width: parent.width
+                height: implicitHeight
+                active: root.breaths.count > 0 && !root.breaths.scanning
+
+                BreathNavigation {
+                    breaths: root.breaths
+                }
+            }
         }
     }
 }

@@ -8,10 +8,9 @@ Item {
 
     required property BreathTool breaths
 
-    implicitHeight: 36
+    implicitHeight: 24
 
     Row {
-        y: 12
         width: root.width
         height: 24
         spacing: 0

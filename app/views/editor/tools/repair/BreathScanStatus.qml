@@ -8,46 +8,27 @@ Column {
 
     required property BreathTool breaths
 
-    topPadding: 12
-    spacing: 8
+    topPadding: 4
+    spacing: 4
 
     Item {
         objectName: "breaths.scan_status"
         width: root.width
-        height: phase.height
+        height: cancel.height
 
         OrvoText {
-            id: phase
-
+            anchors.verticalCenter: parent.verticalCenter
             look: TextStyles.bodyRegularS
             text: root.breaths.scanPhase
         }
         OrvoText {
             objectName: "breaths.scan_percent"
-            anchors.right: parent.right
+            anchors.verticalCenter: parent.verticalCenter
+            anchors.right: cancel.left
+            anchors.rightMargin: 8
             look: TextStyles.bodyRegularS
             color: Theme.textSecondary
             text: root.breaths.scanPercent
-        }
-    }
-    ProgressRail {
-        objectName: "breaths.scan_progress"
-        width: root.width
-        value: root.breaths.scanProgress
-        Accessible.name: "Breath detection progress"
-    }
-    Item {
-        width: root.width
-        height: cancel.height
-
-        OrvoText {
-            objectName: "breaths.scan_remaining"
-            anchors.verticalCenter: parent.verticalCenter
-            width: parent.width - cancel.width - 8
-            elide: Text.ElideRight
-            look: TextStyles.bodyRegularS
-            color: Theme.textSecondary
-            text: root.breaths.scanRemaining
         }
         OrvoButton {
             id: cancel
@@ -60,5 +41,19 @@ Column {
             usable: root.breaths.canCancelScan
             onClicked: root.breaths.cancelScan()
         }
+    }
+    ProgressRail {
+        objectName: "breaths.scan_progress"
+        width: root.width
+        value: root.breaths.scanProgress
+        Accessible.name: "Breath detection progress"
+    }
+    OrvoText {
+        objectName: "breaths.scan_remaining"
+        width: root.width
+        elide: Text.ElideRight
+        look: TextStyles.bodyRegularS
+        color: Theme.textSecondary
+        text: root.breaths.scanRemaining
     }
 }
