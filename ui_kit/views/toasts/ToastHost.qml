@@ -3,15 +3,17 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.Kit
 
-/// The notices of a window, at its right edge, below the buttons that a page has at its top.
+/// The notices of a window, at its right edge.
 ListView {
     id: root
+
+    property real firstPlace: 0
 
     objectName: "toasts"
     anchors.top: parent?.top
     anchors.bottom: parent?.bottom
     anchors.right: parent?.right
-    anchors.topMargin: 88
+    anchors.topMargin: root.firstPlace
     anchors.rightMargin: 16
     width: 360
     interactive: false

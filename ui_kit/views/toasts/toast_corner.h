@@ -5,7 +5,8 @@
 class OverlayLayer;
 class QQuickItem;
 
-/// Shows the notices in a window, from the first one on that is raised while the person uses it.
+/// Shows the notices in a window, from the first one on that is raised while the person uses it. They lie at
+/// its right, where they cover nothing that can be pressed.
 class ToastCorner : public QObject {
   Q_OBJECT
 
@@ -14,7 +15,9 @@ class ToastCorner : public QObject {
 
  private:
   void update();
+  void place();
 
   OverlayLayer* overlay_;
   QQuickItem* host_ = nullptr;
+  bool isPlaced_ = false;  ///< They stay where the first one lies.
 };

@@ -62,6 +62,24 @@ TEST_F(Toasts, EachIsSaidOnce) {
   EXPECT_EQ(spoken.take(), (QStringList{"Saved", "The disk. It's full.", "Saved", "The end"}));
 }
 
+TEST_F(Toasts, ANoticeLiesWhereNothingIsPressed) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Rectangle {
+      width: 800; height: 600; color: Theme.bg0
+      OrvoButton { objectName: "reset"; x: 600; y: 100; label: "Reset" }
+      ControlSlider { objectName: "slider"; x: 440; y: 420; width: 300 }
+    })");
+  OrvoToast::show("Export successful!", {.type = OrvoToastType::Success});
+  ASSERT_TRUE(view.waitUntilInSight("toastText"));
+  const auto place = [&](const char* item) {
+    return view.item(item)->mapRectToScene(view.item(item)->boundingRect());
+  };
+  for (const char* control : {"reset", "slider"})
+    EXPECT_FALSE(place("toastText").adjusted(-50, -16, 50, 16).intersects(place(control))) << control;
+}
+
 TEST_F(Toasts, ThePersonActsOnANoticeInTheWindow) {
   ViewDriver view("import QtQuick\nimport Orvo.Kit\nRectangle { width: 800; height: 600; color: Theme.bg0 }");
   int undone = 0, dismissed = 0;
@@ -118,23 +136,20 @@ TEST_F(Toasts, ALoadingNoticeStaysAsLongAsItsWork) {
   EXPECT_EQ(shown().size(), 0);
 }
 
-TEST_F(Toasts, ANoticeLeavesAPagesButtonsFreeAndWithNothingToClickLetsThePointerThrough) {
+TEST_F(Toasts, ANoticeWithNothingToClickLetsThePointerThrough) {
   ViewDriver view(R"(
 import QtQuick
 import Orvo.Kit
 Rectangle {
     width: 800; height: 600; color: Theme.bg0
-    component Counted: OrvoButton { property int clicks: 0; onClicked: clicks++ }
-    Counted { objectName: "edit"; x: 600; y: 55; label: "Edit" }
-    Counted { objectName: "below"; x: 600; y: 110; label: "Below" }
+    MouseArea { objectName: "below"; property int clicks: 0; x: 600; y: 110; width: 60; height: 30; onClicked: clicks++ }
 })");
-  const auto clicks = [&](const char* button = "below") {
-    view.click(button);
-    return view.item(button)->property("clicks").toInt();
+  const auto clicks = [&] {
+    view.click("below");
+    return view.item("below")->property("clicks").toInt();
   };
   std::optional<OrvoLoadingToast> notice(std::in_place, "Importing");
   ASSERT_TRUE(view.waitUntilInSight("loadingToastClose"));
-  EXPECT_EQ(clicks("edit"), 1);
   EXPECT_EQ(clicks(), 0);
   notice.emplace("Analysing", LoadingToastOptions{.showCloseButton = false});
   ASSERT_TRUE(view.waitFor([&] {
