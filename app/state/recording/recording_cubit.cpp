@@ -17,6 +17,7 @@
 #include "core/waiting/failure.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
+#include "ui_kit/window/speech.h"
 
 namespace {
 
@@ -34,6 +35,14 @@ Task<> tellUploadFailed(bool isDiskFull) {
                     : tell(QStringLiteral("Upload failed"),
                            QStringLiteral(
                                "That recording could not be uploaded. Check your connection and try again."));
+}
+
+/// For who doesn't see it in the list.
+void sayWhatIsReady(const QHash<QString, QDateTime>& underWay, const SharedList<Recording>& now) {
+  if (underWay.isEmpty()) return;
+  for (const Recording& recording : now)
+    if (recording.status == RecordingStatus::Ready && underWay.contains(recording.id))
+      Speech::say(inQuotes(recording.title) + QStringLiteral(" is ready"));
 }
 
 Task<> toggleHostInTurn(RecordingContactRepository hosts, QString ownerId, QString contactId,
@@ -140,6 +149,7 @@ void RecordingCubit::leaveAccount(RecordingImports::Ending ending) {
 }
 
 void RecordingCubit::recordingsChanged(SharedList<Recording> recordings) {
+  sayWhatIsReady(state().importStepStartedAt, recordings);
   update([&](RecordingState& state) {
     state.isLoading = false;
     state.error.reset();

@@ -2,6 +2,7 @@
 
 #include "app/state/testing/recordings_fixture.h"
 #include "testing/fake_engine.h"
+#include "testing/spoken_texts.h"
 
 TEST_F(Recordings, FollowTheSignedInAccount) {
   EXPECT_FALSE(resultOf(library->deleteRecording("d")));
@@ -144,6 +145,23 @@ TEST_F(Recordings, EachStepOfAnImportHasItsOwnStart) {
   // A row written long ago, or by a clock that is ahead, says nothing about the step.
   session.run("UPDATE recordings SET status = '400', last_modified = '2026-01-01T00:00:00Z' WHERE id = 'd'");
   EXPECT_TRUE(QTest::qWaitFor([&] { return startOf() == session.clock.now(); }));
+}
+
+TEST_F(Recordings, AFinishedImportIsSaidOnce) {
+  QQuickWindow window;  // Whoever listens does so in one.
+  window.show();
+  SpokenTexts spoken;
+  session.signIn("ann");
+  add("d", RecordingStatus::Transcribing);
+  add("e");
+  ASSERT_TRUE(shows({"d", "e"}));
+  session.run("UPDATE recordings SET status = '600', title = 'Talk' WHERE id = 'd'");
+  QStringList said;
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !(said = spoken.take()).isEmpty(); }));
+  EXPECT_EQ(said, QStringList{"“Talk” is ready"});
+  session.run("UPDATE recordings SET title = 'Talk 2' WHERE id = 'd'");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return at(0).title == "Talk 2" || at(1).title == "Talk 2"; }));
+  EXPECT_EQ(spoken.take(), QStringList());
 }
 
 TEST_F(Recordings, AnUploadThatTheProgramsEndBrokeOffBeforeItsFileWasKeptHasFailed) {

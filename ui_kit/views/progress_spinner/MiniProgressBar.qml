@@ -70,6 +70,7 @@ Item {
             id: percentage
 
             objectName: "percentage"
+            Accessible.ignored: true  // The bar says it.
             anchors.right: parent.right
             visible: !values.detailed
             text: values.percentage
@@ -101,6 +102,7 @@ Item {
         OrvoText {
             id: left
 
+            Accessible.ignored: left.text === "" || left.text === values.percentage
             look: TextStyles.bodyRegularS
             color: Theme.textSecondary
             text: values.leftText

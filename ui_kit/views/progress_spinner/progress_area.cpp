@@ -24,6 +24,11 @@ class ProgressAccessible : public ItemAccessible, public QAccessibleValueInterfa
     return type == QAccessible::ValueInterface && percent() ? static_cast<QAccessibleValueInterface*>(this)
                                                             : nullptr;
   }
+  /// As it is written beside the bar.
+  QString text(QAccessible::Text kind) const override {
+    return kind == QAccessible::Value && percent() ? QString::number(*percent()) + u'%'
+                                                   : ItemAccessible::text(kind);
+  }
   QVariant currentValue() const override { return percent().value_or(0); }
   void setCurrentValue(const QVariant&) override {}
   QVariant minimumValue() const override { return 0; }
@@ -50,7 +55,7 @@ void ProgressArea::setValue(double value) {
   if (value == value_ || (std::isnan(value) && std::isnan(value_))) return;
   const auto before = percent();
   value_ = value;
-  Q_EMIT valueChanged();
+  Q_EMIT progressed();
   if (!QAccessible::isActive() || !percent() || percent() == before) return;
   QAccessibleValueChangeEvent event(this, *percent());
   QAccessible::updateAccessibility(&event);

@@ -11,7 +11,7 @@ class ProgressArea : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
   /// From 0 to 1; not a number while nobody knows.
-  Q_PROPERTY(double value READ value WRITE setValue NOTIFY valueChanged)
+  Q_PROPERTY(double value READ value WRITE setValue NOTIFY progressed)
 
  public:
   explicit ProgressArea(QQuickItem* parent = nullptr);
@@ -22,7 +22,8 @@ class ProgressArea : public QQuickItem {
   std::optional<int> percent() const;
 
  Q_SIGNALS:
-  void valueChanged();
+  /// Not by the name for which Qt listens: it would tell screen readers of every frame.
+  void progressed();
 
  private:
   double value_ = std::numeric_limits<double>::quiet_NaN();

@@ -25,6 +25,7 @@ TEST(ProgressRail, ScreenReadersHearHowFarItIs) {
   QAccessibleInterface* bar = QAccessible::queryAccessibleInterface(view.root());
   ASSERT_TRUE(bar && bar->valueInterface());
   EXPECT_EQ(bar->valueInterface()->currentValue(), 46);
+  EXPECT_EQ(view.root()->metaObject()->indexOfSignal("valueChanged()"), -1) << "Qt tells of each frame then";
   view.root()->setProperty("value", qQNaN());
   EXPECT_FALSE(bar->valueInterface()) << "nobody knows";
 }

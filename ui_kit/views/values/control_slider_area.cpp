@@ -16,6 +16,12 @@ double ControlSliderArea::notch() const {
   return std::isnan(notch_) ? scale_.min + 0.8 * (scale_.max - scale_.min) : notch_;
 }
 
+void ControlSliderArea::setValue(double value) {
+  if (value == value_) return;
+  set(value_, value);
+  Q_EMIT valueChanged();
+}
+
 void ControlSliderArea::beginGesture() {
   if (dragging_) return;
   lastEmitted_.reset();

@@ -13,7 +13,7 @@
 class ControlSliderArea : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(double value MEMBER value_ NOTIFY inputsChanged)
+  Q_PROPERTY(double value READ value WRITE setValue NOTIFY valueChanged)
   Q_PROPERTY(double min READ min WRITE setMin NOTIFY inputsChanged)
   Q_PROPERTY(double max READ max WRITE setMax NOTIFY inputsChanged)
   /// The distance between two values, also that of a key press.
@@ -43,6 +43,8 @@ class ControlSliderArea : public QQuickItem {
   /// Ends a gesture that is still running. The view calls it when it is removed, so that no value gets lost.
   Q_INVOKABLE void endGesture();
 
+  double value() const { return value_; }
+  void setValue(double value);
   double min() const { return scale_.min; }
   double max() const { return scale_.max; }
   double step() const { return scale_.step; }
@@ -70,6 +72,8 @@ class ControlSliderArea : public QQuickItem {
   void changed(double value);
   /// The gesture is over: store the value.
   void changeEnd(double value);
+  /// Screen readers hear of it by this name.
+  void valueChanged();
   void inputsChanged();
   void draggingChanged();
 

@@ -3,6 +3,7 @@
 #include <QAccessible>
 #include <QQmlPropertyMap>
 #include <QQuickItem>
+#include <QSignalSpy>
 
 #include "testing/view_driver.h"
 #include "ui_kit/views/values/level_meter_bar.h"
@@ -132,6 +133,27 @@ TEST(Sliders, AreReadAndMovedByScreenReadersAndSayWhenTheyCantBeUsed) {
     EXPECT_FALSE(told->state().disabled);
     view.item("slider")->setEnabled(false);
     EXPECT_TRUE(told->state().disabled);
+  }
+}
+
+TEST(Sliders, SayTheirNewValueOnceWhenAKeyMovesThem) {
+  for (const QByteArray control :
+       {"ControlSlider { min: 0; max: 1; step: 0.01;", "OrvoVolumeSlider { step: 0.01;", "ControlKnob {"}) {
+    SCOPED_TRACE(control.toStdString());
+    ViewDriver view("import QtQuick\nimport Orvo.Kit\nItem { " + control +
+                        " objectName: 'slider'; focus: true; value: 0.5; id: slider; "
+                        "onChanged: value => slider.value = value } }",
+                    {}, QSize(300, 100));
+    QQuickItem* slider = view.item("slider");
+    // Qt tells screen readers of a value when the property of this name has changed by a signal of this name.
+    const QMetaObject* type = slider->metaObject();
+    const QMetaMethod changed = type->property(type->indexOfProperty("value")).notifySignal();
+    ASSERT_EQ(changed.name(), "valueChanged");
+    const QSignalSpy spy(slider, changed);
+    view.key(Qt::Key_Right);
+    EXPECT_EQ(spy.count(), 1);
+    EXPECT_DOUBLE_EQ(
+        QAccessible::queryAccessibleInterface(slider)->valueInterface()->currentValue().toDouble(), 0.51);
   }
 }
 

@@ -14,20 +14,28 @@ VolumeSliderArea::VolumeSliderArea(QQuickItem* parent) : QQuickItem(parent) {
   burst_.setSingleShot(true);
   burst_.setInterval(150);
   connect(&burst_, &QTimer::timeout, this, &VolumeSliderArea::commit);
-  connect(this, &VolumeSliderArea::inputsChanged, this, &VolumeSliderArea::positionChanged);
+}
+
+void VolumeSliderArea::setValue(double value) {
+  if (std::exchange(value_, value) != value) tellPosition();
+}
+
+void VolumeSliderArea::tellPosition() {
+  Q_EMIT positionChanged();
+  if (std::exchange(told_, position()) != position()) Q_EMIT valueChanged();
 }
 
 void VolumeSliderArea::begin() {
   burst_.stop();
   if (held_) return;
   held_ = position();
-  Q_EMIT positionChanged();
+  tellPosition();
   Q_EMIT changeStart();
 }
 
 void VolumeSliderArea::set(double value) {
   held_ = std::clamp(value, 0.0, 1.0);
-  Q_EMIT positionChanged();
+  tellPosition();
   Q_EMIT changed(*held_);
 }
 
@@ -37,7 +45,7 @@ void VolumeSliderArea::commit() {
   const double last = *held_;
   held_.reset();
   Q_EMIT changeEnd(last);
-  Q_EMIT positionChanged();
+  tellPosition();
 }
 
 void VolumeSliderArea::stepBy(int steps) {

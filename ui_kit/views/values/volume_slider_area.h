@@ -10,7 +10,7 @@
 class VolumeSliderArea : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(double value MEMBER value_ NOTIFY inputsChanged)
+  Q_PROPERTY(double value READ value WRITE setValue NOTIFY valueChanged)
   Q_PROPERTY(Qt::Orientation axis MEMBER axis_ NOTIFY inputsChanged)
   /// How far one key press or one turn of the wheel moves it.
   Q_PROPERTY(double step MEMBER step_ NOTIFY inputsChanged)
@@ -23,6 +23,8 @@ class VolumeSliderArea : public QQuickItem {
  public:
   explicit VolumeSliderArea(QQuickItem* parent = nullptr);
 
+  double value() const { return value_; }
+  void setValue(double value);
   double position() const { return held_.value_or(std::clamp(value_, 0.0, 1.0)); }
   bool dragging() const { return held_.has_value(); }
 
@@ -38,6 +40,8 @@ class VolumeSliderArea : public QQuickItem {
   void changeEnd(double value);
   void inputsChanged();
   void positionChanged();
+  /// Also while it is moved: screen readers hear by this name that the position is another.
+  void valueChanged();
 
  protected:
   void mousePressEvent(QMouseEvent* event) override;
@@ -50,6 +54,7 @@ class VolumeSliderArea : public QQuickItem {
 
  private:
   void begin();
+  void tellPosition();
   void set(double value);
   void setFromPointer(QPointF at);
 
@@ -58,6 +63,7 @@ class VolumeSliderArea : public QQuickItem {
   double step_ = 0.05;
   double notch_ = qQNaN();
   std::optional<double> held_;
+  double told_ = 0;
   std::optional<QPointF> press_;  // Known from the press to the first movement.
   QTimer burst_;
 };
