@@ -326,6 +326,7 @@ Task<QList<Place>> Places::about(QString text, QString speaker) {
 }
 
 Task<Places::Found> Places::sentences(Target target, Use use) {
+  constexpr double kShortest = 900;  ///< ms
   const bool areTurns = target.kind == Target::Kind::Turns;
   QList<Place> all;
   const QList<Json> lines = co_await inquiry_.sentences();
@@ -335,7 +336,9 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
     Place place = placeOf(line);
     place.sentence = place.text;
     const bool isSpeakers = !all.isEmpty() && all.last().speaker == place.speaker;
-    const bool isPaused = isPunctuated && isSpeakers && place.startMs - all.last().endMs < kFarthest / 5 &&
+    // A line may end with a pause in a sentence. One that ends without is a whole one.
+    const double pause = all.isEmpty() ? 0 : place.startMs - all.last().endMs;
+    const bool isPaused = isPunctuated && isSpeakers && pause > kShortest && pause < kFarthest / 5 &&
                           !endsSentence(all.last().text) && !place.text.isEmpty() && place.text[0].isLower();
     if (isSpeakers && (areTurns || isPaused))
       extend(all.last(), place);

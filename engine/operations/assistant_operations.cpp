@@ -30,7 +30,9 @@ struct ToolCall {
   }
 };
 
-HeardEdit heard(const Editor& editor) { return {editor.snapshot(), editor.state().speakerNames}; }
+HeardEdit heard(const Editor& editor) {
+  return {editor.snapshot(), editor.state().original, editor.state().speakerNames};
+}
 
 /// With what the tool found until then.
 Json cancelled(Json details = Json::object()) {

@@ -24,13 +24,40 @@ bool isHeard(const Unit& unit) { return !unit.is(kPendingDelete); }
 
 QString quoted(const QString& text) { return u'"' + text.left(100) + u'"'; }
 
+/// Where the recording's sentences end. They still do when the word with the full stop is cut.
+class RecordedEnds {
+ public:
+  RecordedEnds(const EditList& original, const EditList& edit, const AppendOnly<WordFacts>& facts)
+      : edit_(edit) {
+    original.forEach(0, original.size(), [&](const Unit& unit, uint32_t, uint64_t) {
+      if (!unit.is(kSilence) && !unit.is(kImported) && facts[unit.text].endsSentence)
+        ends_.push_back({soundOf(unit).start, unit.id});
+    });
+    std::ranges::sort(ends_);
+  }
+
+  /// Whether the sentence that was heard up to `last` ended before `next`, in words that were cut.
+  bool isCutBetween(SoundPlace last, SoundPlace next) const {
+    const auto end = std::ranges::lower_bound(ends_, std::pair(last, 0u));
+    if (end == ends_.end() || end->first >= next) return false;
+    const auto index = edit_.indexOf(end->second);
+    return !index || !isHeard(edit_[*index]);
+  }
+
+ private:
+  const EditList& edit_;
+  std::vector<std::pair<SoundPlace, uint32_t>> ends_;  ///< with the word's id
+};
+
 }  // namespace
 
 const std::vector<HeardWord>& HeardEdit::words() const {
   if (!words_.empty()) return words_;
   const AppendOnly<WordFacts>& facts = edit_.material->vocabulary().facts(edit_.material->textCount());
+  const RecordedEnds ends(original_, list(), facts);
   words_.reserve(list().size());
   uint64_t pause = 0;
+  SoundPlace lastEnd = 0;
   bool startsParagraph = true;
   list().forEach(0, list().size(), [&](const Unit& unit, uint32_t index, uint64_t) {
     startsParagraph |= unit.is(kParagraphStart);
@@ -44,10 +71,13 @@ const std::vector<HeardWord>& HeardEdit::words() const {
     if (!unit.is(kImported)) word.facts = facts[unit.text];
     const HeardWord* const last = words_.empty() ? nullptr : &words_.back();
     const bool isNewTurn = startsParagraph || last == nullptr || last->speaker != word.speaker;
-    word.startsSentence = isNewTurn || pause >= kSentencePause || last->facts.endsSentence;
+    const PlaceRange sound = soundOf(unit);
+    word.startsSentence = isNewTurn || pause >= kSentencePause || last->facts.endsSentence ||
+                          ends.isCutBetween(lastEnd, sound.start);
     word.isSetOff =
         word.startsSentence || pause >= kSetOffPause || last->facts.endsWithMark || word.facts.opensWithMark;
     words_.push_back(word);
+    lastEnd = sound.end;
     pause = 0;
     startsParagraph = false;
   });

@@ -57,8 +57,12 @@ struct Pause {
 /// see. Any thread; one thread at a time.
 class HeardEdit {
  public:
-  HeardEdit(Snapshot edit, QMap<QString, QString> speakerNames)
-      : edit_(std::move(edit)), speakerNames_(std::move(speakerNames)), wordless_(edit_) {}
+  /// `original` is the recording before any edit.
+  HeardEdit(Snapshot edit, EditList original, QMap<QString, QString> speakerNames)
+      : edit_(std::move(edit)),
+        original_(std::move(original)),
+        speakerNames_(std::move(speakerNames)),
+        wordless_(edit_) {}
 
   const Snapshot& edit() const { return edit_; }
   const EditList& list() const { return edit_.list; }
@@ -114,6 +118,7 @@ class HeardEdit {
   uint32_t resolveUnit(const Json& id) const;
 
   const Snapshot edit_;
+  const EditList original_;
   const QMap<QString, QString> speakerNames_;
   mutable std::vector<HeardWord> words_;
   mutable std::vector<uint16_t> speakers_;

@@ -26,7 +26,8 @@ class Recording {
 
   Editor& editor() { return editor_; }
   HeardEdit heard() const {
-    return {editor_.snapshot(), {{QStringLiteral("id-ann"), QStringLiteral("Ann")}}};
+    return {
+        editor_.snapshot(), editor_.state().original, {{QStringLiteral("id-ann"), QStringLiteral("Ann")}}};
   }
 
   /// The result of a call, or its error.
@@ -478,6 +479,24 @@ TEST(EngineTools, FindWhatIsHeard) {
   EXPECT_EQ(stats["speakers"][1]["word_count"], 4);
   recording.call("delete_speaker", R"({"speaker": "Ann"})");
   EXPECT_EQ(recording.call("transcript_lines", "{}")["lines"][0]["speaker"], "Speaker 2") << "as before";
+}
+
+TEST(EngineTools, KnowWhereASentenceEndedWhoseFullStopIsCut) {
+  Recording recording(QStringLiteral("I sell bread, you know. Um, my starter eats half. So it goes."));
+  const auto lines = [&] {
+    const Json found = recording.call("transcript_lines", "{}");
+    QStringList texts;
+    for (const Json& line : found["lines"]) texts << line["text"].get<QString>();
+    return texts.join(u'|');
+  };
+  const QString apart = QStringLiteral("I sell bread,|my starter eats half.|So it goes.");
+  recording.call("delete_between", R"({"target": {"text": "you know. Um"}})");
+  EXPECT_EQ(lines(), apart);
+  Editor& editor = recording.editor();
+  editor.settleAll(editor.active().id, true);
+  EXPECT_EQ(lines(), apart) << "also when that was applied";
+  editor.moveUnit(editor.active().id, editor.list()[7].id, 5);
+  EXPECT_EQ(lines(), QStringLiteral("I sell bread,|my starter So eats half.|it goes.")) << "moved, not cut";
 }
 
 TEST(EngineTools, PreviewPausesExactlyAsTheyAreShortened) {
