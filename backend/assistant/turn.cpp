@@ -251,13 +251,17 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
       sum += std::max(0.0, std::min(end, place.endMs) - std::max(start, place.startMs));
     return sum;
   };
-  if (!kept.isEmpty() || within(gone, 0, Target::kToTheEnd) > kLittle) {
+  cut += within(gone, 0, Target::kToTheEnd);
+  if (!kept.isEmpty())
+    cut +=
+        1000 * numberOf(co_await inquiry_.state(), "duration_seconds") - within(kept, 0, Target::kToTheEnd);
+  if (!kept.isEmpty() || cut > kLittle) {
     QMap<QString, int> cutLines, leftLines;  ///< by speaker
     for (const Json& line : co_await inquiry_.sentences()) {
       const double start = numberOf(line, "start_ms"), end = numberOf(line, "end_ms");
-      const double here = kept.isEmpty() ? within(gone, start, end) : end - start - within(kept, start, end);
-      ++(here > (end - start) / 2 ? cutLines : leftLines)[textOf(line, "speaker")];
-      cut += here;
+      const bool isCut =
+          (within(kept.isEmpty() ? gone : kept, start, end) > (end - start) / 2) == kept.isEmpty();
+      ++(isCut ? cutLines : leftLines)[textOf(line, "speaker")];
     }
     for (auto one = cutLines.cbegin(); one != cutLines.cend(); ++one)
       if (*one > 1 && !leftLines.contains(one.key())) silent << one.key();

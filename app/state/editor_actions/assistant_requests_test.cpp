@@ -495,12 +495,19 @@ TEST_F(AssistantRequests, ApplyOnlyTheEditThatIsNamed) {
 TEST_F(AssistantRequests, TellHowMuchGoesBeforeItDoes) {
   const std::pair<const char*, const char*> cases[] = {
       {"delete everything Bob says", "That cuts 31 s, all that Bob says. Shall I?"},
-      {"delete everything before \"Buy a scale\"", "That cuts 46 s. Shall I?"}};
+      {"delete everything before \"Buy a scale\"", "That cuts 58 s. Shall I?"}};
   for (const auto& [request, question] : cases) {
     say({request, {}, {"ask"}, {}});
     EXPECT_EQ(questions, QStringList(question));
     EXPECT_EQ(edits(), QStringList());
   }
+}
+
+TEST_F(AssistantRequests, KnowTheSentencesOfTheRecordingWhereTheirEndsAreCut) {
+  Assisted::call("delete_between", {{"target", {{"text", "Kitchen Radio. Um"}}}});
+  Assisted::call("accept_pending");
+  say({"delete the sentence about sourdough", {}, {}, {}});
+  EXPECT_EQ(goneWords(), "today we talk about sourdough");
 }
 
 TEST_F(AssistantRequests, LeaveWhatTheyWereToReplaceWhereTheyCantBeDone) {
