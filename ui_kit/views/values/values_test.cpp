@@ -142,7 +142,7 @@ TEST(Sliders, SayTheirNewValueOnceWhenAKeyMovesThem) {
     SCOPED_TRACE(control.toStdString());
     ViewDriver view("import QtQuick\nimport Orvo.Kit\nItem { " + control +
                         " objectName: 'slider'; focus: true; value: 0.5; id: slider; "
-                        "onChanged: value => slider.value = value } }",
+                        "onChanged: value => slider.value = value + 1e-9 } }",
                     {}, QSize(300, 100));
     QQuickItem* slider = view.item("slider");
     // Qt tells screen readers of a value when the property of this name has changed by a signal of this name.
@@ -151,9 +151,10 @@ TEST(Sliders, SayTheirNewValueOnceWhenAKeyMovesThem) {
     ASSERT_EQ(changed.name(), "valueChanged");
     const QSignalSpy spy(slider, changed);
     view.key(Qt::Key_Right);
+    EXPECT_TRUE(view.waitFor([&] { return !slider->property("dragging").toBool(); })) << "it isn't stored";
     EXPECT_EQ(spy.count(), 1);
-    EXPECT_DOUBLE_EQ(
-        QAccessible::queryAccessibleInterface(slider)->valueInterface()->currentValue().toDouble(), 0.51);
+    EXPECT_NEAR(QAccessible::queryAccessibleInterface(slider)->valueInterface()->currentValue().toDouble(),
+                0.51, 1e-6);
   }
 }
 

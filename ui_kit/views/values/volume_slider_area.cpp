@@ -21,8 +21,9 @@ void VolumeSliderArea::setValue(double value) {
 }
 
 void VolumeSliderArea::tellPosition() {
+  constexpr double unheard = 1e-4;  // Who stores the value may round it.
   Q_EMIT positionChanged();
-  if (std::exchange(told_, position()) != position()) Q_EMIT valueChanged();
+  if (std::abs(std::exchange(told_, position()) - position()) > unheard) Q_EMIT valueChanged();
 }
 
 void VolumeSliderArea::begin() {
