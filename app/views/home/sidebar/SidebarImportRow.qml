@@ -17,6 +17,8 @@ BaseListItem {
     usable: !root.isStarting
     onClicked: root.importRequested()
     leading: OrvoIconButton {
+        readonly property bool isPassedByTab: true  // Its row does the same.
+
         objectName: "importButton"
         icon: "plus"
         size: OrvoIconButtonSize.Inline
