@@ -63,6 +63,7 @@ QString missing(const Target& target) {
 }  // namespace
 
 Task<QList<Place>> Places::find(Target target, Use use) {
+  if (settled_ && settled_->first == target) co_return settled_->second;
   if (target.speaker == kHim) target.speaker = textOf(co_await inquiry_.speakerCalled({}), "display_name");
   if (target.kind != Target::Kind::Several) {
     const Found found = co_await candidates(target, use);
@@ -71,6 +72,14 @@ Task<QList<Place>> Places::find(Target target, Use use) {
   QList<Place> places;
   for (const Target& part : std::as_const(target.ends)) places << co_await find(part, use);
   co_return places;
+}
+
+Task<QList<Place>> Places::passages(Target target) {
+  try {
+    co_return co_await find(target, {.harm = Use::Harm::None});
+  } catch (const TurnEnded&) {
+  }
+  co_return {};
 }
 
 Task<QList<Place>> Places::around(Target near, Use::Harm harm, Use::Role role) {

@@ -33,6 +33,10 @@ class Places {
   };
   Task<QList<Place>> find(Target target, Use use);
   Task<bool> isSaid(QString text) { co_return !(co_await matchesIn(text, {}, {})).isEmpty(); }
+  /// All that may be meant, and nobody is asked: empty where there is none.
+  Task<QList<Place>> passages(Target target);
+  /// It was chosen: whoever looks for it gets these.
+  void settle(const Target& target, const QList<Place>& places) { settled_ = {target, places}; }
   /// The sentences about something, if there are any
   Task<QList<Place>> about(QString text, QString speaker);
 
@@ -70,4 +74,5 @@ class Places {
   Task<QList<Place>> resolved(Json target);
 
   Inquiry& inquiry_;
+  std::optional<std::pair<Target, QList<Place>>> settled_;
 };

@@ -7,6 +7,7 @@
 #include "backend/assistant/answers.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
+#include "backend/assistant/offers.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/assistant/tool_names.h"
@@ -42,41 +43,6 @@ Target goneFrom(const Place& place) {
 
 /// What another version holds isn't known before it is open.
 bool opensVersion(const Step& step) { return step.is("switch_composition") || step.is("create_composition"); }
-
-/// The request with its answer. "That'd be Tomasz, our intern" names Tomasz.
-QString completed(const Question& question, const QString& answer, const KnownRecording& recording) {
-  constexpr int kLongest = 3;
-  const bool isName = !question.completion.startsWith(u"Replace");  // Such a text may be anything.
-  const bool isPlain = !answer.contains(u' ') || isWrittenAsTitle(answer);
-  QString name = answer;
-  if (isName && !isPlain) {
-    const QString request = question.completion.section(u'"', 0, 0).trimmed().section(u' ', 0, -2);
-    const Understanding told = understand(request + QStringLiteral(": ") + answer, recording);
-    const Plan* const plan = std::get_if<Plan>(&told);
-    const Json named = plan && plan->steps.size() == 1 ? plan->steps[0].arguments : Json::object();
-    for (const char* const key : {"name", "new_speaker"})
-      if (named.contains(key)) name = textOf(named, key);
-    if (name == answer && wordsOf(answer).size() > kLongest) name.clear();  // It is asked again.
-  }
-  return QString(question.completion).replace(kBlank, name);
-}
-
-/// "Levain is French" needn't be what a text shall say instead: a long answer gets a button, beside what it
-/// may ask for by itself.
-std::optional<Question> doubtOf(const QString& answer, const QString& request,
-                                const KnownRecording& recording) {
-  constexpr qsizetype kShort = 3;
-  if (wordsOf(answer).size() <= kShort || isWrittenAsTitle(answer) || answer.contains(u'"'))
-    return std::nullopt;
-  const Understanding other = understand(answer, recording);
-  const auto* const asked = std::get_if<Question>(&other);
-  Question doubt = asked && !asked->options.isEmpty()
-                       ? *asked
-                       : Question{.options = {{QStringLiteral("None of these"), {}}}};
-  doubt.prompt = QStringLiteral("Is this what you mean?");
-  doubt.options.prepend({request, request});
-  return doubt;
-}
 
 }  // namespace
 
@@ -198,10 +164,14 @@ Task<Plan> Turn::understood() {
           std::holds_alternative<Question>(other))
         question = std::get<Question>(other);
     AskedQuestion shown = {question.prompt, {}, !question.completion.isEmpty()};
-    for (const Question::Option& option : question.options) shown.options << option.label;
+    const QList<Offer> offers =
+        co_await offersOf(question, request_.text, done_.waiting.values(), recording, places_);
+    for (const Offer& offer : offers) shown.options << offer.label;
     const Answer answer = co_await inquiry_.ask(shown);
-    text = answer.option >= 0 ? question.options.value(answer.option).request
-                              : completed(question, answer.text, recording);
+    const Offer chosen = offers.value(answer.option);
+    if (!chosen.places.isEmpty()) places_.settle(chosen.plan->steps[0].places[0].target, chosen.places);
+    if (chosen.plan) co_return *chosen.plan;
+    text = answer.option >= 0 ? chosen.request : completed(question, answer.text, recording);
     if (answer.option < 0 && !text.isEmpty()) doubt = doubtOf(answer.text, text, recording);
     if (text.isEmpty()) throw TurnEnded(QStringLiteral("I changed nothing."));
   }
@@ -297,6 +267,8 @@ Task<Turn::Calls> Turn::prepare(Step step) {
                                              : Places::Use::Harm::Full;
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) call.arguments["commit_id"] = co_await compositionOf(step);
+  if (step.is("duplicate_composition") && !step.arguments.contains("name"))  // As the window names a copy
+    call.arguments["name"] = (co_await inquiry_.recording()).openComposition + QStringLiteral(" (Copy)");
   if (step.arguments.contains("about") || step.arguments.contains("place"))
     call.arguments = {{"group_id", co_await editMeant(step.arguments)}};
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);

@@ -510,6 +510,30 @@ TEST_F(AssistantRequests, KnowTheSentencesOfTheRecordingWhereTheirEndsAreCut) {
   EXPECT_EQ(goneWords(), "today we talk about sourdough");
 }
 
+TEST_F(AssistantRequests, AskOnceWhichPassageIsMeant) {
+  const struct {
+    const char *request, *button, *gone;
+  } cases[] = {
+      {"Good, that stays, but take out the bit about the winter and the baking.", "Delete “I I started",
+       "i i started baking in 2019 you know during a long winter"},
+      {"And cut Bob's whole answer about the scale.", "Delete “Buy a scale.", "buy a scale weigh everything"},
+      {"I want delete the question about beginners and also the answer of Bob.", "Delete “What is your",
+       "what is your best tip for beginners buy a scale weigh everything"},
+      {"Please delete the word \"starter\", both times.", "Delete “starter”", "starter starter"}};
+  for (const auto& [request, button, gone] : cases) {
+    say({request, QStringLiteral("answer=") + QString::fromUtf8(button), {}, {}});
+    EXPECT_EQ(goneWords(), gone) << request;
+    EXPECT_EQ(questions.size(), 1) << request;
+    Assisted::call("reject_pending");
+  }
+}
+
+TEST_F(AssistantRequests, BringBackWhatWasCutBeforeOthers) {
+  for (const char* request : {"delete \"Weigh everything\"", "delete the first sentence"}) sayBefore(request);
+  say({"Restore \"Weigh everything\" after all.", "answer=Bring back “Weigh everything.”", {}, {}});
+  EXPECT_EQ(goneWords(), "welcome to kitchen radio");
+}
+
 TEST_F(AssistantRequests, LeaveWhatTheyWereToReplaceWhereTheyCantBeDone) {
   sayBefore("replace \"brick\" by \"stone\"");
   const Json before = everything();
