@@ -351,39 +351,43 @@ TEST(EngineTools, MusicThatPlaysByItselfIsNoPause) {
   EXPECT_EQ(recording.text(), "8000 a -2000 +500 b -8000 c -8000 +250") << "nothing is heard there";
 }
 
+struct Tone {
+  uint32_t milliseconds;
+  double loudness;
+};
+
+std::shared_ptr<const WavReader> soundOf(const TemporaryFolder& folder, const std::vector<Tone>& tones) {
+  const std::filesystem::path path = folder.path(QStringLiteral("talk.wav")).toStdString();
+  std::string samples;
+  uint32_t frames = 0;
+  for (const Tone& tone : tones) {
+    for (const uint32_t end = frames + tone.milliseconds * 48; frames < end; ++frames) {
+      const auto sample = int32_t(tone.loudness * 8388607 * std::sin(frames * 0.13));
+      for (int channel = 0; channel < 2; ++channel) samples.append(reinterpret_cast<const char*>(&sample), 3);
+    }
+  }
+  const WavHeader header = makeWavHeader({}, frames);
+  replaceFile(path, std::string(header.begin(), header.end()) + samples);
+  return std::make_shared<WavReader>(path);
+}
+
+/// Of each silence: whether something is heard in it.
+QString soundsIn(Recording& recording) {
+  QStringList sounds;
+  const Json everything = recording.call("inspect_range", R"({"target": {"start_ms": 0, "end_ms": 6500}})");
+  for (const Json& unit : everything["units"])
+    if (unit.contains("has_sound")) sounds += unit["has_sound"].get<bool>() ? "sound" : "quiet";
+  return sounds.join(u' ');
+}
+
 TEST(EngineTools, SpeechThatNobodyWroteDownIsNoPause) {
-  struct Part {
-    uint32_t milliseconds;
-    double loudness;
-  };
   const TemporaryFolder folder;
   for (const double background : {0.0005, 0.1}) {
-    const std::filesystem::path path = folder.path(QStringLiteral("talk.wav")).toStdString();
-    std::string samples;
-    uint32_t frames = 0;
-    for (const Part& part : {Part{300, 0.2},
-                             {2000, background},
-                             {300, 0.2},
-                             {1000, background},
-                             {900, 0.1},
-                             {100, background},
-                             {300, 0.2},
-                             {100, 0.1},
-                             {1900, background}}) {
-      for (const uint32_t end = frames + part.milliseconds * 48; frames < end; ++frames) {
-        const auto sample = int32_t(part.loudness * 8388607 * std::sin(frames * 0.13));
-        for (int channel = 0; channel < 2; ++channel)
-          samples.append(reinterpret_cast<const char*>(&sample), 3);
-      }
-    }
-    const WavHeader header = makeWavHeader({}, frames);
-    replaceFile(path, std::string(header.begin(), header.end()) + samples);
-    Recording recording(QStringLiteral("a 2000 b 2000 c 2000"), std::make_shared<WavReader>(path));
-    QStringList sounds;
-    const Json everything = recording.call("inspect_range", R"({"target": {"start_ms": 0, "end_ms": 6900}})");
-    for (const Json& unit : everything["units"])
-      if (unit.contains("has_sound")) sounds += unit["has_sound"].get<bool>() ? "sound" : "quiet";
-    EXPECT_EQ(sounds.join(u' '), background < 0.1 ? "quiet sound quiet" : "quiet quiet quiet");
+    const std::vector<Tone> talk = {{300, 0.2},         {2000, background}, {300, 0.2},
+                                    {1000, background}, {900, 0.1},         {100, background},
+                                    {300, 0.2},         {100, 0.1},         {1900, background}};
+    Recording recording(QStringLiteral("a 2000 b 2000 c 2000"), soundOf(folder, talk));
+    EXPECT_EQ(soundsIn(recording), background < 0.1 ? "quiet sound quiet" : "quiet quiet quiet");
     if (background < 0.1)
       EXPECT_EQ(recording.call("resize_pause", R"({"after": {"text": "b"}, "duration_ms": 500})")["status"],
                 "nothing_to_do");
@@ -391,6 +395,18 @@ TEST(EngineTools, SpeechThatNobodyWroteDownIsNoPause) {
     EXPECT_EQ(recording.text(), background < 0.1 ? "a -2000 +500 b 2000 c -2000 +500"
                                                  : "a -2000 +500 b -2000 +500 c -2000 +500")
         << background;
+  }
+}
+
+TEST(EngineTools, APauseIsJudgedByTheLevelOfWhoeverSpeaksThere) {
+  const TemporaryFolder folder;
+  constexpr double kBob = 0.01, kQuiet = 0.0003;
+  for (const double ann : {kBob, 0.5}) {
+    const std::vector<Tone> talk = {{300, ann},  {1000, kQuiet}, {300, ann},  {1000, kQuiet},
+                                    {300, ann},  {1000, kQuiet}, {300, kBob}, {1000, 0.008},
+                                    {300, kBob}, {1000, kQuiet}};
+    Recording recording(QStringLiteral("a 1000 b 1000 c 1000 bob: d 1000 e 1000"), soundOf(folder, talk));
+    EXPECT_EQ(soundsIn(recording), "quiet quiet quiet sound quiet") << ann;
   }
 }
 

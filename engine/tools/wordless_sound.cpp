@@ -61,11 +61,13 @@ std::vector<float> WordlessSound::momentsOf(const Unit& unit) {
   return moments;
 }
 
-float WordlessSound::thresholdOf(uint32_t sound) {
-  if (const auto known = thresholds_.find(sound); known != thresholds_.end()) return known->second;
+float WordlessSound::thresholdOf(const Unit& silence) {
+  const std::pair voice(soundNumber(silence.source), silence.speaker);
+  if (const auto known = thresholds_.find(voice); known != thresholds_.end()) return known->second;
   std::vector<Unit> words, pauses;
   edit_.list.forEach(0, edit_.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-    if (soundNumber(unit.source) == sound) (unit.is(kSilence) ? pauses : words).push_back(unit);
+    if (std::pair(soundNumber(unit.source), unit.speaker) == voice)
+      (unit.is(kSilence) ? pauses : words).push_back(unit);
   });
   std::vector<float> loud, quiet;
   for (size_t i = 0; i < words.size(); i += words.size() / kSamples + 1) {
@@ -75,14 +77,14 @@ float WordlessSound::thresholdOf(uint32_t sound) {
   for (size_t i = 0; i < pauses.size(); i += pauses.size() / kSamples + 1)
     std::ranges::copy(momentsOf(pauses[i]), std::back_inserter(quiet));
   const float word = listening::quantile(loud, 0.5f), pause = listening::quantile(quiet, 0.25f);
-  return thresholds_[sound] = loud.empty() ? HUGE_VALF : listening::voiceThreshold(word, pause);
+  return thresholds_[voice] = loud.empty() ? HUGE_VALF : listening::voiceThreshold(word, pause);
 }
 
 bool WordlessSound::isIn(const Unit& silence) {
   if (silence.recordedFrames() < kShortest) return false;
   const std::vector<float> moments = momentsOf(silence);
   if (moments.empty()) return false;
-  const float threshold = thresholdOf(soundNumber(silence.source));
+  const float threshold = thresholdOf(silence);
   const auto loud = std::ranges::count_if(moments, [&](float level) { return level >= threshold; });
   return uint64_t(loud) * kStep >= kShortest;
 }

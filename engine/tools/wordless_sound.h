@@ -20,14 +20,15 @@ class WordlessSound {
  private:
   /// In decibels, one for each step.
   std::vector<float> momentsOf(const Unit& unit);
-  /// From where on a moment is as loud as words, in a sound. Infinite when its pauses are, too.
-  float thresholdOf(uint32_t sound);
+  /// From where on a moment is as loud as the words of whoever speaks around a silence. Infinite when their
+  /// pauses are, too.
+  float thresholdOf(const Unit& silence);
 
   class Measured;
 
   Snapshot edit_;
-  std::map<uint32_t, float> thresholds_;  ///< by the number of the sound, as the others
-  std::map<uint32_t, std::shared_ptr<Measured>> measured_;
+  std::map<std::pair<uint32_t, uint16_t>, float> thresholds_;  ///< by the number of the sound and the speaker
+  std::map<uint32_t, std::shared_ptr<Measured>> measured_;     ///< by the number of the sound
 };
 
 }  // namespace engine
