@@ -721,6 +721,22 @@ TEST_F(Engine, AddsMusicWhereItWasAskedForWhileTheEditGoesOn) {
               resultOf(project.getUnitCumulativeStartTime(2)), 0.001);
 }
 
+TEST_F(Engine, AddsMusicBesideOtherMusic) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const double length = resultOf(project.getTotalDuration());
+  const auto add = [&](double start) {
+    return resultOf(project.importBackgroundMusicClip(audio, start, {}));
+  };
+  const QStringList added = {add(1), add(1 + length), add(1.5)};
+  QMap<QString, double> starts;
+  for (const auto& clip : resultOf(project.getBackgroundMusicClips()))
+    starts[clip.clipId] = clip.timelineStart;
+  EXPECT_EQ(starts[added[0]], 1);
+  EXPECT_NEAR(starts[added[2]], 1 + length, 0.001) << "behind the piece in which it was asked for";
+  EXPECT_NEAR(starts[added[1]], 1 + 2 * length, 0.001) << "what it would cover moves on";
+}
+
 /// What a tool answers.
 Json callTool(const OrvoEditorHandle& project, const char* tool, const Json& arguments,
               const Json& expected = {}) {

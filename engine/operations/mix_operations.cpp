@@ -185,7 +185,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
                                      .timelineStart = place,
                                      .sourceOut = secondsOf(sound.frames)};
                    if (!editor.list().isSame(asked)) clip.follow(asked, editor.list());
-                   editor.changeMix([&](Mix& mix) { mix.music.push_back(clip); });
+                   editor.changeMix([&](Mix& mix) { mix.addMusic(clip); });
                    return clip.id;
                  });
       });

@@ -117,4 +117,20 @@ const MusicClip& Mix::clip(const QString& id) const {
   return *clip;
 }
 
+void Mix::addMusic(MusicClip clip) {
+  std::vector<MusicClip*> others;
+  for (MusicClip& other : music) others.push_back(&other);
+  std::ranges::sort(others, {}, &MusicClip::timelineStart);
+  for (const MusicClip* const other : others)
+    if (other->timelineStart < clip.timelineStart && clip.timelineStart < other->timelineEnd())
+      clip.moveTo(other->timelineEnd());
+  double end = clip.timelineEnd();
+  for (MusicClip* const other : others) {
+    if (other->timelineStart < clip.timelineStart || other->timelineStart >= end) continue;
+    other->moveTo(end);
+    end = other->timelineEnd();
+  }
+  music.push_back(std::move(clip));
+}
+
 }  // namespace engine

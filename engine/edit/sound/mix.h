@@ -107,6 +107,8 @@ struct Mix {
   /// Throws EngineError for a clip that isn't there.
   const MusicClip& clip(const QString& id) const;
   MusicClip& clip(const QString& id) { return const_cast<MusicClip&>(std::as_const(*this).clip(id)); }
+  /// Music that would begin while another piece is heard begins behind that. What it would cover moves on.
+  void addMusic(MusicClip clip);
 
   bool operator==(const Mix&) const = default;
 };
