@@ -15,8 +15,10 @@ constexpr int kRounds = 6;
 constexpr size_t kTriedStretches = 12;
 constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding of an MP3 file changes
 
-// By how much a peak can get higher.
-constexpr double kCodingDb = 0.8;
+// By how much a peak gets higher.
+constexpr double kCodingDb = 0.8;  ///< mostly; it is measured
+constexpr int kAttempts = 4;
+constexpr double kBelowCeilingDb = 0.1;
 constexpr double kConvertingDb = 0.25;  ///< with another sample rate
 
 constexpr uint64_t kMeasuringPasses = 2;  ///< What bringing a sound to its loudness is worth.
@@ -98,7 +100,16 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   }
 
   PendingFile pending(path);
-  (settings.format == AudioExport::Format::Wav ? writeWav : writeMp3)(sound, settings, pending.file(), job);
+  if (!isCoded) writeWav(sound, settings, pending.file(), job);
+  for (int attempt = 1; isCoded; ++attempt) {
+    const double excess = writeMp3(sound, settings, pending.file(), job) - settings.ceilingDb;
+    if (!settings.targetLufs || excess <= 0 || attempt == kAttempts) break;
+    *sound.ceilingDb -= excess + kBelowCeilingDb;
+    job.expect(job.done() + uint64_t(sound.frames) * (1 + kMeasuringPasses));
+    const double sourceLufs = result.sourceLufs;
+    Levelling(sound, job).bringTo(*settings.targetLufs, result);
+    result.sourceLufs = sourceLufs;
+  }
   job.throwIfCancelled(kExportCancelled);
   pending.commit();
   job.finish();

@@ -58,14 +58,17 @@ TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
                      "aevalsrc=4*(random(0)-0.5)*exp(-200*mod(t+1\\,3)):s=48000 -filter_complex "
                      "[0]volume=-12dB[a];[2]lowpass=f=16000[b];[a][1][b]amix=3:normalize=0 -t 35.123 "
                      "loud.wav"));
-  const Snapshot sound = edit(QStringLiteral("loud.wav"));
-  for (const AudioExport& settings : {
-           AudioExport{.targetLufs = -16},
-           AudioExport{.format = AudioExport::Format::Mp3, .targetLufs = -14},
-           AudioExport{
-               .format = AudioExport::Format::Mp3, .sampleRate = 44100, .kilobits = 128, .targetLufs = -16},
-           AudioExport{.sampleRate = 44100, .bitsPerSample = 16, .targetLufs = -23},
-           AudioExport{.sampleRate = 44100, .targetLufs = -14},
+  const Snapshot plain = edit(QStringLiteral("loud.wav"));
+  Snapshot spatial = plain;
+  spatial.mix = std::make_shared<const Mix>(Mix{.isSpatial = true, .speakerAngles = {{0, 45}}});
+  for (const auto& [sound, settings] : {
+           std::pair(plain, AudioExport{.targetLufs = -16}),
+           {plain, {.format = AudioExport::Format::Mp3, .targetLufs = -14}},
+           {plain,
+            {.format = AudioExport::Format::Mp3, .sampleRate = 44100, .kilobits = 128, .targetLufs = -16}},
+           {spatial, {.format = AudioExport::Format::Mp3, .kilobits = 128, .targetLufs = -14}},
+           {plain, {.sampleRate = 44100, .bitsPerSample = 16, .targetLufs = -23}},
+           {plain, {.sampleRate = 44100, .targetLufs = -14}},
        }) {
     const QString name =
         settings.format == AudioExport::Format::Wav ? QStringLiteral("out.wav") : QStringLiteral("out.mp3");

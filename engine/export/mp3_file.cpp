@@ -1,11 +1,14 @@
 #include <lame/lame.h>
 
 #include <cmath>
+#include <cstring>
 #include <map>
 #include <memory>
 
 #include "bridge/wire/engine_failures.h"
+#include "core/files/media.h"
 #include "engine/export/sound_files.h"
+#include "engine/media/loudness_meter.h"
 #include "engine/media/parallel.h"
 
 namespace engine {
@@ -47,10 +50,57 @@ Encoder makeEncoder(const AudioExport& settings, bool hasTag, float scale = 1) {
   return encoder;
 }
 
+/// The highest value that a player makes of some frames of a file, also between the samples, in decibels.
+class CodedPeak {
+ public:
+  explicit CodedPeak(const AudioExport& settings)
+      : decoder_(avcodec_alloc_context3(avcodec_find_decoder_by_name("mp3float"))),
+        packet_(av_packet_alloc()),
+        sound_(av_frame_alloc()),
+        meter_(ebur128_init(kWorkingChannels, settings.sampleRate, EBUR128_MODE_TRUE_PEAK)) {
+    if (avcodec_open2(decoder_.get(), nullptr, nullptr) < 0)
+      throw EngineError("The sound can't be decoded from MP3");
+  }
+
+  /// One frame of the file. What the decoder only needs to begin `isMeant` not.
+  void add(const uint8_t* frame, size_t bytes, bool isMeant) {
+    if (av_new_packet(packet_.get(), int(bytes)) < 0) throw std::bad_alloc();
+    std::memcpy(packet_->data, frame, bytes);
+    avcodec_send_packet(decoder_.get(), packet_.get());
+    av_packet_unref(packet_.get());
+    while (avcodec_receive_frame(decoder_.get(), sound_.get()) >= 0) {
+      std::vector<float> samples;
+      for (int i = 0; i < sound_->nb_samples; ++i)
+        for (uint32_t channel = 0; channel < kWorkingChannels; ++channel)
+          samples.push_back(reinterpret_cast<const float*>(sound_->extended_data[channel])[i]);
+      if (isMeant) ebur128_add_frames_float(meter_.get(), samples.data(), size_t(sound_->nb_samples));
+    }
+  }
+
+  double decibels() const {
+    double highest = 0;
+    for (unsigned channel = 0; channel < kWorkingChannels; ++channel) {
+      double peak = 0;
+      ebur128_true_peak(meter_.get(), channel, &peak);
+      highest = std::max(highest, peak);
+    }
+    return 20 * std::log10(highest);
+  }
+
+ private:
+  const AvPointer<AVCodecContext> decoder_;
+  const AvPointer<AVPacket> packet_;
+  const AvPointer<AVFrame> sound_;
+  const LoudnessMeter meter_;
+};
+
 class PartEncoder {
  public:
   PartEncoder(const ExportSound& sound, const AudioExport& settings, Job& job)
       : settings_(settings), job_(job), reader_(sound, settings.sampleRate) {}
+
+  /// Of all that it has encoded, if the loudness has a target.
+  double peakDb() const { return peakDb_; }
 
   /// The frames from `first` up to `last` of the file.
   std::vector<uint8_t> encode(int64_t first, int64_t last) {
@@ -81,21 +131,26 @@ class PartEncoder {
     bytes.resize(used + size_t(count));
   }
 
-  std::vector<uint8_t> cut(const std::vector<uint8_t>& bytes, int64_t first, int64_t count) const {
+  std::vector<uint8_t> cut(const std::vector<uint8_t>& bytes, int64_t first, int64_t count) {
+    CodedPeak peak(settings_);
     size_t at = 0;
     size_t start = 0;
     for (int64_t frame = 0; frame < first + count; ++frame) {
       if (frame == first) start = at;
       if (at + 4 > bytes.size() || bytes[at] != 0xFF) throw EngineError("The sound can't be encoded as MP3");
       const bool isPadded = bytes[at + 2] & 2;
-      at += 144 * 1000 * settings_.kilobits / settings_.sampleRate + isPadded;
+      const size_t length = 144 * 1000 * settings_.kilobits / settings_.sampleRate + isPadded;
+      if (settings_.targetLufs && at + length <= bytes.size()) peak.add(&bytes[at], length, frame >= first);
+      at += length;
     }
+    peakDb_ = std::max(peakDb_, peak.decibels());
     return {bytes.begin() + ptrdiff_t(start), bytes.begin() + ptrdiff_t(std::min(at, bytes.size()))};
   }
 
   const AudioExport& settings_;
   Job& job_;
   ExportReader reader_;
+  double peakDb_ = -HUGE_VAL;
 };
 
 /// Writes parts in their order, whenever they come.
@@ -103,8 +158,9 @@ class PartWriter {
  public:
   PartWriter(File& file, uint64_t from) : file_(file), end_(from) {}
 
-  void write(size_t part, std::vector<uint8_t> bytes) {
+  void write(size_t part, std::vector<uint8_t> bytes, double peakDb) {
     std::lock_guard lock(mutex_);
+    peakDb_ = std::max(peakDb_, peakDb);
     waiting_[part] = std::move(bytes);
     for (auto next = waiting_.begin(); next != waiting_.end() && next->first == next_; ++next_) {
       file_.write(next->second.data(), next->second.size(), end_);
@@ -114,6 +170,7 @@ class PartWriter {
     file_.startWriteBack();
   }
   uint64_t end() const { return end_; }
+  double peakDb() const { return peakDb_; }
 
  private:
   File& file_;
@@ -121,6 +178,7 @@ class PartWriter {
   std::map<size_t, std::vector<uint8_t>> waiting_;
   size_t next_ = 0;
   uint64_t end_ = 0;
+  double peakDb_ = -HUGE_VAL;
 };
 
 /// The silent first frame, which tells players the length, and where the sound begins and ends in the first
@@ -174,7 +232,7 @@ class InfoFrame {
 
 }  // namespace
 
-void writeMp3(const ExportSound& sound, const AudioExport& settings, File& file, Job& job) {
+double writeMp3(const ExportSound& sound, const AudioExport& settings, File& file, Job& job) {
   const auto samples = int64_t(sound.framesAt(settings.sampleRate));
   const int64_t frames = (samples + kEncoderDelay + kDecoderDelay + kFrameSamples - 1) / kFrameSamples;
   InfoFrame info(settings);
@@ -182,11 +240,13 @@ void writeMp3(const ExportSound& sound, const AudioExport& settings, File& file,
   inParallel(job.threads(), size_t((frames + kPartFrames - 1) / kPartFrames), [&] {
     return [&, encoder = PartEncoder(sound, settings, job)](size_t part) mutable {
       const int64_t first = int64_t(part) * kPartFrames;
-      writer.write(part, encoder.encode(first, std::min(frames, first + kPartFrames)));
+      std::vector<uint8_t> bytes = encoder.encode(first, std::min(frames, first + kPartFrames));
+      writer.write(part, std::move(bytes), encoder.peakDb());
     };
   });
   const std::vector<uint8_t>& bytes = info.fillIn(uint64_t(frames), uint64_t(samples), writer.end());
   file.write(bytes.data(), bytes.size(), 0);
+  return writer.peakDb();
 }
 
 }  // namespace engine
