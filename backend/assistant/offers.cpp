@@ -26,12 +26,14 @@ QString firstWords(const QString& text) {
 /// flour", "the question about money and also the answer of Bob"
 Target asTold(Target part, const QString& request, const QStringList& speakers) {
   const auto says = [told = plainly(request)](const QString& words) { return told.contains(plainly(words)); };
-  QString text = plainly(part.text);
+  QString text = plainly(part.text), who;
   for (const QString& speaker : speakers) {
     if (!says(speaker)) continue;
-    part.speaker = speaker;
+    who = speaker;
     text.replace(plainly(speaker), QStringLiteral(" "));
   }
+  if (text.trimmed().isEmpty()) return part;  // "The sentence about Bob"
+  part.speaker = who;
   part.text = text.trimmed();
   const bool isAnswer = says(QStringLiteral("answer"));
   part.isQuestion = says(QStringLiteral("question"));
@@ -61,6 +63,9 @@ Task<QList<Offer>> offersOf(Question question, QString request, QStringList wait
       isWantedBack && meant.size() == 1)
     offers << Offer{.label = QStringLiteral("Bring back ") + firstWords(waiting[meant[0]]),
                     .plan = Plan{{{.tool = "reject_pending", .arguments = {{"about", request}}}}}};
+  else if (isWantedBack && !waiting.isEmpty() && said.contains(u" everything "))
+    offers << Offer{.label = QStringLiteral("Bring back all that isn't applied yet"),
+                    .plan = Plan{{{.tool = "reject_pending"}}}};
   QStringList shown;
   for (const Question::Option& option : std::as_const(question.options)) {
     const Understanding understanding = understand(option.request, recording);
@@ -79,7 +84,7 @@ Task<QList<Offer>> offersOf(Question question, QString request, QStringList wait
       part.isEvery = true;
       found = co_await places.passages(part);
     }
-    if (found.isEmpty() || found.size() > kMost) {
+    if (found.isEmpty() || (found.size() > kMost && !part.isEvery)) {
       offers << Offer{option.label, option.request};
       continue;
     }

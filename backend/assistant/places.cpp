@@ -328,10 +328,8 @@ Task<QList<Place>> Places::matchesIn(QString text, QString speaker, Place part) 
 // ---- Sentences
 
 Task<QList<Place>> Places::about(QString text, QString speaker) {
-  const Found found = co_await sentences(
-      {.kind = Target::Kind::Sentences, .text = text, .isTopic = true, .speaker = speaker, .isEvery = true},
-      {.harm = Use::Harm::None});
-  co_return found.places;
+  co_return co_await passages(
+      {.kind = Target::Kind::Sentences, .text = text, .isTopic = true, .speaker = speaker, .isEvery = true});
 }
 
 Task<Places::Found> Places::sentences(Target target, Use use) {

@@ -532,6 +532,9 @@ TEST_F(AssistantRequests, BringBackWhatWasCutBeforeOthers) {
   for (const char* request : {"delete \"Weigh everything\"", "delete the first sentence"}) sayBefore(request);
   say({"Restore \"Weigh everything\" after all.", "answer=Bring back “Weigh everything.”", {}, {}});
   EXPECT_EQ(goneWords(), "welcome to kitchen radio");
+  last = done;
+  say({"Please bring back everything that has been cut.", "answer=Bring back all", {}, {}});
+  EXPECT_EQ(goneWords(), "");
 }
 
 TEST_F(AssistantRequests, LeaveWhatTheyWereToReplaceWhereTheyCantBeDone) {
