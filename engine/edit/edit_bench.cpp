@@ -1,5 +1,5 @@
 // Edits of a recording of 100,000 words. Goals: 100 µs for an edit; 1 µs for undo, redo and
-// index to time and back; 10 ms for 3,000 breaths.
+// index to time and back; 10 ms for 3,000 breaths; 50 ms to bring back a passage that had 1,900 cuts.
 #include <benchmark/benchmark.h>
 
 #include "engine/edit/editor.h"
@@ -68,6 +68,20 @@ void acceptGroup(benchmark::State& state) {
   }
 }
 
+void restorePassage(benchmark::State& state) {
+  std::vector<uint64_t> words;
+  editor().list().forEach(50'000, 56'000,
+                          [&](const Unit& unit, uint32_t, uint64_t) { words.push_back(unit.id); });
+  for (uint32_t i = 0; i < 1900; ++i) editor().erase(kComposition, {50'000 + i, 50'000 + i});
+  editor().erase(kComposition, {50'000, 54'099});
+  for (auto _ : state) {
+    editor().restoreWords(kComposition, words, 50'000, 50'000);
+    state.PauseTiming();
+    editor().undo();
+    state.ResumeTiming();
+  }
+}
+
 void undoAndRedo(benchmark::State& state) {
   editor().erase(kComposition, {5, 5});
   for (auto _ : state) {
@@ -124,6 +138,7 @@ BENCHMARK(eraseWords);
 BENCHMARK(insertSilence);
 BENCHMARK(moveWord);
 BENCHMARK(acceptGroup);
+BENCHMARK(restorePassage);
 BENCHMARK(undoAndRedo);
 BENCHMARK(indexToTimeAndBack);
 

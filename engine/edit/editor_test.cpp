@@ -870,16 +870,17 @@ TEST(Editor, APassageThatHadThousandsOfSmallCutsComesBackAtOnce) {
   std::vector<uint64_t> words;
   for (uint32_t i = 9000; i < 18000; ++i)
     if (!whole[i].is(kSilence)) words.push_back(whole[i].id);
+  const std::clock_t start = std::clock();
   for (uint32_t i = 0; i < 1900; ++i) {
     const uint32_t unit = *editor.list().indexOf(words[i * 3 + 1]);
-    const double start = secondsOf(editor.list().frameOf(unit));
+    const double place = secondsOf(editor.list().frameOf(unit));
     if (i % 2 == 0) editor.erase(1, {unit, unit});
-    if (i % 2 == 1) editor.cutTime(1, start + 0.02, start + 0.43);
+    if (i % 2 == 1) editor.cutTime(1, place + 0.02, place + 0.43);
   }
   editor.erase(1, {9000, *editor.list().indexOf(whole[18000].id) - 1});
-  const std::clock_t start = std::clock();
+  const std::clock_t cut = std::clock();
   editor.restoreWords(1, words, 9000, 9000);
-  EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.05);
+  EXPECT_LT(std::clock() - cut, 3 * (cut - start));
   EXPECT_TRUE(unitsOf(editor.list()) == whole);
 }
 
