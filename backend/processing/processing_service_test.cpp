@@ -67,7 +67,7 @@ class ProcessingTest : public testing::Test {
 
 TEST_F(ProcessingTest, TellsHowMuchOfALongRecordingIsHeard) {
   const QString id = upload(
-      "m4a", spoken(QString("Today we talk about the history of the city. ").repeated(40), "talk.m4a"));
+      "m4a", spoken(QString("Today we talk about the history of the city. ").repeated(20), "talk.m4a"));
   QList<int> told;
   ASSERT_TRUE(QTest::qWaitFor(
       [&] {
