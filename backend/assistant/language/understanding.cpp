@@ -72,6 +72,15 @@ bool asksSomething(const Words& words) {
   return false;
 }
 
+/// "My name is Ann": nothing in it asks for anything.
+bool onlyTells(const Words& words) {
+  const bool isOne = std::ranges::none_of(words, [](const Word& word) { return word.text == u","; });
+  return isOne &&
+         isAny(words[0], {"my", "the", "this", "that", "it", "he", "she", "there", "they", "speaker"}) &&
+         hasAny(words, {"is", "are", "was", "were", "has", "have", "had", "will", "would"}) &&
+         !hasAny(words, {"you", "please", "should", "must", "can", "could", "needs", "need", "too"});
+}
+
 /// Whether it names a text, an amount or a version. What is only told needs none of them.
 bool namesSomething(const QStringList& signs) {
   return std::ranges::any_of(signs, [](const QString& sign) {
@@ -84,6 +93,7 @@ class Request {
  public:
   Request(const QString& request, const KnownRecording& recording)
       : recording_(recording),
+        request_(request),
         whole_(request, recording),
         words_(whole_.words()),
         signs_(whole_.signs()),
@@ -99,6 +109,27 @@ class Request {
 
   /// What it wants, if that is clear
   Read read() const {
+    const Read reading = readWhole();
+    return reading && (isDone(*reading) || !reading->refusal.isEmpty()) ? reading : readBehindTalk(reading);
+  }
+
+  /// "She studies it. Put it back.": the last sentence asks by itself, and those before it only talk.
+  Read readBehindTalk(const Read& otherwise) const {
+    constexpr float kMost = 0.3F;
+    const auto end = std::find_if(words_.rbegin() + 1, words_.rend(), isEnd);
+    if (end == words_.rend()) return otherwise;
+    const Request talk(request_.first(end->end), recording_), last(request_.sliced(end->end), recording_);
+    const Read told = talk.readWhole(), asked = last.readWhole();
+    const float doubt = talk.likely_[kUnwanted] + talk.likely_[kUnclear] + talk.likely_[kLimited];
+    const bool isTalk = !(told && isDone(*told)) && doubt < kMost && !asksSomething(talk.words_) &&
+                        !namesSomething(talk.signs_);
+    if (!isTalk || !asked || !isDone(*asked)) return otherwise;
+    const bool isOfTalk = asked->takenBack == 0 &&  // "The music is awful. Remove it."
+                          last.whole_.has({"it", "that", "this", "them", "him", "her", "there"});
+    return isOfTalk ? otherwise : asked;
+  }
+
+  Read readWhole() const {
     const Part part = readAnyhow();
     Read reading = part.reading;
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
@@ -112,19 +143,21 @@ class Request {
     if (reading->takenBack > 0 && last.is("rename_speaker"))
       for (Step& step : reading->steps)  // He has his old name then.
         if (step.speaker == last.arguments["new_speaker"].get<QString>()) step.speaker = last.speaker;
-    return isDone(*reading) && !isWanted(std::min(1.0F, part.likely)) ? std::nullopt : reading;
+    return isDone(*reading) && !isWanted(*reading, std::min(1.0F, part.likely)) ? std::nullopt : reading;
   }
 
   /// Whether an edit is asked for, or it only seems so: what speaks for it must be that much more than what
   /// speaks for a question, or for a remark.
-  bool isWanted(float likely) const {
+  bool isWanted(const Reading& reading, float likely) const {
     constexpr float kEnough = 13, kEnoughShort = 8, kTells = 0.3F, kManner = 0.25F, kUnclear = 0.6F,
-                    kAsks = 5;
+                    kAsks = 5, kOnlyTells = 4, kTakesBack = 7;
     constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    const float speaks = odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
+    const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 && reading.steps.isEmpty();
+    const float speaks = odds(likely) + (takesBack ? kTakesBack : 0) -
+                         kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
                          kUnclear * odds(likely_[kUnclear] + likely_[kCant]) -
-                         (asksSomething(words_) ? kAsks : 0);
+                         (asksSomething(words_) ? kAsks : 0) - (onlyTells(words_) ? kOnlyTells : 0);
     return signs_.size() <= kShort
                ? speaks > kEnoughShort  // "Delete history" has no manner.
                : speaks - kManner * odds(learned().manners(mannerOf(signs_))[1]) > kEnough;
@@ -374,6 +407,7 @@ class Request {
   }
 
   const KnownRecording& recording_;
+  const QString request_;
   const Said whole_;
   const Words& words_;
   const QStringList& signs_;
@@ -447,11 +481,8 @@ const Way kWays[] = {
      {"subtitles", "captions", "subs"},
      "Say “Export the subtitles”, and choose “Transcript” in the export."}};
 QString wayTo(const Words& words) {
-  const auto has = [&](std::initializer_list<const char*> some) {
-    return std::ranges::any_of(words, [&](const Word& word) { return isAny(word, some); });
-  };
   for (const Way& one : kWays)
-    if (isAny(words[0], {"how", "where"}) && has(one.todo) && has(one.thing))
+    if (isAny(words[0], {"how", "where"}) && hasAny(words, one.todo) && hasAny(words, one.thing))
       return QString::fromUtf8(one.way);
   return {};
 }

@@ -212,9 +212,7 @@ Read keepPart(const Said& said, const Context& context) {
 Read moveTo(int side, const Said& said, const Context& context) {
   const QString text = said.text();
   auto part = !text.isEmpty() ? std::optional(sentenceAbout(text, said.isQuoted())) : partIn(said, context);
-  const bool isAd = isAboutAd(said) && std::ranges::none_of(wordsOf(text), [](const Word& word) {
-                      return isAny(word, kAds);  // "The ad to the end, after “bye”"
-                    });
+  const bool isAd = isAboutAd(said) && !hasAny(wordsOf(text), kAds);  // "The ad to the end, after “bye”"
   if (isAd) part = sentenceAbout(QStringLiteral("ad"));
   if (!part) return std::nullopt;
   if (!text.isEmpty() && !isAd) part->speaker = said.speakers().value(0);

@@ -27,6 +27,10 @@ inline bool isAny(const Word& word, std::initializer_list<const char*> keys) {
   return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
 }
 
+inline bool hasAny(const Words& words, std::initializer_list<const char*> keys) {
+  return std::ranges::any_of(words, [&](const Word& word) { return isAny(word, keys); });
+}
+
 /// Splits a request, typed or dictated. "3dB" is two words, "50%" is "50 percent", "-2" is "minus 2", and
 /// punctuation is a break.
 Words wordsOf(const QString& request);

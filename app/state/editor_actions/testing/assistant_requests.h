@@ -19,6 +19,7 @@ inline constexpr char kAssistantRequests[] = R"(
 request	given	expected	arguments
 Remove filler words		delete_fillers	
 can you get rid of the ums and uhs please		delete_fillers	
+Right, radio time. Open the Teaser.		switch_composition	
 Remove bad or offensive words		delete_profanity	
 Smooth out speech mistakes		remove_adjacent_repeats	
 Trim the beginning and end		trim_edge_silence	
