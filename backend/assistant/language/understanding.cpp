@@ -153,7 +153,9 @@ class Request {
                     kAsks = 5, kOnlyTells = 4, kTakesBack = 7;
     constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 && reading.steps.isEmpty();
+    const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 && reading.steps.isEmpty() &&
+                           !context_.steps.value(0).is("switch_composition") &&
+                           !context_.steps.value(0).is("set_playback_speed");  // Those are no edits.
     const float speaks = odds(likely) + (takesBack ? kTakesBack : 0) -
                          kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
                          kUnclear * odds(likely_[kUnclear] + likely_[kCant]) -
