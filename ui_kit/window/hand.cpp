@@ -31,7 +31,8 @@ void Hand::move() {
 
 void Hand::rest() {
   untilRest_.reset();
-  setFree(true);
+  isFree_ = true;
+  Q_EMIT changed();  // Also after it has moved for too long: some look for what lies where a hand rests.
 }
 
 void Hand::setFree(bool isFree) {

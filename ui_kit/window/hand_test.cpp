@@ -4,6 +4,7 @@
 
 #include <QCoreApplication>
 #include <QMouseEvent>
+#include <QSignalSpy>
 
 #include "testing/test_clock.h"
 
@@ -32,6 +33,9 @@ TEST(Hand, IsFreeOnceItRestsOrHasMovedForTooLongToBeOnItsWay) {
   EXPECT_TRUE(hand.isFree()) << "it trembles";
   moveFor(5000ms);
   EXPECT_TRUE(hand.isFree());
+  QSignalSpy changes(&hand, &Hand::changed);
+  clock.advance(500ms);
+  EXPECT_EQ(changes.size(), 1) << "it rests now";
 
   send(QEvent::MouseButtonPress, 0);  // It has arrived somewhere, and may go on to the next word.
   moveFor(1000ms);

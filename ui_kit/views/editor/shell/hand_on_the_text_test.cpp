@@ -519,14 +519,18 @@ TEST_F(HandOnTheText, AnEditScrollsNothingAwayThatCanBeSeen) {
                   transcript.seek(word + 1);
                 }}};
   for (const auto& [what, edit] : cases)
-    for (const double line : {20., surface().height() - 20}) {
+    for (const double line : {0., 20., surface().height() - 20}) {
       SCOPED_TRACE(QStringLiteral("%1 at %2").arg(what).arg(line).toStdString());
       show("ann: " + QStringLiteral("some words ").repeated(2000));
       surface().scrollTo(3000, TranscriptSurface::ScrolledBy::View);
-      edit(*surface().flow().firstWordBelow(surface().columnY(line - surface().flow().style().lineHeight)) +
-           3);
+      const int word =
+          *surface().flow().firstWordBelow(surface().columnY(line - surface().flow().style().lineHeight));
+      // At the upper edge the words are whole, but not their line.
+      const double top = line > 0 ? 3000 : 3004 + surface().flow().lineTop(word) - surface().columnY(0);
+      surface().scrollTo(top, TranscriptSurface::ScrolledBy::View);
+      edit(word + 3);
       letTimersRun(25);
-      EXPECT_EQ(surface().contentY(), 3000);
+      EXPECT_EQ(surface().contentY(), top);
     }
 }
 

@@ -190,7 +190,8 @@ void EditorTranscriptViewerArea::connectSurface() {
   connect(surface_->correction(), &InlineCorrection::openChanged, this, [this] {
     if (!surface_->correction()->isOpen()) return;
     scroll_->cancel();
-    revealForKeys(surface_->correction()->words().start);
+    const WordRange words = surface_->correction()->words();
+    if (!isInSight(words)) revealForKeys(words.start);
   });
   connect(&surface_->selection(), &MultiSegmentSelectionController::selectionChanged, this,
           &EditorTranscriptViewerArea::selectionChanged);
