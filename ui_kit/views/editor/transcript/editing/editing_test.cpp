@@ -140,6 +140,11 @@ TEST_F(Editing, CopiedTextNamesItsSpeakersAndPastesAsSound) {
   keys->clearSelection();
   EXPECT_TRUE(keys->handlePasteShortcut());
   EXPECT_EQ(delegate.log.calls.last(), "pasteInpaintAfter none said elsewhere");
+
+  delegate.show("ann: one -two-7 +other+7 three");
+  delegate.selected = GroupId{7};
+  EXPECT_TRUE(keys->handlePasteShortcut());
+  EXPECT_EQ(delegate.log.calls.last(), "pasteInpaintAfter 2 said elsewhere");
 }
 
 TEST_F(Editing, WordsAreCopiedAlsoWhileAnotherEditRuns) {

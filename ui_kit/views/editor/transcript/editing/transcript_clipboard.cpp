@@ -75,6 +75,13 @@ Task<EditResult> TranscriptClipboard::copy(WordRange words) {
 
 // Pasting
 
+std::optional<qint64> TranscriptClipboard::endOfSelectedEdit() const {
+  const auto group = delegate_.selectedGroupId();
+  const auto edit = group ? TranscriptUtils::editFor(content_->shown(), *group) : std::nullopt;
+  const auto states = edit ? content_->newest(edit->words) : std::nullopt;
+  return states ? std::optional<qint64>(states->last()) : std::nullopt;
+}
+
 Task<EditResult> TranscriptClipboard::paste(WordRange words) {
   return holdsOwnCopy() ? pasteUnits(words) : pasteSpeech(words);
 }
@@ -84,8 +91,8 @@ Task<EditResult> TranscriptClipboard::pasteUnits(WordRange words) {
   const auto states = content_->newest(words);
   if (!states && !words.isEmpty()) co_return EditResult::Refused;
   const QString preview = delegate_.copiedTextPreview();
-  const EditResult result =
-      co_await (states ? delegate_.pasteCopiedUnitsReplacing(*states) : delegate_.pasteCopiedUnitsAfter({}));
+  const EditResult result = co_await (states ? delegate_.pasteCopiedUnitsReplacing(*states)
+                                             : delegate_.pasteCopiedUnitsAfter(endOfSelectedEdit()));
   if (result == EditResult::Applied && !isClosed())
     TranscriptNotices::pasted(textToSpeak(preview.left(1000)));
   co_return result;
@@ -118,7 +125,7 @@ Task<EditResult> TranscriptClipboard::pasteSpeech(WordRange words) {
   SpeechResult result{.outcome = EditResult::Failed};
   try {
     result = co_await (states ? delegate_.pasteInpaintReplacing(*states, spoken)
-                              : delegate_.pasteInpaintAfter({}, spoken));
+                              : delegate_.pasteInpaintAfter(endOfSelectedEdit(), spoken));
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("pasteInpaint failed"), error);
   }

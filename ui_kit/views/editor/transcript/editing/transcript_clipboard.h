@@ -20,7 +20,7 @@ class TranscriptClipboard : public CubitBase {
   bool holdsText();
 
   Task<EditResult> copy(WordRange words);
-  // In place of the words; behind the playhead when there are none.
+  // In place of the words. When there are none: behind the edit that is selected, else behind the playhead.
   /// What was copied last in this editor, else what the clipboard's text sounds like.
   Task<EditResult> paste(WordRange words);
   Task<EditResult> pasteUnits(WordRange words);
@@ -30,6 +30,7 @@ class TranscriptClipboard : public CubitBase {
   /// What the clipboard holds. It is read once for each of its changes.
   const QString& text();
   QString textOf(WordRange words) const;
+  std::optional<qint64> endOfSelectedEdit() const;
 
   TranscriptViewerDelegate& delegate_;
   std::shared_ptr<TranscriptContent> content_;
