@@ -105,6 +105,25 @@ TEST(WordBorders, AHesitationIsAVoiceWhereOneMayBe) {
   EXPECT_EQ(textOf(borders.placed(sound, speech)), "He was not an ill-disposed young man.");
 }
 
+TEST(WordBorders, AWordThatWasMissedIsNoHesitation) {
+  WrittenSpeech speech = speechOf("He was not an young man.");
+  speech.hesitations = {4};
+  EXPECT_EQ(textOf(WordBorders().placed(sentencesOf("librivox").at(1), speech)), "He was not an young man.");
+}
+
+TEST(WordBorders, WordsHaveTheirPlacesWhenTheSoundEndsBeforeTheText) {
+  const RecordedSpeech sentence = sentencesOf("librivox").at(0);
+  const WrittenSpeech said = speechOf(kReadSentences.at(0).section(u' ', 0, 14).toUtf8());
+  WordBorders borders;
+  const QList<SpokenWord> whole = borders.placed(sentence, speechOf(kReadSentences.at(0).toUtf8()));
+  const qint64 end = (whole[13].start + whole[13].end) / 2;
+  const QList<SpokenWord> placed =
+      borders.placed(SpeechView(sentence).first(size_t(end * kSpeechSamplesPerMs)), said);
+  ASSERT_EQ(placed.size(), 15);
+  for (qsizetype i = 0; i < 11; i++)
+    EXPECT_NEAR(placed[i].start, whole[i].start, 60) << placed[i].text.toStdString();
+}
+
 TEST(WordBorders, WordsBehindNoiseStayWhereTheyWereSaid) {
   RecordedSpeech sound;
   std::vector<qint64> starts;

@@ -7,12 +7,17 @@
 
 #include "backend/speech/pronunciation.h"
 #include "backend/speech/sphinx_decoder.h"
+#include "backend/speech/voice_print.h"
 
 namespace {
 
+/// The quick search gives up the only way through some stretches, such as one that ends within a word. The
+/// second one follows every way.
+constexpr double kBeams[] = {1e-200, 0};
 constexpr double kVoiceChance = 1e-5;
 constexpr qint64 kDrawnOut = 500, kShortestHesitation = 230, kLongestHesitation = 1500;  // ms
 constexpr ptrdiff_t kMostInARow = 2;
+constexpr double kMostVariety = 140;  // Of "um"; a word has 150 and more.
 
 constexpr const char* kHesitations[] = {"um", "uh"};
 /// Music and noise are likest to these sounds of speech: without them the next word would be found there.
@@ -33,8 +38,9 @@ QList<SpokenWord> evenlySpread(QList<SpokenWord> words, qint64 length) {
   return words;
 }
 
-/// Hesitations that are too short or too long, and many in a row: they are music, or a noise.
-void removeNoise(QList<SpokenWord>& words) {
+/// Hesitations that are too short or too long, and many in a row: they are music, or a noise. What changes
+/// its sound is a word that was missed, or placed elsewhere.
+void removeOthers(QList<SpokenWord>& words, SpeechView stretch) {
   const auto hesitates = [](const SpokenWord& word) { return word.text == u"uh"; };
   words.removeIf([&](const SpokenWord& word) {
     const qint64 length = word.end - word.start;
@@ -44,13 +50,14 @@ void removeNoise(QList<SpokenWord>& words) {
     const auto end = std::find_if_not(at, words.end(), hesitates);
     at = end - at > kMostInARow ? words.erase(at, end) : end;
   }
+  words.removeIf([&](const SpokenWord& word) {
+    return hesitates(word) && printsOfWords(stretch, {word}).front().variety() > kMostVariety;
+  });
 }
 
 }  // namespace
 
-WordBorders::WordBorders()
-    // With narrower beams it finds no way through a stretch that ends within a word.
-    : decoder_(sphinxDecoder("-beam", "1e-200", "-pbeam", "1e-200", "-wbeam", "1e-200", "-bestpath", "no")) {
+WordBorders::WordBorders() : decoder_(sphinxDecoder("-bestpath", "no")) {
   for (const char* const sound : kSounds) ps_add_word(decoder_.get(), sound, sound + 1, FALSE);
 }
 
@@ -58,7 +65,7 @@ QList<SpokenWord> WordBorders::placed(SpeechView stretch, const WrittenSpeech& s
   if (speech.words.isEmpty()) return {};
   QList<QByteArray> said;
   for (const SpokenWord& word : speech.words) said += knownFor(word.text);
-  if (!decode(stretch, said, speech))
+  if (std::ranges::none_of(kBeams, [&](double beam) { return decode(stretch, said, speech, beam); }))
     return evenlySpread(speech.words, std::ssize(stretch) / kSpeechSamplesPerMs);
 
   QList<SpokenWord> result;
@@ -72,9 +79,9 @@ QList<SpokenWord> WordBorders::placed(SpeechView stretch, const WrittenSpeech& s
     const auto goesOn = std::exchange(drawnOut, {});
     const bool follows = !result.isEmpty() && goesOn.value_or(result.last().end) == start;
     if (isMereVoice(name)) {
-      // It may have been thought of on the other side of a word.
-      const bool hesitates =
-          std::ranges::any_of(speech.hesitations, [&](qsizetype word) { return std::abs(word - next) <= 1; });
+      // It may have been thought of before the word that it follows.
+      const bool hesitates = std::ranges::any_of(
+          speech.hesitations, [&](qsizetype word) { return word == next || word == next - 1; });
       if (hesitates && follows && result.last().text == u"uh")
         result.last().end = end;
       else if (hesitates)
@@ -89,7 +96,7 @@ QList<SpokenWord> WordBorders::placed(SpeechView stretch, const WrittenSpeech& s
       result.last().end = end;
     }
   }
-  removeNoise(result);
+  removeOthers(result, stretch);
   return result;
 }
 
@@ -112,8 +119,11 @@ QByteArray WordBorders::knownFor(const QString& written) {
   return said.text;
 }
 
-bool WordBorders::decode(SpeechView stretch, const QList<QByteArray>& words, const WrittenSpeech& speech) {
+bool WordBorders::decode(SpeechView stretch, const QList<QByteArray>& words, const WrittenSpeech& speech,
+                         double beam) {
   ps_decoder_t* const decoder = decoder_.get();
+  for (const char* const name : {"-beam", "-pbeam", "-wbeam"})
+    cmd_ln_set_float_r(ps_get_config(decoder), name, beam);
   logmath_t* const logarithms = ps_get_logmath(decoder);
   const int count = int(words.size());
   fsg_model_t* const sequence = fsg_model_init("words", logarithms, 1, count + 1);

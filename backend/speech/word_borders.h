@@ -18,8 +18,9 @@ class WordBorders {
  private:
   /// The decoder's word for one that was written. Empty when that has no sound.
   QByteArray knownFor(const QString& written);
-  /// Whether a way through the sound was found.
-  bool decode(SpeechView stretch, const QList<QByteArray>& words, const WrittenSpeech& speech);
+  /// Whether a way through the sound was found. A way is given up where it is less likely than the best one
+  /// by more than the beam.
+  bool decode(SpeechView stretch, const QList<QByteArray>& words, const WrittenSpeech& speech, double beam);
 
   std::shared_ptr<ps_decoder_s> decoder_;
 };
