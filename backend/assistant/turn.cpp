@@ -347,11 +347,23 @@ Task<Json> Turn::asItFits(Json arguments) {
       {.kind = Target::Kind::Words, .text = wanted, .isQuoted = !hasArticle, .isEvery = true}, {});
   const QString old = withoutMarks(places.first().text);
   if (hasArticle && withoutArticle(old) == old) changed = withoutArticle(changed);  // It stays as it is said.
-  const QString article = changed.section(u' ', 0, 0) + u' ';  // "It's the club, not the “clap”"
-  if (withoutArticle(changed) != changed && std::ranges::all_of(places, [&](const Place& place) {
-        return place.sentence.contains(article + old, Qt::CaseInsensitive);
-      }))
-    changed = withoutArticle(changed);
+  const auto isThere = [&](const QString& text) {
+    const auto count = std::ranges::count_if(
+        places, [&](const Place& place) { return place.sentence.contains(text, Qt::CaseInsensitive); });
+    if (count > 0 && count < places.size())
+      throw TurnEnded(
+          QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
+              .arg(quoted(old)));
+    return count > 0;
+  };
+  // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
+  for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {
+    const QString first = changed.first(at), rest = changed.sliced(at + 1);
+    const bool isBefore = isThere(first + u' ' + old);
+    if (!isBefore && !isThere(old + u' ' + rest)) continue;
+    changed = isBefore ? rest : first;
+    at = -1;
+  }
   const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
     changed = changed.left(1).toUpper() + changed.mid(1);

@@ -337,6 +337,14 @@ class Request {
     return std::ranges::max(likely) < kMost;
   }
 
+  /// "Remove “damn”. My mother listens to this.": nobody asked for more than that word.
+  static bool tellsOfAll(const Reading& reading, const Said& said) {
+    const Step step = reading.steps.value(0);
+    return step.deletes() && step.places.isEmpty() &&
+           !said.has(
+               {"remove", "delete", "cut", "take", "drop", "kill", "lose", "get", "clean", "out", "too"});
+  }
+
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Part readParts() const {
     constexpr size_t kMost = 8;
@@ -368,6 +376,9 @@ class Request {
               !namesSomething(said.signs()))
             part = partOf(said, learned().wishesOf(verbOf(*context.asked->said) + said.signs()), context);
           if (!part.reading && mayBeReason(said, ends[from], ends[to])) part = {kReason, Reading{}};
+          if (part.reading && ways[from]->all.about.part && tellsOfAll(*part.reading, said) &&
+              std::any_of(words_.begin() + ends[from], words_.begin() + ends[to], isEnd))
+            part = {kReason, Reading{}};
           const bool isMore = !context.isFirst && context.steps.value(0).deletes();
           if (part.reading && !isMore && isNamed(*part.reading, said)) continue;  // "The ad and Bob louder"
         }

@@ -96,7 +96,7 @@ Read removeRepeats(const Said& said, const Context&) {
   const auto twice = std::ranges::adjacent_find(words);  // "“I I started”"
   const QString word = twice != words.end() ? *twice : words.size() == 1 ? text : QString();
   if (said.isQuoted() && word.isEmpty()) return std::nullopt;  // "The repeated “you know”"
-  if (!word.isEmpty() && said.other().isEmpty()) step.places = {{"within", allWords(word + u' ' + word)}};
+  if (!word.isEmpty()) step.places = {{"within", allWords(word + u' ' + word)}};
   return does(step);
 }
 

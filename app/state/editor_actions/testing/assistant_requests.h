@@ -122,8 +122,8 @@ cut every word Ann says twice		ask|decline
 from "Sorry" on, remove the fillers		ask|decline	
 Everything up to the sponsor: no ums, please		ask|decline	
 "Basically" adds nothing, out with it		delete_between	gone=basically
-There's one "I" too many before "started baking"		remove_adjacent_repeats	gone=i and
-Dedupe "I I" and "and and"		remove_adjacent_repeats	gone=i and
+There's one "I" too many before "started baking"		ask	
+Dedupe "I I" and "and and"		ask|remove_adjacent_repeats	gone=i and
 de-um the interview and sort out the stutters too		delete_fillers+remove_adjacent_repeats	gone=um i and
 clean up Bob's language		delete_phrases	gone=damn
 Speaker 3 is called Tom, and cut his "sorry"		rename_speaker+delete_between	gone=sorry
@@ -430,7 +430,7 @@ oh no, put that back	after=delete "Basically"	undo	gone=
 what did you just do	after=delete "Basically"	decline	says=Deleted
 Pauses over 2 s down to 0.8, but the words must all stay		ask	
 tighten the gaps but leave anything under a second alone		ask	
-Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice
+Bob feeds it three times a day, not twice, can you correct that in the text		replace_text	gone=twice; replacement_text=three times
 that was fun, not work		ask|decline	
 he said 2019 but it was 2018, can you make him say 2018		replace_with_voice	
 can Bob say 2018 instead of 2019? In his own voice, not just the text		replace_with_voice	
@@ -1278,4 +1278,7 @@ no, the next one	after=cut the question	ask|decline
 get rid of the ad		delete_sentences	gone=before we go...crumb at checkout
 get rid of the last sentence		delete_sentences	gone=thanks for listening
 just remove "damn", keep the rest of the sentence		delete_between	gone=damn
+It was a short winter, not long, fix the text		ask|replace_text	replacement_text=short
+also the "uh" before "the secret"	after=Bob says "I I started", fix that	ask|delete_phrases|delete_between	gone=uh
+Would you remove the word "brick", please? My grandchildren listen to this.		ask|delete_between	gone=brick
 )";
