@@ -167,22 +167,8 @@ void inNoise(benchmark::State& state) { measure(state, noiseBehind); }
 void overMusic(benchmark::State& state) { measure(state, musicBehind); }
 void whileTyping(benchmark::State& state) { measure(state, typingBehind); }
 void clean(benchmark::State& state) { measure(state, nullptr); }
-BENCHMARK(inNoise)
-    ->Name("Voice/inNoise")
-    ->Arg(0)
-    ->Arg(5)
-    ->Arg(10)
-    ->Arg(15)
-    ->Iterations(1)
-    ->Unit(benchmark::kSecond);
-BENCHMARK(overMusic)
-    ->Name("Voice/overMusic")
-    ->Arg(0)
-    ->Arg(5)
-    ->Arg(10)
-    ->Arg(15)
-    ->Iterations(1)
-    ->Unit(benchmark::kSecond);
+BENCHMARK(inNoise)->Name("Voice/inNoise")->DenseRange(0, 15, 5)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(overMusic)->Name("Voice/overMusic")->DenseRange(0, 15, 5)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(whileTyping)->Name("Voice/whileTyping")->Arg(5)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(clean)->Name("Voice/clean")->Iterations(1)->Unit(benchmark::kSecond);
 
