@@ -16,6 +16,9 @@ constexpr qsizetype kMostOptions = 10;
 
 QString nameOf(const Json& speaker) { return textOf(speaker, "display_name"); }
 
+/// As `KnownRecording::said` has it, with a space behind
+QString asSpoken(const QString& text) { return plainText(text).remove(u'\'') + u' '; }
+
 }  // namespace
 
 Task<ToolResult> Inquiry::call(QString tool, Json arguments, bool expectsMessageContext) {
@@ -59,6 +62,17 @@ Task<QList<Json>> Inquiry::sentences() {
   co_return all;
 }
 
+Task<QString> Inquiry::said() {
+  constexpr qsizetype kLongest = 1'000'000;  ///< letters: some fifteen hours. More would take long to search.
+  if (!editor_.offers(QStringLiteral("transcript_lines"))) co_return {};
+  QString said = QStringLiteral(" ");
+  for (const Json& line : co_await sentences()) {
+    if (said.size() > kLongest) break;
+    said += asSpoken(textOf(line, "text"));
+  }
+  co_return said;
+}
+
 // ---- Who and what there is
 
 Task<KnownRecording> Inquiry::recording() {
@@ -70,6 +84,8 @@ Task<KnownRecording> Inquiry::recording() {
   KnownRecording recording = {.hasSelection = selection() || isNamed,
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
+  for (const Json& edit : listIn(state, "pending_groups"))
+    recording.cut += u' ' + asSpoken(textOf(edit, "deleted_text"));
   for (const Json& speaker : co_await speakers()) recording.speakers << nameOf(speaker);
   for (const Json& one : listIn(state, "compositions")) {
     recording.compositions << textOf(one, "name");

@@ -48,6 +48,8 @@ class Inquiry {
   Task<Json> state();
   /// All that is said, as spans
   Task<QList<Json>> sentences();
+  /// The same as `KnownRecording` has it
+  Task<QString> said();
 
   /// What a request may speak of
   Task<KnownRecording> recording();

@@ -15,13 +15,6 @@ QString plainly(const QString& text) {
   return u' ' + spokenWords(text).join(u' ').remove(QStringLiteral("'s")) + u' ';
 }
 
-QString firstWords(const QString& text) {
-  constexpr qsizetype kMost = 6;
-  const QStringList words = text.split(u' ');
-  return inQuotes(words.first(std::min(kMost, words.size())).join(u' ') +
-                  (words.size() > kMost ? QStringLiteral(" …") : QString()));
-}
-
 /// The part that a request tells of, with who says it and whether he asks or answers: "Bob's answer about the
 /// flour", "the question about money and also the answer of Bob"
 Target asTold(Target part, const QString& request, const QStringList& speakers) {
@@ -50,58 +43,63 @@ Target asTold(Target part, const QString& request, const QStringList& speakers) 
 
 }  // namespace
 
-Task<QList<Offer>> offersOf(Question question, QString request, QStringList waiting, KnownRecording recording,
-                            Places& places) {
+QString firstWords(const QString& text) {
+  constexpr qsizetype kMost = 6;
+  const QStringList words = text.split(u' ');
+  return inQuotes(words.first(std::min(kMost, words.size())).join(u' ') +
+                  (words.size() > kMost ? QStringLiteral(" …") : QString()));
+}
+
+Task<QList<Offer>> offersOf(Question question, QString request, KnownRecording recording, Places& places) {
   constexpr qsizetype kMost = 3;
-  QList<Offer> offers;
-  QList<qsizetype> all(waiting.size());
-  std::iota(all.begin(), all.end(), 0);
+  QList<Offer> offers, cuts;
   const QString said = plainly(request);
-  const bool isWantedBack = said.contains(u" back ") || said.contains(u" restore "),
-             isOfAll = said.contains(u" both times ") || said.contains(u" every time ");
-  if (const auto meant = sentencesAbout(request, false, waiting, all).places;
-      isWantedBack && meant.size() == 1)
-    offers << Offer{.label = QStringLiteral("Bring back ") + firstWords(waiting[meant[0]]),
-                    .plan = Plan{{{.tool = "reject_pending", .arguments = {{"about", request}}}}}};
-  else if (isWantedBack && !waiting.isEmpty() && said.contains(u" everything "))
-    offers << Offer{.label = QStringLiteral("Bring back all that isn't applied yet"),
-                    .plan = Plan{{{.tool = "reject_pending"}}}};
-  QStringList shown;
-  for (const Question::Option& option : std::as_const(question.options)) {
-    const Understanding understanding = understand(option.request, recording);
-    const auto* const known = std::get_if<Plan>(&understanding);
-    const Step step = known && known->steps.size() == 1 ? known->steps[0] : Step();
-    Target part = step.places.value(0).target;
-    QList<Place> found;
-    if (step.is("delete_sentences") && !part.text.isEmpty()) {
-      if (!question.text.isEmpty()) part.text = question.text;
-      const Target told = asTold(part, request, recording.speakers);
-      found = co_await places.passages(told);
-      if (!found.isEmpty()) part = told;
-      if (found.isEmpty()) found = co_await places.passages(part);
-    }
-    if (step.is("delete_between") && part.kind == Target::Kind::Words && isOfAll) {
-      part.isEvery = true;
-      found = co_await places.passages(part);
-    }
-    if (found.isEmpty() || (found.size() > kMost && !part.isEvery)) {
-      offers << Offer{option.label, option.request};
-      continue;
-    }
-    Plan plan = *known;
-    plan.steps[0].places[0].target = part;
-    if (plan.about.part) plan.about.part = part;
+  const bool isOfAll = said.contains(u" both times ") || said.contains(u" every time ");
+  std::optional<Offer> removal;
+  const auto offerCuts = [&](const Offer& offer, const Target& part, const QList<Place>& found) {
     const bool isOne = part.kind == Target::Kind::Several || part.isEvery;
     for (qsizetype i = 0; i < found.size(); i += isOne ? found.size() : 1) {
-      const QList<Place> these = isOne ? found : found.mid(i, 1);
+      Offer cut = offer;
+      cut.places = isOne ? found : found.mid(i, 1);
+      cut.plan->steps[0].places[0].target = part;
+      if (cut.plan->about.part) cut.plan->about.part = part;
       double length = 0;
-      for (const Place& place : these) length += place.endMs - place.startMs;
-      const QString label =
+      for (const Place& place : std::as_const(cut.places)) length += place.endMs - place.startMs;
+      cut.label =
           QStringLiteral("Delete %1 (%2 s)")
-              .arg(firstWords(these[0].text), QString::number(std::max(1L, std::lround(length / 1000))));
-      if (!shown.contains(label)) offers << Offer{label, option.request, plan, these};
-      shown << label;
+              .arg(firstWords(cut.places[0].text), QString::number(std::max(1L, std::lround(length / 1000))));
+      if (std::ranges::find(cuts, cut.label, &Offer::label) == cuts.end()) offers << cut;
+      cuts << cut;
     }
+  };
+  for (const Question::Option& option : std::as_const(question.options)) {
+    const Understanding understanding = understandAs(option, recording);
+    const auto* const known = std::get_if<Plan>(&understanding);
+    const Offer offer = {option.label, option.request, known ? std::optional(*known) : std::nullopt};
+    const Step step = known && known->steps.size() == 1 ? known->steps[0] : Step();
+    Target part = step.places.value(0).target;
+    if (step.deletes() && !step.places.isEmpty() && offers.isEmpty() && cuts.isEmpty()) removal = offer;
+    if (part.text.isEmpty() || !(step.is("delete_sentences") || (step.is("delete_between") && isOfAll))) {
+      offers << offer;
+      continue;
+    }
+    part.isEvery |= isOfAll;
+    if (step.is("delete_sentences") && !question.text.isEmpty()) part.text = question.text;
+    const Target told = step.is("delete_sentences") ? asTold(part, request, recording.speakers) : part;
+    QList<Place> found = co_await places.passages(told);
+    if (!found.isEmpty()) part = told;
+    if (found.isEmpty()) found = co_await places.passages(part);
+    if (found.size() > kMost && !part.isEvery)
+      offers << offer;
+    else
+      offerCuts(offer, part, found);
+  }
+  if (cuts.isEmpty() && removal && question.text.isEmpty()) {  // "Lose the Mexico bit"
+    const QList<Place> meant = co_await places.about(request, {});
+    const QList<Offer> others = std::exchange(offers, {});
+    if (meant.size() <= kMost)
+      offerCuts(*removal, {.kind = Target::Kind::Sentences, .text = request, .isTopic = true}, meant);
+    offers << others;
   }
   co_return offers;
 }

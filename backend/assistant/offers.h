@@ -12,9 +12,11 @@ struct Offer {
 };
 
 /// Passages are looked up before they are offered, so that nobody is asked for them again: each is shown by
-/// its first words and its length. An edit that waits can be taken back by its words.
-Task<QList<Offer>> offersOf(Question question, QString request, QStringList waiting, KnownRecording recording,
-                            Places& places);
+/// its first words and its length.
+Task<QList<Offer>> offersOf(Question question, QString request, KnownRecording recording, Places& places);
+
+/// A passage as it is shown where it is long
+QString firstWords(const QString& text);
 
 /// The request with its answer. "That'd be Tomasz, our intern" names Tomasz.
 QString completed(const Question& question, const QString& answer, const KnownRecording& recording);

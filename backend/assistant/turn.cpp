@@ -141,14 +141,19 @@ std::optional<MessageSelection> Turn::leftAside() const {
 }
 
 Task<Plan> Turn::understood() {
-  const KnownRecording recording = co_await inquiry_.recording();
+  KnownRecording recording = co_await inquiry_.recording();
   QString text = request_.text;
   std::optional<Question> doubt;
   for (int asked = 0; asked < kMostQuestions; ++asked) {
     const bool isMisread = asked == 0 && !misread_.isEmpty();
-    const Understanding understanding = doubt       ? *std::exchange(doubt, std::nullopt)
-                                        : isMisread ? understandOtherwise(text, recording)
-                                                    : understand(text, recording);
+    Understanding understanding = doubt       ? *std::exchange(doubt, std::nullopt)
+                                  : isMisread ? understandOtherwise(text, recording)
+                                              : understand(text, recording);
+    if (asked == 0 && !isMisread &&
+        !isUnderstood(understanding)) {  // What is said there needs no quotation marks.
+      recording.said = co_await inquiry_.said();
+      understanding = understand(text, recording);
+    }
     if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
     const auto* const refusal = std::get_if<Refusal>(&understanding);
     isThanked_ = refusal && refusal->isThanks;
@@ -164,8 +169,7 @@ Task<Plan> Turn::understood() {
           std::holds_alternative<Question>(other))
         question = std::get<Question>(other);
     AskedQuestion shown = {question.prompt, {}, !question.completion.isEmpty()};
-    const QList<Offer> offers =
-        co_await offersOf(question, request_.text, done_.waiting.values(), recording, places_);
+    const QList<Offer> offers = co_await offersOf(question, request_.text, recording, places_);
     for (const Offer& offer : offers) shown.options << offer.label;
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
@@ -269,8 +273,6 @@ Task<Turn::Calls> Turn::prepare(Step step) {
   if (step.composition) call.arguments["commit_id"] = co_await compositionOf(step);
   if (step.is("duplicate_composition") && !step.arguments.contains("name"))  // As the window names a copy
     call.arguments["name"] = (co_await inquiry_.recording()).openComposition + QStringLiteral(" (Copy)");
-  if (step.arguments.contains("about") || step.arguments.contains("place"))
-    call.arguments = {{"group_id", co_await editMeant(step.arguments)}};
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
   if (step.speaker) {
     const Json speaker = co_await inquiry_.speakerCalled(*step.speaker);
@@ -280,6 +282,12 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     if (step.is("rename_speaker"))
       co_await inquiry_.learnName(textOf(step.arguments, "new_speaker"), speaker);
   }
+  const bool isOfSome = (step.is("accept_pending") || step.is("reject_pending")) && !call.arguments.empty();
+  for (const QString& edit : isOfSome ? co_await editsMeant(call.arguments) : QStringList()) {
+    call.arguments = {{"group_id", edit}};
+    calls << call;
+  }
+  if (isOfSome) co_return calls;
   calls = {call};
   for (const Step::Place& place : std::as_const(step.places)) {
     const QString argument = QString::fromLatin1(place.argument);
@@ -321,22 +329,48 @@ Task<Turn::Calls> Turn::prepare(Step step) {
   co_return calls;
 }
 
-Task<QString> Turn::editMeant(Json arguments) {
-  const QStringList texts = done_.waiting.values();
-  QList<qsizetype> all(texts.size());
-  std::iota(all.begin(), all.end(), 0);
-  if (arguments.contains("about")) {
-    const auto meant = sentencesAbout(textOf(arguments, "about"), false, texts, all).places;
-    if (meant.size() == 1) co_return done_.waiting.keys()[meant[0]];
-  } else {
-    const QList<Json> groups = listIn(co_await inquiry_.state(), "pending_groups");
-    const int place = int(numberOf(arguments, "place"));
-    const qsizetype at = place > 0 ? place - 1 : groups.size() + place;
-    if (at >= 0 && at < groups.size()) co_return textOf(groups[at], "group_id");
+Task<QStringList> Turn::editsMeant(Json wanted) {
+  constexpr qsizetype kMostOptions = 5;
+  const QString about = textOf(wanted, "about"), speaker = textOf(wanted, "speaker");
+  const int place = int(numberOf(wanted, "place"));
+  QList<Json> edits = listIn(co_await inquiry_.state(), "pending_groups");
+  const auto isOther = [&](const Json& edit) {
+    return (!speaker.isEmpty() && textOf(edit, "speaker_id") != speaker) ||
+           (wanted.contains("about") && numberOf(edit, "delete_count") == 0) ||
+           (about.isEmpty() && wanted.contains("about") && numberOf(edit, "insert_count") > 0);
+  };
+  edits.removeIf(isOther);
+  if (!about.isEmpty()) {
+    QStringList texts;
+    QList<qsizetype> all;
+    for (const Json& edit : std::as_const(edits)) {
+      all << texts.size();
+      texts << textOf(edit, "deleted_text");
+    }
+    QList<Json> meant;
+    for (const qsizetype at : sentencesAbout(about, false, texts, all).places) meant << edits[at];
+    edits = meant;
   }
-  throw TurnEnded(
-      QStringLiteral("I don't know which edit you mean, so I changed nothing. You can apply or discard each "
-                     "one in the transcript."));
+  if (const qsizetype at = place > 0 ? place - 1 : edits.size() + place; place != 0)
+    edits = edits.mid(std::max<qsizetype>(0, at), at >= 0 && at < edits.size() ? 1 : 0);
+  if (edits.isEmpty())
+    throw TurnEnded(
+        QStringLiteral("I don't know which edit you mean, so I changed nothing. You can apply or discard "
+                       "each one in the transcript."),
+        true);
+  const auto isSame = [&](const Json& edit) {
+    return spokenWords(textOf(edit, "deleted_text")) == spokenWords(textOf(edits[0], "deleted_text"));
+  };
+  if (!about.isEmpty() && !std::ranges::all_of(edits, isSame)) {
+    edits = edits.first(std::min(edits.size(), kMostOptions));
+    AskedQuestion question = {QStringLiteral("Which one do you mean?")};
+    for (const Json& edit : std::as_const(edits))
+      question.options << firstWords(textOf(edit, "deleted_text"));
+    edits = {edits[std::clamp<qsizetype>((co_await inquiry_.ask(question)).option, 0, edits.size() - 1)]};
+  }
+  QStringList ids;
+  for (const Json& edit : std::as_const(edits)) ids << textOf(edit, "group_id");
+  co_return ids;
 }
 
 Task<Json> Turn::asItFits(Json arguments) {
@@ -467,21 +501,10 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
   const bool isDone = outcome == ToolOutcome::Done;
   static const QStringList settling = {"accept_pending", "reject_pending", "undo", "redo"};
   const bool isDecision = isDone && settling.first(2).contains(tool) && !arguments.contains("group_id");
-  if (isDecision) {
-    done_.changes.clear();
-    done_.waiting.clear();
-  }
+  if (isDecision) done_.changes.clear();
   if (isDone && back) remember(*back);
   if (isDone && call.is("undo")) co_await undoWhatWasApplied(before);
   isBehindDecision_ = isDone && call.is("accept_pending");
-  if (isDone) done_.waiting.remove(textOf(arguments, "group_id"));
-  if (const Json* const groups = optionalArray(result.result, "group_ids"); groups && isStaged(result))
-    for (size_t i = 0; i < groups->size(); ++i) {
-      QStringList texts;
-      for (const Call::Part& part : std::as_const(call.parts)) texts << part.place.text;
-      done_.waiting[(*groups)[i].get<QString>()] =
-          groups->size() == size_t(texts.size()) ? texts[qsizetype(i)] : texts.join(u' ');
-    }
   stagedEdits_ = isDone && settling.contains(tool) ? 0 : stagedEdits_ + stagedEdits(result);
   const bool isOne = isDone && arguments.contains("group_id");  // Others may still wait.
   if (isOne) stagedEdits_ = qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count"));

@@ -55,8 +55,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Calls> prepare(Step step);
   /// Asks before much of what is said goes: a speaker's every word, or more than half a minute.
   Task<> confirmCuts(QList<Calls> steps);
-  /// Which edit that waits is about that, or is the second one
-  Task<QString> editMeant(Json arguments);
+  /// Which edits that wait are about that, or are the second one, or somebody's
+  Task<QStringList> editsMeant(Json wanted);
   /// The arguments of a replacement: the old text as it is said, and the new one written like it
   Task<Json> asItFits(Json arguments);
   /// Which version a step is about. Asks before one is deleted.

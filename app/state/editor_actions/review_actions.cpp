@@ -53,13 +53,36 @@ Task<Json> audioState(ActionContext context) {
              {"breath_reduction", memberName(breaths).toLower()}};
 }
 
+/// The words that a pending edit takes, and who says them
+struct CutWords {
+  QStringList words;
+  QString speaker;
+};
+QMap<quint64, CutWords> cutWordsIn(const TranscriptSnapshot& transcript) {
+  constexpr qsizetype kMostWords = 1000;  ///< of one edit
+  QMap<quint64, CutWords> cuts;
+  for (const auto& run : transcript.pendingRuns())
+    for (quint32 index = run.units.first; index < run.units.end; ++index) {
+      const TranscriptUnit unit = transcript[index];
+      CutWords& cut = cuts[run.groupId];
+      if (!unit.isPendingDelete() || unit.isSilence() || cut.words.size() == kMostWords) continue;
+      if (cut.words.isEmpty()) cut.speaker = unit.speakerId();
+      if (cut.speaker != unit.speakerId()) cut.speaker.clear();
+      cut.words << unit.text().toString();
+    }
+  return cuts;
+}
+
 Task<ActionOutcome> getEditorState(ActionContext context) {
   Json groups = Json::array();
+  const auto cuts = cutWordsIn(context.state().transcript);
   for (const GroupInfo& group : co_await context.editing->pendingEdits().getPendingGroups(context.scope))
     groups.push_back({{"group_id", QString::number(group.groupId)},
                       {"tool_name", group.toolName},
                       {"insert_count", group.insertCount},
-                      {"delete_count", group.deleteCount}});
+                      {"delete_count", group.deleteCount},
+                      {"deleted_text", cuts.value(group.groupId).words.join(u' ')},
+                      {"speaker_id", cuts.value(group.groupId).speaker}});
   const Json compositions = co_await compositionList(context);
   const Json player = co_await playerState(context);
   const Json separation = co_await separationState(context);

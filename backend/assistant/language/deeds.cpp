@@ -131,6 +131,9 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
   if (const auto time = said.times(!mayBeLength); !time.isEmpty())
     return timeFrom(time[0].number, time[0].number);
   const QString speaker = context.recording.hasSelection ? QString() : said.speakers().value(0);
+  const QString told = speaker.isEmpty() ? QString() : said.described();
+  if (!told.isEmpty())
+    return Target{.kind = Kind::Sentences, .text = told, .isTopic = true, .speaker = speaker};
   if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .occurrence = 1};
   return partAtHand(context);
 }
@@ -156,6 +159,14 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   }
   const QString text = said.text(), other = said.other(), speaker = speakers.value(0);
   if (text.isEmpty() && said.area()) return countedPart(said);
+  if (const auto& it = context.it.part; it && context.steps.value(0).is("find_text") && text.isEmpty() &&
+                                        said.place() != 0 && said.has({"one", "ones"})) {
+    // "Where is “uh” said?" "Delete the first one"
+    Target one = *it;
+    one.occurrence = said.place();
+    one.isEvery = false;
+    return one;
+  }
   if (!text.isEmpty() && !other.isEmpty())
     return Target{.kind = Kind::Between,
                   .ends = {wordsThat(text), wordsThat(other)},
@@ -205,6 +216,9 @@ bool isAboutOne(const Said& said) {
 
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
+  const bool areBoth =
+      (level == Level::Music && said.has({"noise"})) || (level == Level::Noise && said.has({"music"}));
+  if (areBoth) return std::nullopt;
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
   const bool isBack = sign > 0 && !amount && said.has({"unmute", "unmuted", "back"});
   const auto aim = sign == 0 ? Aim{.set = control.lowest}

@@ -6,12 +6,13 @@
 
 /// What was learned from the examples
 struct Learned {
-  Classifier wishes, texts, manners;
+  std::vector<Classifier> wishes;
+  Classifier texts, manners;
   QMap<quint64, quint8> examples;  ///< by their content: the wish
   QList<quint32> companions;       ///< the words that go with each wish, in order
 
   /// How likely each wish is for these words
-  std::vector<float> wishesOf(const QStringList& signs) const { return wishes(hintsOf(signs)); }
+  std::vector<float> wishesOf(const QStringList& signs) const;
 };
 const Learned& learned();
 

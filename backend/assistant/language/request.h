@@ -103,6 +103,7 @@ struct Question {
   struct Option {
     QString label;
     QString request;  ///< Empty: nothing is done, whatever else was asked for.
+    int wish = -1;    ///< which one that is, where it is known
   };
   QString prompt;
   QList<Option> options = {};
@@ -144,15 +145,14 @@ struct Plan {
 
 /// What the turn before leaves for the next request.
 struct LastTurn {
-  Plan plan = {};                       ///< what was asked for
-  QString speaker = {};                 ///< whom the reply was about
-  QString reply = {};                   ///< what it came to
-  bool hasChanged = false;              ///< The latest change is its own.
-  bool isByHand = false;                ///< Something was edited by hand since.
-  QList<Change> changes = {};           ///< of the whole conversation, the latest last
-  QList<Change> undone = {};            ///< What does again what was taken back, the latest last
-  QMap<QString, QString> waiting = {};  ///< Edits for the user to review, with the words that they are about
-  bool offersNothing = false;           ///< Stopped, or left with a question: "yes" agrees to no edit.
+  Plan plan = {};              ///< what was asked for
+  QString speaker = {};        ///< whom the reply was about
+  QString reply = {};          ///< what it came to
+  bool hasChanged = false;     ///< The latest change is its own.
+  bool isByHand = false;       ///< Something was edited by hand since.
+  QList<Change> changes = {};  ///< of the whole conversation, the latest last
+  QList<Change> undone = {};   ///< What does again what was taken back, the latest last
+  bool offersNothing = false;  ///< Stopped, or left with a question: "yes" agrees to no edit.
 };
 
 /// What is known of the recording that a request is about.
@@ -163,6 +163,9 @@ struct KnownRecording {
   bool hasSelection = false;
   int waitingEdits = 0;  ///< for the user to apply or discard
   LastTurn last = {};
+  QString cut = {};  ///< What isn't heard any more, but can come back one by one. As `said`
+  QString said =
+      {};  ///< All `plainText` of the recording without apostrophes, between spaces. It may be missing.
 };
 
 using Understanding = std::variant<Plan, Question, Refusal>;

@@ -40,10 +40,45 @@ const Measure* measureOf(const Word& word, bool isCounted) {
   return measure == std::end(kMeasures) ? nullptr : measure;
 }
 
+/// What stands behind "the word", and several words that are said just so in the recording, are quoted, also
+/// without quotation marks.
+Words withQuotes(const Words& words, const QString& request, const QString& said) {
+  constexpr int kFewest = 3;
+  const auto isPlain = [&](int at) { return at < words.size() && words[at].kind == Word::Kind::Plain; };
+  const auto isSmall = [](const Word& word) {
+    return isSmallWord(signsOf({word}, QStringList(), QStringList())[0]);
+  };
+  Words quoted;
+  for (int at = 0; at < words.size(); ++at) {
+    int end = at;
+    if (isPlain(at) && quoted.size() > 1 && quoted.last().is("word") &&
+        isAny(quoted[quoted.size() - 2], {"the", "word"}) && (!isPlain(at + 1) || !isSmall(words[at])))
+      end = at + 1;
+    QString text = QStringLiteral(" ");
+    int special = 0;  ///< Words that requests don't have, or two others
+    for (int next = at; !said.isEmpty() && isPlain(next); ++next) {
+      text += QString(words[next].key).remove(u'\'') + u' ';
+      if (!said.contains(text)) break;
+      const int length = next + 1 - at;
+      if (!isSmall(words[next])) special += isCommon(words[next]) ? 1 : 2;
+      if (length >= kFewest && special + int(length > kFewest) > 1) end = next + 1;
+    }
+    if (end == at) {
+      quoted << words[at];
+      continue;
+    }
+    const qsizetype begin = words[at].begin, behind = words[end - 1].end;
+    quoted << Word{Word::Kind::Quoted, request.mid(begin, behind - begin), {}, begin, behind};
+    at = end - 1;
+  }
+  return quoted;
+}
+
 }  // namespace
 
 Said::Said(const QString& request, const KnownRecording& recording)
-    : Said(request, wordsOf(request), {recording.speakers, isCommon}, {recording.compositions, isCommon}) {}
+    : Said(request, withQuotes(wordsOf(request), request, recording.said), {recording.speakers, isCommon},
+           {recording.compositions, isCommon}) {}
 
 Said::Said(const QString& request, const Words& words, const Names& speakers, const Names& versions)
     : request_(request),
@@ -250,6 +285,32 @@ QString Said::title() const {
   while (title.end > 0 && (isNew(title.end) || (words_.value(title.end).is("and") && isNew(title.end + 1))))
     ++title.end;
   return title.end > 0 ? wordsIn(title) : textAt(which);
+}
+
+QString Said::described() const {
+  static constexpr std::initializer_list<const char*> kBefore = {"where", "about", "say",      "says", "said",
+                                                                 "asks",  "asked", "mentions", "tells"};
+  for (int at = 0; at < words_.size(); ++at) {
+    if (!isAny(words_[at], kBefore)) continue;
+    const auto name = std::ranges::find(speakers_, at + 1, &Sign::begin);
+    const int begin = name == speakers_.end() ? at + 1 : name->end;
+    int end = begin;
+    while (end < words_.size() && words_[end].kind == Word::Kind::Plain) ++end;
+    if (!std::all_of(words_.begin() + begin, words_.begin() + end, [](const Word& word) {
+          return isSmallWord(signsOf({word}, QStringList(), QStringList())[0]);
+        }))
+      return wordsIn({begin, end});
+  }
+  return {};
+}
+
+bool Said::areJoined() const {
+  const auto isJoined = [](const Word& word) {
+    return word.kind == Word::Kind::Break ||
+           isAny(word, {"and", "also", "plus", "then", "the", "words", "word"});
+  };
+  return texts_[0].end > 0 && texts_[1].begin > texts_[0].end &&
+         std::all_of(words_.begin() + texts_[0].end, words_.begin() + texts_[1].begin, isJoined);
 }
 
 bool Said::isQuoted() const {

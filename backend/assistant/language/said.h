@@ -69,6 +69,10 @@ class Said {
   /// A new name, with all that goes on like one: "Carol & Dan"
   QString title() const;
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
+  /// "Where Ann says goodbye", "all that Bob says about the shop": what is told of it
+  QString described() const;
+  /// "Cut “honey” and “jam”": one thing happens to both.
+  bool areJoined() const;
   bool isQuoted() const;  ///< Just these words, and no description
   /// "Him" where nobody is named
   QStringList speakers() const;
@@ -82,6 +86,12 @@ class Said {
   bool hasTimes() const {
     return std::ranges::find(amounts_, Amount::Unit::Milliseconds, &Amount::unit) != amounts_.end();
   }
+  /// "3 dB", "half", and not "forty loaves"
+  bool namesMeasure() const {
+    return std::ranges::any_of(
+        amounts_, [](const Amount& one) { return !one.is(Amount::Unit::None) && !one.isVague(); });
+  }
+  int wordAt(qsizetype sign) const { return places_[sign].begin; }
   bool hasMoreAmounts() const { return amounts_.size() > 1; }
   /// All times, or only those that are no lengths
   QList<Amount> times(bool areMoments = false) const;

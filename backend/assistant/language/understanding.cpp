@@ -50,7 +50,7 @@ bool isEnd(const Word& word) {
 /// you hear ...".
 bool asksAt(const Words& words, int at) {
   while (isAny(words.value(at), {"hm", "hmm", "ok", "okay", "so", "um", "uh", "oh", "well", "and", "but",
-                                 "hey", "wait", "now", "lol"}))
+                                 "or", "hey", "wait", "now", "lol"}))
     ++at;
   const Word first = words.value(at), next = words.value(at + 1), third = words.value(at + 2);
   const auto end = std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), isEnd);
@@ -59,7 +59,7 @@ bool asksAt(const Words& words, int at) {
   if (isAny(next, {"about", "not", "don't"})) return false;  // "How about ..."
   if (isModal && isAny(next, {"you", "u", "we"}))
     return isAny(third, {"hear", "see", "tell", "know", "think", "explain", "say", "recommend", "even"});
-  if (isModal && next.is("i")) return !isAny(third, {"have", "get"});
+  if (isModal && next.is("i")) return !isAny(third, {"have", "get", "hear", "listen"});
   return isAny(first, {"don't", "never", "is", "are", "was", "were", "did", "does", "am", "how", "how's",
                        "who", "who's", "why", "where's", "what's"}) ||
          (end != words.end() && end->text == u"?" && !next.is("it") &&
@@ -88,6 +88,18 @@ bool namesSomething(const QStringList& signs) {
   });
 }
 
+/// What is only heard, shown or opened
+bool leavesAll(const Step& step) {
+  static constexpr std::string_view kTools[] = {"go_to_words", "set_playback",       "switch_composition",
+                                                "open_export", "set_playback_speed", "set_player_volume"};
+  return isHarmless(step) || std::ranges::find(kTools, step.tool) != std::end(kTools);
+}
+
+/// Who or what something is told of
+constexpr std::initializer_list<const char*> kSubjects = {
+    "i",    "i'm", "i'd",  "we",     "he",     "she",    "he's",      "she's",
+    "they", "it",  "it's", "that's", "people", "nobody", "everybody", "there's"};
+
 /// One wish or several, with what they go on from
 class Request {
  public:
@@ -110,23 +122,109 @@ class Request {
   /// What it wants, if that is clear
   Read read() const {
     const Read reading = readWhole();
-    return reading && (isDone(*reading) || !reading->refusal.isEmpty()) ? reading : readBehindTalk(reading);
+    return reading && (isDone(*reading) || !reading->refusal.isEmpty()) ? reading : readAmongTalk(reading);
   }
 
-  /// "She studies it. Put it back.": the last sentence asks by itself, and those before it only talk.
-  Read readBehindTalk(const Read& otherwise) const {
-    constexpr float kMost = 0.3F;
-    const auto end = std::find_if(words_.rbegin() + 1, words_.rend(), isEnd);
-    if (end == words_.rend()) return otherwise;
-    const Request talk(request_.first(end->end), recording_), last(request_.sliced(end->end), recording_);
-    const Read told = talk.readWhole(), asked = last.readWhole();
-    const float doubt = talk.likely_[kUnwanted] + talk.likely_[kUnclear] + talk.likely_[kLimited];
-    const bool isTalk = !(told && isDone(*told)) && doubt < kMost && !asksSomething(talk.words_) &&
-                        !namesSomething(talk.signs_);
-    if (!isTalk || !asked || !isDone(*asked)) return otherwise;
-    const bool isOfTalk = asked->takenBack == 0 &&  // "The music is awful. Remove it."
-                          last.whole_.has({"it", "that", "this", "them", "him", "her", "there"});
-    return isOfTalk ? otherwise : asked;
+  /// "Mine took ten days, so cut “two weeks”, please.": one part asks by itself, and the others only talk.
+  Read readAmongTalk(const Read& otherwise) const {
+    const QStringList parts = this->parts(false);
+    if (parts.isEmpty()) return otherwise;
+    static const QRegularExpression it(QStringLiteral("\\b(it|that|this)\\b"));
+    QStringList named;  ///< "He says “honey”, take it out.", "The bit about honey, cut it."
+    for (const QString& part : parts)
+      if (const QString text = Request(part, recording_).thing(); !text.isEmpty()) named << text;
+    if (named.size() > 1) return otherwise;
+    Read asked;
+    for (const QString& part : parts) {
+      const Request talk(part, recording_);
+      if (!talk.thing().isEmpty()) continue;
+      QString meant = part;
+      if (const auto found = it.match(part); !named.isEmpty() && found.hasMatch())
+        meant.replace(found.capturedStart(), found.capturedLength(), named[0]);
+      const Request one(meant, recording_);
+      const bool isWord = std::ranges::count(one.signs_, QString()) + 1 >= one.signs_.size();  // "Yes, ..."
+      const Read reading = isWord ? std::nullopt : one.readWhole();
+      if (!reading || !isDone(*reading) || isNamed(*reading, one.whole_)) {
+        if (talk.isTalk()) continue;
+        return otherwise;
+      }
+      const bool isOfTalk = reading->takenBack == 0 &&  // "The music is awful. Remove it."
+                            one.whole_.has({"it", "that", "this", "them", "him", "her", "there"});
+      if (asked || isOfTalk) return otherwise;
+      asked = reading;
+    }
+    return asked;
+  }
+
+  /// What is said one after the other, where there is more than one; `atJoints`: also behind "and"
+  QStringList parts(bool atJoints) const {
+    constexpr qsizetype kMost = 8;
+    QStringList parts = {{}};
+    for (int at = 0; at < words_.size(); ++at) {
+      const Word& word = words_[at];
+      const bool isSo = word.is("so") &&
+                        !isAny(words_.value(at - 1), {"be", "is", "it's", "are", "was", "do", "and"}),
+                 isBreak = word.kind == Word::Kind::Break;
+      if (isSo || isAny(word, {"because", "but"}) || (atJoints && !isBreak && whole_.isJoint(at)))
+        parts << QString();
+      if (parts.last().isEmpty() && isAny(word, {"and", "then", "also", "plus", "so"})) continue;
+      const qsizetype end = at + 1 < words_.size() ? words_[at + 1].begin : request_.size();
+      parts.last() += request_.mid(word.begin, end - word.begin);
+      if (isBreak) parts << QString();
+    }
+    parts.removeIf([](const QString& part) { return wordsOf(part).isEmpty(); });
+    return parts.size() < 2 || parts.size() > kMost ? QStringList() : parts;
+  }
+
+  /// What is only named, for the next part: "He always says “honey”", "That long bit about honey"
+  QString thing() const {
+    constexpr qsizetype kMost = 7;
+    const qsizetype text = signs_.indexOf(QStringLiteral("TEXT"));
+    if (text > 0 && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
+        (signs_[0] == u"WHO" || isAny(words_[0], kSubjects)))
+      return hasAny(words_, {"after", "before", "behind", "when", "in", "on", "near", "like", "where"})
+                 ? QString()
+                 : u'"' + words_[whole_.wordAt(text)].text + u'"';
+    const bool isPart = isAny(words_[0], {"the", "that", "this", "those", "his", "her"}) &&
+                        hasAny(words_, {"bit", "part", "sentence", "line", "question", "answer", "story",
+                                        "passage", "joke"}) &&
+                        !hasAny(words_, {"is", "are", "was", "has", "can", "could", "should", "must", "does",
+                                         "did", "sounds", "goes"});
+    return isPart ? request_
+                        .first(words_.last().begin +
+                               (words_.last().kind == Word::Kind::Break ? 0 : words_.last().text.size()))
+                        .trimmed()
+                  : QString();
+  }
+
+  /// Whether it only tells something, or greets, and neither asks for nor limits anything
+  bool isTalk() const {
+    constexpr float kMost = 0.3F, kMostly = 0.7F;
+    float doubt = 0;
+    for (const int wish : {kUnwanted, kLimited, kInstead, kOnly, kUndo, kRedo, kApply, kDiscard, kBringBack})
+      doubt += likely_[size_t(wish)];
+    const bool tells = hasAny(words_, kSubjects) || isAny(words_[0], {"my", "mine", "this"});
+    const bool isOther =
+        isAny(words_[0], {"and", "then", "but", "if", "when", "once", "unless", "after", "before"}) ||
+        hasAny(words_, {"no", "nope", "wait", "but", "though", "too", "instead", "except"}) ||
+        hasAny(words_, {"more", "less", "louder", "quieter", "softer", "faster", "slower"}) ||
+        hasAny(words_, kAds);
+    const bool names = std::ranges::any_of(signs_, [](const QString& sign) {
+      return sign == u"VERSION" || sign == u"WHO" || sign == u"TEXT" || sign == u"TIME";
+    });
+    const bool isTag = signs_.size() <= 3 && std::ranges::all_of(signs_, [](const QString& sign) {
+                         return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
+                       });  // "Would you?"
+    return doubt < kMost && (tells || isTag || likely_[kRemark] > kMostly) && !isOther &&
+           !asksSomething(words_) && !isAddressed() && !names && !whole_.namesMeasure();
+  }
+
+  /// "Could you ...", and not "would you?" alone
+  bool isAddressed() const {
+    constexpr int kTag = 3;
+    for (int at = 0; at + kTag < words_.size(); ++at)
+      if (isAny(words_[at], {"can", "could", "would", "will"}) && words_[at + 1].is("you")) return true;
+    return false;
   }
 
   Read readWhole() const {
@@ -146,40 +244,61 @@ class Request {
     return isDone(*reading) && !isWanted(*reading, std::min(1.0F, part.likely)) ? std::nullopt : reading;
   }
 
-  /// Whether an edit is asked for, or it only seems so: what speaks for it must be that much more than what
-  /// speaks for a question, or for a remark.
-  bool isWanted(const Reading& reading, float likely) const {
-    constexpr float kEnough = 13, kEnoughShort = 8, kTells = 0.3F, kManner = 0.25F, kUnclear = 0.6F,
-                    kAsks = 5, kOnlyTells = 4, kTakesBack = 7;
+  /// Whether an edit is asked for, or it only seems so: a question or a remark needs more that speaks for it.
+  /// The weights part best what is asked for from what isn't.
+  bool isWanted(const Reading& reading, float likely) const { return wantedBy(reading, likely) > 0; }
+  float wantedBy(const Reading& reading, float likely) const {
+    constexpr float kEnough = 24, kEnoughShort = 19, kTells = 1.2F, kOther = 1.5F, kManner = 0.3F,
+                    kAsks = 13.5F, kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
     const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 && reading.steps.isEmpty() &&
-                           !context_.steps.value(0).is("switch_composition") &&
-                           !context_.steps.value(0).is("set_playback_speed");  // Those are no edits.
-    const float speaks = odds(likely) + (takesBack ? kTakesBack : 0) -
-                         kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
-                         kUnclear * odds(likely_[kUnclear] + likely_[kCant]) -
-                         (asksSomething(words_) ? kAsks : 0) - (onlyTells(words_) ? kOnlyTells : 0);
-    return signs_.size() <= kShort
-               ? speaks > kEnoughShort  // "Delete history" has no manner.
-               : speaks - kManner * odds(learned().manners(mannerOf(signs_))[1]) > kEnough;
+                           !leavesAll(context_.steps.value(0));  // Nothing would be taken back.
+    const bool isAsked =
+        words_.last().text == u"?" && !hasAny(words_, {"you", "i", "we", "please"});  // "Playing?"
+    const bool editsNothing = std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 &&
+                              !isAsked && signs_.size() > kShort;
+    return odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
+           kOther * odds(likely_[kUnclear] + likely_[kCant]) -
+           kManner * odds(learned().manners(mannerOf(signs_))[1]) +
+           (takesBack      ? kTakesBack
+            : editsNothing ? kLeavesAll
+                           : 0) -
+           (asksSomething(words_) ? kAsks : 0) - (onlyTells(words_) ? kOnlyTells : 0) -
+           (signs_.size() <= kShort ? kEnoughShort : kEnough);
   }
 
   bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }
 
-  /// How likely each wish is; of several in one request, each by itself
-  std::vector<float> likely() const {
-    constexpr float kRather = 0.5F;
-    std::vector<float> likely = likely_;
-    if (likely[kSeveral] < kRather) return likely;
-    for (int begin = 0, end = 0; begin < words_.size(); begin = end + 1) {
-      for (end = begin; end < words_.size() && !whole_.isJoint(end);) ++end;
-      if (end == begin) continue;
-      const auto part = learned().wishesOf(said(begin, end).signs());
-      for (size_t i = 0; i < likely.size(); ++i) likely[i] = std::max(likely[i], part[i]);
+  /// How likely each wish is, and which words ask for it
+  struct Guess {
+    float likely = 0;
+    QString text;
+  };
+  std::vector<Guess> guesses() const {
+    constexpr float kRather = 0.5F, kPart = 0.3F, kHardly = 0.1F;
+    std::vector<Guess> guesses;
+    for (const float likely : likely_) guesses.push_back({likely, request_});
+    const bool areSeveral = likely_[kSeveral] > kRather;
+    for (const bool atJoints : {false, true}) {
+      if (atJoints && !areSeveral) break;
+      for (const QString& text : parts(atJoints)) {
+        const Request part(text, recording_);
+        if (part.likely_[kRemark] > kRather) continue;
+        for (size_t i = 0; i < guesses.size(); ++i) {
+          const float whole = likely_[i], likely = part.likely_[i];
+          if (atJoints ? whole < kHardly && likely > guesses[i].likely
+                       : likely > std::max(whole, guesses[i].likely))
+            guesses[i] = {std::max(whole, areSeveral ? likely : kPart * likely), text};
+        }
+      }
     }
-    return likely;
+    return guesses;
   }
+
+  const QString& text() const { return request_; }
+  /// As a wish that was chosen
+  Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
 
  private:
   struct Part {
@@ -210,6 +329,8 @@ class Request {
     if (!reading || (isDone(*reading) && !confine(*reading, *said, context)) ||
         !said->isUsed(!isDone(*reading)))
       return std::nullopt;
+    const Step first = reading->steps.value(0);
+    if (first.deletes() && !first.composition && said->has({"version", "composition"})) return std::nullopt;
     if (isDone(*reading) && !isExample_ && turns(*said, int(wish))) return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
@@ -237,7 +358,7 @@ class Request {
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float least = kSure) const {
-    constexpr float kLeast = 0.06F, kGoesOn = 1.3F;
+    constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOtherWay = 0.15F;
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (likely[wish] < kLeast) continue;
@@ -254,12 +375,22 @@ class Request {
         same->likely += likelyOne;
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
+    const auto goes = [](const Part& part) { return part.reading->steps.value(0).change; };
+    const bool isEitherWay = best != parts.end() && std::ranges::any_of(parts, [&](const Part& part) {
+                               return goes(part) * goes(*best) < 0 && part.likely > kOtherWay;
+                             });
+    if (isEitherWay) return {};  // Up, or down?
     return best != parts.end() && best->likely >= least ? *best : Part();
   }
 
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
   Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
-    if (!context.asked || (isInstead && !recording_.last.hasChanged)) return std::nullopt;
+    if (!context.asked) return std::nullopt;
+    if (context.steps.value(0).is("find_text") && said->has({"delete", "remove", "cut", "lose"})) {
+      said->readAs(kPart);
+      return wishes()[kPart].read(*said, context);  // "Delete only the first one"
+    }
+    if (isInstead && !recording_.last.hasChanged) return std::nullopt;
     const bool isRemoved = context.steps.value(0).deletes(),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
     int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
@@ -372,13 +503,19 @@ class Request {
           const Context& context = ways[from]->context;
           part = goneOn(said, context);
           if (!part.reading) part = partOf(said, wishesBy(said.signs(), true), context, kSurePart);
-          if (!part.reading && !context.isFirst && words_[begin - 1].is("and") && verbOf(said).isEmpty() &&
-              !namesSomething(said.signs()))
+          const bool isBoth = context.steps.value(0).deletes() && said.signs().contains(u"TEXT");
+          if (!part.reading && !context.isFirst && verbOf(said).isEmpty() &&
+              (isBoth || (words_[begin - 1].is("and") && !namesSomething(said.signs()))))
             part = partOf(said, learned().wishesOf(verbOf(*context.asked->said) + said.signs()), context);
           if (!part.reading && mayBeReason(said, ends[from], ends[to])) part = {kReason, Reading{}};
           if (part.reading && ways[from]->all.about.part && tellsOfAll(*part.reading, said) &&
               std::any_of(words_.begin() + ends[from], words_.begin() + ends[to], isEnd))
             part = {kReason, Reading{}};
+          const bool isLimit =
+                         begin > 0 && words_[begin - 1].is("but") && said.has({"keep", "leave", "don't"}),
+                     agrees = part.reading && part.reading->steps.value(0).is("accept_pending") &&
+                              said.signs().size() == 1;
+          if (isLimit || agrees) continue;  // "..., but keep the balance", "Yes, he mentions it"
           const bool isMore = !context.isFirst && context.steps.value(0).deletes();
           if (part.reading && !isMore && isNamed(*part.reading, said)) continue;  // "The ad and Bob louder"
         }
@@ -493,6 +630,21 @@ const Way kWays[] = {
     {{"where", "find", "see", "get", "make"},
      {"subtitles", "captions", "subs"},
      "Say “Export the subtitles”, and choose “Transcript” in the export."}};
+/// What can't be done, by the words that only it has
+constexpr struct {
+  std::initializer_list<const char*> names;
+  const char* reason;
+} kMissing[] = {
+    {{"chapter", "chapters"}, "I can't make chapters, so I changed nothing."},
+    {{"reverb", "dereverb", "echo", "echoes"}, "I can't take the room's echo away, so I changed nothing."},
+    {{"fade", "fades", "crossfade"}, "I can't fade sound in or out, so I changed nothing."},
+    {{"ess", "esser", "sibilance"}, "I can't soften an S, so I changed nothing. I can repair plosives."}};
+QString reasonAgainst(const Words& words) {
+  for (const auto& [names, reason] : kMissing)
+    if (hasAny(words, names)) return QString::fromUtf8(reason);
+  return {};
+}
+
 QString wayTo(const Words& words) {
   for (const Way& one : kWays)
     if (isAny(words[0], {"how", "where"}) && hasAny(words, one.todo) && hasAny(words, one.thing))
@@ -507,28 +659,36 @@ QString withoutOptions(const char* label) {
 }
 
 /// The likeliest wishes to choose from
-Understanding near(const QString& request, const KnownRecording& recording, const std::vector<float>& likely,
-                   const QString& prompt, bool mayHaveText = true, float least = 0) {
+Understanding near(const Request& request, const KnownRecording& recording, const QString& prompt,
+                   bool mayHaveText = true, float least = 0) {
   constexpr qsizetype kMost = 5;
-  constexpr float kLeast = 0.0003F, kLeastShare = 0.1F;  ///< the latter of the likeliest
+  constexpr float kLeast = 0.0001F, kLeastShare = 0.1F;  ///< the latter of the likeliest
+  std::vector<Request::Guess> guesses = request.guesses();
+  if (isCut(filled(kBringBack, guesses[kBringBack].text, recording).section(u'"', 1, 1), recording))
+    guesses[kBringBack].likely = 1;  // Who names what is gone wants it back.
+  else
+    guesses[kBringBack].likely = 0;
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
-  std::ranges::sort(order, std::greater(), [&](size_t wish) { return std::pair(likely[wish], -int(wish)); });
+  std::ranges::sort(order, std::greater(),
+                    [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
   Question question = {prompt};
   least = std::max(kLeast, least);
   for (const size_t wish : order) {
-    if (likely[wish] < least || question.options.size() == kMost) break;
+    const float likely = guesses[wish].likely;
+    if (likely < least || question.options.size() == kMost) break;
     const QString known = QString::fromUtf8(wishes()[wish].label);
-    const bool hasText = known.contains(u"{text}"),
+    const bool hasText = known.contains(u"{text}"), isBack = wish == kBringBack,
                canBe =
-                   (mayHaveText || !hasText) &&
+                   (mayHaveText || !hasText || isBack) &&
                    (recording.hasSelection || !known.contains(u" this") || known.contains(u"this version")) &&
                    (recording.waitingEdits > 0 || !known.endsWith(u"the edits"));
-    const QString label = canBe ? filled(int(wish), request, recording) : QString();
+    QString label = canBe ? filled(int(wish), guesses[wish].text, recording) : QString();
+    if (canBe && label.isEmpty()) label = filled(int(wish), request.text(), recording);
     if (label.isEmpty()) continue;
-    if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely[wish]);
-    question.options << Question::Option{label, label};
-    if (hasText) question.text = label.section(u'"', 1, 1);
+    if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
+    question.options << Question::Option{label, label, int(wish)};
+    if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
   }
   if (question.options.isEmpty()) return Refusal{};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
@@ -536,22 +696,26 @@ Understanding near(const QString& request, const KnownRecording& recording, cons
 }
 
 /// "How do I move a sentence?": how to ask for it, and a button that does it
-Understanding explained(const QString& request, const KnownRecording& recording) {
-  const std::vector<float> likely = Request(request, recording).likely();
+Understanding explained(const QString& text, const KnownRecording& recording) {
+  const Request request(text, recording);
+  const std::vector<Request::Guess> guesses = request.guesses();
   const auto known = std::ranges::max_element(wishes(), {}, [&](const Wish& wish) {
-    return *wish.label ? likely[size_t(&wish - wishes().data())] : 0;
+    return *wish.label ? guesses[size_t(&wish - wishes().data())].likely : 0;
   });
   const QString label = withoutOptions(known->label);
-  if (likely[kCant] > 0.5F)
-    return Refusal{wishes()[kCant].read(Said(request, recording), {recording})->refusal};
+  if (guesses[kCant].likely > 0.5F)
+    return Refusal{wishes()[kCant].read(Said(text, recording), {recording})->refusal};
   if (!label.contains(u"{text}"))
-    return near(request, recording, likely,
-                QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
+    return near(request, recording, QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
   return Question{
       // Which one, isn't said yet.
       .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
                     .arg(QString(label).replace(QStringLiteral("{text}"), QStringLiteral("“…”"))),
       .completion = QString(label).replace(QStringLiteral("{text}"), u'"' + QString(kBlank) + u'"')};
+}
+
+Plan planOf(const Reading& reading) {
+  return {reading.steps, reading.about, reading.asked, reading.takenBack};
 }
 
 }  // namespace
@@ -578,28 +742,35 @@ Understanding understand(const QString& text, const KnownRecording& recording) {
   const Request request(text, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
-      return reading->refusal.isEmpty()
-                 ? near(text, recording, request.likely(), kUnsure, true, kPerhapsMeant)
-                 : Refusal{reading->refusal, request.thanks()};
-    return Plan{reading->steps, reading->about, reading->asked, reading->takenBack};
+      return reading->refusal.isEmpty() ? near(request, recording, kUnsure, true, kPerhapsMeant)
+                                        : Refusal{reading->refusal, request.thanks()};
+    return planOf(*reading);
   }
-  const std::vector<float> likely = request.likely();
+  if (const QString reason = reasonAgainst(words); !reason.isEmpty()) return Refusal{reason};
+  const std::vector<Request::Guess> guesses = request.guesses();
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
-    const bool isMeant = likely[i] > kRather || (likely[i] > kPerhaps && likely[kUnclear] > kRather);
+    const float likely = guesses[i].likely;
+    const bool isMeant = likely > kRather || (likely > kPerhaps && guesses[kUnclear].likely > kRather);
     const QString completion = isMeant && *wishes()[i].missing
-                                   ? filled(int(i), text, recording, u'"' + QString(kBlank) + u'"')
+                                   ? filled(int(i), guesses[i].text, recording, u'"' + QString(kBlank) + u'"')
                                    : QString();
     if (completion.contains(kBlank))
       return Question{.prompt = QString::fromUtf8(wishes()[i].missing), .completion = completion};
   }
-  if (likely[kOtherLanguage] > kRather && words.size() >= kFewest)
+  if (guesses[kOtherLanguage].likely > kRather && words.size() >= kFewest)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
-  return near(text, recording, likely, kUnsure);
+  return near(request, recording, kUnsure);
 }
 
 Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {
-  return near(text, recording, Request(text, recording).likely(),
+  return near(Request(text, recording), recording,
               QStringLiteral("That isn't said in the recording now. Did you mean one of these?"), false);
+}
+
+Understanding understandAs(const Question::Option& option, const KnownRecording& recording) {
+  const Read reading = option.wish < 0 ? std::nullopt : Request(option.request, recording).as(option.wish);
+  const bool isClear = reading && (!reading->steps.isEmpty() || reading->takenBack > 0);
+  return isClear ? planOf(*reading) : understand(option.request, recording);
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }

@@ -13,6 +13,9 @@ Understanding understand(const QString& request, const KnownRecording& recording
 /// The same where a text that it seems to name isn't said: none of the known requests may be about one then.
 Understanding understandOtherwise(const QString& request, const KnownRecording& recording);
 
+/// What was offered, and chosen: nobody doubts that it is wanted.
+Understanding understandAs(const Question::Option& option, const KnownRecording& recording);
+
 /// Whether it tells what to do, as it stands.
 bool isUnderstood(const Understanding& understanding);
 

@@ -109,6 +109,30 @@ TEST(Understanding, MeansNobodyWhoIsntNamed) {
   EXPECT_EQ(std::get<Plan>(louder).steps[0].speaker, "The Host");
 }
 
+/// What a request quotes changes nothing in what it asks for: whatever the words are, with quotation marks or
+/// without, and whatever is said around it.
+TEST(Understanding, TakesWordsForWhatIsSaidThere) {
+  KnownRecording recording = kTalk;
+  recording.said = QStringLiteral(" the parrot ate half of the brochure so we kept the parrot ");
+  const std::pair<const char*, const char*> cases[] = {
+      {"remove the word squalid", "squalid"},
+      {"delete the word forest please", "forest"},
+      {"cut the parrot ate half of the brochure", "the parrot ate half of the brochure"},
+      {"My aunt listens to this every week, so take out \"honey\".", "honey"},
+      {"Cut \"honey\", or people will laugh at us.", "honey"},
+      {"He always says \"honey\", please cut it", "honey"},
+      {"Cut \"honey\". No, wait, leave it.", nullptr},
+      {"Something rustles after \"honey\", cut it", nullptr}};
+  for (const auto& [text, words] : cases) {
+    const Understanding understanding = understand(QString::fromLatin1(text), recording);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    ASSERT_EQ(plan != nullptr, words != nullptr) << text;
+    if (!plan) continue;
+    ASSERT_TRUE(plan->steps.size() == 1 && plan->steps[0].deletes()) << text;
+    EXPECT_EQ(plan->steps[0].places.value(0).target.text, words) << text;
+  }
+}
+
 /// What goes the other way is another wish.
 TEST(Understanding, GoesTheWayThatIsSaid) {
   constexpr struct {
@@ -150,7 +174,7 @@ TEST(Understanding, OffersTheNearestRequests) {
     QStringList labels;
     for (const Question::Option& option : question->options) {
       labels << option.label;
-      const Understanding meant = understand(option.request, kTalk);
+      const Understanding meant = understandAs(option, kTalk);
       EXPECT_TRUE(option.request.isEmpty() || !std::holds_alternative<Refusal>(meant))
           << option.request.toStdString();
     }

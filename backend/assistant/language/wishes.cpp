@@ -52,23 +52,30 @@ Target allWords(const QString& text, const QString& speaker = {}) {
   return {.kind = Kind::Words, .text = text, .isQuoted = true, .speaker = speaker, .isEvery = true};
 }
 
+Read removed(const Target& part) {
+  const bool areSentences = part.kind == Kind::Sentences || part.kind == Kind::Turns;
+  return does({.tool = areSentences ? "delete_sentences" : "delete_between",
+               .places = {{areSentences ? "targets" : "target", part}}},
+              {.part = part, .speaker = part.speaker});
+}
+
 /// Each speaker by himself
 Read toSpeakers(Step step, const Said& said, const Context&) {
   if (step.is("delete_speaker") && said.endsWithOwner())
     return std::nullopt;  // "Delete Ann's": what of hers?
+  const QString about = step.is("delete_speaker") && said.has({"about"}) ? said.described() : QString();
+  if (!about.isEmpty())  // "Everything Bob says about the shop"
+    return removed({.kind = Kind::Sentences,
+                    .text = about,
+                    .isTopic = true,
+                    .speaker = said.speakers().value(0),
+                    .isEvery = true});
   Reading reading;
   for (const QString& speaker : said.speakers()) {
     step.speaker = reading.about.speaker = speaker;
     reading.steps << step;
   }
   return reading.steps.isEmpty() ? std::nullopt : Read(reading);
-}
-
-Read removed(const Target& part) {
-  const bool areSentences = part.kind == Kind::Sentences || part.kind == Kind::Turns;
-  return does({.tool = areSentences ? "delete_sentences" : "delete_between",
-               .places = {{areSentences ? "targets" : "target", part}}},
-              {.part = part, .speaker = part.speaker});
 }
 
 Read removeFillers(const Said& said, const Context& context) {
@@ -102,9 +109,15 @@ Read removeRepeats(const Said& said, const Context&) {
 
 Read removeWords(const Said& said, const Context& context) {
   Target words = wordsThat(said.text());
-  if (words.text.isEmpty()) return std::nullopt;
+  if (words.text.isEmpty() || (said.place() != 0 && said.hasTimes())) return std::nullopt;
   words.speaker = said.speakers().value(0);
   words.occurrence = said.place();
+  if (said.areJoined()) {
+    Read both = removed(words);
+    words.text = said.other();
+    both->steps << removed(words)->steps;
+    return both;
+  }
   if (const QString other = said.other(); !other.isEmpty()) {  // "The um before “today”"
     words.beside = said.has({"before"}) ? -1 : said.has({"after", "behind"}) ? 1 : 0;
     words.near = {words.beside != 0 ? wordsThat(other) : sentenceAbout(other)};
@@ -129,7 +142,8 @@ Read removeThis(const Said& said, const Context& context) {
   const bool isPause = context.steps.value(0).tool.ends_with("_pause") && !context.recording.hasSelection &&
                        said.text().isEmpty() && said.place() == 0 && said.speakers().isEmpty() &&
                        !isAboutAd(said);
-  if (isPause) return takePauseBack(context);  // And not what is beside it
+  if (isPause) return takePauseBack(context);      // And not what is beside it
+  if (said.has({"speaker"})) return std::nullopt;  // "Throw this speaker out"
   const bool isNamed =
       namesPart(said, context) || said.hasTimes() ||
       said.has({"these", "those", "them", "next", "after", "before", "previous", "following"});
@@ -139,7 +153,7 @@ Read removeThis(const Said& said, const Context& context) {
 
 Read removeSentence(const Said& said, const Context& context) {
   if (said.isQuoted()) return removeThis(said, context);  // "He can skip “during a long winter”"
-  Target about = sentenceAbout(said.text());
+  Target about = sentenceAbout(said.text().isEmpty() ? said.described() : said.text());
   about.speaker = said.speakers().value(0);
   return about.text.isEmpty() ? std::nullopt : removed(about);
 }
@@ -178,7 +192,8 @@ Read removeTime(int place, const Said& said, const Context&) {
 }
 
 Read removeAd(const Said& said, const Context&) {
-  said.text();
+  const bool isQuoted = !said.text().isEmpty() && said.isQuoted();  // Just these words
+  if (isQuoted || (said.text().isEmpty() && !isAboutAd(said))) return std::nullopt;
   return removed(sentenceAbout(QStringLiteral("ad")));
 }
 
@@ -199,7 +214,8 @@ bool isRestKept(const Said& said) {
 Read keepSpeakers(const Said& said, const Context&) {
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers()) all.ends << speechOf(speaker);
-  if (all.ends.isEmpty() || isOnlyNamed(said) || isRestKept(said)) return std::nullopt;
+  if (all.ends.isEmpty() || isOnlyNamed(said) || isRestKept(said) || said.namesHisThing())
+    return std::nullopt;
   return does({.tool = "keep_only", .places = {{"targets", all.ends.size() == 1 ? all.ends[0] : all}}});
 }
 
@@ -338,13 +354,13 @@ Read decideOne(const char* tool, const Said& said, const Context& context) {
   if (const int place = said.place(); place != 0)
     return does({.tool = tool, .arguments = {{"place", place}}});
   const QString text = said.text();
-  if (text.isEmpty() || context.recording.last.waiting.isEmpty()) return std::nullopt;
+  if (text.isEmpty() || context.recording.waitingEdits == 0) return std::nullopt;
   return does({.tool = tool, .arguments = {{"about", text}}});
 }
 
 /// "Undo the cut", after something else
 bool isOfOther(const Said& said, const Context& context) {
-  const bool isCut = isAboutAd(said) || said.place() > 0 ||
+  const bool isCut = hasAny(said.words(), kAds) || said.place() > 0 ||
                      said.has({"cut", "deletion", "sentence", "answer", "question", "line"});
   return isCut && (!context.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
 }
@@ -353,13 +369,29 @@ Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
   const bool isLast = said.place() < 0;  // "Undo the last two things"
   if (const Read one = isLast ? Read() : decideOne("reject_pending", said, context)) return one;
-  const auto count =
-      isLast ? std::optional(Amount{.number = double(said.count())}) : said.amount({Unit::None});
+  const auto count = isLast ? std::optional(Amount{.number = double(said.count())})
+                     : said.has({"times", "steps", "changes", "edits", "things"})
+                         ? said.amount({Unit::None, Unit::Times})
+                         : std::nullopt;  // "It was forty"
   const bool isNothing = !last.hasChanged && !last.isByHand && !last.reply.isEmpty() &&
                          said.has({"that", "it", "this", "them"}) &&  // That changed nothing.
                          !(said.has({"undo"}) && !context.steps.isEmpty());
   if (isNothing || isOfOther(said, context)) return std::nullopt;  // Which one is it?
   return Reading{.takenBack = std::clamp(count ? int(count->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
+}
+
+/// What was cut, and isn't applied yet: some words, somebody's, or all
+Read bringBack(const Said& said, const Context& context) {
+  const QString text = said.text(), speaker = said.speakers().value(0);
+  const bool areAll = said.has({"everything", "all", "parts", "cuts", "passages"});
+  const bool isKnown = text.isEmpty() ? !speaker.isEmpty() || areAll
+                                      : isCut(text, context.recording) || hasAny(wordsOf(text), kAds);
+  if (context.recording.waitingEdits == 0 || !isKnown)
+    return text.isEmpty() || context.recording.last.changes.size() < 2 ? undo(said, context) : std::nullopt;
+  Step step = {.tool = "reject_pending", .arguments = {{"about", text}}};
+  if (text.isEmpty() && !speaker.isEmpty()) step.speaker = speaker;
+  if (said.place() != 0) step.arguments["place"] = said.place();
+  return does(step);
 }
 
 /// "Yes" and "no" are only about edits that were offered.
@@ -511,8 +543,14 @@ Read playFrom(const Said& said, const Context& context) {
 /// Makes a version, or names one. Only the open one can be copied or renamed.
 Read nameVersion(const char* tool, const Said& said, const Context& context) {
   const QString name = said.title(), open = context.recording.openComposition;
-  Step step = {.tool = tool};
+  const bool isNamed = context.steps.value(0).is("duplicate_composition") && !name.isEmpty() &&
+                       said.has({"call", "name"}) && said.has({"the", "it"}) &&
+                       !said.has({"make", "another"});
+  Step step = {.tool = isNamed ? "rename_composition" : tool};  // "Call the copy “Draft”"
   if (!name.isEmpty()) step.arguments = {{"name", name}};
+  const bool isOfPart = said.has({"with", "only", "based"}) ||
+                        (isSelected(said, context) && !said.has({"version", "composition"}));
+  if (!step.is("rename_composition") && isOfPart) return std::nullopt;
   const bool isMeant =  // "Rename Margaret to Maggie"
       !step.is("rename_composition") || !said.versions().isEmpty() ||
       said.has({"version", "this", "it", "composition", "episode", "title", "name", "one", "show"});
@@ -525,8 +563,10 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
   return reading;
 }
 
-Read toVersion(const char* tool, const Said& said, const Context&) {
-  const QStringList versions = said.versions();
+Read toVersion(const char* tool, const Said& said, const Context& context) {
+  QStringList versions = said.versions();
+  if (versions.isEmpty() && said.has({"copy", "newest", "latest"}))
+    versions = context.recording.compositions.mid(context.recording.compositions.size() - 1);
   const bool isNamed = !versions.isEmpty() || said.has({"this"});
   return isNamed ? does({.tool = tool, .composition = versions.value(0)}) : std::nullopt;
 }
@@ -537,9 +577,11 @@ Read openExport(const Said& said, const Context& context) {
     if (said.has({format})) step.arguments["audio_format"] = format;
   if (said.has({"spotify"})) step.arguments["preset"] = "Spotify";
   if (said.has({"apple"})) step.arguments["preset"] = "Apple Podcasts";
-  if (const auto rate = said.amount({Unit::None})) {
+  while (const auto rate = said.amount({Unit::None, Unit::Little})) {
     const double number = rate->number;
-    if (said.has({"khz", "k", "hz"}))
+    if (rate->is(Unit::Little)) continue;  // "24 bit": as the format has it
+    const Word unit = said.words().value(rate->end);
+    if (isAny(unit, {"khz", "k", "hz"}))
       step.arguments["sample_rate_hz"] = int(number > 1000 ? number : 1000 * number);
     else if (number < 0)
       step.arguments["loudness"] = QStringLiteral("%1 LUFS").arg(number);
@@ -601,7 +643,7 @@ Read tellLevel(const Said& said, const Context& context) {
 
 Read remark(const Said& said, const Context& context) {
   const bool isThanks = said.has({"thanks", "thank", "thx", "cheers"});
-  return says(isThanks ? "You're welcome." : "I changed nothing.")(said, context);
+  return says(isThanks ? "You're welcome." : "All right, I leave it as it is.")(said, context);
 }
 
 Read nothing(const Said&, const Context&) { return Reading{}; }
@@ -738,8 +780,17 @@ const std::vector<Wish>& wishes() {
       {"", bind_front(moveBeside, "before")},
       {"Turn the background noise up[ by {level}]", bind_front(levelled, Level::Noise, 1)},
       {"Reduce the breaths less", spareBreaths},  // 120
+      {"Bring back {text}", bringBack},
   };
   return wishes;
+}
+
+bool isCut(const QString& text, const KnownRecording& recording) {
+  return std::ranges::any_of(
+      plainText(text).remove(u'\'').split(u' ', Qt::SkipEmptyParts), [&](const QString& word) {
+        return !isSmallWord(signsOf(wordsOf(word), QStringList(), QStringList()).value(0)) &&
+               recording.cut.contains(u' ' + word + u' ');
+      });
 }
 
 bool isHarmless(const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); }

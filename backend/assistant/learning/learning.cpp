@@ -21,7 +21,8 @@ uint64_t mixed(uint64_t key) {
 /// What is drawn for an example or a hint hangs on that alone: one example more changes little else.
 class Learning {
  public:
-  Learning(const std::vector<Lesson>& lessons, size_t types, size_t cells) : types_(types), cells_(cells) {
+  Learning(const std::vector<Lesson>& lessons, size_t types, size_t cells, uint64_t seed)
+      : types_(types), cells_(cells), seed_(mixed(seed)) {
     constexpr int kFewest = 3;
     std::map<uint32_t, int> counts;
     for (const Lesson& example : lessons)
@@ -35,18 +36,18 @@ class Learning {
             place != learned_.hints_.end() && *place == hint)
           known.push_back(size_t(place - learned_.hints_.begin()));
     }
-    weights_.begin(learned_.hints_, cells_, 0.1F);
-    bias_.begin({0}, cells_, 0);
+    weights_.begin(learned_.hints_, cells_, 0.1F, seed_);
+    bias_.begin({0}, cells_, 0, seed_);
     std::vector<uint32_t> numbers(types);
     std::iota(numbers.begin(), numbers.end(), 1);
-    output_.begin(numbers, cells_ + 1, 0.15F);
+    output_.begin(numbers, cells_ + 1, 0.15F, seed_);
   }
 
   Classifier from(const std::vector<Lesson>& lessons) {
     constexpr int kRounds = 9;
     std::vector<std::pair<uint64_t, size_t>> order;  ///< what is drawn for each lesson, and its place
     for (const Lesson& one : lessons) {
-      uint64_t key = uint64_t(one.type) + 1;
+      uint64_t key = seed_ + uint64_t(one.type) + 1;
       for (const uint32_t hint : one.hints) key = mixed(key + hint);
       order.emplace_back(key, order.size());
     }
@@ -81,11 +82,12 @@ class Learning {
   /// Numbers that are learned: the more one has changed, the less it still does.
   struct Values {
     std::vector<float> values, changes;
-    void begin(const std::vector<uint32_t>& keys, size_t each, float spread) {
+    void begin(const std::vector<uint32_t>& keys, size_t each, float spread, uint64_t seed) {
       changes.assign(keys.size() * each, 0.01F);
       for (const uint64_t key : keys)
         for (size_t i = 0; i < each; ++i)
-          values.push_back(spread * (float(mixed(key << 32 | (i + 1)) >> 40) / float(1 << 23) - 1) * 1.7F);
+          values.push_back(spread * (float(mixed(seed + (key << 32 | (i + 1))) >> 40) / float(1 << 23) - 1) *
+                           1.7F);
     }
     void move(size_t at, float slope) {
       constexpr float kRate = 0.1F;
@@ -141,9 +143,9 @@ class Learning {
   Classifier learned_;
   std::vector<std::vector<size_t>> known_;  ///< the hints of each example, by their places
   Values weights_, bias_, output_;
-  uint64_t random_ = 0;
+  uint64_t seed_, random_ = 0;
 };
 
-QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells) {
-  return Learning::bytesOf(Learning(lessons, size_t(types), size_t(cells)).from(lessons));
+QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells, uint64_t seed) {
+  return Learning::bytesOf(Learning(lessons, size_t(types), size_t(cells), seed).from(lessons));
 }

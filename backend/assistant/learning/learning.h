@@ -9,4 +9,5 @@ struct Lesson {
 };
 /// A `Classifier`, as it is stored. The more types there are, the more cells are needed between them and the
 /// hints.
-QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells);
+/// Another `seed` makes other mistakes of them.
+QByteArray learnedFrom(const std::vector<Lesson>& lessons, int types, int cells, uint64_t seed = 0);

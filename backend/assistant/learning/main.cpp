@@ -4,6 +4,7 @@
 #include <QMap>
 #include <QRegularExpression>
 #include <QSet>
+#include <future>
 #include <iostream>
 #include <set>
 
@@ -128,7 +129,10 @@ int main(int argc, char** argv) {
       }
     }
   const int types = 1 + std::ranges::max(examples, {}, &Example::wish).wish;
-  learned.write(learnedFrom(wishes, types, 96));
+  std::vector<std::future<QByteArray>> views;
+  for (int view = 0; view < kViews; ++view)
+    views.push_back(std::async(std::launch::async, learnedFrom, std::cref(wishes), types, 96, view));
+  for (auto& view : views) learned.write(view.get());
   learned.write(learnedFrom(texts, kTextParts, 12));
   learned.write(learnedFrom(manners, 2, 32));
   QMap<quint64, quint8> known;

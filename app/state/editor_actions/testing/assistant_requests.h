@@ -111,7 +111,7 @@ go to the first "today" and cut it		ask|decline
 those "you know"s drive me crazy, out with them		delete_fillers	gone=you know you know
 I'd prefer the phrase "you know" not to appear at all.		delete_phrases	gone=you know you know
 There is an "um" in the first ten seconds that I could do without.		ask|decline	
-strike "uh" and "basically" from what Bob says		ask|decline	
+strike "uh" and "basically" from what Bob says		ask|decline|delete_phrases+delete_between	
 hesitations first then squeeze the gaps		ask	
 remove all instances of um in Ann's part		delete_phrases	gone=um
 remove the following words: um, uh, basically		ask	
@@ -175,7 +175,7 @@ make a highlight from "You feed" to "does the work" and call it Starter tip		ask
 the first sentence can go and so can the last one		ask	
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
-Speaker 3 is called Tom, and his sentence belongs at the end		ask	
+Speaker 3 is called Tom, and his sentence belongs at the end		ask|rename_speaker+move_between	
 remove the ums turn Ann up 2 dB		ask|decline	
 2019 should say 2018 and also an mp3 please		replace_text+open_export	
 delete the first sentence, no wait, the last one		ask	
@@ -290,7 +290,7 @@ Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the key
 yo cut the swearing my mom listens to this		delete_profanity	
 don't export yet, just make the pauses over a second 0.7		shorten_pauses	
 Ann down 2, ok?		set_speaker_gain	gain_db=-2
-breaths light, it's for my boss	selection	ask|decline	
+breaths light, it's for my boss	selection	ask|decline|set_breath_reduction	
 was it Ann who said "buy a scale"?		ask|decline	
 who's speaking one minute in?		ask	
 Ann's speaking time?		ask|decline	
@@ -672,7 +672,7 @@ Oh no, he needs that scale! Leave it.	pending	reject_pending
 delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
 everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
-remove the first sentence. She hates it. Thank you so much!		ask	
+remove the first sentence. She hates it. Thank you so much!		ask|delete_sentences	
 the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		delete_between	gone=um
 delete everything after the ad		delete_between	gone=sorry...listening
@@ -761,7 +761,7 @@ start repairing plosives automatically		set_plosive_repair
 faster and Bob up 2		ask|decline	
 shorten the pauses, none under a second		ask	
 render it as flac		open_export	
-use the Spotify preset and export		ask	
+use the Spotify preset and export		ask|open_export	
 keep the speakers at one level		set_auto_level	
 too much word levelling, go to 20		set_word_levelling_amount	
 halve the player volume		get_editor_state+set_player_volume	level_percent=40
@@ -878,7 +878,7 @@ take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	undo
 no, only the last one	after=delete "you know" everywhere	undo+delete_between	
 nah, the old name was better	after=rename this version to Final	rename_composition	
 why only there? the whole episode needs it	after=repair the plosives in the first sentence	ask|decline	
-I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	ask	
+I'm getting cold feet, restore Bob's remark about the winter	after=delete the sentence "I started baking in 2019, you know, during a long winter"	ask|reject_pending	
 and that mic thing right behind it, too	after=cut the ad for Flower Power	ask|decline	
 speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speaker_gain	
 could you clean out the ums, uhs and similar sounds please		delete_fillers	gone=um uh
@@ -962,7 +962,7 @@ the breaths sound unnatural now, turn that off again	after=reduce the breaths st
 remove the ums, never mind the uhs		ask	
 A listener complained that Bob is too quiet, never mind Ann.		ask	
 erase long in long winter		ask|decline	
-cut damn in a damn brick		ask|decline	
+cut damn in a damn brick		ask|decline|delete_between	gone=damn
 the person called Speaker 3 is my brother Tom		rename_speaker	
 the one called Speaker 3 is Tom		rename_speaker	
 I want to try things out without ruining this one, so give me a copy		duplicate_composition	
