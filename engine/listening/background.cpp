@@ -205,13 +205,15 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
       voices[i] = all - heardAt(background, frame) - high * at(shares, frame / kRatio);
     }
   };
-  render(0);
   bool isMono = true;
   for (size_t i = 0; i < samples.size(); i += 2) isMono &= samples[i] == samples[i + 1];
   if (isMono) {
+    render(0);
     for (size_t i = 0; i < voices.size(); i += 2) voices[i + 1] = voices[i];
   } else {
-    render(1);
+    auto right = std::async(std::launch::async, render, 1);
+    render(0);
+    right.get();
   }
 
   // It takes hum for a vowel, and leaves what is faint: what never changes is no voice either, nor is what

@@ -5,7 +5,7 @@
 
 namespace engine::listening {
 
-/// What is no voice in a window: noise, be it steady or not, and music. Takes 130 MB while it works.
+/// What is no voice in a window: noise, be it steady or not, and music. Takes 150 MB while it works.
 Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model);
 
 }  // namespace engine::listening

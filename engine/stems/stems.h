@@ -100,7 +100,7 @@ class Stems {
   std::optional<Window> next(std::optional<SoundPlace> playhead, std::span<const PlaceRange> ahead) const;
   void renewLayers();
 
-  /// While it lives, its thread renders a window, which takes 130 MB: one at a time, in the order of asking.
+  /// While it lives, its thread renders a window, which takes 150 MB: one at a time, in the order of asking.
   class Turn;
 
   void run();
