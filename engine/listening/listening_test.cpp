@@ -113,6 +113,26 @@ TEST(Listening, WhatPlaysBeforeTheFirstWordGoes) {
   }
 }
 
+TEST(Listening, ThereIsNoiseOrNoneHoweverItIsFound) {
+  const struct {
+    const char* name;
+    Samples noise;
+    double db;
+    bool isHeard;
+  } cases[] = {{"hiss that nobody hears", whiteNoise(15), -55, false},
+               {"faint hiss", whiteNoise(15), -40, true},
+               {"somebody types", typing(15), -25, true}};
+  for (const auto& [name, noise, db, isHeard] : cases) {
+    Samples mixed(speech().begin(), speech().begin() + ptrdiff_t(noise.size()));
+    add(mixed, noise, db);
+    Job job;
+    EXPECT_EQ(measureNoise(HeldSound(mixed), job).isHeard(), isHeard) << name;
+    NoiseMeter meter;
+    meter.add(mixed, backgroundOf(mixed));
+    EXPECT_EQ(meter.levels().isHeard(), isHeard) << name;
+  }
+}
+
 TEST(Listening, NoSeamIsHeardBetweenTwoWindows) {
   constexpr int64_t kEarlier = framesOf(16);
   Samples mixed = speech();

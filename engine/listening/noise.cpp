@@ -1,5 +1,7 @@
 #include "engine/listening/noise.h"
 
+#include <numeric>
+
 #include "engine/listening/spectrogram.h"
 
 namespace engine::listening {
@@ -40,20 +42,34 @@ Samples steadyNoise(const Sound& sound, Range range, const Sound* found) {
   return spectrogram.render(shares, range);
 }
 
+void NoiseMeter::add(const Samples& sound, const Samples& noise) {
+  constexpr size_t kMoment = size_t(framesOf(0.1)) * 2;
+  constexpr float kHiddenDb = 20;  // beside a voice
+  for (size_t at = 0; at < sound.size(); at += kMoment) {
+    const auto levelOf = [&](const Samples& samples) {
+      const size_t count = std::min(kMoment, samples.size() - at);
+      const float* const first = &samples[at];
+      return decibelsOf(std::inner_product(first, first + count, first, 0.0f) / float(count));
+    };
+    sounds_.push_back(levelOf(sound));
+    const float level = levelOf(noise);
+    noises_.push_back(level > sounds_.back() - kHiddenDb ? level : decibelsOf(0));
+  }
+}
+
+NoiseLevels NoiseMeter::levels() const {
+  return {.noiseDb = quantileOfCopy(noises_, 0.98f), .soundDb = quantileOfCopy(sounds_, 0.9f)};
+}
+
 NoiseLevels measureNoise(const Sound& sound, Job& job) {
   const int64_t stride = std::max(kWindow, sound.frames() / 6 + 1);
-  std::vector<float> levels;
-  float noise = 0;
-  int windows = 0;
+  NoiseMeter meter;
   for (int64_t at = 0; at < sound.frames(); at += stride) {
     job.throwIfCancelled();
     const Range window = {at, std::min(at + kWindow, sound.frames())};
-    const Spectrogram spectrogram(sound, window, {2048, 512});
-    for (const float power : steadyPower(spectrogram, window)) noise += power;
-    std::ranges::copy(spectrogram.band(0, kWorkingRate / 2), back_inserter(levels));
-    ++windows;
+    meter.add(sound.read(window), steadyNoise(sound, window));
   }
-  return {decibelsOf(noise / float(std::max(windows, 1))), decibelsOf(quantile(levels, 0.9f))};
+  return meter.levels();
 }
 
 }  // namespace engine::listening

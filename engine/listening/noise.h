@@ -11,13 +11,23 @@ Samples steadyNoise(const Sound& sound, Range range, const Sound* found = nullpt
 
 /// In decibels of full scale.
 struct NoiseLevels {
-  float noiseDb = 0;  ///< of the steady background
+  float noiseDb = 0;  ///< where no voice hides it
   float soundDb = 0;  ///< of the loud moments: the voice
 
   /// Nobody hears what is faint beside the sound, nor what no device plays.
   bool isHeard() const { return soundDb - noiseDb < 50 && noiseDb > -100; }
 };
-/// From at most 6 windows, spread over the sound.
+
+/// Tells whether there is noise, by stretches of a sound and what was found in them.
+class NoiseMeter {
+ public:
+  void add(const Samples& sound, const Samples& noise);
+  NoiseLevels levels() const;
+
+ private:
+  std::vector<float> sounds_, noises_;  ///< moment by moment
+};
+/// Of the steady noise, from at most 6 windows that are spread over the sound.
 NoiseLevels measureNoise(const Sound& sound, Job& job);
 
 }  // namespace engine::listening

@@ -1,12 +1,8 @@
 #include "engine/stems/stems.h"
 
-#include <cmath>
-#include <numeric>
-
 #include "core/files/files.h"
 #include "engine/edit/sound/part_shares.h"
 #include "engine/listening/background.h"
-#include "engine/listening/measures.h"
 #include "engine/listening/noise.h"
 #include "engine/listening/plosives.h"
 #include "engine/media/engine_error.h"
@@ -409,7 +405,7 @@ bool Stems::hearsBackground(const Snapshot& edit, std::span<const PlaceRange> pl
   Windows windows;
   for (const PlaceRange& range : places) add(Kind::Background, range, windows);
   const size_t stride = (windows.size() + kMostWindows - 1) / kMostWindows;
-  double background = 0, sound = 0;
+  listening::NoiseMeter meter;
   size_t index = 0;
   for (const Window& window : windows) {
     if (index++ % stride != 0) continue;
@@ -417,35 +413,17 @@ bool Stems::hearsBackground(const Snapshot& edit, std::span<const PlaceRange> pl
     for (const PlaceRange& place : places) parts.push_back(recorded(place).within(window.range()));
     std::erase_if(parts, [](const PlaceRange& part) { return part.frames() == 0; });
     render(Kind::Background, edit, parts, job, "Cancelled");
-    // Faint hiss is hardly there beside a voice: it is told by itself.
-    for (const PlaceRange& part : parts) {
-      const listening::RecordedSound recorded(edit.material->source(window.source).sound);
-      const auto start = int64_t(part.start & UINT32_MAX);
-      const listening::Range range = {start, start + int64_t(part.frames())};
-      const auto powerOf = [](const listening::Samples& samples) {
-        return std::transform_reduce(samples.begin(), samples.end(), 0.0, std::plus(),
-                                     [](float sample) { return double(sample) * sample; });
-      };
-      if (powerOf(listening::steadyNoise(recorded, range)) > powerOf(recorded.read(range)) * 1e-5)
-        return true;
-    }
     const auto layers = this->layers();  // The worker renews them at any time.
     const Layer& layer = layers->background.at(window.source);
-    const SoundPlace start = placeIn(window.source, 0);
-    std::vector<float> samples;
-    const auto power = [&](const auto& read, const PlaceRange& part) {
-      samples.resize(part.frames() * kWorkingChannels);
-      read(samples.data(), part.start - start, part.frames());
-      return std::transform_reduce(samples.begin(), samples.end(), 0.0, std::plus(),
-                                   [](float sample) { return double(sample) * sample; });
-    };
+    const auto& sound = edit.material->source(window.source).sound;
     for (const PlaceRange& part : parts) {
-      background += power([&](auto... range) { layer.read(range...); }, part);
-      sound += power(
-          [&](auto... range) { edit.material->source(window.source).sound->readSamples(range...); }, part);
+      const uint64_t start = part.start - placeIn(window.source, 0);
+      listening::Samples all(part.frames() * kWorkingChannels), background(all.size());
+      sound->readSamples(all.data(), start, part.frames());
+      layer.read(background.data(), start, part.frames());
+      meter.add(all, background);
     }
-    constexpr float kFaintDb = -45;
-    if (background > sound * listening::powerOf(kFaintDb)) return true;
+    if (meter.levels().isHeard()) return true;
   }
   return false;
 }
