@@ -102,8 +102,8 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   PendingFile pending(path);
   if (!isCoded) writeWav(sound, settings, pending.file(), job);
   for (int attempt = 1; isCoded; ++attempt) {
-    const double excess = writeMp3(sound, settings, pending.file(), job) - settings.ceilingDb;
-    if (!settings.targetLufs || excess <= 0 || attempt == kAttempts) break;
+    const double excess = writeMp3(sound, settings, pending.file(), job);
+    if (excess <= 0 || attempt == kAttempts) break;
     *sound.ceilingDb -= excess + kBelowCeilingDb;
     job.expect(job.done() + uint64_t(sound.frames) * (1 + kMeasuringPasses));
     const double sourceLufs = result.sourceLufs;

@@ -1,8 +1,6 @@
 #include "engine/export/limiter.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 namespace engine {
 
@@ -10,29 +8,11 @@ namespace {
 
 constexpr int64_t kHold = 480;         ///< 10 ms: the gain is down this long before and after a peak
 constexpr int64_t kGlide = kHold / 2;  ///< smoothed twice over this, on both sides
-constexpr int64_t kPart = 64;          ///< frames that are looked at together
 
 }  // namespace
 
-Limiter::Limiter(float ceiling, bool betweenSamples) : ceiling_(ceiling), betweenSamples_(betweenSamples) {
-  static_assert(kReach == kHold + 2 * kGlide + kTaps / 2);
-  for (size_t phase = 0; phase < between_.size(); ++phase) {
-    double sum = 0;
-    std::array<double, kTaps> taps;
-    for (int i = 0; i < kTaps; ++i) {
-      const double distance = i - kTaps / 2 + 1 - double(phase + 1) / 4;
-      const double window = std::cos(std::numbers::pi * distance / kTaps);
-      taps[size_t(i)] =
-          std::sin(std::numbers::pi * distance) / (std::numbers::pi * distance) * window * window;
-      sum += taps[size_t(i)];
-    }
-    float most = 0;
-    for (size_t i = 0; i < kTaps; ++i) {
-      between_[phase][i] = float(taps[i] / sum);
-      most += std::abs(between_[phase][i]);
-    }
-    if (betweenSamples) mostBetween_ = std::max(mostBetween_, most);
-  }
+Limiter::Limiter(float ceiling, bool betweenSamples) : ceiling_(ceiling), peaks_(betweenSamples) {
+  static_assert(kReach == kHold + 2 * kGlide + TruePeaks::kReach);
 }
 
 void Limiter::apply(float* samples, int64_t frames) {
@@ -50,29 +30,13 @@ void Limiter::apply(float* samples, int64_t frames) {
 
 /// The gain that each frame needs for itself.
 bool Limiter::findGains(const float* samples) {
-  constexpr int64_t kBorder = kTaps / 2;
-  const auto frames = int64_t(gains_.size());
+  const int64_t last = int64_t(gains_.size()) - TruePeaks::kReach;
   bool isNeeded = false;
-  for (int64_t from = kBorder; from < frames - kBorder; from += kPart) {
-    const int64_t count = std::min(kPart, frames - kBorder - from);
-    float loudest = 0;
-    for (int64_t i = 2 * (from - kBorder); i < 2 * (from + count + kBorder); ++i)
-      loudest = std::max(loudest, std::abs(samples[i]));
-    if (loudest * mostBetween_ <= ceiling_) continue;
-
-    std::array<float, 2 * kPart> peaks = {};
-    for (int64_t i = 0; i < 2 * count; ++i) peaks[size_t(i)] = std::abs(samples[2 * from + i]);
-    for (size_t phase = 0; phase < between_.size() && betweenSamples_; ++phase) {
-      const auto& taps = between_[phase];
-      std::array<float, 2 * kPart> values = {};
-      for (int tap = 0; tap < kTaps; ++tap) {
-        const float* source = samples + 2 * (from + tap - kTaps / 2 + 1);
-        for (int64_t i = 0; i < 2 * count; ++i) values[size_t(i)] += taps[size_t(tap)] * source[i];
-      }
-      for (size_t i = 0; i < values.size(); ++i) peaks[i] = std::max(peaks[i], std::abs(values[i]));
-    }
-    for (int64_t i = 0; i < count; ++i) {
-      const float peak = std::max(peaks[size_t(2 * i)], peaks[size_t(2 * i + 1)]);
+  for (int64_t from = TruePeaks::kReach; from < last; from += TruePeaks::kPart) {
+    const int64_t count = std::min(TruePeaks::kPart, last - from);
+    const auto peaks = peaks_.above(ceiling_, samples + 2 * from, count);
+    for (int64_t i = 0; peaks && i < count; ++i) {
+      const float peak = (*peaks)[size_t(i)];
       if (peak <= ceiling_) continue;
       gains_[size_t(from + i)] = int32_t(double(ceiling_) / peak * kFull);
       isNeeded = true;

@@ -1,9 +1,10 @@
 #pragma once
 
-#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <vector>
+
+#include "engine/export/true_peaks.h"
 
 namespace engine {
 
@@ -22,16 +23,12 @@ class Limiter {
   void apply(float* samples, int64_t frames);
 
  private:
-  static constexpr int kTaps = 16;
-
   bool findGains(const float* samples);
   void holdGains();
   void smoothGains();
 
   const float ceiling_;
-  const bool betweenSamples_;
-  std::array<std::array<float, kTaps>, 3> between_;  ///< interpolates at a quarter, half and three quarters
-  float mostBetween_ = 1;                            ///< how far a value between samples can rise above them
+  const TruePeaks peaks_;
 
   // Gains in units of kFull, so that sums come out the same in any order.
   static constexpr int32_t kFull = 1 << 30;

@@ -8,7 +8,7 @@
 #include "bridge/wire/engine_failures.h"
 #include "core/files/media.h"
 #include "engine/export/sound_files.h"
-#include "engine/media/loudness_meter.h"
+#include "engine/export/true_peaks.h"
 #include "engine/media/parallel.h"
 
 namespace engine {
@@ -50,14 +50,17 @@ Encoder makeEncoder(const AudioExport& settings, bool hasTag, float scale = 1) {
   return encoder;
 }
 
-/// The highest value that a player makes of some frames of a file, also between the samples, in decibels.
+float ceilingOf(const AudioExport& settings) { return float(std::pow(10, settings.ceilingDb / 20)); }
+
+/// The highest value that a player makes of some frames of a file, also between the samples.
 class CodedPeak {
  public:
-  explicit CodedPeak(const AudioExport& settings)
+  /// What doesn't get above `least` isn't measured.
+  explicit CodedPeak(float least)
       : decoder_(avcodec_alloc_context3(avcodec_find_decoder_by_name("mp3float"))),
         packet_(av_packet_alloc()),
         sound_(av_frame_alloc()),
-        meter_(ebur128_init(kWorkingChannels, settings.sampleRate, EBUR128_MODE_TRUE_PEAK)) {
+        highest_(least) {
     if (avcodec_open2(decoder_.get(), nullptr, nullptr) < 0)
       throw EngineError("The sound can't be decoded from MP3");
   }
@@ -69,29 +72,35 @@ class CodedPeak {
     avcodec_send_packet(decoder_.get(), packet_.get());
     av_packet_unref(packet_.get());
     while (avcodec_receive_frame(decoder_.get(), sound_.get()) >= 0) {
-      std::vector<float> samples;
-      for (int i = 0; i < sound_->nb_samples; ++i)
-        for (uint32_t channel = 0; channel < kWorkingChannels; ++channel)
-          samples.push_back(reinterpret_cast<const float*>(sound_->extended_data[channel])[i]);
-      if (isMeant) ebur128_add_frames_float(meter_.get(), samples.data(), size_t(sound_->nb_samples));
+      samples_.erase(samples_.begin(), samples_.end() - kKept);
+      samples_.resize(size_t(kKept + 2 * sound_->nb_samples));
+      for (int channel = 0; channel < 2; ++channel) {
+        const auto* const heard = reinterpret_cast<const float*>(sound_->extended_data[channel]);
+        for (int i = 0; i < sound_->nb_samples; ++i) samples_[size_t(kKept + 2 * i + channel)] = heard[i];
+      }
+      if (isMeant) measure(sound_->nb_samples);
     }
   }
 
-  double decibels() const {
-    double highest = 0;
-    for (unsigned channel = 0; channel < kWorkingChannels; ++channel) {
-      double peak = 0;
-      ebur128_true_peak(meter_.get(), channel, &peak);
-      highest = std::max(highest, peak);
-    }
-    return 20 * std::log10(highest);
-  }
+  float highest() const { return highest_; }
 
  private:
+  static constexpr int kKept = 2 * 2 * TruePeaks::kReach;  ///< samples of the frame before
+
+  void measure(int64_t frames) {
+    for (int64_t from = 0; from < frames; from += TruePeaks::kPart) {
+      const int64_t count = std::min(TruePeaks::kPart, frames - from);
+      const auto peaks = peaks_.above(highest_, &samples_[size_t(2 * (TruePeaks::kReach + from))], count);
+      if (peaks) highest_ = std::max(highest_, *std::max_element(peaks->begin(), peaks->begin() + count));
+    }
+  }
+
   const AvPointer<AVCodecContext> decoder_;
   const AvPointer<AVPacket> packet_;
   const AvPointer<AVFrame> sound_;
-  const LoudnessMeter meter_;
+  const TruePeaks peaks_;
+  std::vector<float> samples_ = std::vector<float>(kKept);
+  float highest_;
 };
 
 class PartEncoder {
@@ -99,8 +108,8 @@ class PartEncoder {
   PartEncoder(const ExportSound& sound, const AudioExport& settings, Job& job)
       : settings_(settings), job_(job), reader_(sound, settings.sampleRate) {}
 
-  /// Of all that it has encoded, if the loudness has a target.
-  double peakDb() const { return peakDb_; }
+  /// Of all that it has encoded, if the loudness has a target; but at least the ceiling.
+  float peak() const { return peak_; }
 
   /// The frames from `first` up to `last` of the file.
   std::vector<uint8_t> encode(int64_t first, int64_t last) {
@@ -132,7 +141,7 @@ class PartEncoder {
   }
 
   std::vector<uint8_t> cut(const std::vector<uint8_t>& bytes, int64_t first, int64_t count) {
-    CodedPeak peak(settings_);
+    CodedPeak peak(peak_);
     size_t at = 0;
     size_t start = 0;
     for (int64_t frame = 0; frame < first + count; ++frame) {
@@ -143,14 +152,14 @@ class PartEncoder {
       if (settings_.targetLufs && at + length <= bytes.size()) peak.add(&bytes[at], length, frame >= first);
       at += length;
     }
-    peakDb_ = std::max(peakDb_, peak.decibels());
+    peak_ = peak.highest();
     return {bytes.begin() + ptrdiff_t(start), bytes.begin() + ptrdiff_t(std::min(at, bytes.size()))};
   }
 
   const AudioExport& settings_;
   Job& job_;
   ExportReader reader_;
-  double peakDb_ = -HUGE_VAL;
+  float peak_ = ceilingOf(settings_);
 };
 
 /// Writes parts in their order, whenever they come.
@@ -158,9 +167,9 @@ class PartWriter {
  public:
   PartWriter(File& file, uint64_t from) : file_(file), end_(from) {}
 
-  void write(size_t part, std::vector<uint8_t> bytes, double peakDb) {
+  void write(size_t part, std::vector<uint8_t> bytes, float peak) {
     std::lock_guard lock(mutex_);
-    peakDb_ = std::max(peakDb_, peakDb);
+    peak_ = std::max(peak_, peak);
     waiting_[part] = std::move(bytes);
     for (auto next = waiting_.begin(); next != waiting_.end() && next->first == next_; ++next_) {
       file_.write(next->second.data(), next->second.size(), end_);
@@ -170,7 +179,7 @@ class PartWriter {
     file_.startWriteBack();
   }
   uint64_t end() const { return end_; }
-  double peakDb() const { return peakDb_; }
+  float peak() const { return peak_; }
 
  private:
   File& file_;
@@ -178,7 +187,7 @@ class PartWriter {
   std::map<size_t, std::vector<uint8_t>> waiting_;
   size_t next_ = 0;
   uint64_t end_ = 0;
-  double peakDb_ = -HUGE_VAL;
+  float peak_ = 0;
 };
 
 /// The silent first frame, which tells players the length, and where the sound begins and ends in the first
@@ -241,12 +250,12 @@ double writeMp3(const ExportSound& sound, const AudioExport& settings, File& fil
     return [&, encoder = PartEncoder(sound, settings, job)](size_t part) mutable {
       const int64_t first = int64_t(part) * kPartFrames;
       std::vector<uint8_t> bytes = encoder.encode(first, std::min(frames, first + kPartFrames));
-      writer.write(part, std::move(bytes), encoder.peakDb());
+      writer.write(part, std::move(bytes), encoder.peak());
     };
   });
   const std::vector<uint8_t>& bytes = info.fillIn(uint64_t(frames), uint64_t(samples), writer.end());
   file.write(bytes.data(), bytes.size(), 0);
-  return writer.peakDb();
+  return 20 * std::log10(writer.peak() / ceilingOf(settings));
 }
 
 }  // namespace engine

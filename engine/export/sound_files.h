@@ -8,7 +8,8 @@ namespace engine {
 
 /// Write the sound into an empty file, on several threads. They advance the job by the frames of the sound.
 void writeWav(const ExportSound& sound, const AudioExport& settings, File& file, Job& job);
-/// Answers the highest peak of what players make of it, if the loudness has a target: the coding raises some.
+/// Answers by how many decibels players get above the ceiling with it, if the loudness has a target: the
+/// coding raises some peaks.
 double writeMp3(const ExportSound& sound, const AudioExport& settings, File& file, Job& job);
 
 }  // namespace engine
