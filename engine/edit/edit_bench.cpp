@@ -10,18 +10,15 @@ namespace {
 constexpr uint32_t kWords = 100'000;
 constexpr uint64_t kComposition = 1;
 
-Editor& editor() {
-  static Editor editor = [] {
-    auto material = std::make_shared<Material>();
-    const uint32_t source = material->addSource({.frames = uint64_t(kWords) * 5184});
-    std::vector<Unit> units;
-    for (uint32_t i = 0; i < kWords; ++i) {
-      units.push_back(material->addUnit({.source = source, .start = i * 5184, .frames = 5184}));
-    }
-    Editor result(material, EditList::of(units));
-    result.createComposition(QStringLiteral("Cut"));
-    return result;
-  }();
+Editor makeEditor() {
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource({.frames = uint64_t(kWords) * 5184});
+  std::vector<Unit> units;
+  for (uint32_t i = 0; i < kWords; ++i) {
+    units.push_back(material->addUnit({.source = source, .start = i * 5184, .frames = 5184}));
+  }
+  Editor editor(material, EditList::of(units));
+  editor.createComposition(QStringLiteral("Cut"));
   return editor;
 }
 
@@ -32,67 +29,94 @@ uint32_t somewhere() {
 }
 
 void eraseWords(benchmark::State& state) {
+  Editor editor = makeEditor();
   for (auto _ : state) {
     const uint32_t first = somewhere();
-    editor().erase(kComposition, {first, first + 2});
+    editor.erase(kComposition, {first, first + 2});
     state.PauseTiming();
-    editor().undo();
+    editor.undo();
     state.ResumeTiming();
   }
 }
 
 void insertSilence(benchmark::State& state) {
+  Editor editor = makeEditor();
   for (auto _ : state) {
-    editor().addSilence(kComposition, somewhere(), 100);
+    editor.addSilence(kComposition, somewhere(), 100);
     state.PauseTiming();
-    editor().undo();
+    editor.undo();
     state.ResumeTiming();
   }
 }
 
 void moveWord(benchmark::State& state) {
-  for (auto _ : state) editor().moveUnit(kComposition, editor().list()[somewhere()].id, somewhere());
+  Editor editor = makeEditor();
+  for (auto _ : state) editor.moveUnit(kComposition, editor.list()[somewhere()].id, somewhere());
 }
 
 void acceptGroup(benchmark::State& state) {
+  Editor editor = makeEditor();
   for (auto _ : state) {
     state.PauseTiming();
     const uint32_t first = somewhere();
-    const auto group = editor().proposeErase({first, first + 2});
+    const auto group = editor.proposeErase({first, first + 2});
     state.ResumeTiming();
-    editor().settleGroup(kComposition, *group, true);
+    editor.settleGroup(kComposition, *group, true);
     state.PauseTiming();
-    editor().undo();
-    editor().undo();
+    editor.undo();
+    editor.undo();
+    state.ResumeTiming();
+  }
+}
+
+/// Everything is said faster: each word gives way to another.
+void acceptAnotherSpeed(benchmark::State& state) {
+  Editor editor = makeEditor();
+  Editor::Draft draft;
+  editor.list().forEach(0, kWords, [&](Unit unit, uint32_t index, uint64_t) {
+    unit.setPace({110});
+    draft.erased.push_back({index, index});
+    draft.inserted.push_back({index + 1, {unit}});
+  });
+  for (auto _ : state) {
+    state.PauseTiming();
+    const auto groups = editor.propose(QStringLiteral("speed"), {&draft, 1}, StepKind::ChangeSpeed);
+    state.ResumeTiming();
+    editor.settleGroup(kComposition, groups[0], true);
+    state.PauseTiming();
+    editor.undo();
+    editor.undo();
     state.ResumeTiming();
   }
 }
 
 void restorePassage(benchmark::State& state) {
+  Editor editor = makeEditor();
   std::vector<uint64_t> words;
-  editor().list().forEach(50'000, 56'000,
-                          [&](const Unit& unit, uint32_t, uint64_t) { words.push_back(unit.id); });
-  for (uint32_t i = 0; i < 1900; ++i) editor().erase(kComposition, {50'000 + i, 50'000 + i});
-  editor().erase(kComposition, {50'000, 54'099});
+  editor.list().forEach(50'000, 56'000,
+                        [&](const Unit& unit, uint32_t, uint64_t) { words.push_back(unit.id); });
+  for (uint32_t i = 0; i < 1900; ++i) editor.erase(kComposition, {50'000 + i, 50'000 + i});
+  editor.erase(kComposition, {50'000, 54'099});
   for (auto _ : state) {
-    editor().restoreWords(kComposition, words, 50'000, 50'000);
+    editor.restoreWords(kComposition, words, 50'000, 50'000);
     state.PauseTiming();
-    editor().undo();
+    editor.undo();
     state.ResumeTiming();
   }
 }
 
 void undoAndRedo(benchmark::State& state) {
-  editor().erase(kComposition, {5, 5});
+  Editor editor = makeEditor();
+  editor.erase(kComposition, {5, 5});
   for (auto _ : state) {
-    editor().undo();
-    editor().redo();
+    editor.undo();
+    editor.redo();
   }
 }
 
 void indexToTimeAndBack(benchmark::State& state) {
-  for (auto _ : state)
-    benchmark::DoNotOptimize(editor().list().indexAt(editor().list().frameOf(somewhere())));
+  Editor editor = makeEditor();
+  for (auto _ : state) benchmark::DoNotOptimize(editor.list().indexAt(editor.list().frameOf(somewhere())));
 }
 
 /// A breath in each of 3,000 pauses.
@@ -138,6 +162,7 @@ BENCHMARK(eraseWords);
 BENCHMARK(insertSilence);
 BENCHMARK(moveWord);
 BENCHMARK(acceptGroup);
+BENCHMARK(acceptAnotherSpeed);
 BENCHMARK(restorePassage);
 BENCHMARK(undoAndRedo);
 BENCHMARK(indexToTimeAndBack);

@@ -5,6 +5,8 @@
 #include <unordered_set>
 #include <utility>
 
+#include "engine/edit/exchanges.h"
+
 namespace engine {
 
 namespace {
@@ -26,18 +28,27 @@ uint32_t wordBefore(const EditList& list, const Gap& gap) {
   return gap.first > 0 ? list[gap.first - 1].id : 0;
 }
 
-/// The seams of some units that stand on each other.
-std::vector<Seam> seamsOf(const EditList& list, Gap range) {
-  std::vector<Seam> seams(1);
-  if (range.first > 0) seams[0].left = list[range.first - 1];
+/// Calls use(seam) for those of some units that stand on each other.
+template <class Use>
+void forEachSeam(const EditList& list, Gap range, Use use) {
+  Seam seam;
+  if (range.first > 0) seam.left = list[range.first - 1];
   list.forEach(range.first, std::min(range.end + 1, list.size()), [&](const Unit& unit, uint32_t, uint64_t) {
-    if (unit.is(kSilence)) return seams.back().pauses.push_back(unit);
-    seams.back().right = unit;
-    seams.push_back({.left = unit});
+    if (unit.is(kSilence)) return seam.pauses.push_back(unit);
+    seam.right = unit;
+    use(seam);
+    seam.left = unit;
+    seam.pauses.clear();
   });
+  seam.right = {};
   // Behind the last word only what is left of the edit is a seam.
-  if (range.end < list.size()) seams.pop_back();
-  return seams;
+  if (range.end >= list.size()) use(seam);
+}
+
+/// Whether one of its words takes the other's place: they are never heard beside each other.
+bool isReplacement(const Seam& seam) {
+  return seam.left.group != 0 && seam.left.group == seam.right.group &&
+         seam.left.is(kPendingDelete) != seam.right.is(kPendingDelete);
 }
 
 /// Without the pauses that another edit was about to take.
@@ -59,7 +70,9 @@ std::optional<Seam> recordedSeam(const EditList& recording, uint32_t left, uint3
   if (left != 0 && !word) return std::nullopt;
   const Gap gap = {word ? *word + 1 : 0, gapAt(recording, word ? *word + 1 : 0).end};
   if (idAt(recording, gap.end) != right) return std::nullopt;
-  return seamsOf(recording, gap)[0];
+  Seam recorded;
+  forEachSeam(recording, gap, [&](Seam& seam) { recorded = std::move(seam); });
+  return recorded;
 }
 
 /// Whether two words have only the pauses between them that they were recorded with, and all but those that
@@ -82,33 +95,37 @@ bool isHome(const Seam& seam, const Seam& recorded, const EditList& recording, I
 // What edits took.
 
 void Seams::record(const EditList& before, const EditList& next, const EditList& recording) {
-  const auto [first, old, fresh] = before.differenceTo(next);
-  if (old.empty() && fresh.empty()) return;
-  const auto changed = [&](const EditList& list, size_t count) {
-    return seamsOf(list, {gapAt(list, first).first, gapAt(list, first + uint32_t(count)).end});
+  const std::vector<Exchange> exchanges = exchangesBetween(before, next);
+  const auto around = [](const EditList& list, uint32_t first, uint32_t end) {
+    return Gap{gapAt(list, first).first, gapAt(list, end).end};
   };
-  std::unordered_map<uint64_t, uint64_t> wordBefore;  // that each unit has now
-  for (const Seam& seam : changed(next, fresh.size())) {
-    for (const Unit& pause : seam.pauses) wordBefore[pause.id] = seam.left.id;
-    wordBefore[seam.right.id] = seam.left.id;
+  std::unordered_map<uint32_t, uint32_t> wordBefore;  // that each unit has now
+  for (const Exchange& exchange : exchanges) {
+    forEachSeam(next, around(next, exchange.newFirst, exchange.newEnd), [&](const Seam& seam) {
+      for (const Unit& pause : seam.pauses) wordBefore[pause.id] = seam.left.id;
+      wordBefore[seam.right.id] = seam.left.id;
+    });
   }
-  for (Seam& seam : changed(before, old.size())) {
+  const auto recordOld = [&](Seam& seam) {
     for (const Unit& pause : seam.pauses)
       if (!wordBefore.contains(pause.id)) taken_[pause.id] = {pause, seam.left.id};
     const auto there = wordBefore.find(seam.right.id);
     if (there == wordBefore.end()) taken_[seam.right.id] = {seam.right, seam.left.id};
-    if (there != wordBefore.end() && there->second == seam.left.id) continue;
+    if (there != wordBefore.end() && there->second == seam.left.id) return;
+    if (isReplacement(seam)) return;
     dropProposed(seam);
     const auto recorded = recordedSeam(recording, seam.left.id, seam.right.id);
     const auto isElsewhere = [&](uint64_t id) { return before.indexOf(id) || next.indexOf(id); };
     const auto isThere = [&](const Unit& word) { return word.id == 0 || next.indexOf(word.id); };
     const std::pair words = {seam.left.id, seam.right.id};
-    if (!recorded && isThere(seam.left) && isThere(seam.right)) {
+    if (recorded ? seam == *recorded : isThere(seam.left) && isThere(seam.right)) {
       parted_.erase(words);
     } else if (!recorded || isHome(seam, *recorded, recording, isElsewhere)) {
       parted_[words] = std::move(seam);
     }
-  }
+  };
+  for (const Exchange& exchange : exchanges)
+    forEachSeam(before, around(before, exchange.first, exchange.end), recordOld);
 }
 
 const Seam* Seams::between(uint32_t left, uint32_t right) const {
@@ -355,7 +372,7 @@ class Healing {
     const Gap range = {gapAt(list_, first).first, gapAt(list_, end).end};
     std::vector<Unit> units;
     Unit left = range.first > 0 ? list_[range.first - 1] : Unit();
-    for (Seam& seam : seamsOf(list_, range)) {
+    forEachSeam(list_, range, [&](Seam& seam) {
       if (const auto was = seamOf(left.id, seam.right.id)) {
         takeSide(left, was->left, Side::End);
         takeSide(seam.right, was->right, Side::Begin);
@@ -370,7 +387,7 @@ class Healing {
       if (left.id != 0) units.push_back(left);
       units.insert(units.end(), seam.pauses.begin(), seam.pauses.end());
       left = seam.right;
-    }
+    });
     if (left.id != 0) units.push_back(left);
     const uint32_t start = range.first - std::min(range.first, 1u);
     list_ = list_.splice(start, start + uint32_t(units.size()), EditList::of(units));

@@ -14,6 +14,8 @@ namespace engine {
 struct Seam {
   Unit left, right;
   std::vector<Unit> pauses;
+
+  bool operator==(const Seam&) const = default;
 };
 
 /// What the edits of one composition took, and how the words stood beside each other that they parted. Each
