@@ -44,7 +44,7 @@ Json withOwner(Json columns, const QString& owner) {
 }
 
 /// No two such writes of a row are the same. A preparation's revision isn't among them: a computer sends it
-/// again on purpose when an older one took its place.
+/// again when the back end seems to have none.
 bool namesItsMoment(const Json& columns) {
   static constexpr std::array moments = {"last_modified", "updated_at", "created_at", "orvoproj_file_id",
                                          "detector_state_file_id"};
@@ -57,12 +57,17 @@ std::optional<QDateTime> timeIn(const Json& columns, const char* name) {
 
 /// The document of a preparation, which says itself when it was edited. Null: none, or one of another form.
 Json documentIn(const Json& columns) {
+  const auto document = optionalString(columns, "document");
+  if (!document) return nullptr;
   try {
-    return parseJson(optionalString(columns, "document").value_or(QString()).toUtf8());
+    return parseJson(document->toUtf8());
   } catch (const JsonError&) {
     return nullptr;
   }
 }
+
+/// Whether it says that a preparation is gone for good.
+bool isTombstone(const Json& columns) { return optionalBool(documentIn(columns), "deleted") == true; }
 
 /// When a column got what it says: by an edit, and by what else was written to the row. An edit counts more.
 using Age = std::pair<std::optional<QDateTime>, std::optional<QDateTime>>;
@@ -104,6 +109,7 @@ Json newerPart(const Json& present, const Json& columns, const QDateTime& now, b
     if (written) return {written, arrived};
     return {std::nullopt, isPut || isProgress(column) ? std::optional(arrived) : std::nullopt};
   };
+  const bool isDeleted = isTombstone(columns);
   Json newer = Json::object();
   for (const auto& [column, value] : columns.items()) {
     if (column == time || column == kEditTimes.data()) continue;
@@ -111,7 +117,7 @@ Json newerPart(const Json& present, const Json& columns, const QDateTime& now, b
     if (column == "recording_id" && value.is_null()) continue;  // What became a recording stays one.
     const Age age = ageOf(column);
     const Age before = ageIn(present, column);
-    const bool isFree = !present.contains(column) || (age == Age() && present[column].is_null());
+    const bool isFree = isDeleted || !present.contains(column) || (age == Age() && present[column].is_null());
     if (!isFree && !(before < age)) continue;
     newer[column] = value;
     if (age.first > before.first) newer[editedAt(column)] = TimeFormatUtils::toStored(*age.first);
@@ -180,8 +186,7 @@ void AccountRows::merge(const QString& owner, const RowKey& key, const Json& col
   inTransaction([&] {
     Stored row = storedForWriting(owner, key);
     const Json written = withOwner(columns, owner);
-    const bool isDeleted =
-        row.exists && (row.data.is_null() || optionalBool(documentIn(row.data), "deleted") == true);
+    const bool isDeleted = row.exists && (row.data.is_null() || isTombstone(row.data));
     if (isDeleted || isRepeated(key, columns)) return;
     if (!row.exists) row.data = Json::object();
     const Json newer = newerPart(row.data, written, now(), isPut);

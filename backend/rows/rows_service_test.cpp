@@ -189,8 +189,8 @@ TEST_F(RowsServiceTest, TheLatestRevisionOfAPreparationStandsAndWhatBecameOfItSt
   EXPECT_EQ(revise("2020-01-01"), "2020-01-02 ");
   EXPECT_EQ(revise("2020-01-02", "r"), "2020-01-02 r");
   EXPECT_EQ(revise("2020-01-03"), "2020-01-03 r");
-  EXPECT_EQ(revise("2020-01-04", "r", true), "2020-01-04 r");
-  EXPECT_EQ(revise("2020-01-05", "r"), "2020-01-04 r");
+  EXPECT_EQ(revise("2020-01-01", "r", true), "2020-01-01 r") << "who deleted it didn't know of the others";
+  EXPECT_EQ(revise("2020-01-05", "r"), "2020-01-01 r");
 }
 
 TEST_F(RowsServiceTest, ARowWithoutAnOwnerBelongsToWhoWritesIt) {

@@ -12,7 +12,6 @@
 #include "app/services/storage/app_paths.h"
 #include "core/files/files.h"
 #include "core/reports/logger.h"
-#include "core/waiting/best_effort.h"
 #include "core/waiting/worker.h"
 
 namespace {
@@ -96,14 +95,6 @@ Task<> MultitrackAttachmentQueue::prepare() {
 }
 
 void MultitrackAttachmentQueue::watch() {
-  // A computer that was offline may upload an older revision than the one here. The throttle is for a back
-  // end that refuses the newer one.
-  watches_.push_back(setup_.repository.database()->watch(
-      [](Reader& reader) { return reader.number("SELECT count(*) FROM multitrack_preparations"); },
-      [repository = setup_.repository](qint64) {
-        bestEffort(repository.publishLocalDrafts(), "Multitrack: the newest revisions wait for their upload");
-      },
-      {.throttle = 2000}));
   watches_.push_back(setup_.repository.watchDownloadRequests([queue = queue_] { queue->wantedChanged(); }));
 }
 

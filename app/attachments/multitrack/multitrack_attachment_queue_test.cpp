@@ -107,17 +107,6 @@ TEST_F(MultitrackQueue, WhatAnotherComputerMadeOfTracksThatWereImportedHereComes
   EXPECT_EQ(readFile(here.queue->file(mixed.project)), "louder");
 }
 
-TEST_F(MultitrackQueue, AnOlderRevisionThatComesLaterTakesNoNewerOnesPlace) {
-  resultOf(here.queue->init());
-  const auto older = here.add("a talk");
-  const auto newer = resultOf(here.preparations.rename(older.id, "Renamed"));
-  // From a computer that was offline.
-  here.account.run("UPDATE multitrack_preparations SET document = ?", {older.document()});
-  EXPECT_TRUE(QTest::qWaitFor(
-      [&] { return here.account.row("SELECT document FROM multitrack_preparations") == newer.document(); },
-      30'000));
-}
-
 TEST_F(MultitrackQueue, LongTracksAreStoredInPieces) {
   constexpr qint64 kPiece = 64 << 20;
   QFile track(here.account.path("long.wav"));
