@@ -36,23 +36,14 @@ void ExportReader::readPlain(int64_t from, size_t frames, float* target) const {
   } else {
     sound_.edit.read(sound_.from + from, frames, target);
   }
-  const auto scale = [&](int64_t frame, float factor) {
-    target[(frame - from) * 2] *= factor;
-    target[(frame - from) * 2 + 1] *= factor;
-  };
   // A clip is cut out of running sound: it fades at its ends, and nothing beyond them counts.
-  const int64_t end = from + int64_t(frames);
-  const auto length = int64_t(sound_.frames);
-  for (int64_t i = from; i < std::min<int64_t>(end, 0); ++i) scale(i, 0);
-  for (int64_t i = std::max(from, length); i < end; ++i) scale(i, 0);
-  if (sound_.from > 0) {
-    for (int64_t i = std::max<int64_t>(from, 0); i < std::min(end, kFadeFrames); ++i)
-      scale(i, (float(i) + 0.5f) / float(kFadeFrames));
-  }
-  if (sound_.from + length < int64_t(sound_.edit.frames())) {
-    for (int64_t i = std::max({from, length - kFadeFrames, int64_t(0)}); i < std::min(end, length); ++i)
-      scale(i, (float(length - i) - 0.5f) / float(kFadeFrames));
-  }
+  const int64_t length = sound_.frames;
+  const SoundPart part = {from, from + int64_t(frames), target};
+  for (const SoundPart& beyond : {part.between(from, 0), part.between(length, part.to)})
+    std::fill(beyond.samples, beyond.at(beyond.to), 0.0f);
+  const SoundPart clip = part.between(0, length);
+  if (sound_.from > 0) fadeIn(clip, 0);
+  if (sound_.from + length < int64_t(sound_.edit.frames())) fadeOut(clip, length);
 }
 
 }  // namespace engine

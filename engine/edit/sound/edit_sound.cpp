@@ -7,15 +7,6 @@
 
 namespace engine {
 
-namespace {
-
-void scale(float* frame, float factor) {
-  frame[0] *= factor;
-  frame[1] *= factor;
-}
-
-}  // namespace
-
 EditSound::EditSound(Snapshot snapshot)
     : snapshot_(std::move(snapshot)),
       frames_(snapshot_.frames()),
@@ -64,19 +55,14 @@ void EditSound::Loudness::apply(float* frame) const {
   frame[1] *= right;
 }
 
-EditSound::Part EditSound::Part::between(int64_t first, int64_t last) const {
-  first = std::clamp(first, from, to);
-  return {first, std::clamp(last, first, to), at(first)};
-}
-
 EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
   const EditList& list = snapshot_.list;
   const uint64_t first = uint64_t(std::max<int64_t>(0, from - reach_));
   const uint64_t last = std::min(uint64_t(to + reach_), list.frames()) - 1;
   Stretch stretch;
-  Unit previous;
-  int64_t previousMusic = 0;  // How long it plays music, if it does.
-  const auto add = [&](const Unit& unit, int64_t at, const Loudness& loudness, int64_t music) {
+  Heard previous;
+  const auto add = [&](const Heard& heard) {
+    const Unit& unit = heard.unit;
     const int64_t frames = unit.frames, recorded = unit.recordedFrames();
     Run* const before = stretch.runs.empty() ? nullptr : &stretch.runs.back();
     const bool continues = before != nullptr && recorded > 0 && before->sound == soundNumber(unit.source) &&
@@ -85,37 +71,16 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
     if (continues) {
       before->frames += frames;
       before->recorded += recorded;
+      addChange(previous, heard, stretch.levels);
     } else {
-      stretch.runs.push_back({at, frames, soundNumber(unit.source), unit.pace(), unit.start, recorded});
+      stretch.runs.push_back({heard.at, frames, soundNumber(unit.source), unit.pace(), unit.start, recorded});
+      stretch.levels.push_back({heard.at, heard.loudness, true});
     }
     if (!continues || stretch.sources.back().source != unit.source ||
         stretch.sources.back().isSoft != unit.isSoft)
-      stretch.sources.push_back({at, unit.source, unit.isSoft != 0});
-    const auto addLevel = [&](const Level& level) {
-      if (level.isSeam || stretch.levels.back().loudness != level.loudness) stretch.levels.push_back(level);
-    };
-    // The level of who speaks comes and goes in the music.
-    const int64_t glide = std::min(kPauseGlide, std::max(previousMusic, music) / 2);
-    if (continues && previousMusic > 0 && music == 0) addLevel({at - glide, voiceOf(unit, 0), false, glide});
-    if (continues && previousMusic == 0 && music > 0) {
-      addLevel({at, voiceOf(previous, 0), false});
-      addLevel({at + kFadeFrames, loudness, false, glide});
-    }
-    const auto glideIn = [](const Unit& pause) { return std::min<int64_t>(kPauseGlide, pause.frames / 2); };
-    const bool isVoice = continues && previousMusic == 0 && music == 0;
-    const bool isTurn = previous.speaker != unit.speaker;
-    Level level = {at, loudness, !continues};
-    if (isVoice && !isTurn && unit.is(kSilence) && !previous.is(kSilence))
-      level.glide = std::max(kFadeFrames, glideIn(unit));
-    if (isVoice && previous.is(kSilence) && (isTurn || !unit.is(kSilence))) {
-      const Level& last = stretch.levels.back();
-      const int64_t start = std::max(at - glideIn(previous), last.at + (last.isSeam ? 0 : last.glide));
-      if (start < at) addLevel({start, loudness, false, at - start});
-    }
-    addLevel(level);
-    previous = unit;
-    previousMusic = music;
-    addBreaths(unit, at, loudness, stretch.levels);
+      stretch.sources.push_back({heard.at, unit.source, unit.isSoft != 0});
+    addBreaths(heard, stretch.levels);
+    previous = heard;
   };
   list.forEach(*list.indexAt(first), *list.indexAt(last) + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
     if (unit.heardFrames() == 0) return;
@@ -124,15 +89,39 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
       const float own = factorOf(part.gainDb);
       const float gainDb = mix().gainOf(part) + snapshot_.material->source(part.source).gainDb;
       const Loudness loudness = isMusic ? Loudness{own, own} : voiceOf(part, gainDb);
-      add(part, int64_t(at + offset), loudness, isMusic ? part.frames : 0);
+      add({part, int64_t(at + offset), loudness, isMusic});
     });
   });
   return stretch;
 }
 
+void EditSound::addChange(const Heard& from, const Heard& to, std::vector<Level>& levels) const {
+  const auto add = [&](int64_t at, const Loudness& loudness, int64_t glide = kFadeFrames) {
+    if (levels.back().loudness != loudness) levels.push_back({at, loudness, false, glide});
+  };
+  const auto glideIn = [](const Heard& heard) {
+    return std::min<int64_t>(kPauseGlide, heard.unit.frames / 2);
+  };
+  const bool isPause = to.unit.is(kSilence), wasPause = from.unit.is(kSilence);
+  const bool isTurn = from.unit.speaker != to.unit.speaker;
+  if (from.isMusic && !to.isMusic) {
+    add(to.at - glideIn(from), voiceOf(to.unit, 0), glideIn(from));
+  } else if (!from.isMusic && to.isMusic) {
+    add(to.at, voiceOf(from.unit, 0));
+    add(to.at + kFadeFrames, to.loudness, glideIn(to));
+  } else if (!to.isMusic && wasPause && (isTurn || !isPause)) {
+    const Level& last = levels.back();
+    const int64_t start = std::max(to.at - glideIn(from), last.at + (last.isSeam ? 0 : last.glide));
+    if (start < to.at) add(start, to.loudness, to.at - start);
+  } else if (!to.isMusic && isPause && !wasPause && !isTurn) {
+    add(to.at, to.loudness, std::max(kFadeFrames, glideIn(to)));
+  }
+  add(to.at, to.loudness);
+}
+
 /// Lowers the breaths in a pause. The way back up ends with the breath: what follows is untouched.
-void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudness,
-                           std::vector<Level>& levels) const {
+void EditSound::addBreaths(const Heard& heard, std::vector<Level>& levels) const {
+  const auto& [unit, at, loudness, isMusic] = heard;
   for (const Breath& breath : breathsIn(*snapshot_.breaths, unit)) {
     const float gainDb = mix().breaths->gainOf(unit.source, breath);
     if (gainDb == 0) continue;
@@ -156,14 +145,14 @@ void EditSound::addBreaths(const Unit& unit, int64_t at, const Loudness& loudnes
 
 void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {
   std::fill_n(target, frames * kWorkingChannels, 0.0f);
-  const Part part = Part{from, from + int64_t(frames), target}.between(0, int64_t(list().frames()));
+  const SoundPart part = SoundPart{from, from + int64_t(frames), target}.between(0, int64_t(list().frames()));
   if (part.from == part.to) return;
   const Stretch heard = stretch(part.from, part.to);
   for (const Run& run : heard.runs) readRun(run, heard.sources, part.between(run.at, run.soundEnd()));
   applyLevels(heard.levels, part);
 }
 
-void EditSound::readAtPace(const Run& run, const Part& part, const PacedSound::Read& read) const {
+void EditSound::readAtPace(const Run& run, const SoundPart& part, const PacedSound::Read& read) const {
   const uint64_t first = run.start + uint64_t(part.from - run.at);
   const auto frames = size_t(part.to - part.from);
   if (run.pace.isPlain()) return read(part.samples, first, frames);
@@ -171,7 +160,7 @@ void EditSound::readAtPace(const Run& run, const Part& part, const PacedSound::R
       ->read(part.samples, first, frames, read);
 }
 
-void EditSound::readRun(const Run& run, std::span<const Source> sources, const Part& part) const {
+void EditSound::readRun(const Run& run, std::span<const Source> sources, const SoundPart& part) const {
   const auto& sound = snapshot_.material->source(run.sound).sound;
   if (part.from == part.to || !sound) return;
   readAtPace(run, part, [&](float* target, uint64_t first, size_t frames) {
@@ -192,8 +181,8 @@ void EditSound::readRun(const Run& run, std::span<const Source> sources, const P
 }
 
 /// Gives the separated parts of a run their levels. Where these jump they glide.
-void EditSound::levelParts(const Run& run, std::span<const Source> sources, const Part& part) const {
-  struct Heard {
+void EditSound::levelParts(const Run& run, std::span<const Source> sources, const SoundPart& part) const {
+  struct Shared {
     int64_t at = 0;
     int64_t end = 0;
     SharesStretch shares;
@@ -202,7 +191,7 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
       return shares.between((float(frame - at) + 0.5f) / float(end - at));
     }
   };
-  std::vector<Heard> stretches;
+  std::vector<Shared> stretches;
   // A glide that reaches out of the part is as long as in any other part.
   const int64_t from = std::max(run.at, part.from - kFadeFrames - 1), to = part.to + kFadeFrames;
   for (size_t i = 0; i < sources.size(); ++i) {
@@ -230,7 +219,7 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
   const auto layerOf = [&](const std::map<uint32_t, Layer>& layers, float Shares::* share) {
     std::vector<float> samples;
     const auto layer = layers.find(run.sound);
-    const bool isNeeded = std::ranges::any_of(stretches, [=](const Heard& heard) {
+    const bool isNeeded = std::ranges::any_of(stretches, [=](const Shared& heard) {
       return heard.shares.from.*share != 0 || heard.shares.to.*share != 0;
     });
     if (!isNeeded || layer == layers.end()) return samples;
@@ -264,23 +253,12 @@ void EditSound::levelParts(const Run& run, std::span<const Source> sources, cons
   }
 }
 
-void EditSound::fadeIn(const Part& part, int64_t start, int64_t frames) {
-  const Part faded = part.between(start, start + frames);
-  for (int64_t i = faded.from; i < faded.to; ++i)
-    scale(faded.at(i), (float(i - start) + 0.5f) / float(frames));
-}
-
-void EditSound::fadeOut(const Part& part, int64_t end, int64_t frames) {
-  const Part faded = part.between(end - frames, end);
-  for (int64_t i = faded.from; i < faded.to; ++i) scale(faded.at(i), (float(end - i) - 0.5f) / float(frames));
-}
-
-void EditSound::applyLevels(const std::vector<Level>& levels, const Part& part) {
+void EditSound::applyLevels(const std::vector<Level>& levels, const SoundPart& part) {
   for (size_t i = 0; i < levels.size(); ++i) {
     const Level& level = levels[i];
     const int64_t end = i + 1 < levels.size() ? levels[i + 1].at : std::numeric_limits<int64_t>::max();
     const int64_t glideEnd = level.isSeam ? level.at : std::min(level.at + level.glide, end);
-    const Part glide = part.between(level.at, glideEnd);
+    const SoundPart glide = part.between(level.at, glideEnd);
     for (int64_t frame = glide.from; frame < glide.to; ++frame) {
       const float way = (float(frame - level.at) + 0.5f) / float(glideEnd - level.at);
       float* const samples = glide.at(frame);
@@ -290,26 +268,26 @@ void EditSound::applyLevels(const std::vector<Level>& levels, const Part& part) 
       samples[0] = std::lerp(before[0], samples[0], way);
       samples[1] = std::lerp(before[1], samples[1], way);
     }
-    const Part rest = part.between(glideEnd, end);
+    const SoundPart rest = part.between(glideEnd, end);
     if (level.loudness == Loudness()) continue;
     for (int64_t frame = rest.from; frame < rest.to; ++frame) level.loudness.apply(rest.at(frame));
   }
 }
 
 void EditSound::addMusic(int64_t from, size_t frames, float* target) const {
-  const Part heard = {from, from + int64_t(frames), target};
+  const SoundPart heard = {from, from + int64_t(frames), target};
   std::vector<float> samples;
   for (const MusicClip& clip : snapshot_.mix->music) {
     const auto start = int64_t(frameAt(clip.timelineStart));
     const auto end = int64_t(clip.endFrame());
     const auto sourceStart = int64_t(frameAt(clip.sourceIn));
-    const Part part = heard.between(start, end);
+    const SoundPart part = heard.between(start, end);
     const auto& sound = snapshot_.material->source(clip.source).sound;
     if (part.from == part.to || !sound) continue;
     samples.resize(size_t(part.to - part.from) * kWorkingChannels);
     sound->readSamples(samples.data(), uint64_t(sourceStart + part.from - start),
                        size_t(part.to - part.from));
-    const Part music = {part.from, part.to, samples.data()};
+    const SoundPart music = {part.from, part.to, samples.data()};
     const int64_t fade = std::min(kFadeFrames, (end - start) / 2);
     if (sourceStart > 0) fadeIn(music, start, fade);
     if (uint64_t(sourceStart + end - start) < sound->frames()) fadeOut(music, end, fade);

@@ -3,14 +3,13 @@
 #include <vector>
 
 #include "engine/edit/editor.h"
+#include "engine/edit/sound/fades.h"
 #include "engine/edit/sound/part_shares.h"
 #include "engine/edit/sound/timeline_sound.h"
 #include "engine/media/paced_sound.h"
 
 namespace engine {
 
-/// Where the sound jumps it fades out and in for so long; where only the gain changes it glides.
-inline constexpr int64_t kFadeFrames = 5 * kFramesPerMillisecond;
 /// A word's own level goes over into that of the pause beside it in so long, or in half of the pause: the
 /// word may reach into it.
 inline constexpr int64_t kPauseGlide = 300 * kFramesPerMillisecond;
@@ -78,28 +77,27 @@ class EditSound final : public TimelineSound {
     std::vector<Source> sources;
     std::vector<Level> levels;
   };
-  /// A part of the target, by frames of the edit.
-  struct Part {
-    int64_t from = 0;
-    int64_t to = 0;
-    float* samples = nullptr;
-
-    float* at(int64_t frame) const { return samples + (frame - from) * int64_t(kWorkingChannels); }
-    Part between(int64_t first, int64_t last) const;
+  /// A stretch of a unit, from its place in the edit on.
+  struct Heard {
+    Unit unit;
+    int64_t at = 0;
+    Loudness loudness;
+    bool isMusic = false;
   };
 
   Stretch stretch(int64_t from, int64_t to) const;
   /// Reads the sound of a run, or a layer of it.
-  void readAtPace(const Run& run, const Part& part, const PacedSound::Read& read) const;
-  void readRun(const Run& run, std::span<const Source> sources, const Part& part) const;
-  void levelParts(const Run& run, std::span<const Source> sources, const Part& part) const;
-  static void fadeIn(const Part& part, int64_t start, int64_t frames);
-  static void fadeOut(const Part& part, int64_t end, int64_t frames);
-  static void applyLevels(const std::vector<Level>& levels, const Part& part);
+  void readAtPace(const Run& run, const SoundPart& part, const PacedSound::Read& read) const;
+  void readRun(const Run& run, std::span<const Source> sources, const SoundPart& part) const;
+  void levelParts(const Run& run, std::span<const Source> sources, const SoundPart& part) const;
+  static void applyLevels(const std::vector<Level>& levels, const SoundPart& part);
 
   /// What a speaker's level and place make of a voice that has this gain.
   Loudness voiceOf(const Unit& unit, float gainDb) const;
-  void addBreaths(const Unit& unit, int64_t at, const Loudness& loudness, std::vector<Level>& levels) const;
+  /// From one to the next, whose sound goes on. This alone decides where a level glides: in the pause or the
+  /// music beside who speaks, or at once where one word follows another.
+  void addChange(const Heard& from, const Heard& to, std::vector<Level>& levels) const;
+  void addBreaths(const Heard& heard, std::vector<Level>& levels) const;
 
   Snapshot snapshot_;
   uint64_t frames_ = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/edit/sound/fades.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/wav.h"
 
@@ -12,7 +13,6 @@ namespace {
 
 constexpr size_t kBlock = 4096;  ///< frames that are written, or left out, together
 constexpr uint64_t kPeakFrames = 256;
-constexpr uint64_t kFade = 5 * kFramesPerMillisecond;
 static_assert(LayerFile::kWindow % kPeakFrames == 0);
 
 Peak peakOf(const float* samples, size_t count) {
@@ -91,14 +91,9 @@ void Layer::read(float* target, uint64_t from, size_t frames) const {
     const uint64_t first = std::max(from, start), last = std::min(end, next);
     float* const part = target + (first - from) * kWorkingChannels;
     file_->read(part, first, size_t(last - first));
-    const bool fadesIn = window > 0 && !windows_[window - 1];
-    const bool fadesOut = window + 1 < windows_.size() && !windows_[window + 1];
-    for (uint64_t at = first; at < last && (fadesIn || fadesOut); ++at) {
-      const uint64_t distance = std::min(fadesIn ? at - start : kFade, fadesOut ? next - 1 - at : kFade);
-      if (distance >= kFade) continue;
-      part[(at - first) * kWorkingChannels] *= (float(distance) + 0.5f) / float(kFade);
-      part[(at - first) * kWorkingChannels + 1] *= (float(distance) + 0.5f) / float(kFade);
-    }
+    const SoundPart heard = {int64_t(first), int64_t(last), part};
+    if (window > 0 && !windows_[window - 1]) fadeIn(heard, int64_t(start));
+    if (window + 1 < windows_.size() && !windows_[window + 1]) fadeOut(heard, int64_t(next));
   }
 }
 
