@@ -36,9 +36,10 @@ bool isLittle(const QString& word) {
   static const QSet<QString> little =
       setOf("in on at that this these those it its he she we you they his her their") +
       setOf("who what which when where why how because so then there here not no yes just now well also") +
-      setOf(
-          "is are was were do does did don't have has had can could would should let's it's that's there's") +
-      setOf("he's she's you're they're we're after before while until although though since");
+      setOf("is are was were do does did don't have has had can could let's it's that's there's") +
+      setOf("he's she's you're they're we're after before while until although though since") +
+      setOf("once unless whether without would should might must let every each some any all only") +
+      setOf("oh ah hey hi hello yeah okay sorry thanks please hmm huh wow");
   return little.contains(word) || (needsMore(word) && word != u"i" && !isTitle(word));
 }
 
@@ -227,17 +228,36 @@ class Writer {
     return isName || capitalsOf(text) > 1 ? text : small;
   }
 
+  /// The words from one on that may be one number: up to a sign. The first one may have a comma.
+  QStringList phraseFrom(size_t first, bool mayHaveComma) const {
+    QStringList phrase;
+    for (size_t next = first; next < pieces_.size(); next++) {
+      const Piece& piece = pieces_[next];
+      phrase += piece.word.text;
+      const bool goesOn = piece.sign.isNull() || (mayHaveComma && next == first && piece.sign == u',');
+      if (!goesOn || piece.endsHere || phrase.size() == kLongestNumber ||
+          pieces_[next + 1].word.speaker != piece.word.speaker)
+        break;
+    }
+    return phrase;
+  }
+
+  /// "Until eighteen, ninety nine" is a year. "In fifteen, twenty minutes" and "of sixteen, seventeen" are
+  /// two numbers.
+  WrittenNumber numberFrom(size_t first) const {
+    static const QSet<QString> beforeYears = setOf("in since until before after by from of year");
+    if (first > 0 && beforeYears.contains(pieces_[first - 1].word.text.toLower())) {
+      const WrittenNumber year = numberAt(phraseFrom(first, true));
+      const int value = year.text.toInt(), century = value / 100, rest = value % 100;
+      if (century >= 13 && century < 20 && (rest < century || rest > 2 * century)) return year;
+    }
+    return numberAt(phraseFrom(first, false));
+  }
+
   void joinNumbers() {
     std::vector<Piece> joined;
     for (size_t i = 0; i < pieces_.size();) {
-      QStringList phrase;
-      for (size_t next = i; next < pieces_.size(); next++) {
-        phrase += pieces_[next].word.text;
-        if (!pieces_[next].sign.isNull() || pieces_[next].endsHere) break;
-        if (phrase.size() == kLongestNumber || pieces_[next + 1].word.speaker != pieces_[i].word.speaker)
-          break;
-      }
-      const WrittenNumber number = numberAt(phrase);
+      const WrittenNumber number = numberFrom(i);
       const Piece& last = pieces_[i + size_t(number.words) - 1];
       Piece piece = pieces_[i];
       piece.word.text = number.text;

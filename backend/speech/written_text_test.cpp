@@ -49,6 +49,8 @@ TEST(WrittenText, ReadsAsOneHandWroteIt) {
        "Can you see? No, he said. Goin' Home? The boys' dog."},
       {"Well, I saw you. There, Mr. Poe / I know", "Well, I saw you. There, Mr Poe I know."},
       {"So / uh The end. uh The uh sea", "So uh the end. Uh The uh sea."},
+      {"Just a moment, Oh, she's there, / Once I have it, Wow",
+       "Just a moment, oh, she's there. Once I have it, wow."},
       // A full stop says nothing else.
       {"Dr. Smith and mr. Brown met at 11 a.m. in the U.S. Army",
        "Dr Smith and Mr Brown met at 11 am in the US Army."},
@@ -64,6 +66,8 @@ TEST(WrittenText, ReadsAsOneHandWroteIt) {
       {"from one hundred to two hundred and three thousand of ten, twenty uh thirty",
        "From 100 to 200 and 3,000 of 10, 20 uh 30."},
       {"say twenty. | five", "Say 25."},
+      {"in use until eighteen, ninety nine, seventeen years in fifteen, twenty rooms of nineteen forty, two",
+       "In use until 1899, 17 years in 15, 20 rooms of 1940, two."},
   };
   for (const auto& [heard, written] : cases) EXPECT_EQ(writtenOf(heard), written) << heard;
 }

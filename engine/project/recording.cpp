@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/values/sentence_end.h"
 #include "engine/listening/moments.h"
 #include "engine/media/engine_error.h"
 
@@ -45,11 +46,13 @@ class Cutter {
   Cutter(Material& material, uint32_t source, uint32_t frames)
       : material_(material), source_(source), frames_(frames) {}
 
-  void addWord(const SpokenWord& word, uint16_t speaker) {
+  /// `mayPart` is false for a word in the midst of a sentence: however long the pause, it begins no
+  /// paragraph.
+  void addWord(const SpokenWord& word, uint16_t speaker, bool mayPart) {
     const uint32_t start = std::max(at_, frameAt(word.start, frames_));
     const uint32_t end = std::max(start, frameAt(word.end, frames_));
     const bool isTurn = units_.empty() || speaker != speaker_;
-    const bool isParagraph = isTurn || start - at_ >= kParagraphSilence;
+    const bool isParagraph = isTurn || (mayPart && start - at_ >= kParagraphSilence);
     if (const auto& sound = material_.source(source_).sound; isTurn && !units_.empty())
       addSilence(sound ? turnStart(*sound, at_, start, end) : start);
     speaker_ = speaker;
@@ -115,7 +118,13 @@ Editor makeEditor(Source recording, const Transcript& transcript) {
   material->setTopics(std::move(topics));
   const uint32_t source = material->addSource(std::move(recording));
   Cutter cutter(*material, source, frames);
-  for (const SpokenWord& word : transcript.words) cutter.addWord(word, speakers[size_t(word.speaker)]);
+  const auto ends = [](const SpokenWord& word) { return endsSentence(word.text); };
+  const bool hasSentences = std::ranges::any_of(transcript.words, ends);
+  bool mayPart = true;
+  for (const SpokenWord& word : transcript.words) {
+    cutter.addWord(word, speakers[size_t(word.speaker)], mayPart);
+    mayPart = !hasSentences || ends(word);
+  }
   return Editor(material, cutter.finish());
 }
 

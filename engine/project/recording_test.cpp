@@ -78,4 +78,25 @@ TEST(Recording, ASpeakersLevelReachesWhatIsSaidBeforeTheFirstWordThatWasRecognis
   }
 }
 
+TEST(Recording, ALongPauseBeginsAParagraphOnlyBetweenSentences) {
+  const auto paragraphsOf = [](std::initializer_list<const char*> texts) {
+    Transcript talk = {
+        .language = QStringLiteral("en"), .duration = 60'000, .speakers = {QStringLiteral("a")}};
+    for (const char* text : texts) {
+      const qint64 start = talk.words.size() * 3000;
+      talk.words.append({QString::fromLatin1(text), start, start + 500});
+    }
+    const Editor editor = makeEditor({.id = QStringLiteral("r"), .frames = 60 * kWorkingRate}, talk);
+    std::vector<uint32_t> words;
+    for (uint32_t i = 0, word = 0; i < editor.list().size(); i++) {
+      if (editor.list()[i].is(kSilence)) continue;
+      if (editor.list()[i].is(kParagraphStart)) words.push_back(word);
+      word++;
+    }
+    return words;
+  };
+  EXPECT_EQ(paragraphsOf({"A", "rat,", "a", "hybrid.", "Come"}), (std::vector<uint32_t>{0, 4}));
+  EXPECT_EQ(paragraphsOf({"without", "signs"}), (std::vector<uint32_t>{0, 1}));
+}
+
 }  // namespace engine
