@@ -18,6 +18,7 @@ constexpr size_t kLeastForToken = kSpeechRate * 5 / 32;  // Nobody speaks faster
 constexpr int kLayers = 8, kHeads = 8, kWidth = 52;
 constexpr qsizetype kVocabulary = 32000;
 constexpr qint64 kStart = 1, kEnd = 2, kFirstByte = 3, kBytes = 256;
+constexpr qint64 kSigns[] = {29889, 29892, 29973, 29991};  // . , ? !
 const QByteArray kSpace = "\u2581";
 /// " um", " Um", and how " uh" and " Uh" begin. It hardly ever writes them, but it thinks of them.
 constexpr qint64 kHesitations[] = {1922, 6379, 318, 501};
@@ -83,15 +84,25 @@ WrittenSpeech Moonshine::hear(SpeechView sound) const {
 
 Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd) const {
   const auto known = scores.first(kVocabulary);
-  qint64 best = mayEnd ? kEnd : kStart;
-  double all = 0, hesitation = 0;
-  for (qint64 id = kStart; id < kVocabulary; id++)
-    if (known[size_t(id)] > known[size_t(best)] && (mayEnd || id != kEnd)) best = id;
-  const auto chance = [&](qint64 id) { return std::exp(double(known[size_t(id)] - known[size_t(best)])); };
+  const auto isSign = [](qint64 id) { return std::ranges::find(kSigns, id) != std::end(kSigns); };
+  const auto bestOf = [&](bool mayBeSign) {
+    qint64 best = kStart;
+    for (qint64 id = kStart; id < kVocabulary; id++)
+      if (known[size_t(id)] > known[size_t(best)] && (mayEnd || id != kEnd) && (mayBeSign || !isSign(id)))
+        best = id;
+    return best;
+  };
+  qint64 best = bestOf(true);
+  const float highest = known[size_t(best)];
+  const auto chance = [&](qint64 id) { return std::exp(double(known[size_t(id)] - highest)); };
+  double all = 0, signs = 0, hesitation = 0;
   for (qint64 id = 0; id < kVocabulary; id++) all += chance(id);
+  // Where it doubts which word it heard, each has a small chance: together they may have more than a sign.
+  for (const qint64 id : kSigns) signs += chance(id);
+  if (isSign(best) && signs < all / 2) best = bestOf(false);
   for (const qint64 id : kHesitations)
     if (id != best) hesitation += chance(id);
-  return {best, 1 / all, hesitation / all};
+  return {best, chance(best) / all, hesitation / all};
 }
 
 std::vector<Moonshine::Token> Moonshine::tokensOf(std::span<float> sound) const {
