@@ -42,23 +42,33 @@ const Measure* measureOf(const Word& word, bool isCounted) {
 
 /// What stands behind "the word", and several words that are said just so in the recording, are quoted, also
 /// without quotation marks.
-Words withQuotes(const Words& words, const QString& request, const QString& said) {
+Words withQuotes(const Words& words, const QString& request, const QString& spoken) {
   constexpr int kFewest = 3;
   const auto isPlain = [&](int at) { return at < words.size() && words[at].kind == Word::Kind::Plain; };
   const auto isSmall = [](const Word& word) {
     return isSmallWord(signsOf({word}, QStringList(), QStringList())[0]);
   };
+  static const QList<Words> idle = {
+      wordsOf(QStringLiteral("first of all")), wordsOf(QStringLiteral("on second thought")),
+      wordsOf(QStringLiteral("on second thoughts")), wordsOf(QStringLiteral("by the way"))};
   Words quoted;
   for (int at = 0; at < words.size(); ++at) {
+    const auto said = std::ranges::find_if(idle, [&](const Words& phrase) {  // It tells nothing, nor a place.
+      return std::ranges::equal(phrase, words.mid(at, phrase.size()), {}, &Word::key, &Word::key);
+    });
+    if (said != idle.end() && said->size() < words.size()) {
+      at += int(said->size()) - 1;
+      continue;
+    }
     int end = at;
     if (isPlain(at) && quoted.size() > 1 && quoted.last().is("word") &&
         isAny(quoted[quoted.size() - 2], {"the", "word"}) && (!isPlain(at + 1) || !isSmall(words[at])))
       end = at + 1;
     QString text = QStringLiteral(" ");
     int special = 0;  ///< Words that requests don't have, or two others
-    for (int next = at; !said.isEmpty() && isPlain(next); ++next) {
+    for (int next = at; !spoken.isEmpty() && isPlain(next); ++next) {
       text += QString(words[next].key).remove(u'\'') + u' ';
-      if (!said.contains(text)) break;
+      if (!spoken.contains(text)) break;
       const int length = next + 1 - at;
       if (!isSmall(words[next])) special += isCommon(words[next]) ? 1 : 2;
       if (length >= kFewest && special + int(length > kFewest) > 1) end = next + 1;

@@ -211,7 +211,8 @@ bool isRestKept(const Said& said) {
   return false;
 }
 
-Read keepSpeakers(const Said& said, const Context&) {
+Read keepSpeakers(const Said& said, const Context& context) {
+  if (said.namesHisThing()) return toPart({.tool = "keep_only"}, said, context);  // "Only Bob's first answer"
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers()) all.ends << speechOf(speaker);
   if (all.ends.isEmpty() || isOnlyNamed(said) || isRestKept(said) || said.namesHisThing())
@@ -786,11 +787,13 @@ const std::vector<Wish>& wishes() {
 }
 
 bool isCut(const QString& text, const KnownRecording& recording) {
-  return std::ranges::any_of(
-      plainText(text).remove(u'\'').split(u' ', Qt::SkipEmptyParts), [&](const QString& word) {
-        return !isSmallWord(signsOf(wordsOf(word), QStringList(), QStringList()).value(0)) &&
-               recording.cut.contains(u' ' + word + u' ');
-      });
+  const QString said = plainText(text).remove(u'\'');
+  const auto isGone = [&](const QString& words) { return recording.cut.contains(u' ' + words + u' '); };
+  return !said.isEmpty() &&
+         (isGone(said) || std::ranges::any_of(said.split(u' '), [&](const QString& word) {
+            return !isSmallWord(signsOf(wordsOf(word), QStringList(), QStringList()).value(0)) &&
+                   isGone(word);
+          }));
 }
 
 bool isHarmless(const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); }
