@@ -13,7 +13,7 @@ constexpr StretchLength kPhrase = {4, 10};
 }  // namespace
 
 QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
-  QList<SpokenWord> words = borders_.placed(stretch, moonshine_.hear(stretch));
+  QList<SpokenWord> words = placedWords(stretch, moonshine_.hear(stretch));
   words.removeIf([&](const SpokenWord& word) { return isNobody(stretch, word.start, word.end); });
   return words;
 }

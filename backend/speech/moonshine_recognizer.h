@@ -4,7 +4,7 @@
 #include "backend/speech/speech_recognizer.h"
 #include "backend/speech/word_borders.h"
 
-/// Moonshine writes the words, and WordBorders says where they are.
+/// Moonshine writes the words, and `placedWords` says where they are.
 class MoonshineRecognizer : public SpeechRecognizer {
  public:
   explicit MoonshineRecognizer(const Moonshine& moonshine) : moonshine_(moonshine) {}
@@ -12,7 +12,6 @@ class MoonshineRecognizer : public SpeechRecognizer {
 
  private:
   const Moonshine& moonshine_;
-  WordBorders borders_;
 };
 
 /// Hears the running phrase again whenever it has grown.

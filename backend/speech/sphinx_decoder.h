@@ -6,7 +6,6 @@
 #include <memory>
 #include <stdexcept>
 
-constexpr int kMsPerFrame = 10;
 constexpr char kVoice[] = "[SPEECH]";  ///< The model's name for a voice without a word.
 
 /// A decoder of English with further settings: names, each followed by its value.

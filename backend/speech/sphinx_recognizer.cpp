@@ -5,6 +5,7 @@
 #include <cstring>
 #include <utility>
 
+#include "backend/speech/cepstra.h"
 #include "backend/speech/hesitation.h"
 #include "backend/speech/sphinx_decoder.h"
 #include "backend/speech/written_words.h"

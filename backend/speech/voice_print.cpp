@@ -1,18 +1,14 @@
 #include "backend/speech/voice_print.h"
 
-#include <sphinxbase/err.h>
-#include <sphinxbase/fe.h>
-
 #include <algorithm>
 #include <cstring>
 #include <limits>
-#include <memory>
-#include <string>
+
+#include "backend/speech/cepstra.h"
 
 namespace {
 
 constexpr int kSize = VoicePrint::size;
-constexpr int kMsPerFrame = 1000 / VoicePrint::framesPerSecond;
 constexpr float kQuietBelowPeak = 70;  // of the first cepstrum: about 48 dB
 constexpr qint64 kAround = 500;        // ms in which a word's peak is sought
 
@@ -22,22 +18,11 @@ constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
 using Frame = std::array<float, kSize + 1>;
 
 std::vector<Frame> framesOf(SpeechView sound) {
-  err_set_logfp(nullptr);
-  const std::unique_ptr<cmd_ln_t, decltype(&cmd_ln_free_r)> settings(
-      cmd_ln_init(nullptr, fe_get_args(), TRUE, "-ncep", std::to_string(kSize + 1).c_str(), "-nfilt", "40",
-                  "-lowerf", "300", "-upperf", "7600", "-transform", "dct", "-remove_silence", "no",
-                  "-remove_noise", "no", nullptr),
-      cmd_ln_free_r);
-  const std::unique_ptr<fe_t, decltype(&fe_free)> analysis(fe_init_auto_r(settings.get()), fe_free);
-  std::vector<Frame> frames(sound.size() / (kMsPerFrame * kSpeechSamplesPerMs) + 1);
-  std::vector<float*> rows;
-  for (Frame& frame : frames) rows.push_back(frame.data());
-  const int16_t* samples = sound.data();
-  size_t left = sound.size();
-  int32 count = int32(frames.size());
-  fe_start_utt(analysis.get());
-  fe_process_frames(analysis.get(), &samples, &left, rows.data(), &count, nullptr);
-  frames.resize(size_t(count));
+  const std::vector<float> cepstra = cepstraOf(
+      sound, kSize + 1, {"-nfilt", "40", "-lowerf", "300", "-upperf", "7600", "-remove_noise", "no"});
+  std::vector<Frame> frames(cepstra.size() / (kSize + 1));
+  for (size_t i = 0; i < frames.size(); i++)
+    std::copy_n(&cepstra[i * frames[i].size()], frames[i].size(), frames[i].begin());
   return frames;
 }
 

@@ -1,32 +1,82 @@
 #include "backend/speech/word_borders.h"
 
 #include <algorithm>
-#include <cstring>
-#include <optional>
+#include <limits>
 #include <utility>
 
+#include "backend/speech/cepstra.h"
 #include "backend/speech/pronunciation.h"
-#include "backend/speech/sphinx_decoder.h"
+#include "backend/speech/speech_sounds.h"
 #include "backend/speech/voice_print.h"
 
 namespace {
 
-/// The quick search gives up the only way through some stretches, such as one that ends within a word. The
-/// second one follows every way.
-constexpr double kBeams[] = {1e-200, 0};
-constexpr double kVoiceChance = 1e-5;
-constexpr qint64 kDrawnOut = 500, kShortestHesitation = 230, kLongestHesitation = 1500;  // ms
+/// Else a word of a phrase would be found in the one before, wherever that sounds a little like it.
+constexpr float kPausePrice = 50;
+constexpr qint64 kShortestHesitation = 240, kLongestHesitation = 1500;  // ms
 constexpr ptrdiff_t kMostInARow = 2;
-constexpr double kMostVariety = 140;  // Of "um"; a word has 150 and more.
+constexpr double kMostVariety = 115;  // Of "um"; a word has more.
+constexpr qsizetype kNoWord = -1;
+constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
-constexpr const char* kHesitations[] = {"um", "uh"};
-/// Music and noise are likest to these sounds of speech: without them the next word would be found there.
-constexpr const char* kSounds[] = {"+AA", "+IY", "+UW", "+ER", "+N", "+L", "+S", "+F", "+T"};
+/// A part of a sound, or what is no word.
+struct Step {
+  size_t sound;              ///< Its place in `SoundFits`.
+  qsizetype word;            ///< Or `kNoWord`.
+  float price;               ///< Of coming here.
+  std::vector<int> earlier;  ///< The steps from which one comes here; -1 for the beginning.
+};
 
-/// Whether the decoder found a voice that says none of the words.
-bool isMereVoice(const char* said) {
-  return said[0] == kSounds[0][0] || std::strcmp(said, kVoice) == 0 ||
-         std::ranges::any_of(kHesitations, [&](const char* one) { return std::strcmp(said, one) == 0; });
+/// All ways in which words can follow each other.
+class Ways {
+ public:
+  void add(size_t sound, qsizetype word, float price = 0) {
+    steps_.push_back({sound, word, price, std::exchange(ends_, {int(steps_.size())})});
+  }
+  void addWord(qsizetype word, const QByteArray& sounds) {
+    for (const QByteArray& name : sounds.split(' '))
+      for (size_t part = 0; part < kPartsOfSound; part++) add(placeOfSound(name) + part, word);
+  }
+  /// What may be there, or not.
+  template <class Add>
+  void addPerhaps(const Add& adds) {
+    const std::vector<int> without = ends_;
+    adds();
+    ends_.insert(ends_.end(), without.begin(), without.end());
+  }
+
+  /// Which word is said in each frame on the best way. Nothing where the sound is too short for any.
+  std::vector<qsizetype> best(const std::vector<SoundFits>& fits) const;
+
+ private:
+  std::vector<Step> steps_;
+  std::vector<int> ends_ = {-1};
+};
+
+std::vector<qsizetype> Ways::best(const std::vector<SoundFits>& fits) const {
+  std::vector<float> scores(steps_.size(), kNever), next(steps_.size());
+  std::vector<int> earlier(fits.size() * steps_.size());
+  for (size_t frame = 0; frame < fits.size(); frame++) {
+    for (size_t i = 0; i < steps_.size(); i++) {
+      const Step& step = steps_[i];
+      float best = scores[i];
+      int from = int(i);
+      for (const int one : step.earlier)
+        if (const float score = one < 0 ? (frame == 0 ? 0 : kNever) : scores[size_t(one)] - step.price;
+            score > best)
+          best = score, from = one;
+      next[i] = std::max(best + fits[frame][step.sound], kNever);
+      earlier[frame * steps_.size() + i] = from;
+    }
+    std::swap(scores, next);
+  }
+  int at =
+      *std::ranges::max_element(ends_, {}, [&](int end) { return end < 0 ? kNever : scores[size_t(end)]; });
+  if (at < 0 || scores[size_t(at)] <= kNever) return {};
+  std::vector<qsizetype> words(fits.size());
+  for (size_t frame = fits.size(); frame-- > 0; at = earlier[frame * steps_.size() + size_t(at)])
+    words[frame] = steps_[size_t(at)].word;
+  return words;
 }
 
 /// When nothing better is known.
@@ -57,97 +107,37 @@ void removeOthers(QList<SpokenWord>& words, SpeechView stretch) {
 
 }  // namespace
 
-WordBorders::WordBorders() : decoder_(sphinxDecoder("-bestpath", "no")) {
-  for (const char* const sound : kSounds) ps_add_word(decoder_.get(), sound, sound + 1, FALSE);
-}
-
-QList<SpokenWord> WordBorders::placed(SpeechView stretch, const WrittenSpeech& speech) {
-  if (speech.words.isEmpty()) return {};
-  QList<QByteArray> said;
-  for (const SpokenWord& word : speech.words) said += knownFor(word.text);
-  if (std::ranges::none_of(kBeams, [&](double beam) { return decode(stretch, said, speech, beam); }))
-    return evenlySpread(speech.words, std::ssize(stretch) / kSpeechSamplesPerMs);
-
-  QList<SpokenWord> result;
-  qsizetype next = 0;
-  std::optional<qint64> drawnOut;  // Where the voice ends that goes on behind a word.
-  for (ps_seg_t* segment = ps_seg_iter(decoder_.get()); segment; segment = ps_seg_next(segment)) {
-    const char* const name = ps_seg_word(segment);
-    int first = 0, last = 0;
-    ps_seg_frames(segment, &first, &last);
-    const qint64 start = first * kMsPerFrame, end = (last + 1) * kMsPerFrame;
-    const auto goesOn = std::exchange(drawnOut, {});
-    const bool follows = !result.isEmpty() && goesOn.value_or(result.last().end) == start;
-    if (isMereVoice(name)) {
-      // It may have been thought of before the word that it follows.
-      const bool hesitates = std::ranges::any_of(
-          speech.hesitations, [&](qsizetype word) { return word == next || word == next - 1; });
-      if (hesitates && follows && result.last().text == u"uh")
-        result.last().end = end;
-      else if (hesitates)
-        result.append({QStringLiteral("uh"), start, end});
-      else if (follows && end - result.last().end <= kDrawnOut)
-        drawnOut = end;
-    } else if (std::strchr("<[(", name[0])) {  // silence, noise
-      if (goesOn) result.last().end = *goesOn;
-    } else {
-      result.append(speech.words[next++]);
-      result.last().start = start;
-      result.last().end = end;
-    }
+QList<SpokenWord> placedWords(SpeechView stretch, const WrittenSpeech& speech) {
+  QList<SpokenWord> words;
+  Ways ways;
+  const qsizetype count = speech.words.size();
+  for (qsizetype i = 0; i <= count; i++) {
+    // Music and noise stand only where somebody would write a sign. Anywhere else they would tear a sentence
+    // apart.
+    const bool isWithinPhrase = i > 0 && i < count && speech.words[i - 1].text.back().isLetterOrNumber();
+    const auto addPause = [&] {
+      ways.add(isWithinPhrase ? kPause : kBreak, kNoWord, isWithinPhrase ? kPausePrice : 0);
+    };
+    ways.addPerhaps(addPause);
+    if (std::ranges::find(speech.hesitations, i) != speech.hesitations.end())
+      ways.addPerhaps([&] {
+        ways.add(kHesitation, words.size());
+        ways.addPerhaps(addPause);
+        words.append({QStringLiteral("uh")});
+      });
+    if (i == count) break;
+    const QByteArray sounds = saidFor(speech.words[i].text).sounds;
+    ways.addWord(words.size(), sounds.isEmpty() ? "AH" : sounds);
+    words.append(speech.words[i]);
   }
-  removeOthers(result, stretch);
-  return result;
-}
-
-QByteArray WordBorders::knownFor(const QString& written) {
-  ps_decoder_t* const decoder = decoder_.get();
-  const auto isKnown = [&](const QByteArray& word) {
-    char* const sounds = ps_lookup_word(decoder, word.constData());
-    ckd_free(sounds);
-    return sounds != nullptr;
-  };
-  const auto isLetter = [](QChar sign) { return sign.isLetterOrNumber(); };
-  const auto first = std::ranges::find_if(written, isLetter);
-  const auto last = std::find_if(written.rbegin(), std::reverse_iterator(first), isLetter).base();
-  const QByteArray plain = QString(first, last - first).toLower().toUtf8();
-  if (isKnown(plain)) return plain;
-  const SaidWord said = saidFor(written);
-  if (!isKnown(said.text))
-    ps_add_word(decoder, said.text.constData(), said.sounds.isEmpty() ? "AH" : said.sounds.constData(),
-                FALSE);
-  return said.text;
-}
-
-bool WordBorders::decode(SpeechView stretch, const QList<QByteArray>& words, const WrittenSpeech& speech,
-                         double beam) {
-  ps_decoder_t* const decoder = decoder_.get();
-  for (const char* const name : {"-beam", "-pbeam", "-wbeam"})
-    cmd_ln_set_float_r(ps_get_config(decoder), name, beam);
-  logmath_t* const logarithms = ps_get_logmath(decoder);
-  const int count = int(words.size());
-  fsg_model_t* const sequence = fsg_model_init("words", logarithms, 1, count + 1);
-  const auto add = [&](int from, int to, const char* word, double chance) {
-    fsg_model_trans_add(sequence, from, to, logmath_log(logarithms, chance),
-                        fsg_model_word_add(sequence, word));
-  };
-  // One after the other, with a voice wherever that fits better, and a hesitation where there may be one.
-  for (int i = 0; i <= count; i++) add(i, i, kVoice, kVoiceChance);
-  for (int i = 0; i < count; i++) add(i, i + 1, words[i].constData(), 1);
-  // Music and noise stand between words only where somebody would write a sign. Anywhere else they would tear
-  // a sentence apart.
-  for (int i = 0; i <= count; i++)
-    if (i == 0 || i == count || !speech.words[i - 1].text.back().isLetterOrNumber())
-      for (const char* const sound : kSounds) add(i, i, sound, 1);
-  for (const qsizetype word : speech.hesitations)
-    for (const char* const hesitation : kHesitations) add(int(word), int(word), hesitation, 1);
-  sequence->final_state = count;
-  const bool isKnown = ps_set_fsg(decoder, "words", sequence) == 0 && ps_set_search(decoder, "words") == 0;
-  fsg_model_free(sequence);
-  if (!isKnown) return false;
-  ps_start_stream(decoder);
-  ps_start_utt(decoder);
-  ps_process_raw(decoder, stretch.data(), stretch.size(), FALSE, TRUE);
-  ps_end_utt(decoder);
-  return ps_get_hyp(decoder, nullptr);
+  const std::vector<qsizetype> said = ways.best(soundFits(stretch));
+  if (said.empty()) return evenlySpread(speech.words, std::ssize(stretch) / kSpeechSamplesPerMs);
+  for (qsizetype frame = 0; frame < std::ssize(said); frame++) {
+    if (said[size_t(frame)] == kNoWord) continue;
+    SpokenWord& word = words[said[size_t(frame)]];
+    if (word.end == 0) word.start = frame * kMsPerFrame;
+    word.end = (frame + 1) * kMsPerFrame;
+  }
+  removeOthers(words, stretch);
+  return words;
 }
