@@ -62,12 +62,13 @@ NoiseLevels NoiseMeter::levels() const {
 }
 
 NoiseLevels measureNoise(const Sound& sound, Job& job) {
-  const int64_t stride = std::max(kWindow, sound.frames() / 6 + 1);
+  constexpr int64_t kStretch = kWindow / 4;
+  const int64_t stride = std::max(kStretch, sound.frames() / 6 + 1);
   NoiseMeter meter;
   for (int64_t at = 0; at < sound.frames(); at += stride) {
     job.throwIfCancelled();
-    const Range window = {at, std::min(at + kWindow, sound.frames())};
-    meter.add(sound.read(window), steadyNoise(sound, window));
+    const Range stretch = {at, std::min(at + kStretch, sound.frames())};
+    meter.add(sound.read(stretch), steadyNoise(sound, stretch));
   }
   return meter.levels();
 }

@@ -27,7 +27,7 @@ class NoiseMeter {
  private:
   std::vector<float> sounds_, noises_;  ///< moment by moment
 };
-/// Of the steady noise, from at most 6 windows that are spread over the sound.
+/// Of the steady noise, from at most 6 stretches that are spread over the sound.
 NoiseLevels measureNoise(const Sound& sound, Job& job);
 
 }  // namespace engine::listening
