@@ -122,20 +122,31 @@ Mono lowBackground(Mono sound, const VoiceModel& model) {
   const Mono onward = withoutVoices(sound, model), back = fromTheEnd.get();
 
   // It knows a word by those before it, or, listening from the end, by those that follow. Who would take out
-  // less is more likely right, but where much is to go both have a say.
-  constexpr int kLong = 4 * VoiceModel::kHertz / kHop;
+  // less is more likely right, but where much is to go both have a say: a key that only one of them takes for
+  // a voice is none.
+  constexpr int kLong = 4 * VoiceModel::kHertz / kHop, kWord = VoiceModel::kHertz / 4 / kHop;
   const float little = powerOf(-22);
-  Mono backShares = powersOf(onward, 5), lesser(backShares.size());
+  Mono together(sound.size()), apart(sound.size());
+  for (size_t i = 0; i < sound.size(); ++i) {
+    together[i] = 2 * sound[i] - onward[i] - back[i];
+    apart[i] = onward[i] - back[i];
+  }
+  const Mono agreed = powersOf(together, kWord), doubts = powersOf(apart, kWord);
   const Mono others = powersOf(back, 5), all = powersOf(sound, 1);
+  Mono backShares = powersOf(onward, 5), lesser(all.size()), kept(all.size());
   for (size_t i = 0; i < lesser.size(); ++i) lesser[i] = 1 / (1 / backShares[i] + 1 / others[i]);
   for (int i = 0; i < int(lesser.size()); ++i) {
     const auto around = [&](const Mono& powers) { return mean(part(powers, i - kLong, i + kLong)); };
     const float trust = little / (little + around(lesser) / around(all));
     backShares[i] = 1 / (1 + std::pow(others[i] / backShares[i], trust));
+    const float doubt = std::min(1.0f, doubts[i] / agreed[i]);
+    kept[i] = 1 - (1 - trust) * doubt * doubt;
   }
   Mono background(sound.size());
-  for (size_t i = 0; i < sound.size(); ++i)
-    background[i] = std::lerp(onward[i], back[i], at(backShares, i)) / at(gains, i);
+  for (size_t i = 0; i < sound.size(); ++i) {
+    const float rest = std::lerp(onward[i], back[i], at(backShares, i));
+    background[i] = std::lerp(sound[i], rest, at(kept, i)) / at(gains, i);
+  }
   return background;
 }
 
