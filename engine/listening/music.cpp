@@ -64,31 +64,22 @@ struct Evidence {
   std::vector<float> prices;        ///< of a change: low where something may well begin or end
 };
 
-/// What the model hears.
-Evidence listen(const Sound& sound, Range range, const MusicModel& model, Job& job) {
-  constexpr float kLean = -1, kSurest = 4, kPrice = 6;
-  const KeptMemory memory;
+Evidence evidenceOf(const HeardPart& heard, const MusicModel::Judgement& judgement) {
   Evidence evidence;
-  for (int64_t at = range.start; at < range.end; at += kWindow) {
-    job.throwIfCancelled();
-    const Range window = {at, std::min(at + kWindow, range.end)};
-    for (const MusicStep& step : musicSteps(sound, window)) {
-      const float music = std::clamp(model.music.odds(step.features) + kLean, -kSurest, kSurest);
-      const float voice = std::clamp(model.voice.odds(step.features) / 2, -kSurest, kSurest);
-      evidence.music.insert(evidence.music.end(), MusicStep::kTicks, music);
-      evidence.voice.insert(evidence.voice.end(), MusicStep::kTicks, voice);
-      evidence.levels.insert(evidence.levels.end(), step.levels.begin(), step.levels.end());
-    }
-    job.advance(uint64_t(window.frames()));
+  const auto limited = [&](float odds) { return std::clamp(odds, -judgement.surest, judgement.surest); };
+  for (const HeardStep& step : heard.steps) {
+    evidence.music.insert(evidence.music.end(), MusicStep::kTicks, limited(step.music + judgement.lean));
+    evidence.voice.insert(evidence.voice.end(), MusicStep::kTicks, limited(step.voice * judgement.voice));
+    evidence.levels.insert(evidence.levels.end(), step.levels.begin(), step.levels.end());
   }
-  evidence.prices.assign(evidence.levels.size() + 1, kPrice);
+  evidence.prices.assign(evidence.levels.size() + 1, judgement.change);
   return evidence;
 }
 
 /// What the text says. Where it has no words nobody speaks: that is as sure as it has some wherever one hears
 /// a voice and nothing else.
-void read(std::span<const SpokenWords> text, Range range, Evidence& evidence) {
-  constexpr float kLetter = 0.4f * MusicStep::kTicks, kPriceAtWord = 2.5f;
+void read(std::span<const SpokenWords> text, Range range, const MusicModel::Judgement& judgement,
+          Evidence& evidence) {
   constexpr int64_t kEarlier = framesOf(0.1), kLater = framesOf(0.25);  // than the text has it
   std::vector<float> letters(evidence.voice.size());
   for (const SpokenWords& words : text) {
@@ -96,10 +87,10 @@ void read(std::span<const SpokenWords> text, Range range, Evidence& evidence) {
       return size_t(std::clamp<int64_t>((frame - range.start) / kTick, 0, int64_t(letters.size())));
     };
     const size_t first = tickOf(words.range.start - kEarlier), last = tickOf(words.range.end + kLater);
-    // Music, too, may be taken for an "and", but hardly ever for a longer word.
-    const float weight = float(words.letters) * (words.letters > 3 ? 3 : 1);
+    // Music, too, may be taken for an "and".
+    const float weight = float(words.letters) * (words.letters > 3 ? judgement.longWord : 1);
     for (size_t i = first; i < last; ++i) letters[i] += weight / float(last - first);
-    evidence.prices[first] = evidence.prices[last] = kPriceAtWord;
+    evidence.prices[first] = evidence.prices[last] = judgement.changeAtWord;
   }
   float heard = 20 * MusicStep::kTicks, missed = MusicStep::kTicks;  // Most texts are complete.
   for (size_t i = 0; i < letters.size(); ++i) {
@@ -107,15 +98,15 @@ void read(std::span<const SpokenWords> text, Range range, Evidence& evidence) {
     ++heard;
     missed += float(letters[i] == 0);
   }
-  const float wordless = 0.6f * std::log(missed / heard);
+  const float wordless = judgement.wordless * std::log(missed / heard);
   for (size_t i = 0; i < letters.size(); ++i) {
-    evidence.voice[i] += letters[i] == 0 ? wordless : kLetter * letters[i];
-    evidence.music[i] -= float(letters[i] > 0);  // Some voices sound like music.
+    evidence.voice[i] += letters[i] == 0 ? wordless : judgement.letter * MusicStep::kTicks * letters[i];
+    if (letters[i] > 0) evidence.music[i] -= judgement.spoken;
   }
 }
 
 /// A pause says nothing. What it parts ends in its middle.
-void leaveOutPauses(Evidence& evidence) {
+void leaveOutPauses(const MusicModel::Judgement& judgement, Evidence& evidence) {
   constexpr int kSecond = 2 * MusicStep::kTicks, kAround = 8 * kSecond, kShortest = 7;
   constexpr float kQuieter = 25;  // decibels
   const int count = int(evidence.levels.size());
@@ -127,7 +118,7 @@ void leaveOutPauses(Evidence& evidence) {
     if (i - start >= kShortest) {
       for (auto* const witness : {&evidence.music, &evidence.voice})
         std::fill(witness->begin() + start, witness->begin() + i, 0.0f);
-      evidence.prices[size_t(start + i) / 2] = kSecond / float(i - start);
+      evidence.prices[size_t(start + i) / 2] = judgement.changeInPause * kSecond / float(i - start);
     }
     start = i + 1;
   }
@@ -161,9 +152,9 @@ std::vector<State> pathThrough(const Evidence& evidence) {
 
 /// What hardly speaks for music is none. Where a piece was lost under a voice it still plays: it seldom stops
 /// only to go on, and is heard whenever the voice rests.
-void makeWhole(std::vector<State>& path, const Evidence& evidence, bool beginsSound, bool endsSound) {
-  constexpr float kLeast = 12, kPriceOfGap = 50, kPriceOfEnd = 25, kQuieter = 12;  // the last in decibels
-  constexpr float kSoft = 2.5f / (2 * MusicStep::kTicks);  ///< what soft music lacks in a tick
+void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPart& heard,
+               const MusicModel::Judgement& judgement) {
+  constexpr float kQuieter = 12;  // decibels
   const auto replace = [&](bool isMusic, auto isWrong, State state) {
     const auto isMeant = [=](State state) { return (state != kNoMusic) == isMusic; };
     for (auto end = path.begin(), start = end; end != path.end();) {
@@ -179,7 +170,7 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, bool beginsSo
   replace(
       true,
       [&](int first, int last, float music) {
-        return music < kLeast && std::find(&path[first], &path[last], kAlone) == &path[last];
+        return music < judgement.least && std::find(&path[first], &path[last], kAlone) == &path[last];
       },
       kNoMusic);
 
@@ -190,9 +181,10 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, bool beginsSo
   replace(
       false,
       [&](int first, int last, float music) {
-        if (levels.empty() || (first == 0 && !beginsSound) || (last == count && !endsSound)) return false;
-        const float price = first == 0 || last == count ? kPriceOfEnd : kPriceOfGap;
-        return music + kSoft * float(last - first) > -price &&
+        if (levels.empty() || (first == 0 && !heard.beginsSound) || (last == count && !heard.endsSound))
+          return false;
+        const float price = first == 0 || last == count ? judgement.end : judgement.gap;
+        return music + judgement.soft * float(last - first) / (2 * MusicStep::kTicks) > -price &&
                quantileOfCopy(part(evidence.levels, first, last), 0.15f) > quiet;
       },
       kUnderVoice);
@@ -202,12 +194,32 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, bool beginsSo
 
 MusicModel::MusicModel(const std::filesystem::path& path) {
   constexpr size_t kFeatures = 54, kHidden = 8;
-  const Parameters numbers(path, "orvo-music-parameters-3");
+  const Parameters numbers(path, "orvo-music-parameters-4");
   const auto output = [&](const std::string& name) {
     return Output{numbers.weights(name + "_hidden", kHidden, kFeatures), numbers.weights(name, 1, kHidden)};
   };
   music = output("music");
   voice = output("voice");
+  for (const auto& [name, value] : Judgement::names()) judgement.*value = numbers.number(name);
+}
+
+const std::vector<std::pair<std::string, float MusicModel::Judgement::*>>& MusicModel::Judgement::names() {
+  static const std::vector<std::pair<std::string, float Judgement::*>> names = {
+      {"lean", &Judgement::lean},
+      {"surest", &Judgement::surest},
+      {"voice_against_music", &Judgement::voice},
+      {"letter", &Judgement::letter},
+      {"long_word", &Judgement::longWord},
+      {"wordless", &Judgement::wordless},
+      {"spoken", &Judgement::spoken},
+      {"change", &Judgement::change},
+      {"change_at_word", &Judgement::changeAtWord},
+      {"change_in_pause", &Judgement::changeInPause},
+      {"least", &Judgement::least},
+      {"gap", &Judgement::gap},
+      {"end", &Judgement::end},
+      {"soft", &Judgement::soft}};
+  return names;
 }
 
 float MusicModel::Output::odds(std::span<const float> features) const {
@@ -264,13 +276,27 @@ std::vector<MusicStep> musicSteps(const Sound& sound, Range window) {
   return steps;
 }
 
-HeardMusic findMusic(const Sound& sound, Range range, std::span<const SpokenWords> text,
-                     const MusicModel& model, Job& job) {
-  Evidence evidence = listen(sound, range, model, job);
-  read(text, range, evidence);
-  leaveOutPauses(evidence);
+HeardPart hearPart(const Sound& sound, Range part, const MusicModel& model, Job& job) {
+  const KeptMemory memory;
+  HeardPart heard = {.part = part, .beginsSound = part.start == 0, .endsSound = part.end == sound.frames()};
+  for (int64_t at = part.start; at < part.end; at += kWindow) {
+    job.throwIfCancelled();
+    const Range window = {at, std::min(at + kWindow, part.end)};
+    for (const MusicStep& step : musicSteps(sound, window))
+      heard.steps.push_back({model.music.odds(step.features), model.voice.odds(step.features), step.levels});
+    job.advance(uint64_t(window.frames()));
+  }
+  return heard;
+}
+
+HeardMusic judge(const HeardPart& heard, std::span<const SpokenWords> text,
+                 const MusicModel::Judgement& judgement) {
+  const Range range = heard.part;
+  Evidence evidence = evidenceOf(heard, judgement);
+  read(text, range, judgement, evidence);
+  leaveOutPauses(judgement, evidence);
   std::vector<State> path = pathThrough(evidence);
-  makeWhole(path, evidence, range.start == 0, range.end == sound.frames());
+  makeWhole(path, evidence, heard, judgement);
   const auto stretchesOf = [&](auto isMeant) {
     std::vector<Finding> stretches;
     for (auto end = path.begin(), start = end; start != path.end();) {
@@ -285,6 +311,11 @@ HeardMusic findMusic(const Sound& sound, Range range, std::span<const SpokenWord
   };
   return {stretchesOf([](State state) { return state != kNoMusic; }),
           stretchesOf([](State state) { return state == kAlone; })};
+}
+
+HeardMusic findMusic(const Sound& sound, Range part, std::span<const SpokenWords> text,
+                     const MusicModel& model, Job& job) {
+  return judge(hearPart(sound, part, model, job), text, model.judgement);
 }
 
 }  // namespace engine::listening

@@ -4,7 +4,6 @@
 #include <iostream>
 #include <numbers>
 #include <random>
-#include <regex>
 #include <sstream>
 
 #include "engine/listening/measures.h"
@@ -113,7 +112,17 @@ struct Step {
 };
 constexpr float kThere = -20, kUnclear = -30, kNotThere = -45;
 
-/// Somebody speaks and music plays, each now and then, in a room with some hiss.
+/// What a microphone hears of both, in a room with some hiss.
+HeldSound mixed(const Samples& speech, const Samples& music, Random& random) {
+  const float loudness = loudnessOf(speech);
+  const float gain = std::sqrt(powerOf(loudness - loudnessOf(music) - float(random.between(-4, 18))));
+  const float hiss = std::sqrt(3 * powerOf(loudness - float(random.between(25, 60))));
+  Samples scene = speech;
+  for (size_t i = 0; i < scene.size(); ++i) scene[i] += gain * music[i] + hiss * float(random.between(-1, 1));
+  return HeldSound(std::move(scene));
+}
+
+/// Somebody speaks and music plays, each now and then.
 std::vector<Step> listenTo(const Sound& speaker, const Sound& piece, Random random) {
   const KeptMemory memory;
   Samples speech = track(speaker, 16, 16, random);
@@ -129,11 +138,7 @@ std::vector<Step> listenTo(const Sound& speaker, const Sound& piece, Random rand
   }
   const Samples music = track(piece, random.between(4, 50), 12, random);
   const float loudness = loudnessOf(speech), musicLoudness = loudnessOf(music);
-  const float gain = std::sqrt(powerOf(loudness - musicLoudness - float(random.between(-4, 18))));
-  const float hiss = std::sqrt(3 * powerOf(loudness - float(random.between(25, 60))));
-  Samples scene = speech;
-  for (size_t i = 0; i < scene.size(); ++i) scene[i] += gain * music[i] + hiss * float(random.between(-1, 1));
-  std::vector<MusicStep> heard = musicSteps(HeldSound(std::move(scene)), {0, kScene});
+  std::vector<MusicStep> heard = musicSteps(mixed(speech, music, random), {0, kScene});
   std::vector<Step> steps;
   for (size_t i = 0; i < heard.size(); ++i) {
     const auto levelOf = [&](const Samples& samples) {
@@ -232,29 +237,151 @@ std::string fit(const std::string& name, const std::vector<Step>& scenes, float 
   return lines.str();
 }
 
+/// A part of an episode: a piece of music plays once, with somebody speaking before, over or behind it.
+struct Episode {
+  enum Truth : uint8_t { kUnclear, kNoMusic, kUnderVoice, kAlone };
+
+  HeardPart heard;
+  std::vector<SpokenWords> text;
+  std::vector<Truth> truth;  ///< for each tick
+
+  /// How many ticks are taken for something else. Each piece that is found costs a second: no music comes and
+  /// goes all the time.
+  int mistakes(const MusicModel::Judgement& judgement) const {
+    const HeardMusic found = judge(heard, text, judgement);
+    std::vector<Truth> answer(truth.size(), kNoMusic);
+    for (const auto& [stretches, state] : {std::pair(&found.music, kUnderVoice), {&found.alone, kAlone}})
+      for (const Finding& stretch : *stretches)
+        std::fill(answer.begin() + stretch.range.start / kTick, answer.begin() + stretch.range.end / kTick,
+                  state);
+    int count = 2 * MusicStep::kTicks * int(found.music.size() + found.alone.size());
+    for (size_t i = 0; i < truth.size(); ++i) count += truth[i] != kUnclear && truth[i] != answer[i];
+    return count;
+  }
+  static constexpr int64_t kTick = kMusicStep / MusicStep::kTicks;
+};
+
+Episode hearEpisode(const Sound& speaker, const Sound& piece, const MusicModel& model, Random random) {
+  Samples speech = track(speaker, 40, 12, random), music = track(piece, 64, 0, random);
+  changeVoice(speech, random.between(0.75, 1.3));
+  const float voiceLoudness = loudnessOf(speech), musicLoudness = loudnessOf(music);
+  const auto begin = framesOf(random.between(-40, 60)), end = begin + framesOf(random.between(5, 90));
+  for (int64_t i = 0; i < kScene; ++i)
+    if (i < begin || i >= end) music[size_t(i) * 2] = music[size_t(i) * 2 + 1] = 0;
+
+  Job job;
+  Episode episode = {hearPart(mixed(speech, music, random), {0, kScene}, model, job), {}, {}};
+  constexpr int64_t kPause = framesOf(0.2), kNear = framesOf(0.7);
+  for (int64_t at = 0; at + Episode::kTick <= kScene; at += Episode::kTick) {
+    const auto levelOf = [&](const Samples& samples) {
+      return loudnessOf(std::span(samples).subspan(size_t(at) * 2, size_t(Episode::kTick) * 2));
+    };
+    episode.truth.push_back(levelOf(music) > musicLoudness + kThere  ? Episode::kAlone
+                            : at < begin - kNear || at > end + kNear ? Episode::kNoMusic
+                                                                     : Episode::kUnclear);
+    if (levelOf(speech) < voiceLoudness + kUnclear) continue;
+    if (episode.text.empty() || at > episode.text.back().range.end + kPause)
+      episode.text.push_back({{at, at}});
+    episode.text.back().range.end = at + Episode::kTick;
+  }
+  // Between two words it is both.
+  for (size_t i = 0; i < episode.text.size(); ++i) {
+    const auto [start, last] = episode.text[i].range;
+    const auto tick = [&](int64_t frame) {
+      return episode.truth.begin() +
+             std::clamp<int64_t>(frame / Episode::kTick, 0, int64_t(episode.truth.size()));
+    };
+    std::replace(tick(start - kNear), tick(start), Episode::kAlone, Episode::kUnclear);
+    std::replace(tick(start), tick(last), Episode::kAlone, Episode::kUnderVoice);
+    std::replace(tick(last), tick(last + kNear), Episode::kAlone, Episode::kUnclear);
+  }
+  // A text lacks a word now and then, and has one that was none.
+  std::erase_if(episode.text, [&](const SpokenWords&) { return random.below(30) == 0; });
+  for (SpokenWords& words : episode.text)
+    words.letters = uint32_t(1 + 13 * secondsOf(uint64_t(words.range.frames())));
+  if (random.below(3) == 0) {
+    const int64_t at = framesOf(random.between(1, 60));
+    const auto place = std::ranges::lower_bound(episode.text, at, {},
+                                                [](const SpokenWords& words) { return words.range.start; });
+    const bool isFree = (place == episode.text.begin() || std::prev(place)->range.end <= at) &&
+                        (place == episode.text.end() || place->range.start >= at + framesOf(0.3));
+    if (isFree) episode.text.insert(place, {{at, at + framesOf(0.3)}, 3});
+  }
+  return episode;
+}
+
+std::string linesOf(const MusicModel::Judgement& judgement) {
+  std::ostringstream lines;
+  lines.precision(3);
+  for (const auto& [name, value] : MusicModel::Judgement::names())
+    lines << name << ' ' << judgement.*value << '\n';
+  return lines.str();
+}
+
+/// Turns each number of the old judgement as long as that avoids mistakes. One that hardly matters stays.
+MusicModel::Judgement fitJudgement(const std::vector<Episode>& episodes, MusicModel::Judgement judgement) {
+  constexpr double kWorthwhile = 0.99;
+  const auto mistakesOf = [&](const MusicModel::Judgement& judgement) {
+    std::atomic<int64_t> count = 0;
+    inParallel(int(std::thread::hardware_concurrency()), episodes.size(),
+               [&] { return [&](size_t i) { count += episodes[i].mistakes(judgement); }; });
+    return double(count);
+  };
+  double fewest = mistakesOf(judgement);
+  const auto tell = [&](const std::string& what) {
+    std::cout << 100 * fewest * Episode::kTick / double(kScene) / double(episodes.size()) << " % mistaken "
+              << what << std::endl;
+  };
+  tell("before");
+  for (bool isBetter = true; isBetter;) {
+    isBetter = false;
+    for (const auto& [name, value] : MusicModel::Judgement::names()) {
+      if (value == &MusicModel::Judgement::lean) continue;  // Nobody knows how often music plays.
+      for (const float factor : {1.25f, 0.8f}) {
+        for (;;) {
+          MusicModel::Judgement next = judgement;
+          next.*value *= factor;
+          const double mistakes = mistakesOf(next);
+          if (mistakes >= fewest * kWorthwhile) break;
+          judgement = next, fewest = mistakes, isBetter = true;
+          tell(name + ' ' + std::to_string(next.*value));
+        }
+      }
+    }
+  }
+  return judgement;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   if (count != 3)
     return std::cerr << "fit_music FOLDER MODEL: the folder has sounds in speech and music\n", 2;
-  const std::filesystem::path folder = arguments[1], model = arguments[2];
+  const std::filesystem::path folder = arguments[1], path = arguments[2];
   const Sounds speakers = soundsIn(folder / "speech"), pieces = soundsIn(folder / "music");
-  std::vector<std::vector<Step>> scenes(15 * pieces.size());
-  inParallel(int(std::thread::hardware_concurrency()), scenes.size(), [&] {
-    return [&](size_t i) {
-      Random random(uint32_t(i + 1));
-      const Sound& speaker = speakers[random.below(speakers.size())];
-      scenes[i] = i % 3 ? listenTo(speaker, pieces[i % pieces.size()], random)
-                        : listenTo(speaker, instrument(random), random);
-    };
-  });
+  const auto inScenes = [&](auto listen) {
+    std::vector<decltype(listen(speakers[0], pieces[0], Random()))> heard(15 * pieces.size());
+    inParallel(int(std::thread::hardware_concurrency()), heard.size(), [&] {
+      return [&](size_t i) {
+        Random random(uint32_t(i + 1));
+        const Sound& speaker = speakers[random.below(speakers.size())];
+        heard[i] = i % 3 ? listen(speaker, pieces[i % pieces.size()], random)
+                         : listen(speaker, instrument(random), random);
+      };
+    });
+    return heard;
+  };
+  const MusicModel::Judgement before = MusicModel(path).judgement;
+  std::string content = readFile(path);
+  content.resize(content.find('\n') + 1);
   std::vector<Step> steps;
-  for (auto& scene : scenes) std::ranges::move(scene, std::back_inserter(steps));
+  for (auto& scene : inScenes(listenTo)) std::ranges::move(scene, std::back_inserter(steps));
+  content += fit("music", steps, &Step::music, 0.5f) + fit("voice", steps, &Step::voice, 0.1f);
+  replaceFile(path, content + linesOf(before));
 
-  std::istringstream old(readFile(model));
-  std::string lines;
-  for (std::string line; std::getline(old, line);)
-    if (!std::regex_match(line, std::regex("(music|voice)(_hidden)? .*"))) lines += line + '\n';
-  lines += fit("music", steps, &Step::music, 0.5f);
-  replaceFile(model, lines + fit("voice", steps, &Step::voice, 0.1f));
+  const MusicModel model(path);
+  const auto episodes = inScenes([&](const Sound& speaker, const Sound& piece, const Random& random) {
+    return hearEpisode(speaker, piece, model, random);
+  });
+  replaceFile(path, content + linesOf(fitJudgement(episodes, before)));
 }
