@@ -70,7 +70,7 @@ float at(const Mono& hops, size_t sample) {
 }
 
 /// For each hop, the power of so many around it.
-Mono powersOf(const Mono& sound, int count) {
+Mono powersOf(std::span<const float> sound, int count) {
   Mono sums(sound.size() / kHop + 2), powers(sums.size());
   for (size_t i = 0; i < sound.size(); ++i) sums[i / kHop] += sound[i] * sound[i] / kHop;
   for (int i = 0; i < int(sums.size()); ++i)
@@ -204,7 +204,7 @@ Samples readMirrored(const Sound& sound, Range range) {
 Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model) {
   constexpr int64_t kAround = kMargin * kRatio, kBeside = kReach * kRatio - 2 * kHop * kRatio;
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
-  const Samples samples = readMirrored(sound, Range{window.start, window.start + frames}.widened(kAround));
+  Samples samples = readMirrored(sound, Range{window.start, window.start + frames}.widened(kAround));
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
   const auto render = [&](int channel) {
@@ -229,9 +229,12 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
 
   // It takes hum for a vowel, and leaves what is faint: what never changes is no voice either, nor is what
   // hardly stands out from all that it has found.
-  const Samples all(&samples[2 * (kAround - kBeside)], &samples[2 * (kAround - kBeside)] + voices.size());
+  constexpr int kWhile = 2 * kWorkingRate * 2 / 5 / kHop;
+  const std::span all(&samples[2 * (kAround - kBeside)], voices.size());
+  const Mono powers = powersOf(all, kWhile);
   Samples found = KeptMemory::takeUsed(voices.size());
   std::ranges::transform(all, voices, found.begin(), std::minus());
+  KeptMemory::giveBack(std::move(samples));
   const PartOfSound rest(heard, found);
   Samples layer = steadyNoise(PartOfSound(heard, voices), heard, &rest);
   for (size_t i = 0; i < layer.size(); ++i) layer[i] += found[i];
@@ -239,10 +242,8 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
   KeptMemory::giveBack(std::move(voices));
 
   // What is hardly there under a voice is taken out less: it may be the voice's own.
-  constexpr int kWhile = 2 * kWorkingRate * 2 / 5 / kHop;
   const float faint = powerOf(-28);
   Mono kept = powersOf(layer, kWhile);
-  const Mono powers = powersOf(all, kWhile);
   for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * powers[i];
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
   for (size_t i = 0; i < result.size(); ++i) result[i] = layer[2 * kBeside + i] * at(kept, 2 * kBeside + i);
