@@ -5,6 +5,7 @@
 #include <limits>
 #include <map>
 #include <numeric>
+#include <optional>
 #include <utility>
 
 #include "core/values/sentence_end.h"
@@ -17,7 +18,15 @@ constexpr size_t kMostVoices = 10, kMostTurns = 400, kMostSeeds = 24;
 constexpr size_t kMostWays = 4, kWordsOfAllWays = 8000;  // More gain little, and cost time.
 // Hardly anybody begins in mid-sentence. One who reads a list, say, has two voices there.
 constexpr double kChangeCost = 800, kChangeCostInPause = 200, kChangeCostBehindSentence = 120;
-constexpr double kChance = 350, kOtherVoice = 0.35;
+constexpr double kChance = 350;
+
+/// When two voices are two people: they differ by more than `chance`, which is for a frame of each, and this.
+struct Difference {
+  double chance, beyond;
+};
+// Whoever plays somebody, shouts or whispers seems to be several: voices are parted easily, and joined again
+// once all are known.
+constexpr Difference kSeemsOther{250, 0.35}, kIsOther{550, 0.2};
 
 constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
 using Triangle = std::array<double, at(kSize, 0)>;
@@ -254,24 +263,59 @@ Hearing settled(std::span<const SpokenWord> words, const std::vector<VoicePrint>
   return heard;
 }
 
-/// Two short samples of one voice differ by chance, and by what was said in them. A frame counts `weight`.
-double distanceBeyondChance(const VoicePrint& one, const VoicePrint& other, double weight) {
-  const double chance = (1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0)) / weight;
-  return Gaussian(one).distanceTo(Gaussian(other)) - kChance * chance;
+/// `chance` is how much two samples of one voice differ that have a frame each.
+double distanceBeyondChance(const VoicePrint& one, const VoicePrint& other, double chance) {
+  const double perFrame = 1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0);
+  return Gaussian(one).distanceTo(Gaussian(other)) - chance * perFrame;
 }
 
-/// Whether each voice is long enough to judge, and nobody else's.
-bool areAllOthers(const std::vector<VoicePrint>& voices) {
-  // Hours of one voice hold minutes that sound alike and unlike the rest: there the share counts.
+/// Hours of one voice hold minutes that sound alike and unlike the rest: there the share counts.
+double weightOfFrames(const std::vector<VoicePrint>& voices) {
   double frames = 0;
   for (const VoicePrint& voice : voices) frames += voice.frames;
-  const double weight = kMostFrames / std::max(frames, kMostFrames);
-  for (auto a = voices.begin(); a != voices.end(); ++a) {
-    if (a->frames * weight < kFewestFrames) return false;
-    for (auto b = voices.begin(); b != a; ++b)
-      if (distanceBeyondChance(*a, *b, weight) <= kOtherVoice) return false;
+  return kMostFrames / std::max(frames, kMostFrames);
+}
+
+/// The two voices that are likest to each other, if they may be one.
+std::optional<std::pair<size_t, size_t>> sameOf(const std::vector<VoicePrint>& voices,
+                                                const Difference& difference) {
+  const double chance = difference.chance / weightOfFrames(voices);
+  std::optional<std::pair<size_t, size_t>> same;
+  double least = difference.beyond;
+  for (size_t a = 0; a < voices.size(); a++)
+    for (size_t b = 0; b < a; b++)
+      if (const double distance = distanceBeyondChance(voices[a], voices[b], chance); distance <= least)
+        least = distance, same = {b, a};
+  return same;
+}
+
+/// Whether each voice is long enough to judge, and seems to be another one.
+bool areAllOthers(const std::vector<VoicePrint>& voices) {
+  const double fewest = kFewestFrames / weightOfFrames(voices);
+  return std::ranges::all_of(voices, [&](const VoicePrint& voice) { return voice.frames >= fewest; }) &&
+         !sameOf(voices, kSeemsOther);
+}
+
+/// A voice is parted as long as that makes two which differ from each other, and from the rest.
+Hearing parted(std::span<SpokenWord> words, const std::vector<VoicePrint>& prints) {
+  const size_t ways = std::clamp<size_t>(kWordsOfAllWays / words.size(), 1, kMostWays);
+  VoicePrint all;
+  for (const VoicePrint& print : prints) all += print;
+  Hearing heard = assign(words, prints, {all});
+  for (Hearing best;; heard = std::exchange(best, {})) {
+    for (size_t i = 0; i < words.size(); i++) words[i].speaker = heard.speakers[i];
+    if (heard.voices.size() == kMostVoices) return heard;
+    for (size_t voice = 0; voice < heard.voices.size(); voice++)
+      for (const Pair& two : waysToPart(turnsOf(words, prints, int(voice)), ways)) {
+        std::vector<VoicePrint> voices = heard.voices;
+        voices[voice] = two[0];
+        voices.push_back(two[1]);
+        Hearing next = settled(words, prints, std::move(voices));
+        if (next.cost < best.cost && next.voices.size() > heard.voices.size() && areAllOthers(next.voices))
+          best = std::move(next);
+      }
+    if (best.voices.empty()) return heard;
   }
-  return true;
 }
 
 }  // namespace
@@ -279,28 +323,17 @@ bool areAllOthers(const std::vector<VoicePrint>& voices) {
 std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words,
                                           const std::vector<VoicePrint>& prints) {
   if (words.empty()) return {};
-  const size_t ways = std::clamp<size_t>(kWordsOfAllWays / words.size(), 1, kMostWays);
-  VoicePrint all;
-  for (const VoicePrint& print : prints) all += print;
-  Hearing heard = assign(words, prints, {all});
-  // A voice is parted as long as that makes two which differ from each other, and from the rest.
-  for (Hearing best;; heard = std::exchange(best, {})) {
-    for (size_t i = 0; i < words.size(); i++) words[i].speaker = heard.speakers[i];
-    if (heard.voices.size() == kMostVoices) return heard.voices;
-    for (size_t voice = 0; voice < heard.voices.size(); voice++)
-      for (const Pair& two : waysToPart(turnsOf(words, prints, int(voice)), ways)) {
-        std::vector<VoicePrint> voices = heard.voices;
-        voices[voice] = two[0];
-        voices.push_back(two[1]);
-        Hearing parted = settled(words, prints, std::move(voices));
-        if (parted.cost < best.cost && parted.voices.size() > heard.voices.size() &&
-            areAllOthers(parted.voices))
-          best = std::move(parted);
-      }
-    if (best.voices.empty()) return heard.voices;
+  Hearing heard = parted(words, prints);
+  while (const auto same = sameOf(heard.voices, kIsOther)) {
+    std::vector<VoicePrint> voices = std::move(heard.voices);
+    voices[same->first] += voices[same->second];
+    voices.erase(voices.begin() + ptrdiff_t(same->second));
+    heard = settled(words, prints, std::move(voices));
   }
+  for (size_t i = 0; i < words.size(); i++) words[i].speaker = heard.speakers[i];
+  return heard.voices;
 }
 
 double voiceDistance(const VoicePrint& one, const VoicePrint& other) {
-  return distanceBeyondChance(one, other, 1);
+  return distanceBeyondChance(one, other, kChance);
 }
