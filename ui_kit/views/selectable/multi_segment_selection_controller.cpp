@@ -1,5 +1,7 @@
 #include "ui_kit/views/selectable/multi_segment_selection_controller.h"
 
+#include "ui_kit/views/editor/model/transcript_utils.h"
+
 void MultiSegmentSelectionController::setTranscript(const ShownTranscript& transcript,
                                                     const ShownTranscript::Differences& differences) {
   const ShownTranscript older = std::exchange(transcript_, transcript);
@@ -25,6 +27,7 @@ std::optional<int> MultiSegmentSelectionController::segment() const {
 }
 
 void MultiSegmentSelectionController::set(WordRange selection) {
+  selection = TranscriptUtils::withWholeEdits(transcript_, selection);
   if (selection == selection_) return;
   selection_ = selection;
   Q_EMIT changed();

@@ -37,7 +37,8 @@ void TextHand::move(QPointF point, QPointF moved) {
   if (drag_ == Drag::Pause) return pause_.move(moved.x());
   const auto from = selection_.anchor();
   if (drag_ != Drag::Selection || !from) return;
-  if (const auto word = flow_.nearestWord(point, from->start))
+  const auto pending = pendingWordAt(point);
+  if (const auto word = pending ? pending : flow_.nearestWord(point, from->start))
     selection_.notifyDragUpdate({*word, *word + 1});
 }
 
@@ -62,7 +63,14 @@ bool TextHand::isBesideItsLine(QPointF point) {
   return point.y() < line.top() - slack || point.y() > line.bottom() + slack;
 }
 
+/// The word of a pending edit that lies under a point.
+std::optional<int> TextHand::pendingWordAt(QPointF point) const {
+  const auto edited = flow_.editedWordAt(point);
+  return edited && flow_.transcript().word(*edited).groupId() ? edited : std::nullopt;
+}
+
 TextHand::Drag TextHand::select() {
+  if (actions_ && pendingWordAt(*pressedAt_)) actions_->explainPendingEdit();
   const auto word = flow_.editedWordAt(*pressedAt_) ? std::nullopt : flow_.nearestWord(*pressedAt_);
   if (!word) {
     selection_.clear();  // Nor does a key find what was marked elsewhere before.

@@ -67,6 +67,7 @@ class TextHand : public QObject {
  private:
   Drag take(QPointF moved);
   Drag select();
+  std::optional<int> pendingWordAt(QPointF point) const;
   bool isBesideItsLine(QPointF point);
   void setDrag(Drag drag);
   void click(QPointF point);

@@ -116,6 +116,9 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
     if (!shown.word.edit) return QRgb(0);
     return (shown.word.isAppliedChange() ? roles.editBandBg : roles.editHighlight).rgba();
   });
+  bands(Ink::WideBand, [&](const ShownWord& shown) {
+    return selection.contains(shown.index) && shown.word.groupId() ? roles.processingHighlight.rgba() : 0;
+  });
   for (const auto* emphasis : {&hovered, &active}) {
     if (!*emphasis) continue;
     bands(Ink::WideBand, [&](const ShownWord& shown) {

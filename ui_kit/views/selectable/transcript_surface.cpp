@@ -468,6 +468,10 @@ bool TranscriptSurface::beginCorrection(std::optional<QString> typed) {
     showMusicNotice(*music);
     return true;
   }
+  if (TranscriptUtils::hasPendingEdit(transcript(), words)) {
+    if (actions_) actions_->explainPendingEdit();
+    return true;
+  }
   menus_.dismissContextMenuKeepSelection();
   return correction_.begin(transcript(), words, std::move(typed));
 }

@@ -20,6 +20,8 @@ class TextActions {
   virtual void interactionBegins() = 0;
   /// An edit was refused because music plays there that hasn't been separated.
   virtual void showMusicTooltip(QPointF point, int word) = 0;
+  /// What was to be done needs words of which no edit is pending.
+  virtual void explainPendingEdit() = 0;
 
   // Words. Each answers when its result is on screen.
 

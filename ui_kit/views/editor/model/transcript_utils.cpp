@@ -121,6 +121,31 @@ std::optional<TextEdit> editFor(const ShownTranscript& transcript, EditId id) {
   return best;
 }
 
+WordRange withWholeEdits(const ShownTranscript& transcript, WordRange words) {
+  if (words.isEmpty()) return words;
+  WordRange all = words;
+  for (const int end : {words.start, words.end - 1}) {
+    const auto group = transcript.word(end).groupId();
+    if (!group) continue;
+    // What it takes out stands beside what it puts there; its other places are left alone.
+    const std::vector<WordRange> runs = transcript.wordsOf(*group);
+    WordRange whole{end, end + 1};
+    const auto join = [&](WordRange run) {
+      if (run.start <= whole.end && run.end >= whole.start) whole = whole.united(run);
+    };
+    std::ranges::for_each(runs, join);
+    std::for_each(runs.rbegin(), runs.rend(), join);
+    all = all.united(whole);
+  }
+  return all;
+}
+
+bool hasPendingEdit(const ShownTranscript& transcript, WordRange words) {
+  bool found = false;
+  transcript.forEach(words, [&](const TranscriptWord& word, int) { found |= word.groupId().has_value(); });
+  return found;
+}
+
 WordRange correctedWords(const ShownTranscript& transcript, const TextEdit& insertion,
                          const std::optional<EditorPreviewState>& takes) {
   if (insertion.isDeletion) return {};

@@ -26,6 +26,10 @@ std::vector<TextEdit> editsIn(const ShownTranscript& transcript, WordRange words
 /// The place of an edit that best stands for it: what it inserts, else what it takes out.
 std::optional<TextEdit> editFor(const ShownTranscript& transcript, EditId id);
 
+/// These words, with the whole of each pending edit that they begin or end in: its old words and its new ones.
+WordRange withWholeEdits(const ShownTranscript& transcript, WordRange words);
+bool hasPendingEdit(const ShownTranscript& transcript, WordRange words);
+
 /// The words of an insertion that differ from what it replaces. Empty when all do, or none.
 WordRange correctedWords(const ShownTranscript& transcript, const TextEdit& insertion,
                          const std::optional<EditorPreviewState>& takes);

@@ -9,6 +9,7 @@
 #include "ui_kit/theme/motion.h"
 #include "ui_kit/views/editor/shell/testing/shown_editor.h"
 #include "ui_kit/views/overlay/overlay_manager.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 struct HandOnTheText : ShownEditor {
   static constexpr auto shift = Qt::ShiftModifier, control = Qt::ControlModifier;
@@ -119,14 +120,14 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          view->drag(at(3), at(1));
          view->key(Qt::Key_Delete);
        },
-       {"deleteAtIndices 2-3 none"}},
+       {"deleteAtIndices 1-3 none"}},
       {"a drag on to a struck word",
        "ann: one two -a-7 three",
        [&] {
          view->drag(at(0), at(2) + QPoint(2, 0));
          view->key(Qt::Key_Delete);
        },
-       {"deleteAtIndices 0-1 none"}},
+       {"deleteAtIndices 0-2 none"}},
       {"a paste, and Backspace",
        "ann: one two three four",
        [&] {
@@ -968,6 +969,59 @@ TEST_F(HandOnTheText, BesideAStruckWordTheOneOnThePointersSideIsMeant) {
     SCOPED_TRACE(what);
     show("ann: one -um-7 two three four -er-7 | five");
     view->drag(from(), to());
+    EXPECT_EQ(selected(), expected);
+  }
+}
+
+TEST_F(HandOnTheText, APendingEditIsSelectedWholeOrNotAtAll) {
+  open();
+  const QString text = "ann: one -old-7 +new+7 +words+7 two three -um-8 four";
+  const auto notices = [] {
+    QStringList titles;
+    for (const ToastNotice& notice : OrvoToast::instance().rows()) titles << notice.title;
+    OrvoToast::reset();
+    return titles;
+  };
+  const QStringList refusal{"Pending edit in selection"};
+  const struct {
+    const char* what;
+    int from, to;
+    QString selected, deleted;
+  } cases[] = {{"up to its old word", 0, 1, "0-4", "deleteAtIndices 0-3 none"},
+               {"up to its first new word", 0, 2, "0-4", "deleteAtIndices 0-3 none"},
+               {"back to its last new word", 4, 3, "1-5", "deleteAtIndices 1-4 none"},
+               {"up to a deletion", 5, 6, "5-7", "deleteAtIndices 5-6 none"},
+               {"over both", 0, 7, "0-8", "deleteAtIndices 0-7 none"}};
+  for (const auto& [what, from, to, expected, deleted] : cases) {
+    SCOPED_TRACE(what);
+    show(text);
+    view->drag(at(from), at(to));
+    EXPECT_EQ(selected(), expected);
+    // Nothing can be said in place of words that are still to be decided on.
+    view->type("x");
+    QGuiApplication::clipboard()->setText("copied elsewhere");
+    EXPECT_EQ(notices(), refusal);
+    view->key(Qt::Key_V, control);
+    EXPECT_EQ(notices(), refusal);
+    EXPECT_EQ(edits(), QStringList());
+    EXPECT_EQ(selected(), expected);
+    view->key(Qt::Key_Delete);
+    EXPECT_EQ(edits(), QStringList(deleted));
+  }
+
+  show(text);
+  view->drag(at(2), at(5));  // Not from there: a press on an edit is about that one.
+  EXPECT_FALSE(selection().hasSelection());
+  EXPECT_EQ(notices(), refusal);
+
+  view->click(at(0));
+  const struct {
+    Qt::Key key;
+    QString selected;
+  } steps[] = {{Qt::Key_Right, "0-1"}, {Qt::Key_Right, "0-4"}, {Qt::Key_Right, "0-5"},
+               {Qt::Key_Left, "0-4"},  {Qt::Key_Left, "0-1"}};
+  for (const auto& [key, expected] : steps) {
+    view->key(key, shift);
     EXPECT_EQ(selected(), expected);
   }
 }

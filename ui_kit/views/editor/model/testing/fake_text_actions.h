@@ -18,6 +18,7 @@ class FakeTextActions : public TextActions {
   void wordTapped(int word) override { log.add("wordTapped", word); }
   void interactionBegins() override {}
   void showMusicTooltip(QPointF, int word) override { log.add("showMusicTooltip", word); }
+  void explainPendingEdit() override { log.add("explainPendingEdit"); }
 
   Task<EditResult> deleteWords(WordRange words) override { return edit("deleteWords", words); }
   Task<EditResult> copyWords(WordRange words) override { return edit("copyWords", words); }

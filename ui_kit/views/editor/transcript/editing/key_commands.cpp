@@ -266,9 +266,10 @@ bool KeyCommands::handleNameSpeaker() {
 
 bool KeyCommands::handleMoveCaret(int direction) {
   std::optional<int> to;
-  if (const WordRange words = selection().selection(); !words.isEmpty())
+  if (const WordRange words = selection().selection(); !words.isEmpty()) {
     to = direction < 0 ? words.start : words.end - 1;
-  else if (const auto at = surface_.caretOrPlayhead())
+    if (shown().word(*to).isPendingDelete) to = visibleWordBeside(*to, -direction);
+  } else if (const auto at = surface_.caretOrPlayhead())
     to = visibleWordBeside(at->start, direction).value_or(at->start);
   if (!to) return false;
   clearSelection();
@@ -286,10 +287,12 @@ bool KeyCommands::handleExtendSelection(int direction) {
   const WordRange words = selection().selection();
   int extent = direction < 0 ? anchor->start : anchor->end - 1;
   if (!words.isEmpty()) {
-    const int moving = words.start < anchor->start ? words.start
-                       : words.end > anchor->end   ? words.end - 1
-                                                   : extent;
-    extent = visibleWordBeside(moving, direction).value_or(moving);
+    const WordRange first = TranscriptUtils::withWholeEdits(shown(), *anchor);
+    const int moving = words.start < first.start ? words.start
+                       : words.end > first.end   ? words.end - 1
+                                                 : extent;
+    const WordRange step = TranscriptUtils::withWholeEdits(shown(), {moving, moving + 1});
+    extent = visibleWordBeside(direction < 0 ? step.start : step.end - 1, direction).value_or(moving);
   }
   selection().selectAll(anchor->united({extent, extent + 1}), *anchor);
   Q_EMIT wentTo(extent);

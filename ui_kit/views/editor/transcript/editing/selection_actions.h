@@ -30,6 +30,7 @@ class SelectionActions : public CubitBase, public TextActions {
   void wordTapped(int word) override;
   void interactionBegins() override { Q_EMIT interactionBegan(); }
   void showMusicTooltip(QPointF point, int word) override { Q_EMIT musicTooltipRequested(point, word); }
+  void explainPendingEdit() override { TranscriptNotices::pendingEdit(); }
 
   Task<EditResult> deleteWords(WordRange words) override { return deleteWords(words, {}); }
   Task<EditResult> copyWords(WordRange words) override { return clipboard_->copy(words); }

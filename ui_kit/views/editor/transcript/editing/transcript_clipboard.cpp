@@ -100,6 +100,10 @@ Task<EditResult> TranscriptClipboard::pasteUnits(WordRange words) {
 
 Task<EditResult> TranscriptClipboard::pasteSpeech(WordRange words) {
   auto self = alive(this);
+  if (TranscriptUtils::hasPendingEdit(content_->shown(), words)) {
+    TranscriptNotices::pendingEdit();
+    co_return EditResult::Refused;
+  }
   const QString written = stripInEditorCopyMarker(text());
   // More than enough for five words: a clipboard can hold a whole book.
   constexpr int enough = 10'000;

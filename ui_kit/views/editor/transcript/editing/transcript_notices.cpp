@@ -26,6 +26,10 @@ void TranscriptNotices::musicInSelection() {
 void TranscriptNotices::resetNeedsWholePhrase() {
   show(OrvoToastType::Error, {}, QStringLiteral("Select the complete edited phrase to reset it."));
 }
+void TranscriptNotices::pendingEdit() {
+  show(OrvoToastType::Warning, QStringLiteral("Pending edit in selection"),
+       QStringLiteral("Apply or discard it, then try again."));
+}
 
 void TranscriptNotices::copied(int words, const QString& text) {
   if (words <= 0) return;

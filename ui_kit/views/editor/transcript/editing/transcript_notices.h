@@ -11,6 +11,7 @@ class TranscriptNotices {
 
   static void musicInSelection();
   static void resetNeedsWholePhrase();
+  static void pendingEdit();
 
   static void copied(int words, const QString& text);
   static void pasted(const QString& text);
