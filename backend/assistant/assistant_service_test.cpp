@@ -750,6 +750,10 @@ TEST(Replies, SayOfWhatAndInTheRightNumber) {
   EXPECT_EQ(reply(R"({"status":"failed","partial":true,"error":{"kind":"outcome_unknown"},
                       "message":"Replaced 3 occurrence(s\u0029; 1 of 4 failed."})"),
             "That didn't work: Replaced 3 occurrence(s); 1 of 4 failed.");
+  EXPECT_EQ(reply(R"({"status":"cancelled","left_staged":true,"group_ids":["5","7"],"replaced":2})"),
+            "Stopped. 2 completed edits have been kept.");
+  EXPECT_EQ(reply(R"({"status":"cancelled","left_staged":false,"replaced":0})"),
+            "Stopped. Nothing has been replaced.");
   EXPECT_TRUE(waitsForReview(1).startsWith("It waits"));
   EXPECT_TRUE(waitsForReview(10).startsWith("They wait"));
 }

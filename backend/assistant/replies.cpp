@@ -230,7 +230,6 @@ QString failure(const ToolResult& result) {
                               error ? textOf(*error, "message") : QString(), said,
                               textOf(result.result, "reason"), textOf(result.result, "message")})
     if (!text.isEmpty()) return text;
-  if (textOf(result.result, "status") == u"cancelled") return QStringLiteral("It was stopped.");
   return QStringLiteral("The editor didn't say why.");
 }
 
@@ -303,8 +302,20 @@ qsizetype stagedEdits(const ToolResult& result) {
   return groups ? std::max<qsizetype>(1, qsizetype(groups->size())) : 1;
 }
 
+/// What the editor has stopped, as for an undo, says how much of it stands.
+QString stopped(const ToolResult& result) {
+  const qsizetype kept = stagedEdits(result);
+  if (kept == 0 && optionalInt(result.result, "replaced") == 0)
+    return QStringLiteral("Stopped. Nothing has been replaced.");
+  if (kept == 0) return QStringLiteral("Stopped. Any completed edits have been kept.");
+  return QStringLiteral("Stopped. %1 been kept.")
+      .arg(counted(double(kept), "completed edit") +
+           (kept == 1 ? QStringLiteral(" has") : QStringLiteral(" have")));
+}
+
 QString describe(const QString& tool, const ToolResult& result, const Json& arguments) {
   const ToolOutcome outcome = outcomeOf(result);
+  if (textOf(result.result, "status") == u"cancelled" && !result.error) return stopped(result);
   if (outcome == ToolOutcome::Ended) return QStringLiteral("That didn't work: ") + sentence(failure(result));
   if (outcome == ToolOutcome::NothingToDo) {
     if (optionalInt(result.result, "matches_found") == 0)

@@ -2,7 +2,10 @@
 
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/session/assistant_access.h"
+#include "app/state/editing/testing/scripted_voice.h"
+#include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/text_edits.h"
 #include "app/state/editor_actions/testing/recording_assistant.h"
 #include "app/state/editor_actions/transcript_actions.h"
@@ -27,6 +30,25 @@ struct EditorActions : Assisted<TenWordRecording> {
         .toWire();
   }
 };
+
+TEST_F(EditorActions, SayThatNothingIsReplacedWhenAnUndoTookItBack) {
+  ScriptedVoice voice;
+  voice.holds = true;
+  resultOf(session.engine(me()).setTtsConfig(voice.server.url().toString(), "token", {}, true));
+  resultOf(editing->corrections().replaceAtIndices(me(), {at("w7")}, "w2", false));
+  resultOf(editing->pendingEdits().acceptPendingEdits(me()));
+  auto replacing =
+      start("replace_with_voice", {{"target_text", "w2"}, {"replacement_text", "so"}}, context());
+  for (const bool isFirst : {true, false}) {
+    ASSERT_TRUE(QTest::qWaitFor([&] { return voice.isAsked(); }));
+    if (isFirst) voice.answer();
+  }
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w2 so w8 w9");
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(),
+                   R"({"status":"cancelled","left_staged":false,"replaced":0,"matches_found":2})"));
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w2 w8 w9");
+}
 
 TEST_F(EditorActions, SeparateTheNoiseBeforeTheyMuteItInSomeWords) {
   findNoise();

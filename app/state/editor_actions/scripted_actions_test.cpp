@@ -34,6 +34,7 @@ struct ScriptedActions : Assisted<ScriptedRecording> {
 struct SpokenReplacement : ScriptedActions {
   std::optional<Reply<bool>> spoken;
   std::optional<quint64> group;  ///< In which the speech is staged.
+  QList<GroupInfo> waiting;
 
   void SetUp() override {
     ScriptedActions::SetUp();
@@ -47,8 +48,10 @@ struct SpokenReplacement : ScriptedActions {
     engine.on<replaceSentences>([this](Project& project, quint64 first, quint64 last, const QString&) {
       project.calls << QString("%1-%2").arg(first).arg(last);
       if (group) ++project.version;
+      if (group) waiting << GroupInfo{.groupId = *group};
       return group;
     });
+    engine.on<getPendingGroups>([this](Project&) { return waiting; });
   }
   Task<ActionOutcome> replace(ActionContext context) {
     return start("replace_with_voice", {{"target_text", "um"}, {"replacement_text", "so"}},

@@ -1,11 +1,13 @@
 #include <ranges>
 
 #include "app/repositories/recording_repository.h"
+#include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/engine_tool_actions.h"
 #include "app/state/editor_actions/tool_arguments.h"
 #include "bridge/wire/engine_failures.h"
+#include "core/waiting/failure.h"
 #include "ui_kit/views/editor/model/correct_all_matcher.h"
 
 namespace {
@@ -143,10 +145,27 @@ Task<Matches> findMatches(ActionContext context, ReplaceArgs args) {
   co_return matches;
 }
 
+/// Whoever stops it by an undo takes back what had come by then, too.
+Task<> forgetWhatIsGone(ActionContext context, QList<Replacement>& replaced) {
+  EditScope scope = context.scope;
+  scope.cancellation = {};
+  QList<GroupInfo> waiting;
+  const auto failure = co_await failureOf([&]() -> Task<> {
+    waiting = co_await context.session().queue().run(
+        scope, [&](EditScope turn) { return context.editing->pendingEdits().getPendingGroups(turn); });
+  });
+  if (failure) co_return;  // The recording was closed.
+  for (Replacement& each : replaced)
+    if (each.groupId && std::ranges::find(waiting, *each.groupId, &GroupInfo::groupId) == waiting.end())
+      each.groupId.reset();
+}
+
 Task<ActionOutcome> replaceIn(ActionContext context, ReplaceArgs args, Matches matches) {
-  co_return outcomeOf(co_await context.editing->corrections().replaceAll(
-                          context.scope, matches.transcript, matches.places, args.regenerateAudio),
-                      args, matches.found);
+  QList<Replacement> replaced = co_await context.editing->corrections().replaceAll(
+      context.scope, matches.transcript, matches.places, args.regenerateAudio);
+  if (std::ranges::find(replaced, EditResult::Cancelled, &Replacement::result) != replaced.end())
+    co_await forgetWhatIsGone(context, replaced);
+  co_return outcomeOf(replaced, args, matches.found);
 }
 
 Task<ActionOutcome> replaceInTurn(ActionContext context, ReplaceArgs args) {
