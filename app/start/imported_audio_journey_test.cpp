@@ -1,4 +1,6 @@
 #include "app/start/testing/window_journey.h"
+#include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/text/corrections.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "app/state/editor_page/editor_page_parts.h"
 
@@ -125,13 +127,27 @@ TEST_F(Journey, ImportedAudio) {
     EXPECT_EQ(imported()->words.start, stays);
   }
 
-  // It goes where its grip is let go, and only it.
+  // It goes where its grip is let go, and only it, though a correction before that place waits to be shown.
   view->press(view->middle("moveImport"));
   view->hover((view->middle("moveImport") + gap) / 2);
   view->hover(gap);
   ASSERT_TRUE(shows("dropMark"));
   shootBoth("imported-audio-moved");
+  EditScope late = editing->scope();
+  late.isLate = true;
+  const int welcome = wordAt("Welcome");
+  const quint64 state = quint64(surface()->transcript().word(welcome).stateIndex);
+  EXPECT_TRUE(
+      resultOf(editing->corrections().replaceAtIndices(late, {state}, "Hello and welcome", false)).groupId);
+  ASSERT_FALSE(surface()->transcript().word(welcome).isPendingDelete);
   view->release(gap);
+  const auto isBeforeProgram = [&] {
+    const int behind = imported()->words.end;
+    return behind < surface()->transcript().wordCount() &&
+           surface()->transcript().word(behind).text.startsWith("program");
+  };
+  ASSERT_TRUE(view->waitFor([&] { return isBeforeProgram() && idle(); }, 20'000));
+  EXPECT_EQ(resultOf(editing->pendingEdits().rejectPendingEdits(editing->scope())), EditResult::Applied);
   ASSERT_TRUE(view->waitFor([&] { return imported()->words.start == to && idle(); }, 20'000));
   EXPECT_LT(gain(), 0);
 

@@ -6,11 +6,6 @@ namespace {
 
 constexpr Seconds shortestClip{0.1}, smallestMove{1e-6};
 
-bool isAt(const TimeRange& one, const TimeRange& other) {
-  return std::chrono::abs(one.start - other.start) < Seconds(0.001) &&
-         std::chrono::abs(one.end - other.end) < Seconds(0.001);
-}
-
 }  // namespace
 
 void ClipDrag::begin(const QString& clipId, Grip grip, Clips clips, Seconds timelineEnd) {
@@ -51,10 +46,9 @@ void ClipDrag::setClips(const Clips& clips, Seconds timelineEnd) {
   clips_ = clips;
   timelineEnd_ = timelineEnd;
   const auto now = std::ranges::find(clips, clip_->clipId, &VideoTimelineBackgroundMusicClip::clipId);
-  if (now == clips.end() || !isAt(now->span, clip_->span))
-    clear();
-  else
-    moveBy(Seconds(0));
+  if (now == clips.end()) return clear();
+  clip_ = *now;
+  moveBy(Seconds(0));
 }
 
 Task<EditResult> ClipDrag::commit() {

@@ -18,7 +18,7 @@ class ClipDrag {
   void begin(const QString& clipId, Grip grip, Clips clips, Seconds timelineEnd);
   /// The hand has moved by this much since the last call.
   void moveBy(Seconds distance);
-  /// The lane has changed meanwhile. A clip that is gone or lies elsewhere ends the drag.
+  /// The lane has changed meanwhile. The clip stays where the hand holds it; one that is gone ends the drag.
   void setClips(const Clips& clips, Seconds timelineEnd);
   /// Where clips show now; those that aren't listed lie where they are.
   const Spans& preview() const { return preview_; }

@@ -135,6 +135,19 @@ TEST_F(VideoTimelineTest, AClipStaysInTheHandWhileTheDragBeforeIsCarriedOut) {
   std::exchange(application.log.hold, std::nullopt)->set();
 }
 
+TEST_F(VideoTimelineTest, AClipLandsWhereItIsLetGoThoughAnEditMovedItMeanwhile) {
+  view->press(at(12, TimelineLane::BackgroundMusic));
+  view->hover(at(32, TimelineLane::BackgroundMusic));
+  application.clips.background = {{"tune", range(14, 34), range(0, 20)}, {"end", range(36, 44), range(0, 8)}};
+  application.speak({{"Ann", Seconds(44)}, {"Bob", Seconds(30)}, {"Ann", Seconds(50)}});
+  Q_EMIT application.dataChanged();
+  const int asked = application.clipsAsked;
+  EXPECT_TRUE(view->waitFor([&] { return application.clipsAsked >= asked; }));
+  view->hover(at(52, TimelineLane::BackgroundMusic));
+  view->release(at(52, TimelineLane::BackgroundMusic));
+  EXPECT_EQ(told(), QStringList({"moveBackgroundClip tune 50", "moveBackgroundClip end 70"}));
+}
+
 TEST_F(VideoTimelineTest, WhatWasPressedIsDraggedThoughTheViewHasMovedOn) {
   const QPoint tune = at(20, TimelineLane::BackgroundMusic);
   view->press(tune);
