@@ -25,6 +25,7 @@ constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr int kPauseTooltipWait = 300;
 constexpr int kWordsInSight = 300;
+constexpr size_t kSteps = 20;
 
 TranscriptFlow::Style initialStyle() {
   TranscriptFlow::Style style;
@@ -174,11 +175,25 @@ void TranscriptSurface::keepTop(Change&& change) {
   polish();
 }
 
+/// Where an edit has made the text too short to stand as it stood, its undo can't tell by the words that have
+/// stayed.
+void TranscriptSurface::goBack(const ShownTranscript& older, double before) {
+  if (!steps_.empty() && steps_.back().to == before && !use_.isHeld() &&
+      transcript().differenceFrom(steps_.back().older).isEmpty()) {
+    scrollTo(steps_.back().from, ScrolledBy::View);
+    return steps_.pop_back();
+  }
+  if (steps_.size() == kSteps) steps_.erase(steps_.begin());
+  steps_.push_back({older, before, contentY_});
+}
+
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfDeletion();
   const ShownTranscript older = transcript();
+  const double before = contentY_;
   ShownTranscript::Differences differences;
   keepTop([&] { return differences = flow_.setTranscript(next); });
+  goBack(older, before);
   hand_.followWord(older);
   selection_.setTranscript(next, differences);
   menus_.setTranscript(next);

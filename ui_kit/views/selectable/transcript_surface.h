@@ -211,6 +211,7 @@ class TranscriptSurface : public ComposingItem {
   /// Lets something change the layout while the text at the top edge stays there, or that in the hand.
   template <class Change>
   void keepTop(Change&& change);
+  void goBack(const ShownTranscript& older, double before);
   void updateStyle();
   void updateColors();
   void updateEmphasis();
@@ -242,6 +243,12 @@ class TranscriptSurface : public ComposingItem {
   ViewsInText views_;
 
   double contentY_ = 0;
+  /// How the text stood before its last edits, and after them.
+  struct Step {
+    ShownTranscript older;
+    double from = 0, to = 0;
+  };
+  std::vector<Step> steps_;
   double leftPadding_ = 0, rightPadding_ = 0, topPadding_ = 0, bottomPadding_ = 0;
   double textScale_ = 1;
   double lineHeight_ = 1.8;

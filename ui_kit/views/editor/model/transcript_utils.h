@@ -26,7 +26,8 @@ std::vector<TextEdit> editsIn(const ShownTranscript& transcript, WordRange words
 /// The place of an edit that best stands for it: what it inserts, else what it takes out.
 std::optional<TextEdit> editFor(const ShownTranscript& transcript, EditId id);
 
-/// These words, with the whole of each pending edit that they begin or end in: its old words and its new ones.
+/// These words, with the whole of each pending edit that they begin or end in: its old words and its new
+/// ones.
 WordRange withWholeEdits(const ShownTranscript& transcript, WordRange words);
 bool hasPendingEdit(const ShownTranscript& transcript, WordRange words);
 

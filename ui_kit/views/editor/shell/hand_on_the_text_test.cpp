@@ -535,6 +535,23 @@ TEST_F(HandOnTheText, AnEditScrollsNothingAwayThatCanBeSeen) {
     }
 }
 
+TEST_F(HandOnTheText, WhatAnUndoBringsBackStandsWhereItStood) {
+  open();
+  show("ann: " + QStringLiteral("some words ").repeated(400) + "| alone | and the last ones");
+  surface().scrollTo(1e6, TranscriptSurface::ScrolledBy::User);
+  const double end = surface().contentY();
+  QList<TranscriptSnapshot> before;
+  for (const int word : {800, 790}) {
+    before << transcript.shown;
+    view->doubleClick(at(word));
+    view->key(Qt::Key_Delete);
+  }
+  EXPECT_LT(surface().contentY(), end);
+  while (!before.isEmpty()) transcript.publish(before.takeLast(), UndoRedoEventType::Undo);
+  letTimersRun(25);
+  EXPECT_EQ(surface().contentY(), end);
+}
+
 TEST_F(HandOnTheText, WhatHasJustComeUpIsNotSeenYet) {
   open();
   show("ann: one two three");
@@ -1018,8 +1035,11 @@ TEST_F(HandOnTheText, APendingEditIsSelectedWholeOrNotAtAll) {
   const struct {
     Qt::Key key;
     QString selected;
-  } steps[] = {{Qt::Key_Right, "0-1"}, {Qt::Key_Right, "0-4"}, {Qt::Key_Right, "0-5"},
-               {Qt::Key_Left, "0-4"},  {Qt::Key_Left, "0-1"}};
+  } steps[] = {{Qt::Key_Right, "0-1"},
+               {Qt::Key_Right, "0-4"},
+               {Qt::Key_Right, "0-5"},
+               {Qt::Key_Left, "0-4"},
+               {Qt::Key_Left, "0-1"}};
   for (const auto& [key, expected] : steps) {
     view->key(key, shift);
     EXPECT_EQ(selected(), expected);
