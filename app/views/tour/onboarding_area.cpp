@@ -5,6 +5,7 @@
 #include "app/views/tour/onboarding_copy.h"
 #include "ui_kit/views/overlay/modal_host.h"
 #include "ui_kit/window/press_monitor.h"
+#include "ui_kit/window/tab_stops.h"
 #include "ui_kit/window/window_services.h"
 
 OnboardingArea::OnboardingArea() {
@@ -47,7 +48,11 @@ void OnboardingArea::show(const OnboardingStepDef* step) {
 }
 
 bool OnboardingArea::useKey(const QKeyEvent& key) {
-  const bool goesOn = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+  const auto* const bubble = findChild<QQuickItem*>(QStringLiteral("coachMark"));
+  if (bubble && TabStops::useTab(*bubble, key)) return true;
+  // A button that Tab has led to takes its own keys.
+  const bool isOnButton = bubble && TabStops::focused(TabStops::in(*bubble)) >= 0;
+  const bool goesOn = !isOnButton && (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter);
   if (key.type() != QEvent::KeyPress || (!goesOn && key.key() != Qt::Key_Escape)) return false;
   if (key.isAutoRepeat()) return true;
   if (goesOn)

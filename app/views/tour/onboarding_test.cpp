@@ -94,7 +94,12 @@ TEST_F(Tour, IsLedByKeysToo) {
   ASSERT_TRUE(shows("home.upload"));
   view.key(Qt::Key_Return);
   ASSERT_TRUE(shows("home.search"));
-  view.key(Qt::Key_Escape);
+  // Tab leads to what can be pressed here, and not to the page behind it.
+  for (const char* button : {"coachMarkSkip", "coachMarkPrimary", "coachMarkSkip"}) {
+    view.key(Qt::Key_Tab);
+    EXPECT_TRUE(view.item(button)->hasActiveFocus()) << button;
+  }
+  view.key(Qt::Key_Return);
   EXPECT_TRUE(shows(""));
   EXPECT_EQ(preferences.truth("onboarding_dismissed"), true);
 }

@@ -19,32 +19,46 @@ Column {
         title: "Background noise levelling"
         description: "Once the noise has been separated from the voices, sets how loud it sits underneath them — from its natural level down to silent."
     }
-    DecibelSlider {
-        objectName: "effects.background_noise_slider"
+    // The panel below stays under the pointer that separates.
+    Item {
         width: root.width
-        visible: root.repair.noiseSeparated
-        label: "Background noise level"
-        value: root.repair.noiseDb
-        onChanged: decibels => root.repair.previewNoise(decibels)
-        onChangeEnd: decibels => root.repair.commitNoise(decibels)
-    }
-    Column {
-        width: root.width
-        visible: !root.repair.noiseSeparated
-        spacing: 8
+        height: Math.max(level.height, hint.height + separation.spacing + button.height)
 
-        EffectsHint {
-            objectName: "effects.background_noise_hint"
+        DecibelSlider {
+            id: level
+
+            objectName: "effects.background_noise_slider"
             width: root.width
-            text: "Separate the background noise first to set its level."
+            visible: root.repair.noiseSeparated
+            label: "Background noise level"
+            value: root.repair.noiseDb
+            onChanged: decibels => root.repair.previewNoise(decibels)
+            onChangeEnd: decibels => root.repair.commitNoise(decibels)
         }
-        EditorApplyButton {
-            objectName: "effects.reduce_background_noise_button"
+        Column {
+            id: separation
+
             width: root.width
-            icon: "star_ai"
-            label: "Apply Separation"
-            usable: root.repair.canSeparate
-            onClicked: root.repair.separate()
+            visible: !root.repair.noiseSeparated
+            spacing: 8
+
+            EffectsHint {
+                id: hint
+
+                objectName: "effects.background_noise_hint"
+                width: root.width
+                text: "Separate the background noise first to set its level."
+            }
+            EditorApplyButton {
+                id: button
+
+                objectName: "effects.reduce_background_noise_button"
+                width: root.width
+                icon: "star_ai"
+                label: "Apply Separation"
+                usable: root.repair.canSeparate
+                onClicked: root.repair.separate()
+            }
         }
     }
 }
