@@ -137,8 +137,9 @@ TEST_F(Journey, ImportedAudio) {
   late.isLate = true;
   const int welcome = wordAt("Welcome");
   const quint64 state = quint64(surface()->transcript().word(welcome).stateIndex);
-  EXPECT_TRUE(
-      resultOf(editing->corrections().replaceAtIndices(late, {state}, "Hello and welcome", false)).groupId);
+  const auto correction =
+      resultOf(editing->corrections().replaceAtIndices(late, {state}, "Hello and welcome", false)).groupId;
+  ASSERT_TRUE(correction);
   ASSERT_FALSE(surface()->transcript().word(welcome).isPendingDelete);
   view->release(gap);
   const auto isBeforeProgram = [&] {
@@ -147,7 +148,8 @@ TEST_F(Journey, ImportedAudio) {
            surface()->transcript().word(behind).text.startsWith("program");
   };
   ASSERT_TRUE(view->waitFor([&] { return isBeforeProgram() && idle(); }, 20'000));
-  EXPECT_EQ(resultOf(editing->pendingEdits().rejectPendingEdits(editing->scope())), EditResult::Applied);
+  EXPECT_EQ(resultOf(editing->pendingEdits().discardGroup(editing->scope(), *correction)),
+            EditResult::Applied);
   ASSERT_TRUE(view->waitFor([&] { return imported()->words.start == to && idle(); }, 20'000));
   EXPECT_LT(gain(), 0);
 
