@@ -1030,6 +1030,14 @@ TEST_F(HandOnTheText, APendingEditIsSelectedWholeOrNotAtAll) {
   view->drag(at(2), at(5));  // Not from there: a press on an edit is about that one.
   EXPECT_FALSE(selection().hasSelection());
   EXPECT_EQ(notices(), refusal);
+  view->doubleClick(at(2));
+  const std::pair<Qt::Key, Qt::KeyboardModifiers> keys[] = {
+      {Qt::Key_Delete, {}}, {Qt::Key_Backspace, {}}, {Qt::Key_X, control}};
+  for (const auto& [key, modifiers] : keys) {
+    view->key(key, modifiers);
+    EXPECT_EQ(notices(), refusal);
+  }
+  EXPECT_EQ(edits(), QStringList());
 
   view->click(at(0));
   const struct {

@@ -175,8 +175,15 @@ Task<> KeyCommands::paste(WordRange words) {
 
 // Deleting
 
+bool KeyCommands::isForOpenEdit(WordRange words) const {
+  const OpenEdit& edit = *surface_.openEdit();
+  if (!words.isEmpty() || !edit.isOpenByHand() || edit.isAppliedChange()) return false;
+  actions_->explainPendingEdit();
+  return true;
+}
+
 bool KeyCommands::canDelete(WordRange words) const {
-  return !hasActiveCorrection() && !isBlocked(words) && shown().statesOf(words);
+  return !hasActiveCorrection() && !isForOpenEdit(words) && !isBlocked(words) && shown().statesOf(words);
 }
 
 bool KeyCommands::deleteWords(WordRange words, std::optional<int> parkAt) {
@@ -192,7 +199,7 @@ bool KeyCommands::handleForwardDeleteShortcut() { return deleteWords(marked()); 
 bool KeyCommands::handleBackspaceShortcut() {
   if (selection().hasSelection()) return handleDeleteSelectionShortcut();
   const auto at = caret();
-  if (hasActiveCorrection() || !at) return false;
+  if (hasActiveCorrection() || !at) return deleteWords({});
   const int first = shown().segments()[shown().segmentOf(*at)].words.start;
   int before = *at;
   do {

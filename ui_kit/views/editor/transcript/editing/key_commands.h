@@ -77,6 +77,9 @@ class KeyCommands : public CubitBase {
   bool refuse(int word);
   /// Whoever has scrolled away sees where an edit happens. What is marked elsewhere is seen there.
   void showPlace(WordRange words);
+  /// With nothing marked the key is about the edit that one has opened, which can only be decided on: tells
+  /// so.
+  bool isForOpenEdit(WordRange words) const;
   bool canDelete(WordRange words) const;
   bool deleteWords(WordRange words, std::optional<int> parkAt = {});
   void setParagraphStart(int word, bool starts);
