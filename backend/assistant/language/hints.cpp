@@ -196,6 +196,7 @@ bool isSmallWord(const QString& sign) {
   static const QSet<QString> small = stemsOf(kSmall);
   return small.contains(sign);
 }
+bool isSmall(const Word& word) { return isSmallWord(stemOf(word.key)); }
 bool turnsRequest(const QString& sign) {
   static const QSet<QString> turning = stemsOf(kTurning);
   return turning.contains(stemOf(sign));

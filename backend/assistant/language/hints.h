@@ -29,6 +29,7 @@ quint64 contentOf(const QStringList& signs);
 Hints hintsOf(const QStringList& signs);
 /// "Again", "want", "too": it tells how something is said, and not what it is about.
 bool isSmallWord(const QString& sign);
+bool isSmall(const Word& word);
 /// "Only", "not", "back": it makes another request of one, unless something in the plan says so, too.
 bool turnsRequest(const QString& sign);
 /// A word that goes with a wish: one with which an example asks for it, or some of them where it turns it

@@ -40,55 +40,10 @@ const Measure* measureOf(const Word& word, bool isCounted) {
   return measure == std::end(kMeasures) ? nullptr : measure;
 }
 
-/// What stands behind "the word", and several words that are said just so in the recording, are quoted, also
-/// without quotation marks.
-Words withQuotes(const Words& words, const QString& request, const QString& spoken) {
-  constexpr int kFewest = 3;
-  const auto isPlain = [&](int at) { return at < words.size() && words[at].kind == Word::Kind::Plain; };
-  const auto isSmall = [](const Word& word) {
-    return isSmallWord(signsOf({word}, QStringList(), QStringList())[0]);
-  };
-  static const QList<Words> idle = {
-      wordsOf(QStringLiteral("first of all")), wordsOf(QStringLiteral("on second thought")),
-      wordsOf(QStringLiteral("on second thoughts")), wordsOf(QStringLiteral("by the way"))};
-  Words quoted;
-  for (int at = 0; at < words.size(); ++at) {
-    const auto said = std::ranges::find_if(idle, [&](const Words& phrase) {  // It tells nothing, nor a place.
-      return std::ranges::equal(phrase, words.mid(at, phrase.size()), {}, &Word::key, &Word::key);
-    });
-    if (said != idle.end() && said->size() < words.size()) {
-      at += int(said->size()) - 1;
-      continue;
-    }
-    int end = at;
-    if (isPlain(at) && quoted.size() > 1 && quoted.last().is("word") &&
-        isAny(quoted[quoted.size() - 2], {"the", "word"}) && (!isPlain(at + 1) || !isSmall(words[at])))
-      end = at + 1;
-    QString text = QStringLiteral(" ");
-    int special = 0;  ///< Words that requests don't have, or two others
-    for (int next = at; !spoken.isEmpty() && isPlain(next); ++next) {
-      text += QString(words[next].key).remove(u'\'') + u' ';
-      if (!spoken.contains(text)) break;
-      const int length = next + 1 - at;
-      if (!isSmall(words[next])) special += isCommon(words[next]) ? 1 : 2;
-      if (length >= kFewest && special + int(length > kFewest) > 1) end = next + 1;
-    }
-    if (end == at) {
-      quoted << words[at];
-      continue;
-    }
-    const qsizetype begin = words[at].begin, behind = words[end - 1].end;
-    quoted << Word{Word::Kind::Quoted, request.mid(begin, behind - begin), {}, begin, behind};
-    at = end - 1;
-  }
-  return quoted;
-}
-
 }  // namespace
 
 Said::Said(const QString& request, const KnownRecording& recording)
-    : Said(request, withQuotes(wordsOf(request), request, recording.said), {recording.speakers, isCommon},
-           {recording.compositions, isCommon}) {}
+    : Said(request, wordsOf(request), {recording.speakers, isCommon}, {recording.compositions, isCommon}) {}
 
 Said::Said(const QString& request, const Words& words, const Names& speakers, const Names& versions)
     : request_(request),
@@ -111,6 +66,40 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
   findAmounts();
   findArea();
   findPlace();
+}
+
+QString withQuotes(const QString& request, const QString& spoken) {
+  constexpr qsizetype kFewest = 3,
+                      kMostWords = 100;  ///< Nobody quotes in longer ones, and it would take long.
+  static const QStringList idle = {"first of all ", "on second thought ", "on second thoughts ",
+                                   "by the way "};
+  const Words words = wordsOf(request);
+  const auto isPlain = [&](qsizetype at) { return at < words.size() && words[at].kind == Word::Kind::Plain; };
+  QString quoted;
+  qsizetype copied = 0;
+  for (qsizetype at = 0; at < words.size() && words.size() <= kMostWords; ++at) {
+    const bool isWord = words.value(at - 1).is("word") && words.value(at - 2).is("the") && isPlain(at) &&
+                        (!isPlain(at + 1) || !isSmall(words[at]));
+    qsizetype end = isWord ? at + 1 : at;
+    bool isIdle = false, isSaid = !spoken.isEmpty();
+    QString text;
+    int special = 0;  ///< Words that requests don't have, or two others
+    for (qsizetype next = at; isPlain(next) && (isSaid || next < at + kFewest) && !isIdle; ++next) {
+      text += QString(words[next].key).remove(u'\'') + u' ';
+      isIdle = idle.contains(text) && words.size() > next + 1;  // It tells nothing, nor a place.
+      isSaid = isSaid && spoken.contains(u' ' + text);
+      const qsizetype length = next + 1 - at;
+      if (!isSmall(words[next])) special += isCommon(words[next]) ? 1 : 2;
+      if (isIdle || (isSaid && length >= kFewest && special + int(length > kFewest) > 1)) end = next + 1;
+    }
+    if (end == at) continue;
+    const qsizetype begin = words[at].begin, behind = words[end - 1].end;
+    quoted += request.mid(copied, begin - copied);
+    if (!isIdle) quoted += u'"' + request.mid(begin, behind - begin) + u'"';
+    copied = behind;
+    at = end - 1;
+  }
+  return quoted + request.mid(copied);
 }
 
 Said Said::partOf(std::initializer_list<std::pair<int, int>> spans) const {
@@ -306,9 +295,8 @@ QString Said::described() const {
     const int begin = name == speakers_.end() ? at + 1 : name->end;
     int end = begin;
     while (end < words_.size() && words_[end].kind == Word::Kind::Plain) ++end;
-    if (!std::all_of(words_.begin() + begin, words_.begin() + end, [](const Word& word) {
-          return isSmallWord(signsOf({word}, QStringList(), QStringList())[0]);
-        }))
+    if (!std::all_of(words_.begin() + begin, words_.begin() + end,
+                     [](const Word& word) { return isSmall(word); }))
       return wordsIn({begin, end});
   }
   return {};

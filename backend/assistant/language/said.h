@@ -31,6 +31,10 @@ inline constexpr std::initializer_list<const char*> kAds = {
 inline constexpr std::initializer_list<const char*> kWays = {
     "up", "down", "more", "less", "louder", "quieter", "softer", "higher", "lower", "faster", "slower"};
 
+/// What stands behind "the word", and several words that are said just so in the recording, gets quotation
+/// marks.
+QString withQuotes(const QString& request, const QString& spoken);
+
 /// What a request names: texts, speakers, versions and amounts. Whoever asks for one of them has a use for
 /// it, and a request is only done when there is one for all.
 class Said {

@@ -3,6 +3,7 @@
 #include <QDataStream>
 #include <QRegularExpression>
 #include <cmath>
+#include <map>
 #include <numeric>
 
 #include "backend/assistant/language/deeds.h"
@@ -568,10 +569,8 @@ class Request {
 };
 
 /// A known request with what was said in its slots. Empty where that is missing.
-QString filled(int number, const QString& request, const KnownRecording& recording,
-               const QString& missing = {}) {
+QString filled(int number, Said said, const KnownRecording& recording, const QString& missing = {}) {
   QString label = QString::fromUtf8(wishes()[size_t(number)].label);
-  Said said(request, recording);
   said.readAs(number);
   const auto level = said.amount({Amount::Unit::None, Amount::Unit::Decibels}),
              time = said.amount({Amount::Unit::Milliseconds});
@@ -664,7 +663,11 @@ Understanding near(const Request& request, const KnownRecording& recording, cons
   constexpr qsizetype kMost = 5;
   constexpr float kLeast = 0.0001F, kLeastShare = 0.1F;  ///< the latter of the likeliest
   std::vector<Request::Guess> guesses = request.guesses();
-  if (isCut(filled(kBringBack, guesses[kBringBack].text, recording).section(u'"', 1, 1), recording))
+  std::map<QString, Said> known;  // To read them takes long.
+  const auto said = [&](const QString& text) {
+    return known.try_emplace(text, text, recording).first->second;
+  };
+  if (isCut(filled(kBringBack, said(guesses[kBringBack].text), recording).section(u'"', 1, 1), recording))
     guesses[kBringBack].likely = 1;  // Who names what is gone wants it back.
   else
     guesses[kBringBack].likely = 0;
@@ -677,14 +680,14 @@ Understanding near(const Request& request, const KnownRecording& recording, cons
   for (const size_t wish : order) {
     const float likely = guesses[wish].likely;
     if (likely < least || question.options.size() == kMost) break;
-    const QString known = QString::fromUtf8(wishes()[wish].label);
-    const bool hasText = known.contains(u"{text}"), isBack = wish == kBringBack,
+    const QString offer = QString::fromUtf8(wishes()[wish].label);
+    const bool hasText = offer.contains(u"{text}"), isBack = wish == kBringBack,
                canBe =
                    (mayHaveText || !hasText || isBack) &&
-                   (recording.hasSelection || !known.contains(u" this") || known.contains(u"this version")) &&
-                   (recording.waitingEdits > 0 || !known.endsWith(u"the edits"));
-    QString label = canBe ? filled(int(wish), guesses[wish].text, recording) : QString();
-    if (canBe && label.isEmpty()) label = filled(int(wish), request.text(), recording);
+                   (recording.hasSelection || !offer.contains(u" this") || offer.contains(u"this version")) &&
+                   (recording.waitingEdits > 0 || !offer.endsWith(u"the edits"));
+    QString label = canBe ? filled(int(wish), said(guesses[wish].text), recording) : QString();
+    if (canBe && label.isEmpty()) label = filled(int(wish), said(request.text()), recording);
     if (label.isEmpty()) continue;
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
     question.options << Question::Option{label, label, int(wish)};
@@ -724,11 +727,12 @@ Refusal tooLong() {
   return {QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest)};
 }
 
-Understanding understand(const QString& text, const KnownRecording& recording) {
+Understanding understand(const QString& asked, const KnownRecording& recording) {
   static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
   constexpr float kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
-  if (text.size() > kLongestRequest) return tooLong();
+  if (asked.size() > kLongestRequest) return tooLong();
+  const QString text = withQuotes(asked, recording.said);
   const auto isForeign = [](QChar letter) {
     return letter.isLetter() && letter.script() != QChar::Script_Latin;
   };
@@ -751,9 +755,10 @@ Understanding understand(const QString& text, const KnownRecording& recording) {
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const float likely = guesses[i].likely;
     const bool isMeant = likely > kRather || (likely > kPerhaps && guesses[kUnclear].likely > kRather);
-    const QString completion = isMeant && *wishes()[i].missing
-                                   ? filled(int(i), guesses[i].text, recording, u'"' + QString(kBlank) + u'"')
-                                   : QString();
+    const QString completion =
+        isMeant && *wishes()[i].missing
+            ? filled(int(i), {guesses[i].text, recording}, recording, u'"' + QString(kBlank) + u'"')
+            : QString();
     if (completion.contains(kBlank))
       return Question{.prompt = QString::fromUtf8(wishes()[i].missing), .completion = completion};
   }

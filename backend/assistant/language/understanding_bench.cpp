@@ -34,4 +34,15 @@ void linkToPlan(benchmark::State& state) {
 }
 BENCHMARK(linkToPlan)->Unit(benchmark::kMillisecond);
 
+/// Nothing but joints, and ten hours of speech in which its words may be said
+void joinedToPlan(benchmark::State& state) {
+  KnownRecording recording = {.speakers = {"Ann Lee", "Bob"}};
+  recording.said =
+      QStringLiteral(" the parrot and I went to a bakery so we talked about rye ").repeated(10'000);
+  const QString request = QStringLiteral("a, b. so c, ").repeated(160);
+  understand({});
+  for (auto _ : state) benchmark::DoNotOptimize(understand(request, recording));
+}
+BENCHMARK(joinedToPlan)->Unit(benchmark::kMillisecond);
+
 }  // namespace

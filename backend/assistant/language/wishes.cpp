@@ -215,8 +215,7 @@ Read keepSpeakers(const Said& said, const Context& context) {
   if (said.namesHisThing()) return toPart({.tool = "keep_only"}, said, context);  // "Only Bob's first answer"
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers()) all.ends << speechOf(speaker);
-  if (all.ends.isEmpty() || isOnlyNamed(said) || isRestKept(said) || said.namesHisThing())
-    return std::nullopt;
+  if (all.ends.isEmpty() || isOnlyNamed(said) || isRestKept(said)) return std::nullopt;
   return does({.tool = "keep_only", .places = {{"targets", all.ends.size() == 1 ? all.ends[0] : all}}});
 }
 
@@ -789,11 +788,9 @@ const std::vector<Wish>& wishes() {
 bool isCut(const QString& text, const KnownRecording& recording) {
   const QString said = plainText(text).remove(u'\'');
   const auto isGone = [&](const QString& words) { return recording.cut.contains(u' ' + words + u' '); };
-  return !said.isEmpty() &&
-         (isGone(said) || std::ranges::any_of(said.split(u' '), [&](const QString& word) {
-            return !isSmallWord(signsOf(wordsOf(word), QStringList(), QStringList()).value(0)) &&
-                   isGone(word);
-          }));
+  return !said.isEmpty() && (isGone(said) || std::ranges::any_of(said.split(u' '), [&](const QString& word) {
+                               return !isSmall({.key = word}) && isGone(word);
+                             }));
 }
 
 bool isHarmless(const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); }
