@@ -175,6 +175,14 @@ TEST(WordBorders, AWordThatIsDrawnOutEndsWhereItIsQuiet) {
   EXPECT_NEAR(placedWords(slow, speechOf("Please try again.")).last().end, end, 120);
 }
 
+TEST(WordBorders, TheLastWordBeforeAPauseIsWhole) {
+  const RecordedSpeech sound = asSpeech(
+      decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/vm-goodbye.g722"), 0, 60));
+  const auto last = std::find_if(sound.rbegin(), sound.rend(), [](qint16 sample) { return sample > 500; });
+  EXPECT_NEAR(placedWords(sound, speechOf("Goodbye.")).last().end,
+              (sound.rend() - last) / kSpeechSamplesPerMs, 60);
+}
+
 TEST(WordBorders, NumbersAndNamesArePlacedAsTheyAreSaid) {
   const SpokenTake take =
       speak({.text = "In 1984, Mrs. Phronsie-Jones paid $30 for O\u2019Neil's caf\u00e9: 50% more!",

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <functional>
 #include <limits>
 #include <stdexcept>
 
@@ -28,7 +29,7 @@ constexpr float kHumPrice = 3;    // A word would rather be drawn out.
 constexpr float kOtherwise = 12;  // How much worse a frame of speech fits anything that is no word.
 constexpr size_t kAround = 100;   // frames
 /// How much the sounds of two seconds tell: music up to 0.55, speech nearly always more.
-constexpr double kMusic = 0.5, kSpeech = 0.74, kSoftness = 3;
+constexpr double kSpeech = 0.74, kUnsure = 0.24, kSoftness = 3;
 
 /// The forms that a stream of one sound may have.
 struct Shapes {
@@ -141,7 +142,7 @@ double toldBetween(const Heard& from, const Heard& to, size_t frames) {
   return told / double(frames);
 }
 
-void addWhatIsNoWord(std::vector<SoundFits>& fits) {
+void addWhatIsNoWord(std::vector<SoundFits>& fits, size_t spoken) {
   static const size_t silence = placeOfSound("SIL");
   std::array<size_t, std::size(kHums)> hums;
   std::ranges::transform(kHums, hums.begin(), placeOfSound);
@@ -159,10 +160,17 @@ void addWhatIsNoWord(std::vector<SoundFits>& fits) {
       heard[i + 1].doubt += doubtOf(chances[sound] / all);
     }
   }
+  std::vector<double> told;
   for (size_t i = 0; i < fits.size(); i++) {
     const size_t from = i - std::min(i, kAround), to = std::min(i + kAround, fits.size());
-    const double told = toldBetween(heard[from], heard[to], to - from);
-    const auto speech = float(std::clamp((told - kMusic) / (kSpeech - kMusic), 0.0, 1.0));
+    told.push_back(toldBetween(heard[from], heard[to], to - from));
+  }
+  std::vector<double> most = told;
+  const auto last = most.begin() + ptrdiff_t(spoken);
+  std::ranges::nth_element(most, last, std::greater());
+  const double sure = std::min(kSpeech, *last);
+  for (size_t i = 0; i < fits.size(); i++) {
+    const auto speech = float(std::clamp(1 - (sure - told[i]) / kUnsure, 0.0, 1.0));
     const float quiet = bestPart(fits[i], silence);
     fits[i][kPause] = std::max(quiet, best[i] - kOtherwise);
     fits[i][kBreak] = std::max(quiet, best[i] - kOtherwise * speech);
@@ -174,14 +182,15 @@ void addWhatIsNoWord(std::vector<SoundFits>& fits) {
 
 }  // namespace
 
-std::vector<SoundFits> soundFits(SpeechView stretch) {
+std::vector<SoundFits> soundFits(SpeechView stretch, size_t spoken) {
   static const Model model = load();
   const std::vector<Frame> frames = framesOf(stretch);
+  if (frames.empty()) return {};
   std::vector<SoundFits> fits(frames.size());
   for (size_t i = 0; i < fits.size(); i++)
     for (size_t stream = 0; stream < model.size(); stream++)
       addFits(model[stream], frames[i][stream % kStreams], &fits[i][stream / kStreams * kPartsOfSound]);
-  addWhatIsNoWord(fits);
+  addWhatIsNoWord(fits, std::min(spoken, fits.size() - 1));
   return fits;
 }
 

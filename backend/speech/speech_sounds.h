@@ -14,7 +14,8 @@ constexpr size_t kHesitation = kBreak + 1;                ///< "Uh", "um".
 using SoundFits = std::array<float, kHesitation + 1>;
 
 /// Of each frame, by the acoustic model of pocketsphinx. Throws std::runtime_error when that is incomplete.
-std::vector<SoundFits> soundFits(SpeechView stretch);
+/// At least so many frames are `spoken`: a hoarse voice is as hard to tell from music as a far one.
+std::vector<SoundFits> soundFits(SpeechView stretch, size_t spoken);
 
 /// Where a sound begins in `SoundFits`. The model names it: "AH".
 size_t placeOfSound(QByteArrayView name);

@@ -19,6 +19,8 @@ constexpr double kMostVariety = 115;  // Of "um"; a word has more.
 constexpr qsizetype kNoWord = -1;
 constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
+constexpr size_t kFramesOfPart = 2;  // Hardly anybody speaks faster.
+
 /// A part of a sound, or what is no word.
 struct Step {
   size_t sound;              ///< Its place in `SoundFits`.
@@ -45,6 +47,7 @@ class Ways {
     ends_.insert(ends_.end(), without.begin(), without.end());
   }
 
+  size_t leastFrames() const { return steps_.size() * kFramesOfPart; }
   /// Which word is said in each frame on the best way. Nothing where the sound is too short for any.
   std::vector<qsizetype> best(const std::vector<SoundFits>& fits) const;
 
@@ -130,7 +133,7 @@ QList<SpokenWord> placedWords(SpeechView stretch, const WrittenSpeech& speech) {
     ways.addWord(words.size(), sounds.isEmpty() ? "AH" : sounds);
     words.append(speech.words[i]);
   }
-  const std::vector<qsizetype> said = ways.best(soundFits(stretch));
+  const std::vector<qsizetype> said = ways.best(soundFits(stretch, ways.leastFrames()));
   if (said.empty()) return evenlySpread(speech.words, std::ssize(stretch) / kSpeechSamplesPerMs);
   for (qsizetype frame = 0; frame < std::ssize(said); frame++) {
     if (said[size_t(frame)] == kNoWord) continue;
