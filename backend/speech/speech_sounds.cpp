@@ -23,9 +23,9 @@ constexpr float kWeightUnit = 0.1024f, kLeastVariance = 1e-4f;
 
 constexpr ptrdiff_t kSameVoice = 300;  // frames
 
-/// Of which hesitations are made, a voice without a word among them.
-constexpr const char* kHums[] = {"AH", "ER", "OW", "UH", "UW", "M", "NG", "+SPN+"};
-constexpr float kHumPrice = 3;    // A word would rather be drawn out.
+/// Of which hesitations are made.
+constexpr const char* kHums[] = {"AH", "ER", "OW", "UH", "UW", "M", "N", "NG"};
+constexpr float kHumPrice = 2;    // A word would rather be drawn out.
 constexpr float kOtherwise = 12;  // How much worse a frame of speech fits anything that is no word.
 constexpr size_t kAround = 100;   // frames
 /// How much the sounds of two seconds tell: music up to 0.55, speech nearly always more.

@@ -15,7 +15,7 @@ namespace {
 constexpr float kPausePrice = 50;
 constexpr qint64 kShortestHesitation = 240, kLongestHesitation = 1500;  // ms
 constexpr ptrdiff_t kMostInARow = 2;
-constexpr double kMostVariety = 115;  // Of "um"; a word has more.
+constexpr double kMostVariety = 95;  // Of "um"; a word has more.
 constexpr qsizetype kNoWord = -1;
 constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
