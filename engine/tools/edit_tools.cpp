@@ -88,15 +88,27 @@ ToolPlan deleteBetween(const HeardEdit& edit, const Json& arguments) {
   return plan;
 }
 
+/// Whether new words wait in it for their review. Those would stay behind alone.
+bool hasWaitingWords(const HeardEdit& edit, const Stretch& stretch) {
+  bool isThere = false;
+  edit.list().forEach(stretch.first, stretch.last + 1, [&](const Unit& unit, uint32_t, uint64_t) {
+    isThere |= unit.group != 0 && !unit.is(kPendingDelete) && !unit.is(kSilence);
+  });
+  return isThere;
+}
+
 ToolPlan deleteSentences(const HeardEdit& edit, const Json& arguments) {
+  ToolPlan plan;
   std::vector<Stretch> sentences;
   for (const Stretch& target : resolveAll(edit, arguments["targets"])) {
     Stretch sentence = edit.sentencesOf(target);
     if (const auto pause = edit.pauseBehind(sentence.last))
       sentence = edit.between(sentence.first, pause->last);
-    sentences.push_back(sentence);
+    if (hasWaitingWords(edit, sentence))
+      ++plan.skippedPending;
+    else
+      sentences.push_back(sentence);
   }
-  ToolPlan plan;
   for (const Stretch& run : joined(sentences)) addCut(edit, run, plan);
   plan.description = QStringLiteral("Deleted %1.").arg(counted(plan.drafts.size(), "passage", "passages"));
   return plan;

@@ -318,6 +318,17 @@ TEST(EngineTools, LeaveOutWhatWaitsAndWhatLiesUnderMusic) {
   EXPECT_EQ(recording.call("delete_silences", "{}")["status"], "nothing_to_do");
 }
 
+TEST(EngineTools, CutASentenceWholeOrNotAtAll) {
+  Recording recording(QStringLiteral("so they call it lavain. c d."));
+  recording.editor().proposeText({4, 4}, QStringLiteral("levain."));
+  const QString before = recording.text();
+  const Json result = recording.call("delete_sentences", R"({"targets": [{"text": "call"}]})");
+  EXPECT_EQ(result["status"], "blocked") << "a new word waits in it";
+  EXPECT_EQ(recording.text(), before);
+  recording.call("delete_sentences", R"({"targets": [{"text": "call"}, {"text": "d"}]})");
+  EXPECT_EQ(recording.text(), before.chopped(4) + QStringLiteral("-c -d."));
+}
+
 TEST(EngineTools, KeepFillersThatWereHeardInMusicWithoutAVoice) {
   Recording recording(QStringLiteral("8000 uh 8000 you know, a 500 uh b"));
   Editor& editor = recording.editor();
