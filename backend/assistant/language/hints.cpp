@@ -22,16 +22,14 @@ constexpr char kSmall[] =
     "while who why will wish with without won't wonder would wouldn't wrong yeah yep yes yesterday yet you "
     "you're your yup";
 
-/// What limits a request, turns it round, forbids it, puts it off or takes it back, whatever it is about
+/// What limits a request or asks for its opposite: no button goes without it, either.
+constexpr char kLimiting[] = "half only except apart else rest other others until till than more less not";
+/// What picks one, forbids, puts off or takes back, whatever it is about
 constexpr char kTurning[] =
-    "first last second third half only except but apart else rest other others next previous until till than "
-    "more "
-    "less up down out off back again not don't dont doesn't didn't isn't won't never no nope nah nothing "
-    "none "
-    "without stop keep leave stay unless if or when whenever while yet later tomorrow already yesterday ago "
-    "maybe "
-    "perhaps sometimes somewhere elsewhere wait mean scrap used after before near both on word all short "
-    "nobody";
+    "first last second third but next previous up down out off back again don't dont doesn't didn't isn't "
+    "won't never no nope nah leave unless if or when whenever while yet later tomorrow already yesterday ago "
+    "maybe perhaps sometimes somewhere elsewhere wait scrap used after before near both on word all short "
+    "nobody mean nothing none without stop keep stay";
 
 /// "removing", "removes", "removed" as "remov"
 QString stemOf(QString word) {
@@ -96,7 +94,7 @@ qsizetype calledSo(const Word& word, const Names& names) {
 Sign nameAt(const Words& words, int at, const Names& names, const Names& others, const QString& text) {
   const Word& word = words[at];
   const bool isCommon = names.isCommon ? names.isCommon(word) : word.is("speaker"),
-             isWrittenSo = word.key.endsWith(u"'s") ||
+             isWrittenSo = word.key.endsWith(u"'s") || isAny(words.value(at - 1), {"called", "named"}) ||
                            (at > 0 && !words[at - 1].key.isEmpty() && word.text[0].isUpper());
   Sign longest = {at, at};
   for (qsizetype i = 0; i < names.names.size(); ++i) {
@@ -197,9 +195,13 @@ bool isSmallWord(const QString& sign) {
   return small.contains(sign);
 }
 bool isSmall(const Word& word) { return isSmallWord(stemOf(word.key)); }
+bool limitsRequest(const QString& sign) {
+  static const QSet<QString> limiting = stemsOf(kLimiting);
+  return limiting.contains(stemOf(sign));
+}
 bool turnsRequest(const QString& sign) {
   static const QSet<QString> turning = stemsOf(kTurning);
-  return turning.contains(stemOf(sign));
+  return limitsRequest(sign) || turning.contains(stemOf(sign));
 }
 
 uint32_t companionOf(const QString& sign, int wish) { return hintOf(sign, uint32_t(wish) + 1); }

@@ -32,6 +32,8 @@ bool isSmallWord(const QString& sign);
 bool isSmall(const Word& word);
 /// "Only", "not", "back": it makes another request of one, unless something in the plan says so, too.
 bool turnsRequest(const QString& sign);
+/// "Only", "less", "until": those of them that no button may leave out
+bool limitsRequest(const QString& sign);
 /// A word that goes with a wish: one with which an example asks for it, or some of them where it turns it
 uint32_t companionOf(const QString& sign, int wish);
 /// What tells whether anything is wanted at all: how it is said, and not what it is about. "Would it sound

@@ -72,7 +72,7 @@ QString withQuotes(const QString& request, const QString& spoken) {
   constexpr qsizetype kFewest = 3,
                       kMostWords = 100;  ///< Nobody quotes in longer ones, and it would take long.
   static const QStringList idle = {"first of all ", "on second thought ", "on second thoughts ",
-                                   "by the way "};
+                                   "second thoughts ", "by the way "};
   const Words words = wordsOf(request);
   const auto isPlain = [&](qsizetype at) { return at < words.size() && words[at].kind == Word::Kind::Plain; };
   QString quoted;

@@ -27,6 +27,10 @@ inline constexpr std::initializer_list<const char*> kAds = {
     "ad",        "advert",     "sponsor",       "sponsors", "sponsored", "sponsoring",
     "sponsor's", "commercial", "advertisement", "ads",      "promo"};
 
+/// What asks for deep tones
+inline constexpr std::initializer_list<const char*> kBass = {"bass",   "low",  "lows",   "sublift", "deep",
+                                                             "deeper", "warm", "warmer", "warmth"};
+
 /// How something changes
 inline constexpr std::initializer_list<const char*> kWays = {
     "up", "down", "more", "less", "louder", "quieter", "softer", "higher", "lower", "faster", "slower"};

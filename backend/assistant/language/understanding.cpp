@@ -298,6 +298,16 @@ class Request {
   }
 
   const QString& text() const { return request_; }
+  /// Whether it is limited, or turned round, in words that the wish has no use for: a button would do more.
+  bool isLess(int wish) const {
+    Said said = whole_;
+    said.readAs(wish);
+    const Read reading = wishes()[size_t(wish)].read(said, context_);
+    if (reading && (reading->takenBack > 0 || std::ranges::all_of(reading->steps, leavesAll))) return false;
+    return std::ranges::any_of(said.leftOver(), [&](const QString& sign) {
+      return limitsRequest(sign) && (likely_[kLimited] > kSure || !goesWith(sign, wish));
+    });
+  }
   /// As a wish that was chosen
   Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
 
@@ -378,7 +388,7 @@ class Request {
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
     const auto goes = [](const Part& part) { return part.reading->steps.value(0).change; };
     const bool isEitherWay = best != parts.end() && std::ranges::any_of(parts, [&](const Part& part) {
-                               return goes(part) * goes(*best) < 0 && part.likely > kOtherWay;
+                               return goes(part) != goes(*best) && part.likely > kOtherWay;
                              });
     if (isEitherWay) return {};  // Up, or down?
     return best != parts.end() && best->likely >= least ? *best : Part();
@@ -588,6 +598,7 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
       {"{version}", said.versions().value(0, recording.compositions.value(0))},
       {"{loudness}", level ? QString::number(-std::abs(level->number)) : QStringLiteral("-16")},
       {"{place}", places.value(said.place())},
+      {"{tone}", said.has(kBass) ? QStringLiteral("bass") : QStringLiteral("treble")},
       {"{level}", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : ""},
       {"{time}", time ? QStringLiteral("%1 seconds").arg(time->number / 1000) : QString()}};
   for (const auto& [slot, value] : values) {
@@ -681,6 +692,7 @@ Understanding near(const Request& request, const KnownRecording& recording, cons
     const float likely = guesses[wish].likely;
     if (likely < least || question.options.size() == kMost) break;
     const QString offer = QString::fromUtf8(wishes()[wish].label);
+    if (request.isLess(int(wish))) continue;
     const bool hasText = offer.contains(u"{text}"), isBack = wish == kBringBack,
                canBe =
                    (mayHaveText || !hasText || isBack) &&
@@ -729,6 +741,7 @@ Refusal tooLong() {
 
 Understanding understand(const QString& asked, const KnownRecording& recording) {
   static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
+  static const QString kMeant = QStringLiteral(" I mean ");  ///< "Louder, no, I mean quieter"
   constexpr float kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
   if (asked.size() > kLongestRequest) return tooLong();
@@ -764,7 +777,10 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   }
   if (guesses[kOtherLanguage].likely > kRather && words.size() >= kFewest)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
-  return near(request, recording, kUnsure);
+  const QString meant = text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps);
+  const bool isCorrected = meant != text && !wordsOf(meant).isEmpty();
+  return isCorrected ? near(Request(meant, recording), recording, kUnsure)
+                     : near(request, recording, kUnsure);
 }
 
 Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {
@@ -783,8 +799,9 @@ bool isUnderstood(const Understanding& understanding) { return std::holds_altern
 QStringList actionCatalog() {
   QStringList catalog;
   for (const Wish& wish : wishes()) {
-    const QString label =
-        withoutOptions(wish.label).replace(QStringLiteral("{loudness}"), QStringLiteral("-16"));
+    const QString label = withoutOptions(wish.label)
+                              .replace(QStringLiteral("{loudness}"), QStringLiteral("-16"))
+                              .replace(QStringLiteral("{tone}"), QStringLiteral("bass"));
     if (!label.isEmpty() && !label.contains(u'{') && !label.contains(u" this") && !label.endsWith(u'?'))
       catalog << label;
   }

@@ -182,6 +182,43 @@ TEST(Understanding, OffersTheNearestRequests) {
   }
 }
 
+/// A button does no more than was said, and not the opposite.
+TEST(Understanding, OffersNothingThatWasRuledOut) {
+  constexpr struct {
+    const char *text, *offered, *never;
+  } kCases[] = {{"make bob sound deeper, more bass or whatever", "Give the voices more bass", "more treble"},
+                {"redo that um I mean undo that", "Undo", "Redo"},
+                {"okay take out the noise but only a little bit", "Reduce the background noise", "Remove"},
+                {"I want that only stay the part of Bob about starter, from \"the zoo\" until \"with corn\". "
+                 "All other please delete.",
+                 nullptr, "Delete"}};
+  for (const auto& [text, offered, never] : kCases) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    ASSERT_FALSE(isUnderstood(understanding)) << text;
+    const Question* const question = std::get_if<Question>(&understanding);
+    QStringList labels;
+    for (const Question::Option& option : question ? question->options : QList<Question::Option>())
+      labels << option.label;
+    EXPECT_TRUE(!offered || labels.contains(QLatin1String(offered))) << labels.join(u'\n').toStdString();
+    EXPECT_FALSE(labels.join(u'\n').contains(QLatin1String(never))) << labels.join(u'\n').toStdString();
+  }
+}
+
+/// "Second thoughts" are no second edit, and a version is the one that is "called" so.
+TEST(Understanding, CountsAndNamesOnlyWhatIsMeant) {
+  KnownRecording recording = {.speakers = {"Bob"}, .compositions = {"Original", "Radio"}, .waitingEdits = 3};
+  const Understanding undo =
+                          understand(QStringLiteral("Second thoughts: undo the last two things."), recording),
+                      open = understand(QStringLiteral("switch to the one called radio"), recording);
+  ASSERT_TRUE(isUnderstood(undo) && isUnderstood(open));
+  EXPECT_EQ(std::get<Plan>(undo).takenBack, 2);
+  EXPECT_EQ(std::get<Plan>(open).steps.value(0).composition, "Radio");
+  const Understanding louder =
+      understand(QStringLiteral("Now that Bob mumbles a bit, give him some more volume."), recording);
+  const Plan* const plan = std::get_if<Plan>(&louder);
+  EXPECT_TRUE(!plan || plan->steps.value(0).is("set_speaker_gain"));
+}
+
 /// Two edits wait, and a question came after them.
 TEST(Understanding, WhoForgetsAboutAQuestionMeansNoEdits) {
   KnownRecording recording = kTalk;

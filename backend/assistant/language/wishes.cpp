@@ -479,7 +479,7 @@ Read evenPart(const Said& said, const Context& context) {
 
 Read enhance(int sign, const Said& said, const Context& context) {
   if (said.hasMoreAmounts()) return std::nullopt;  // "Exciter 40, sublift 20"
-  const bool isBass = said.has({"bass", "low", "lows", "sublift", "deep", "warm", "warmer", "warmth"}),
+  const bool isBass = said.has(kBass),
              isDense = said.has({"compression", "compressor", "compress", "compressed", "dravelor"});
   return levelled(isBass ? Level::Sublift : isDense ? Level::Dravelor : Level::Exciter, sign, said, context);
 }
@@ -755,7 +755,7 @@ const std::vector<Wish>& wishes() {
       {"", lowerNoiseThere},
       {"", evenPart},
       {"", turnOff},
-      {"Give the voices more treble", bind_front(enhance, 1)},
+      {"Give the voices more {tone}", bind_front(enhance, 1)},
       {"", readPart},
       {"How loud is {who} set?", tellLevel},
       {"Export the subtitles",
@@ -776,7 +776,7 @@ const std::vector<Wish>& wishes() {
       {"", unreadable},  // Several wishes, one that is limited, and other languages
       {"", unreadable},
       {"", unreadable},
-      {"Give the voices less bass", bind_front(enhance, -1)},
+      {"Give the voices less {tone}", bind_front(enhance, -1)},
       {"", bind_front(moveBeside, "before")},
       {"Turn the background noise up[ by {level}]", bind_front(levelled, Level::Noise, 1)},
       {"Reduce the breaths less", spareBreaths},  // 120
