@@ -138,12 +138,15 @@ struct Journey : ::Journey {
     return *openEditor()->property("parts").value<EditorPageParts*>()->soundTools();
   }
   TranscriptEditCubit& editing() { return *soundTools().breaths()->editing(); }
-  /// From Home into the editor, until the words and the player are there.
+  /// From Home into the editor, until the words and the player are there, and may be edited.
   bool edits() {
-    return opensEditor() &&
-           view->waitFor(
-               [&] { return surface() && surface()->transcript().wordCount() > 0 && openEditor()->player(); },
-               60'000);
+    return opensEditor() && view->waitFor(
+                                [&] {
+                                  return surface() && surface()->transcript().wordCount() > 0 &&
+                                         openEditor()->player() &&
+                                         !editing().state().project.isAnalyzingAudio;
+                                },
+                                60'000);
   }
   TranscriptSurface* surface() { return qobject_cast<TranscriptSurface*>(view->find("transcriptText")); }
   QPoint at(int word) {

@@ -241,8 +241,10 @@ Task<> ProjectLoader::show(OrvoEditorHandle engine, Ticket ticket) {
   if (const Seconds place = session_.playhead().value().position; place > Seconds(0))
     co_await session_.engine(scope).seekAudio(place.count());
   const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
-  co_await session_.refresh(scope, [](TranscriptEditState& next) {
+  const bool isAnalyzing = co_await hasToAnalyze(scope);
+  co_await session_.refresh(scope, [=](TranscriptEditState& next) {
     next.project.isLoading = false;
+    next.project.isAnalyzingAudio = isAnalyzing;
     next.project.projectInitError.reset();
   });
   session_.playhead().set({position, session_.state().transcript.indexAt(position)});
@@ -252,19 +254,17 @@ Task<> ProjectLoader::show(OrvoEditorHandle engine, Ticket ticket) {
 }
 
 /// Music and noise are looked for in the background; until then no edit is accepted.
-Task<> ProjectLoader::followDetectors(EditScope scope) {
-  const auto self = alive();
-  const auto setAnalyzing = [&](bool isAnalyzing) {
-    session_.update([&](TranscriptEditState& next) { next.project.isAnalyzingAudio = isAnalyzing; });
-  };
-  bool isPending = true;
+Task<bool> ProjectLoader::hasToAnalyze(EditScope scope) {
   try {
-    isPending = co_await session_.engine(scope).musicDetectionPending();
+    co_return co_await session_.engine(scope).musicDetectionPending();
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("musicDetectionPending failed; assuming pending"), error);
   }
-  if (scope.isOver()) co_return;
-  setAnalyzing(isPending);
+  co_return true;
+}
+
+Task<> ProjectLoader::followDetectors(EditScope scope) {
+  const auto self = alive();
   try {
     const auto result = co_await PerformanceService::trackMusicDetection(
         [&] { return session_.engine(scope).awaitDetectors(); });
@@ -276,7 +276,7 @@ Task<> ProjectLoader::followDetectors(EditScope scope) {
     AppLogger::error(QStringLiteral("awaitDetectors failed for recording ") + session_.recordingId(), error);
   }
   if (scope.isOver()) co_return;  // What is analysed now belongs to another load.
-  setAnalyzing(false);
+  session_.update([](TranscriptEditState& next) { next.project.isAnalyzingAudio = false; });
   session_.analyzed().emit(scope);
 }
 

@@ -38,6 +38,7 @@ class ProjectLoader : public EditController {
   Task<> loadProject(QList<Orvo> versions, Recording recording, bool force, Ticket ticket);
   Task<QString> workingAudioPath(Orvo version);
   Task<> show(OrvoEditorHandle engine, Ticket ticket);
+  Task<bool> hasToAnalyze(EditScope scope);
   Task<> followDetectors(EditScope scope);
   DetectorResultHandler detectorResultHandler();
 
