@@ -206,26 +206,6 @@ bool turnsRequest(const QString& sign) {
 
 uint32_t companionOf(const QString& sign, int wish) { return hintOf(sign, uint32_t(wish) + 1); }
 
-Hints mannerOf(const QStringList& signs) {
-  constexpr qsizetype kLongest = 4;
-  QStringList manner = {QStringLiteral("^")};
-  for (const QString& sign : signs) {
-    const QString word = sign.isEmpty()                      ? QStringLiteral(",")
-                         : sign[0].isUpper()                 ? QStringLiteral("N")
-                         : isSmallWord(sign) || sign == u"?" ? sign
-                                                             : QStringLiteral("x");
-    if (word != u"x" || manner.last() != u"x") manner << word;
-  }
-  manner << QStringLiteral("$");
-  Hints hints;
-  for (qsizetype i = 0; i < manner.size(); ++i) {
-    uint32_t hint = 0;
-    for (qsizetype at = i; at < std::min(i + kLongest, manner.size()); ++at)
-      hints.push_back(hint = hintOf(manner[at], hint));
-  }
-  return sorted(hints);
-}
-
 Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before) {
   const auto sign = [&](qsizetype place) -> QStringView {
     return place < 0 ? u"^" : place >= signs.size() ? u"$" : QStringView(signs[place]);

@@ -36,9 +36,6 @@ bool turnsRequest(const QString& sign);
 bool limitsRequest(const QString& sign);
 /// A word that goes with a wish: one with which an example asks for it, or some of them where it turns it
 uint32_t companionOf(const QString& sign, int wish);
-/// What tells whether anything is wanted at all: how it is said, and not what it is about. "Would it sound
-/// odd if Bob talked faster?" is like "would it hurt if it was longer?".
-Hints mannerOf(const QStringList& signs);
 
 /// What each word may be to the texts that a request names, also without quotation marks: what is said there,
 /// and what else shall be.

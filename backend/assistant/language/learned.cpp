@@ -12,7 +12,6 @@ const Learned& learned() {
     Learned learned;
     for (int view = 0; view < kViews; ++view) learned.wishes.push_back(Classifier::readFrom(bytes));
     learned.texts = Classifier::readFrom(bytes);
-    learned.manners = Classifier::readFrom(bytes);
     QDataStream rest(bytes);
     rest >> learned.examples >> learned.companions;
     return learned;

@@ -7,7 +7,7 @@
 /// What was learned from the examples
 struct Learned {
   std::vector<Classifier> wishes;
-  Classifier texts, manners;
+  Classifier texts;
   QMap<quint64, quint8> examples;  ///< by their content: the wish
   QList<quint32> companions;       ///< the words that go with each wish, in order
 

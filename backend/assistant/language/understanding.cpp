@@ -249,8 +249,8 @@ class Request {
   /// The weights part best what is asked for from what isn't.
   bool isWanted(const Reading& reading, float likely) const { return wantedBy(reading, likely) > 0; }
   float wantedBy(const Reading& reading, float likely) const {
-    constexpr float kEnough = 24, kEnoughShort = 19, kTells = 1.2F, kOther = 1.5F, kManner = 0.3F,
-                    kAsks = 13.5F, kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
+    constexpr float kEnough = 22.5F, kEnoughShort = 17.5F, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F,
+                    kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
     const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 && reading.steps.isEmpty() &&
@@ -260,8 +260,7 @@ class Request {
     const bool editsNothing = std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 &&
                               !isAsked && signs_.size() > kShort;
     return odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
-           kOther * odds(likely_[kUnclear] + likely_[kCant]) -
-           kManner * odds(learned().manners(mannerOf(signs_))[1]) +
+           kOther * odds(likely_[kUnclear] + likely_[kCant]) +
            (takesBack      ? kTakesBack
             : editsNothing ? kLeavesAll
                            : 0) -

@@ -16,7 +16,6 @@ namespace {
 
 /// Speakers and versions as they are called in the examples. Others stand in angle brackets.
 const QStringList kSpeakers = {"Ann Lee", "Bob", "Speaker 3"}, kVersions = {"Original", "Draft", "Teaser"};
-const QList<int> kTelling = {kRemark, kUnwanted, kUnclear};  ///< They want nothing to be done.
 /// Numbers of wishes, as in `wishes.cpp`, that name any words that are said: others can take their place.
 const QList<int> kOfPassages = {4,  5,  6,  7,  8,  18, 19, 27, 28, 29,  30,  32, 33,
                                 58, 77, 78, 79, 88, 89, 90, 94, 95, 101, 103, 112};
@@ -115,11 +114,8 @@ int main(int argc, char** argv) {
     if (kOfPassages.contains(wish) && text.contains(u'{'))
       others.push_back(exampleOf(wish, withOthers(text, passages), false));
   }
-  std::vector<Lesson> wishes = pairsOf(examples), texts, manners;
-  for (const Example& example : examples) {
-    wishes.push_back({hintsOf(example.signs), example.wish});
-    manners.push_back({mannerOf(example.signs), kTelling.contains(example.wish)});
-  }
+  std::vector<Lesson> wishes = pairsOf(examples), texts;
+  for (const Example& example : examples) wishes.push_back({hintsOf(example.signs), example.wish});
   for (const auto* some : {&examples, &others})
     for (const Example& example : *some) {
       TextPart before = TextPart::None;
@@ -134,7 +130,6 @@ int main(int argc, char** argv) {
     views.push_back(std::async(std::launch::async, learnedFrom, std::cref(wishes), types, 96, view));
   for (auto& view : views) learned.write(view.get());
   learned.write(learnedFrom(texts, kTextParts, 12));
-  learned.write(learnedFrom(manners, 2, 32));
   QMap<quint64, quint8> known;
   QSet<quint64> unclear;  // With one name they want this, with the other one that.
   for (const Example& example : examples) {
