@@ -253,7 +253,10 @@ class Request {
                     kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 && reading.steps.isEmpty() &&
+    const bool isAmount =  // "Half a second"
+        whole_.namesMeasure() && reading.asked && reading.asked->said->hasOnlyDetails();
+    const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 &&
+                           (reading.steps.isEmpty() || isAmount) &&
                            !leavesAll(context_.steps.value(0));  // Nothing would be taken back.
     const bool isAsked =
         words_.last().text == u"?" && !hasAny(words_, {"you", "i", "we", "please"});  // "Playing?"

@@ -219,6 +219,21 @@ TEST(Understanding, CountsAndNamesOnlyWhatIsMeant) {
   EXPECT_TRUE(!plan || plan->steps.value(0).is("set_speaker_gain"));
 }
 
+/// Behind an edit, an amount alone is that edit's.
+TEST(Understanding, AnAmountGoesOnFromTheEditBefore) {
+  KnownRecording recording = kTalk;
+  recording.last = {
+      .plan = std::get<Plan>(understand(QStringLiteral("make the pause after \"shed\" shorter"), kTalk)),
+      .reply = QStringLiteral("Changed a pause."),
+      .hasChanged = true};
+  const Understanding understanding = understand(QStringLiteral("half a second"), recording);
+  ASSERT_TRUE(isUnderstood(understanding));
+  const Plan& plan = std::get<Plan>(understanding);
+  EXPECT_EQ(plan.takenBack, 1);
+  EXPECT_TRUE(plan.steps.value(0).is("resize_pause"));
+  EXPECT_EQ(plan.steps.value(0).arguments.value("duration_ms", 0), 500);
+}
+
 /// Two edits wait, and a question came after them.
 TEST(Understanding, WhoForgetsAboutAQuestionMeansNoEdits) {
   KnownRecording recording = kTalk;
