@@ -170,7 +170,8 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
   replace(
       true,
       [&](int first, int last, float music) {
-        return music < judgement.least && std::find(&path[first], &path[last], kAlone) == &path[last];
+        const auto end = path.begin() + last;
+        return music < judgement.least && std::find(path.begin() + first, end, kAlone) == end;
       },
       kNoMusic);
 
