@@ -81,8 +81,9 @@ Task<QList<Replacement>> Corrections::replaceAll(EditScope scope, TranscriptSnap
   }
   dismissCorrectionFailure();
   const Run run = ask(BusyReason::applyingCorrection);
-  // From the end, so that the first one is selected at last.
+  // From the end: the first one, which comes last, is shown. With each of them the text would jump.
   for (qsizetype i = places.size(); i-- > 0 && !run->token().isCancelled();) {
+    run->isShown = i == 0;
     replaced[i] = co_await replaceSpoken(scope, asked, places[i], run, inpaintTrigger);
     if (replaced[i].speech().endsAll()) break;
   }
@@ -221,7 +222,7 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
                         .units = findOrThrow(asked, session_, place.units),
                         .feature = QStringLiteral("replace_words"),
                         .publish = [&](TranscriptEditState& next) {
-                          if (replaced.groupId) selectGroupIn(next, *replaced.groupId);
+                          if (replaced.groupId && run->isShown) selectGroupIn(next, *replaced.groupId);
                           run->step = next.history.newestStep();
                           if (!scope.isOfAssistant()) landed(*run, next.history);
                         }};

@@ -64,6 +64,7 @@ class Corrections : public EditController {
     std::optional<qint64> after = {};
     /// The step that it has made so far.
     std::optional<qint64> step = {};
+    bool isShown = true;  ///< What comes next: the text goes there.
     std::weak_ptr<AsyncMutex::Turn> turn = {};
     SharedResult<> ended = {};
   };

@@ -180,6 +180,7 @@ TEST_F(SpokenCorrections, AreCalledOffByAnUndoAsTheNewestThing) {
   ASSERT_TRUE(isSpeaking());
   voice.answer();
   ASSERT_TRUE(isSpeaking());
+  EXPECT_FALSE(state().history.selectedGroupId) << "only the first place is shown, when all are there";
   EXPECT_EQ(undo(), EditResult::Applied);
   EXPECT_EQ(resultOf(std::move(all)).first().result, EditResult::Cancelled);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
