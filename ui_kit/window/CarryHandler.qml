@@ -31,6 +31,7 @@ DragHandler {
         if (transition === PointerDevice.GrabExclusive) {
             root.carries = true;
             root.pickedUp();
+            root.moved(root.centroid.scenePressPosition);
             root.moved(root.centroid.scenePosition);
         } else if (transition === PointerDevice.UngrabExclusive && root.carries && root.parent.Window.active) {
             root.carries = false;

@@ -93,16 +93,21 @@ TEST_F(Selecting, ADragSelectsFromItsFirstWordAcrossSegments) {
   EXPECT_FALSE(selection.hasSelection());
   moveTo(at(0));
   EXPECT_EQ(selection.selection(), (WordRange{0, 2}));
+  hand.move(at(0), {0, -50});
   EXPECT_EQ(hand.scrollStep(1, 800), 0);  // Two words at the edge are two words.
   EXPECT_EQ(hand.scrollStep(-1, 800), -12);
   moveTo(at(3));
   EXPECT_EQ(selection.selection(), (WordRange{1, 4}));
-  EXPECT_EQ(hand.scrollStep(75, 800), 0);  // It may have arrived.
-  clock.advance(Milliseconds(500));
-  EXPECT_EQ(hand.scrollStep(75, 800), -6);
+  const auto heldAt = [&](double y, double height) {
+    EXPECT_EQ(hand.scrollStep(y, height), 0);  // It may have arrived.
+    clock.advance(Milliseconds(500));
+    return hand.scrollStep(y, height);
+  };
+  EXPECT_EQ(heldAt(75, 800), 0);  // It comes from there.
+  EXPECT_EQ(heldAt(725, 800), 6);
   EXPECT_EQ(hand.scrollStep(900, 800), 12);
-  EXPECT_EQ(hand.scrollStep(400, 800), 0);
-  EXPECT_EQ(hand.scrollStep(235, 370), 0);
+  EXPECT_EQ(heldAt(400, 800), 0);
+  EXPECT_EQ(heldAt(235, 370), 0);
   moveTo(at(0));
   EXPECT_EQ(selection.selection(), (WordRange{0, 2}));
   EXPECT_EQ(settled, 0);

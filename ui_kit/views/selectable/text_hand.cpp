@@ -9,7 +9,6 @@
 namespace {
 constexpr double kDragDistance = 8;
 constexpr double kEdge = 150;
-constexpr qint64 kEdgeWait = 500;
 constexpr Milliseconds kClickPause{300};
 constexpr double kFastestStep = 12;
 }  // namespace
@@ -21,6 +20,7 @@ void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers, Millisecond
   modifiers_ = modifiers;
   pressTime_ = time;
   pressedAt_ = point;
+  edge_.begin(0);
   if (flow_.lines().empty()) return;
   pressedWord_ = flow_.rendered().wordAt(flow_.characterAt(point));
   grip_ = point - flow_.wordRect(pressedWord_).topLeft();
@@ -28,6 +28,7 @@ void TextHand::press(QPointF point, Qt::KeyboardModifiers modifiers, Millisecond
 
 void TextHand::move(QPointF point, QPointF moved) {
   if (!pressedAt_) return;
+  edge_.move(moved.y());
   if (drag_ == Drag::None && QLineF({}, moved).length() >= kDragDistance) setDrag(take(moved));
   if (drag_ == Drag::Pause && isBesideItsLine(point)) {
     pause_.cancel();
@@ -77,7 +78,6 @@ TextHand::Drag TextHand::select() {
     return Drag::Nothing;
   }
   if (actions_) actions_->interactionBegins();
-  nearEdgeSince_.reset();
   selection_.notifyDragStart({*word, *word + 1});
   return Drag::Selection;
 }
@@ -204,10 +204,5 @@ void TextHand::secondaryPress(QPointF point) {
 double TextHand::scrollStep(double y, double height) {
   // In a low window, too, one can hold still in the middle.
   const double zone = selection_.isCrossSegment() ? std::min(kEdge, height / 4) : 0;
-  const double step = edgeStep(y, height, zone, kFastestStep);
-  if (step == 0) nearEdgeSince_.reset();
-  if (step == 0 || y <= 0 || y >= height) return step;
-  // Whoever only goes to a word there lets go of it soon.
-  if (!nearEdgeSince_) nearEdgeSince_ = clock_.elapsed();
-  return clock_.elapsed() - *nearEdgeSince_ < kEdgeWait ? 0 : step;
+  return edge_.follow(edgeStep(y, height, zone, kFastestStep), y <= 0 || y >= height);
 }

@@ -6,6 +6,7 @@
 
 #include "core/waiting/clock.h"
 #include "ui_kit/views/editor/model/text_actions.h"
+#include "ui_kit/views/scrolling/edge_hand.h"
 #include "ui_kit/views/selectable/multi_segment_selection_controller.h"
 #include "ui_kit/views/selectable/pause_drag.h"
 #include "ui_kit/views/selectable/transcript_flow.h"
@@ -23,7 +24,7 @@ class TextHand : public QObject {
 
   TextHand(TranscriptFlow& flow, MultiSegmentSelectionController& selection, TrimDrag& trim, PauseDrag& pause,
            Clock& clock)
-      : flow_(flow), selection_(selection), trim_(trim), pause_(pause), clock_(clock) {}
+      : flow_(flow), selection_(selection), trim_(trim), pause_(pause), clock_(clock), edge_(clock) {}
 
   void setActions(TextActions* actions) { actions_ = actions; }
 
@@ -50,8 +51,8 @@ class TextHand : public QObject {
   /// The pause at a point whose length can be changed.
   std::optional<int> pauseAt(QPointF point);
 
-  /// How far to scroll in one step of 16 ms while a selection is dragged at this height of the view: at once
-  /// outside, and near its edges when it stays there, once it has left its segment.
+  /// How far to scroll in one step of 16 ms while a selection is dragged at this height of the view: outside,
+  /// and near its edges once it has left its segment.
   double scrollStep(double y, double viewHeight);
 
  Q_SIGNALS:
@@ -84,7 +85,7 @@ class TextHand : public QObject {
   QPointF grip_;  ///< From that word's corner to the press.
   Qt::KeyboardModifiers modifiers_;
   Drag drag_ = Drag::None;
-  std::optional<qint64> nearEdgeSince_;
+  EdgeHand edge_;
   Milliseconds clickTime_{0};                      ///< when the last click was pressed
   std::optional<std::pair<int, UnitId>> clicked_;  ///< The same word at the same place: it may move.
   int clicks_ = 0;

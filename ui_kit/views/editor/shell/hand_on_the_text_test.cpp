@@ -1196,6 +1196,71 @@ TEST_F(HandOnTheText, AnImportedSoundLandsOnlyOnTheText) {
   EXPECT_EQ(edits().size(), 1);
 }
 
+TEST_F(HandOnTheText, AHandThatLeavesTheEdgeTakesTheTextNowhere) {
+  open();
+  QQmlComponent page(view->window().engine());
+  page.setData(R"(import QtQuick
+                  import Orvo.Kit
+                  import Orvo.EditorModel
+                  QtObject {
+                    id: page
+                    property var imports
+                    property Component chip: Item {
+                      id: chip
+                      required property transcriptSegment segment
+                      objectName: "chip"
+                      height: 48
+                      CarryHandler {
+                        onPickedUp: page.imports.start(chip.segment.index)
+                        onMoved: at => page.imports.move(at)
+                        onPutDown: page.imports.drop()
+                      }
+                    }
+                  })",
+               {});
+  const std::unique_ptr<QObject> made(page.create());
+  ASSERT_TRUE(made) << page.errorString().toStdString();
+  made->setProperty("imports", QVariant::fromValue(editor->viewer()->imports()));
+  editor->setProperty("importChip", made->property("chip"));
+  const QString text = "ann: " + QStringLiteral("some words ").repeated(2000);
+  const auto pull = [&](QPoint from, QPoint way) {
+    view->press(from);
+    for (int i = 1; i <= 8; i++) {
+      view->hover(from + way * i / 8);
+      letTimersRun();
+    }
+  };
+
+  // Imported sound comes to stand at the lower edge, and is lifted there.
+  for (const QPoint way : {QPoint(0, -120), QPoint(160, -60), QPoint(160, 4)}) {
+    SCOPED_TRACE(testing::Message() << way.x() << " " << way.y());
+    show(text);
+    const int low = *surface().flow().firstWordBelow(surface().columnY(surface().height() - 130));
+    transcript.units.insert(low, {.id = 90'000, .isImported = true, .importFilename = "jingle"});
+    transcript.publish(makeTranscript(transcript.units));
+    ASSERT_TRUE(view->waitFor([&] { return view->find("chip"); }));
+    view->window().grabWindow();
+    pull(view->middle("chip"), way);
+    EXPECT_TRUE(editor->viewer()->imports()->isActive());
+    EXPECT_EQ(surface().contentY(), 0);
+    view->release(view->middle("chip") + way);
+  }
+  show(text);
+
+  // A selection that goes up from there, slowly.
+  show("ann: " + QStringLiteral("some words ").repeated(60) +
+       "bob: " + QStringLiteral("some words ").repeated(2000));
+  const int low = *surface().flow().firstWordBelow(surface().columnY(surface().height() - 60));
+  ASSERT_GT(low, 120);
+  pull(at(low), at(110) - at(low));
+  letTimersRun(50);
+  EXPECT_EQ(surface().contentY(), 0);
+  // It comes back, and stays.
+  view->hover(at(low) + QPoint(0, 20));
+  EXPECT_TRUE(view->waitFor([&] { return surface().contentY() > 0; }));
+  view->release(at(low));
+}
+
 TEST_F(HandOnTheText, APassageIsRestoredByItsWords) {
   open();
   show("ann: one two 0.5s three four");

@@ -25,7 +25,8 @@ constexpr double edgeZone = 48, fastestPan = 14, smallestEdgeStep = 0.5;
 
 }  // namespace
 
-TimelineScroller::TimelineScroller(EditorScrollSync& sync, Clock& clock) : sync_(sync), clock_(clock) {
+TimelineScroller::TimelineScroller(EditorScrollSync& sync, Clock& clock)
+    : sync_(sync), clock_(clock), edge_(clock, 0ms) {
   connect(&sync, &EditorScrollSync::moved, this, &TimelineScroller::followPeer);
 }
 
@@ -121,8 +122,9 @@ void TimelineScroller::pull(double distance) {
   report();
 }
 
-void TimelineScroller::beginDrag() {
+void TimelineScroller::beginDrag(double x) {
   dragging_ = true;
+  edge_.begin(x);
   sync_.takeOver(Origin::Timeline);
   holdOff();
 }
@@ -131,6 +133,7 @@ void TimelineScroller::dragTo(double x) {
   if (!dragging_) return;
   holdOff();
   dragX_ = x;
+  edge_.move(x);
   Q_EMIT draggedTo(geometry_.timeAt(x));
   const bool nearEdge = x < edgeZone || x > geometry_.viewportWidth - edgeZone;
   if (!nearEdge)
@@ -140,10 +143,11 @@ void TimelineScroller::dragTo(double x) {
 }
 
 void TimelineScroller::panAtEdge() {
-  const double step = edgeStep(*dragX_, geometry_.viewportWidth, edgeZone, fastestPan);
+  const double x = *dragX_, width = geometry_.viewportWidth;
+  const double step = edge_.follow(edgeStep(x, width, edgeZone, fastestPan), x <= 0 || x >= width);
   if (std::abs(step) < smallestEdgeStep || !moveTo(offset() + step)) return edgePan_.reset();
   holdOff();
-  Q_EMIT draggedTo(geometry_.timeAt(*dragX_));
+  Q_EMIT draggedTo(geometry_.timeAt(x));
 }
 
 void TimelineScroller::endDrag() {

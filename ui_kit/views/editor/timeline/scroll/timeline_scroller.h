@@ -6,6 +6,7 @@
 #include "ui_kit/views/editor/model/editor_scroll_sync.h"
 #include "ui_kit/views/editor/timeline/timeline_geometry.h"
 #include "ui_kit/views/editor/timeline/zoom/timeline_wheel.h"
+#include "ui_kit/views/scrolling/edge_hand.h"
 
 /// Says which part of the timeline is in view: where the user scrolls and zooms it, where the playhead is
 /// while it plays, and where the transcript goes. The user comes first; the others wait a moment after them.
@@ -40,9 +41,9 @@ class TimelineScroller : public QObject {
   void beginPull();
   void pull(double distance);
 
-  /// Begins a drag that stays in the view: near its edges the view moves on, and `draggedTo` tells the time
-  /// that has come under the hand.
-  void beginDrag();
+  /// Begins a drag at `x` that stays in the view: near its edges the view moves on, and `draggedTo` tells the
+  /// time that has come under the hand.
+  void beginDrag(double x);
   void dragTo(double x);
   void endDrag();
   /// Brings a time to this place, as far as the content reaches.
@@ -96,6 +97,7 @@ class TimelineScroller : public QObject {
   qint64 glidedAt_ = 0;
 
   std::optional<double> dragX_;
+  EdgeHand edge_;
   bool dragging_ = false;
   Clock::Timer edgePan_;
 };

@@ -45,7 +45,7 @@ TEST_F(TimelineScrollerTest, GoesWhereTheTranscriptGoesUnlessAHandIsOnIt) {
   sync.panPeerFromTranscript(Seconds(200));
   clock.advance(1000ms);
   EXPECT_NEAR(offset(), 2000 + 41 - 350, 1);
-  scroller.beginDrag();
+  scroller.beginDrag(490);
   scroller.dragTo(500);
   sync.panPeerFromTranscript(Seconds(400));
   clock.advance(1000ms);
@@ -135,7 +135,10 @@ TEST_F(TimelineScrollerTest, ADragNearTheEdgeMovesTheView) {
   std::vector<double> times;
   QObject::connect(&scroller, &TimelineScroller::draggedTo, &scroller,
                    [&](Seconds time) { times.push_back(time.count()); });
-  scroller.beginDrag();
+  scroller.beginDrag(990);
+  scroller.dragTo(980);  // It leaves.
+  clock.advance(160ms);
+  EXPECT_EQ(offset(), 0);
   scroller.dragTo(1000);
   clock.advance(160ms);
   EXPECT_NEAR(offset(), 140, 1e-6);

@@ -187,7 +187,7 @@ void TimelineHand::beginDrag(const Press& pressed) {
     timeline_->forceActiveFocus(Qt::MouseFocusReason);
   }
   timeline_->setKeepMouseGrab(true);
-  scroller_.beginDrag();
+  scroller_.beginDrag(pressed.place.x());
 }
 
 void TimelineHand::dragTo(double x) {

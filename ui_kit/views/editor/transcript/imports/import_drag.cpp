@@ -10,7 +10,8 @@ ImportDrag::ImportDrag(TranscriptViewerDelegate& delegate, TranscriptSurface& su
       surface_(surface),
       content_(std::move(content)),
       clock_(clock),
-      drop_(surface.flow()) {
+      drop_(surface.flow()),
+      edge_(clock) {
   connect(&surface, &TranscriptSurface::placed, this, &ImportDrag::update);
 }
 
@@ -26,7 +27,9 @@ void ImportDrag::start(int segment) {
 
 void ImportDrag::move(const QPointF& place) {
   if (!scrolling_) return;
-  pointer_ = surface_.mapFromScene(place);
+  const QPointF at = surface_.mapFromScene(place);
+  pointer_ ? edge_.move(at.y()) : edge_.begin(at.y());
+  pointer_ = at;
   surface_.use()->carry(pointer_);
   update();
 }
@@ -41,7 +44,10 @@ void ImportDrag::update() {
 }
 
 void ImportDrag::scrollAtEdge() {
-  const double step = pointer_ ? ImportDrop::scrollStep(pointer_->y(), surface_.height()) : 0;
+  if (!pointer_) return;
+  const double y = pointer_->y();
+  const double step =
+      edge_.follow(ImportDrop::scrollStep(y, surface_.height()), y <= 0 || y >= surface_.height());
   if (step != 0) surface_.scrollTo(surface_.contentY() + step, TranscriptSurface::ScrolledBy::User);
 }
 

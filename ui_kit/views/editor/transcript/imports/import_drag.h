@@ -5,6 +5,7 @@
 #include "core/waiting/clock.h"
 #include "ui_kit/views/editor/transcript/imports/import_drop.h"
 #include "ui_kit/views/editor/transcript/transcript_content.h"
+#include "ui_kit/views/scrolling/edge_hand.h"
 #include "ui_kit/views/selectable/transcript_surface.h"
 
 /// Imported sound that is dragged over the transcript: an import that waits for its place, or one that has it
@@ -24,6 +25,7 @@ class ImportDrag : public QObject {
 
   /// `segment`: the imported segment that is moved; -1 for the import that waits.
   Q_INVOKABLE void start(int segment = -1);
+  /// First where it was pressed.
   Q_INVOKABLE void move(const QPointF& place);
   /// Only a drop on the text counts.
   Q_INVOKABLE void drop();
@@ -51,5 +53,6 @@ class ImportDrag : public QObject {
   std::optional<UnitId> moved_;
   std::optional<QPointF> pointer_;  // In the transcript.
   std::optional<DropPlacement> placement_;
+  EdgeHand edge_;
   Clock::Timer scrolling_;
 };
