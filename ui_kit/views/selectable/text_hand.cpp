@@ -71,8 +71,10 @@ std::optional<int> TextHand::pendingWordAt(QPointF point) const {
 }
 
 TextHand::Drag TextHand::select() {
-  if (actions_ && pendingWordAt(*pressedAt_)) actions_->explainPendingEdit();
-  const auto word = flow_.editedWordAt(*pressedAt_) ? std::nullopt : flow_.nearestWord(*pressedAt_);
+  const auto pending = pendingWordAt(*pressedAt_);
+  const auto word = pending                           ? pending
+                    : flow_.editedWordAt(*pressedAt_) ? std::nullopt
+                                                      : flow_.nearestWord(*pressedAt_);
   if (!word) {
     selection_.clear();  // Nor does a key find what was marked elsewhere before.
     return Drag::Nothing;

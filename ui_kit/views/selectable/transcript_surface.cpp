@@ -466,9 +466,18 @@ void TranscriptSurface::showEdit(EditId edit, bool byItself) {
 
 // Corrections
 
+bool TranscriptSurface::refusesOpenEdit(WordRange marked) const {
+  if (!marked.isEmpty() || !openEdit_.isOpenByHand() || openEdit_.isAppliedChange()) return false;
+  if (actions_) actions_->explainPendingEdit();
+  return true;
+}
+
 bool TranscriptSurface::beginCorrection(std::optional<QString> typed) {
   const WordRange words = selection_.selection();
-  if (words.isEmpty() || correction_.isOpen()) return false;
+  if (correction_.isOpen()) return false;
+  if (refusesOpenEdit(words)) return true;
+  openEdit_.close();
+  if (words.isEmpty()) return false;
   const auto segment = selection_.segment();
   if (!segment) {
     OrvoToast::show(menus_.strings().correctSingleSegmentHint, {.title = menus_.strings().correct});

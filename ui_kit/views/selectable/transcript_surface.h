@@ -124,6 +124,9 @@ class TranscriptSurface : public ComposingItem {
   /// Opens an edit's popover, at once or when it comes into sight.
   void showEdit(EditId edit, bool byItself = false);
   QRectF editPlace();
+  /// With nothing marked, keys, letters and the clipboard are about the proposed edit that one has opened. It
+  /// can only be decided on: says so.
+  bool refusesOpenEdit(WordRange marked) const;
   /// Opens the correction of the selected words, with `typed` in their place when it is given. False: there
   /// is nothing to correct.
   bool beginCorrection(std::optional<QString> typed = {});

@@ -113,7 +113,7 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          view->drag(at(1), at(1) + QPoint(40, 0));
          view->key(Qt::Key_Backspace);
        },
-       {}},
+       {"deleteAtIndices 1-2 none"}},
       {"a drag back onto a struck word",
        "ann: one -a-7 two three",
        [&] {
@@ -395,7 +395,6 @@ TEST_F(HandOnTheText, AStruckWordIsOpenedByAClickAtItsEnd) {
   show("ann: one -a-7 two three");
   view->drag(at(1), at(1) + QPoint(4, 60));
   EXPECT_EQ(transcript.selected, std::nullopt);
-  EXPECT_FALSE(selection().hasSelection());
 }
 
 TEST_F(HandOnTheText, AHandThatRestsBesideAStruckWordFindsItsHandle) {
@@ -1012,8 +1011,11 @@ TEST_F(HandOnTheText, APendingEditIsSelectedWholeOrNotAtAll) {
   for (const auto& [what, from, to, expected, deleted] : cases) {
     SCOPED_TRACE(what);
     show(text);
+    view->drag(at(to), at(from));
+    EXPECT_EQ(selected(), expected) << "begun at its other end";
     view->drag(at(from), at(to));
     EXPECT_EQ(selected(), expected);
+    notices();
     // Nothing can be said in place of words that are still to be decided on.
     view->type("x");
     QGuiApplication::clipboard()->setText("copied elsewhere");
@@ -1026,17 +1028,26 @@ TEST_F(HandOnTheText, APendingEditIsSelectedWholeOrNotAtAll) {
     EXPECT_EQ(edits(), QStringList(deleted));
   }
 
+  // A click on one is about that one, which can only be decided on.
   show(text);
-  view->drag(at(2), at(5));  // Not from there: a press on an edit is about that one.
-  EXPECT_FALSE(selection().hasSelection());
-  EXPECT_EQ(notices(), refusal);
-  view->doubleClick(at(2));
-  const std::pair<Qt::Key, Qt::KeyboardModifiers> keys[] = {
-      {Qt::Key_Delete, {}}, {Qt::Key_Backspace, {}}, {Qt::Key_X, control}};
+  view->click(at(0));
+  view->key(Qt::Key_C, control);
+  const std::pair<Qt::Key, Qt::KeyboardModifiers> keys[] = {{Qt::Key_Delete, {}},
+                                                            {Qt::Key_Backspace, {}},
+                                                            {Qt::Key_C, control},
+                                                            {Qt::Key_X, control},
+                                                            {Qt::Key_S, {}}};
   for (const auto& [key, modifiers] : keys) {
+    SCOPED_TRACE(key);
+    view->doubleClick(at(2));
+    notices();
     view->key(key, modifiers);
     EXPECT_EQ(notices(), refusal);
   }
+  EXPECT_FALSE(view->find("typingRefusal"));
+  // What was copied before is not what one has just tried to copy.
+  view->click(at(5));
+  view->key(Qt::Key_V, control);
   EXPECT_EQ(edits(), QStringList());
 
   view->click(at(0));

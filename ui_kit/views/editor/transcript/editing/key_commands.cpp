@@ -76,7 +76,6 @@ bool KeyCommands::run(EditorCommand command) {
 
 bool KeyCommands::handleTypedText(const QString& text) {
   surface_.goOn();
-  surface_.openEdit()->close();
   const bool isUsed = surface_.beginCorrection(text);
   isTyping_ = !hasActiveCorrection();
   if (!isUsed) surface_.correction()->explainSelecting();
@@ -117,6 +116,10 @@ bool KeyCommands::isBlocked(WordRange words) const {
   return true;
 }
 
+bool KeyCommands::canUse(WordRange words) const {
+  return !surface_.refusesOpenEdit(words) && !isBlocked(words) && shown().statesOf(words);
+}
+
 bool KeyCommands::isPlayheadInMusic() const {
   const auto word = actions_->playheadWord();
   if (!word || !shown().word(*word).hasMusic) return false;
@@ -138,16 +141,22 @@ void KeyCommands::showPlace(WordRange words) {
 
 // Copying
 
+bool KeyCommands::canCopy(WordRange words) const {
+  if (canUse(words)) return true;
+  if (!words.isEmpty() || surface_.openEdit()->isOpenByHand()) clipboard_->forget();
+  return false;
+}
+
 bool KeyCommands::handleCopyShortcut() {
   const WordRange words = marked();
-  if (isBlocked(words) || !shown().statesOf(words)) return false;
+  if (!canCopy(words)) return false;
   launch(finish(clipboard_->copy(words)), "copying words");
   return true;
 }
 
 bool KeyCommands::handleCutShortcut() {
   const WordRange words = marked();
-  if (!canDelete(words)) return false;
+  if (hasActiveCorrection() || !canCopy(words)) return false;
   showPlace(words);
   launch(finish(actions_->cutWords(words)), "cutting words");
   return true;
@@ -175,19 +184,8 @@ Task<> KeyCommands::paste(WordRange words) {
 
 // Deleting
 
-bool KeyCommands::isForOpenEdit(WordRange words) const {
-  const OpenEdit& edit = *surface_.openEdit();
-  if (!words.isEmpty() || !edit.isOpenByHand() || edit.isAppliedChange()) return false;
-  actions_->explainPendingEdit();
-  return true;
-}
-
-bool KeyCommands::canDelete(WordRange words) const {
-  return !hasActiveCorrection() && !isForOpenEdit(words) && !isBlocked(words) && shown().statesOf(words);
-}
-
 bool KeyCommands::deleteWords(WordRange words, std::optional<int> parkAt) {
-  if (!canDelete(words)) return false;
+  if (hasActiveCorrection() || !canUse(words)) return false;
   showPlace(words);
   launch(finish(actions_->deleteWords(words, parkAt)), "deleting words");
   return true;
@@ -316,7 +314,7 @@ bool KeyCommands::handleSelectAllShortcut() {
 bool KeyCommands::handleInsertSilenceShortcut() {
   const WordRange words = marked();
   if (!words.isEmpty()) {
-    if (isBlocked(words) || !shown().statesOf(words)) return false;
+    if (!canUse(words)) return false;
     showPlace(words);
     launch(finish(actions_->insertSilence(words)), "inserting a silence");
     return true;

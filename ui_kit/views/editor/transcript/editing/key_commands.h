@@ -70,6 +70,8 @@ class KeyCommands : public CubitBase {
   WordRange marked();
   /// Tells that music is only partly selected.
   bool isBlocked(WordRange words) const;
+  /// Whether a key can do something with the marked words, or with the edit that is open. Says why not.
+  bool canUse(WordRange words) const;
   bool isPlayheadInMusic() const;
   std::optional<int> caret();
   /// The next word that stands in the text, in this direction.
@@ -77,10 +79,8 @@ class KeyCommands : public CubitBase {
   bool refuse(int word);
   /// Whoever has scrolled away sees where an edit happens. What is marked elsewhere is seen there.
   void showPlace(WordRange words);
-  /// With nothing marked the key is about the edit that one has opened, which can only be decided on: tells
-  /// so.
-  bool isForOpenEdit(WordRange words) const;
-  bool canDelete(WordRange words) const;
+  /// Also to cut them. After a refusal nothing that was copied before is pasted.
+  bool canCopy(WordRange words) const;
   bool deleteWords(WordRange words, std::optional<int> parkAt = {});
   void setParagraphStart(int word, bool starts);
   Task<> paste(WordRange words);

@@ -55,11 +55,16 @@ QString TranscriptClipboard::textOf(WordRange words) const {
   return text.trimmed();
 }
 
+void TranscriptClipboard::forget() { QGuiApplication::clipboard()->clear(); }
+
 Task<EditResult> TranscriptClipboard::copy(WordRange words) {
   auto self = alive(this);
   const ShownTranscript shown = content_->shown();
   const auto states = content_->newest(words);
-  if (!states) co_return EditResult::Refused;
+  if (!states) {
+    forget();
+    co_return EditResult::Refused;
+  }
   const QString text = textOf(words), copyId = generateCopyId();
   // Also of a pause, which has no text: what was copied before is not what one pastes.
   QGuiApplication::clipboard()->setText(embedCopyMarker(text, copyId, label_));

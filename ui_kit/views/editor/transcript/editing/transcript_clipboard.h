@@ -20,6 +20,8 @@ class TranscriptClipboard : public CubitBase {
   bool holdsText();
 
   Task<EditResult> copy(WordRange words);
+  /// Something else was to be copied, and can't be.
+  void forget();
   // In place of the words. When there are none: behind the edit that is selected, else behind the playhead.
   /// What was copied last in this editor, else what the clipboard's text sounds like.
   Task<EditResult> paste(WordRange words);
