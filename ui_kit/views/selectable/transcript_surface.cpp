@@ -95,10 +95,6 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   connect(&correction_, &InlineCorrection::refusalChanged, this, &TranscriptSurface::placed);
   connect(&correction_, &InlineCorrection::submitted, this, [this] { selection_.clear(); });
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::updateEmphasis);
-  connect(&use_, &TextUse::changed, this, [this] {
-    // Beside the struck words a hand selects others, unless it rests: then it looks for the handle.
-    if (hoveredAt_ && !use_.isAimedAt() && trim_.reach(toColumn(*hoveredAt_))) setCursor(Qt::SizeHorCursor);
-  });
   connect(&trim_, &TrimDrag::changed, this, &QQuickItem::polish);
   connect(&pauseDrag_, &PauseDrag::changed, this, &TranscriptSurface::updateColors);
   connect(this, &TranscriptSurface::paddingChanged, this, [this] {
@@ -631,13 +627,11 @@ void TranscriptSurface::hoverAt(QPointF position) {
   const auto edited = flow_.editedWordAt(point);
   const auto edit =
       edited ? std::optional(TranscriptUtils::editAround(flow_.transcript(), *edited)) : std::nullopt;
-  const bool isOnHandle = trim_.handleAt(point).has_value();
-  if (!isOnHandle) trim_.hover(trim_.deletionAt(point));
+  const bool isOnHandle = trim_.pointAt(point);
   if (edit != hoveredEdit_ && !isOnHandle) {
     hoveredEdit_ = edit;
     updateEmphasis();
   }
-  hoveredAt_ = position;
   // While one types the text moves, and brings pauses under a pointer that rests.
   const auto pause = correction_.isOpen() ? std::nullopt : hand_.pauseAt(point);
   if (pause.value_or(-1) != colors_.hoveredPause) {
@@ -676,7 +670,6 @@ void TranscriptSurface::hoverLeaveEvent(QHoverEvent*) {
   if (window()) WindowServices::of(window()).overlay->pointerLeft(this);
   colors_.hoveredPause = -1;
   hoveredEdit_.reset();
-  hoveredAt_.reset();
   trim_.hover({});
   updateEmphasis();
 }

@@ -263,7 +263,6 @@ class TranscriptSurface : public ComposingItem {
   std::optional<TextEdit> hoveredEdit_;
   QString tooltip_;
   QPointF pointerAt_, pressedAt_;
-  std::optional<QPointF> hoveredAt_;
   Clock::Timer dragScroll_;
   Clock::Timer pulse_;
   Clock::Timer shake_;

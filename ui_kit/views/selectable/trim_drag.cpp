@@ -9,42 +9,51 @@ constexpr qreal kHandleDistance = 2;
 constexpr qreal kSideways = 16;
 }  // namespace
 
+bool TrimDrag::pointAt(QPointF point) {
+  if (!handleAt(point)) show(trimAt(point));
+  return handleAt(point).has_value();
+}
+
 void TrimDrag::hover(std::optional<GroupId> group) {
-  if (isDragging() || group == this->group()) return;
-  const auto trim = group && actions_ ? actions_->deletionTrim(*group) : std::nullopt;
-  if (trim == trim_) return;
+  if (group != this->group()) show(group && actions_ ? actions_->deletionTrim(*group) : std::nullopt);
+}
+
+void TrimDrag::show(std::optional<TranscriptDeletionTrim> trim) {
+  if (isDragging() || trim == trim_) return;
   trim_ = trim;
   if (trim_) span_ = trim_->words;
   Q_EMIT changed();
 }
 
-std::optional<GroupId> TrimDrag::deletionAt(QPointF point) const {
+std::optional<TranscriptDeletionTrim> TrimDrag::trimAt(QPointF point) const {
+  if (flow_.lines().empty() || !actions_) return {};
   const auto edited = flow_.editedWordAt(point);
-  const TranscriptWord word = edited ? flow_.transcript().word(*edited) : TranscriptWord();
-  return word.isPendingDelete ? word.groupId() : std::nullopt;
-}
-
-bool TrimDrag::reach(QPointF point) {
-  for (const qreal beside : {-1, 1}) {
-    if (group()) break;
-    hover(deletionAt(point + QPointF(beside * (kHandleReach + kHandleDistance), 0)));
-    if (!handleAt(point)) hover({});
+  const int word = flow_.rendered().wordAt(flow_.characterAt(point));
+  const bool isBeside =
+      !edited && !flow_.wordRect(word).contains(point) && !flow_.lastRect(word).contains(point);
+  const WordRange near = edited     ? WordRange{*edited, *edited + 1}
+                         : isBeside ? WordRange{word, word + 2}
+                                    : WordRange();
+  for (int at = near.start; at < std::min(near.end, flow_.transcript().wordCount()); at++) {
+    const TranscriptWord struck = flow_.transcript().word(at);
+    const auto trim =
+        struck.isPendingDelete && struck.groupId() ? actions_->deletionTrim(*struck.groupId()) : std::nullopt;
+    if (trim && (edited || edgeAt(trim->words, point))) return trim;
   }
-  return handleAt(point).has_value();
+  return {};
 }
 
-std::optional<QRectF> TrimDrag::handle(Edge edge) const {
-  if (!trim_) return {};
-  const auto word = flow_.transcript().wordOfState(edge == Edge::Start ? span_.first : span_.last());
+std::optional<QRectF> TrimDrag::endOf(UnitRange struck, Edge edge) const {
+  const auto word = flow_.transcript().wordOfState(edge == Edge::Start ? struck.first : struck.last());
   if (!word) return {};
   const QRectF box = edge == Edge::Start ? flow_.wordRect(*word) : flow_.lastRect(*word);
   const qreal x = edge == Edge::Start ? box.left() - kHandleDistance : box.right() + kHandleDistance;
   return QRectF(x, box.top(), 0, box.height());
 }
 
-std::optional<TrimDrag::Edge> TrimDrag::handleAt(QPointF point) const {
+std::optional<TrimDrag::Edge> TrimDrag::edgeAt(UnitRange struck, QPointF point) const {
   for (const Edge edge : {Edge::Start, Edge::End})
-    if (const auto place = handle(edge);
+    if (const auto place = endOf(struck, edge);
         place && place->adjusted(-kHandleReach, 0, kHandleReach, 0).contains(point))
       return edge;
   return {};

@@ -25,16 +25,15 @@ class TrimDrag : public QObject {
 
   void setActions(TextActions* actions) { actions_ = actions; }
 
-  /// The deletion under the pointer has handles, if its ends can be moved.
+  /// A deletion has handles while the pointer is on its words, or on a handle, if its ends can be moved.
+  /// Beside them a handle stands only where no other word does: whoever begins at that one means it. True on
+  /// a handle.
+  bool pointAt(QPointF point);
   void hover(std::optional<GroupId> group);
-  /// The pending deletion at a point.
-  std::optional<GroupId> deletionAt(QPointF point) const;
-  /// Brings the handle that stands at a point beside the struck words. False when there is none.
-  bool reach(QPointF point);
   std::optional<GroupId> group() const { return trim_ ? std::optional(trim_->groupId) : std::nullopt; }
   /// Where a handle stands: as high as its line, without width. Nothing while there is none.
-  std::optional<QRectF> handle(Edge edge) const;
-  std::optional<Edge> handleAt(QPointF point) const;
+  std::optional<QRectF> handle(Edge edge) const { return trim_ ? endOf(span_, edge) : std::nullopt; }
+  std::optional<Edge> handleAt(QPointF point) const { return trim_ ? edgeAt(span_, point) : std::nullopt; }
 
   bool isDragging() const { return edge_.has_value(); }
   void begin(Edge edge);
@@ -47,6 +46,10 @@ class TrimDrag : public QObject {
   void changed();
 
  private:
+  void show(std::optional<TranscriptDeletionTrim> trim);
+  std::optional<TranscriptDeletionTrim> trimAt(QPointF point) const;
+  std::optional<QRectF> endOf(UnitRange struck, Edge edge) const;
+  std::optional<Edge> edgeAt(UnitRange struck, QPointF point) const;
   quint32 targetAt(QPointF point) const;
 
   TranscriptFlow& flow_;

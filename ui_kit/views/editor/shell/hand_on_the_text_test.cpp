@@ -397,13 +397,28 @@ TEST_F(HandOnTheText, AStruckWordIsOpenedByAClickAtItsEnd) {
   EXPECT_EQ(transcript.selected, std::nullopt);
 }
 
-TEST_F(HandOnTheText, AHandThatRestsBesideAStruckWordFindsItsHandle) {
+TEST_F(HandOnTheText, AHandThatMovesOntoAHandleHasIt) {
   open();
-  show("ann: one -a-7 two three");
-  const QRectF word = surface().flow().wordRect(1);
-  view->hover(
-      surface().mapToScene(surface().fromColumn(word.center() + QPointF(word.width() / 2 + 3, 0))).toPoint());
-  EXPECT_TRUE(view->waitFor([&] { return surface().property("trimEnd").toRectF().height() > 0; }));
+  const auto isThere = [&] { return surface().property("trimEnd").toRectF().height() > 0; };
+  const auto besideStruck = [&](double distance) {
+    const QRectF word = surface().flow().wordRect(1);
+    return surface().mapToScene(surface().fromColumn({word.right() + distance, word.center().y()})).toPoint();
+  };
+  show("ann: one -um-7 two three");
+  view->hover(at(3));
+  EXPECT_FALSE(isThere());
+  view->hover(besideStruck(2));
+  EXPECT_TRUE(isThere());
+  view->drag(besideStruck(2), at(2));
+  EXPECT_TRUE(view->waitFor([&] { return edits() == QStringList{"retargetPendingDelete 7 1-2"}; }));
+
+  // On the letters beside it, that word is meant.
+  show("ann: one -um-7 two three");
+  view->hover(at(3));
+  view->hover(besideStruck(8));
+  EXPECT_FALSE(isThere());
+  view->drag(besideStruck(8), at(3));
+  EXPECT_EQ(selected(), "2-4");
 }
 
 TEST_F(HandOnTheText, TwoWordsAtTheLowerEdgeAreTwoWords) {
