@@ -18,6 +18,8 @@ class Hand : public QObject {
   explicit Hand(QObject* window, Clock& clock = SystemClock::instance());
 
   bool isFree() const { return isFree_; }
+  /// Where it was last, in the window.
+  QPointF place() const { return place_; }
   /// What it was on its way to is done, or left: by key, or from a menu.
   void rest();
 

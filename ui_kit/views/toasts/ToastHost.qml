@@ -3,18 +3,20 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Orvo.Kit
 
-/// The notices of a window, at its right edge.
+/// The notices of a window.
 ListView {
     id: root
 
     property real firstPlace: 0
+    /// How far from the right edge.
+    property real aside: 16
 
     objectName: "toasts"
     anchors.top: parent?.top
     anchors.bottom: parent?.bottom
     anchors.right: parent?.right
     anchors.topMargin: root.firstPlace
-    anchors.rightMargin: 16
+    anchors.rightMargin: root.aside
     width: 360
     interactive: false
     model: OrvoToast

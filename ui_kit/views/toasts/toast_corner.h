@@ -6,7 +6,7 @@ class OverlayLayer;
 class QQuickItem;
 
 /// Shows the notices in a window, from the first one on that is raised while the person uses it. They lie at
-/// its right, where they cover nothing that can be pressed.
+/// its right, where nothing is pressed or read; where all is, beside what the hand is at.
 class ToastCorner : public QObject {
   Q_OBJECT
 

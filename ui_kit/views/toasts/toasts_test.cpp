@@ -62,13 +62,14 @@ TEST_F(Toasts, EachIsSaidOnce) {
   EXPECT_EQ(spoken.take(), (QStringList{"Saved", "The disk. It's full.", "Saved", "The end"}));
 }
 
-TEST_F(Toasts, ANoticeLiesWhereNothingIsPressed) {
+TEST_F(Toasts, ANoticeLiesWhereNothingIsPressedOrRead) {
   ViewDriver view(R"(
     import QtQuick
     import Orvo.Kit
     Rectangle {
       width: 800; height: 600; color: Theme.bg0
       OrvoButton { objectName: "reset"; x: 600; y: 100; label: "Reset" }
+      OrvoText { objectName: "heading"; x: 480; y: 160; text: "Long pauses" }
       ControlSlider { objectName: "slider"; x: 440; y: 420; width: 300 }
     })");
   OrvoToast::show("Export successful!", {.type = OrvoToastType::Success});
@@ -76,8 +77,33 @@ TEST_F(Toasts, ANoticeLiesWhereNothingIsPressed) {
   const auto place = [&](const char* item) {
     return view.item(item)->mapRectToScene(view.item(item)->boundingRect());
   };
-  for (const char* control : {"reset", "slider"})
-    EXPECT_FALSE(place("toastText").adjusted(-50, -16, 50, 16).intersects(place(control))) << control;
+  for (const char* used : {"reset", "heading", "slider"})
+    EXPECT_FALSE(place("toastText").adjusted(-50, -16, 50, 16).intersects(place(used))) << used;
+}
+
+TEST_F(Toasts, WhereAllIsInUseANoticeLiesBesideTheHand) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Rectangle {
+      width: 1000; height: 600; color: Theme.bg0
+      OrvoButton { width: 600; height: 600; label: "Text" }
+      Column {
+        objectName: "panel"; x: 620; width: 380
+        Repeater { model: 15; OrvoButton { width: 380; height: 40; label: "Tile" } }
+      }
+    })");
+  const QRectF panel = view.item("panel")->mapRectToScene(view.item("panel")->boundingRect());
+  for (const bool isInPanel : {true, false}) {
+    SCOPED_TRACE(isInPanel);
+    view.hover(isInPanel ? QPoint(800, 300) : QPoint(200, 300));
+    OrvoToast::show("Copied", {.type = OrvoToastType::Success});
+    ASSERT_TRUE(view.waitUntilInSight("toastText"));
+    const QRectF notice = view.item("toastText")->mapRectToScene(view.item("toastText")->boundingRect());
+    EXPECT_EQ(panel.intersects(notice.adjusted(-50, -16, 50, 16)), !isInPanel);
+    OrvoToast::reset(clock);
+    EXPECT_TRUE(view.waitFor([&] { return !view.find("toastText"); }));
+  }
 }
 
 TEST_F(Toasts, ThePersonActsOnANoticeInTheWindow) {
