@@ -87,7 +87,7 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
   const QString said = plainText(text);
   const auto count = int(question.options.size());
   const auto option = [&](int place) {
-    return place >= 0 && place < count ? std::optional(Answer{place, {}}) : std::nullopt;
+    return place >= 0 && place < count ? std::optional(Answer{place, question.options[place]}) : std::nullopt;
   };
   if (meansAll(text)) return option(int(question.options.indexOf(QLatin1String(kAllOfThem))));
   QList<int> begun;
@@ -134,7 +134,7 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
     const bool isMore = said.contains(u' ') && label.startsWith(said + u' ');
     if (said.size() > 1 && !isMore && (u' ' + label).contains(u' ' + said + u' ')) named << i;
   }
-  if (named.size() == 1) return Answer{named.first(), {}};
+  if (named.size() == 1) return Answer{named.first(), question.options[named.first()]};
   if (!question.takesText) return std::nullopt;
   static const QRegularExpression kManner(
       QStringLiteral("^\\s*([Cc]all (him|her|it|them|that|this)|([Hh]is|[Hh]er|[Ii]ts|[Tt]he) name is)\\s+"));
@@ -146,7 +146,7 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
                                           QRegularExpression::CaseInsensitiveOption);
   const QString bare = QString(text).remove(kBehind).remove(kBefore).trimmed();
   for (int i = 0; i < int(question.options.size()); ++i)  // "Yes, engine"
-    if (plainText(question.options[i]) == plainText(bare)) return Answer{i, {}};
+    if (plainText(question.options[i]) == plainText(bare)) return Answer{i, question.options[i]};
   const bool isPolite = text.contains(kBehind) && !text.contains(u'"');  // "With Jonas, please"
   return Answer{-1, isPolite ? bare : QString(text).remove(kManner).trimmed()};
 }

@@ -12,8 +12,8 @@ struct AskedQuestion {
 };
 
 struct Answer {
-  int option = -1;  ///< -1: `text` is what the user typed
-  QString text;
+  int option = -1;  ///< -1: it was typed
+  QString text;     ///< what was chosen, or typed
 };
 
 /// Chosen where any number of the places may be meant

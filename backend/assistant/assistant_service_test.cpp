@@ -345,12 +345,13 @@ TEST_F(Assistant, OffersToApplyEditsInNewWordsEachTime) {
 
 TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   EditorSocket editor(*server, "ann", "r");
+  const Json found = {{"matches", Json::parse(R"(
+      [{"unit_span":[1,1],"start_ms":1000,"end_ms":1500,"text":"so","sentence":"so it begins"},
+       {"unit_span":[9,9],"start_ms":9000,"end_ms":9500,"text":"so","sentence":"and so we play"}])")},
+                      {"total", 2}};
   const auto ask = [&] {
     editor.say("delete \"so\"");
-    const Json matches = Json::parse(
-        R"([{"unit_span":[1,1],"start_ms":1000,"end_ms":1500,"text":"so","sentence":"so it begins"},
-                                         {"unit_span":[9,9],"start_ms":9000,"end_ms":9500,"text":"so","sentence":"and so we play"}])");
-    editor.answer(editor.next("client_tool_call"), {{"matches", matches}, {"total", 2}});
+    editor.answer(editor.next("client_tool_call"), found);
     return editor.next("client_tool_call");
   };
   const Json question = ask();
@@ -368,9 +369,7 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.answer(again, Json::object(), "Cancelled by user");
   editor.next("cancel_ack");
   editor.say("the first one");
-  editor.answer(editor.next("client_tool_call"),
-                {{"matches", Json::parse(R"([{"unit_span":[1,1],"start_ms":1000},{"unit_span":[9,9]}])")},
-                 {"total", 2}});
+  editor.answer(editor.next("client_tool_call"), found);
   EXPECT_EQ(editor.next("client_tool_call")["arguments"], Json::parse(R"({"target":{"unit_span":[1,1]}})"));
   editor.send({{"type", "cancel_request"}});
   editor.next("cancel_ack");
@@ -381,9 +380,7 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.answer(all, Json::object(), "Cancelled by user");
   editor.next("cancel_ack");
   editor.say("all of them");
-  const Json places = Json::parse(
-      R"([{"unit_span":[1,1],"start_ms":1000,"text":"so"},{"unit_span":[9,9],"start_ms":9000,"text":"so"}])");
-  editor.answer(editor.next("client_tool_call"), {{"matches", places}, {"total", 2}});
+  editor.answer(editor.next("client_tool_call"), found);
   const Json last = editor.next("client_tool_call");
   EXPECT_EQ(last["arguments"], Json::parse(R"({"target":{"unit_span":[9,9]}})"));
   editor.answer(last, {{"status", "applied"}, {"staged", true}});
@@ -397,7 +394,7 @@ TEST_F(Assistant, TakesATypedTextForTheAnswerToItsQuestion) {
   editor.answer(declined, Json::object(), "Cancelled by user");
   editor.next("cancel_ack");
   editor.say("never mind");
-  editor.answer(editor.next("client_tool_call"), {{"matches", places}, {"total", 2}});
+  editor.answer(editor.next("client_tool_call"), found);
   EXPECT_EQ(editor.next("agent_message")["content"], "I changed nothing.");
 
   // Who asks for something else has done with the question, also in words that an option shows.
@@ -621,18 +618,38 @@ TEST_F(Assistant, AnAnswerThatSaysNothingEndsTheTurn) {
 }
 
 TEST_F(Assistant, TakesBackWhatWasEditedByHandFirst) {
-  const Json state = {{"player", {{"volume_percent", 80}}}};
+  const auto volume = [](int percent) { return Json{{"player", {{"volume_percent", percent}}}}; };
   EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(), ",get_editor_state,set_player_volume");
-  const Json call = editor.outcomeOf("set the player volume to 50 %", state);
+  const Json call = editor.outcomeOf("set the player volume to 50 %", volume(80));
   editor.answer(call, kUndone, nullptr, "7");
+  editor.answer(editor.next("client_tool_call"), volume(50));
   editor.next("agent_message");
-  const Json byHand = editor.outcomeOf("undo", state, "8");
+  const Json byHand = editor.outcomeOf("undo", volume(50), "8");
   EXPECT_EQ(byHand.value("tool_name", ""), "undo") << byHand;
   editor.answer(byHand, kUndone, nullptr, "9");
-  editor.answer(editor.next("client_tool_call"), state);  // Was that the applying of edits?
+  editor.answer(editor.next("client_tool_call"), volume(50));  // Was that the applying of edits?
   editor.next("agent_message");
-  const Json back = editor.outcomeOf("undo", state, "9");
+  const Json back = editor.outcomeOf("undo", volume(50), "9");
   EXPECT_EQ(back.value("tool_name", ""), "set_player_volume") << back;
+}
+
+/// The user chose from a list that isn't there any more.
+TEST_F(Assistant, AsksAnewWhereAnotherListIsThereThanWasAnswered) {
+  const auto waiting = [](std::initializer_list<const char*> cuts) {
+    Json edits = Json::array();
+    for (const char* const cut : cuts)
+      edits.push_back(
+          {{"group_id", std::to_string(edits.size())}, {"delete_count", 2}, {"deleted_text", cut}});
+    return Json{{"pending_group_count", edits.size()}, {"pending_groups", edits}};
+  };
+  EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(), ",get_editor_state,reject_pending");
+  const Json question =
+      editor.outcomeOf("bring back \"honey\"", waiting({"honey tea", "honey bee", "honey pot"}));
+  ASSERT_EQ(question["tool_name"], "ask_user") << question;
+  editor.stop(question, true);
+  const Json anew = editor.outcomeOf("the third one", waiting({"honey tea", "honey bee"}));
+  ASSERT_EQ(anew["tool_name"], "ask_user") << anew;
+  EXPECT_EQ(anew["arguments"]["questions"][0]["options"].size(), 2u);
 }
 
 TEST_F(Assistant, SuggestsNothingThatWasDone) {

@@ -407,10 +407,6 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.
     if (!answer && declines(said)) answer = Answer{-1, said};
-    if (answer && answer->option >= 0 && edits > 0) {  // The list is another one now: it is asked anew.
-      request.answers.clear();
-      return request;
-    }
     if (answer) {
       request.answers << *answer;
       if (message.selection) request.selection = message.selection;

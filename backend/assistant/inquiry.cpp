@@ -133,8 +133,7 @@ Task<Json> Inquiry::speakerCalled(QString name) {
                                        .arg(clockText(numberOf(turns.first(), "start_ms")),
                                             neighbours(textOf(turns.first(), "text"), {}));
     }
-    const int option = (co_await ask(question)).option;
-    found = {found[std::clamp<qsizetype>(option, 0, found.size() - 1)]};
+    found = {found[(co_await ask(question)).option]};
   }
   ids_[name] = textOf(found.first(), "embedding_id");
   co_return found.first();
@@ -170,16 +169,24 @@ Task<Json> Inquiry::compositionCalled(QString name) {
   AskedQuestion question = {QStringLiteral("Which one do you mean?")};
   for (const Json& one : found.first(std::min(found.size(), kMostOptions)))
     question.options << textOf(one, "name");
-  co_return found[std::clamp<qsizetype>((co_await ask(question)).option, 0, question.options.size() - 1)];
+  co_return found[(co_await ask(question)).option];
 }
 
 // ---- Questions
 
 Task<Answer> Inquiry::ask(AskedQuestion question) {
   if (answered_ < request_.answers.size()) {
-    const Answer known = request_.answers.at(answered_++);
-    if (known.option < 0 && declines(known.text)) throw TurnEnded(QStringLiteral("I changed nothing."));
-    co_return known;
+    Answer known = request_.answers.at(answered_);
+    const bool isTyped = known.option < 0;
+    if (isTyped && declines(known.text)) throw TurnEnded(QStringLiteral("I changed nothing."));
+    // What was chosen may stand elsewhere now, or nowhere: then it is asked anew.
+    if (!isTyped && question.options.value(known.option) != known.text)
+      known.option = question.options.count(known.text) == 1 ? int(question.options.indexOf(known.text)) : -1;
+    if (isTyped ? question.takesText : known.option >= 0) {
+      ++answered_;
+      co_return known;
+    }
+    request_.answers.resize(answered_);
   }
   openQuestion_ = question;
   Json options = Json::array();
@@ -197,7 +204,7 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
   const QList<Json> selected = listIn(answers.first(), "selected_option_ids");
   std::optional<Answer> answer;
   for (int i = 0; i < question.options.size(); ++i)
-    if (!selected.isEmpty() && selected.first() == std::to_string(i)) answer = Answer{i, {}};
+    if (!selected.isEmpty() && selected.first() == std::to_string(i)) answer = Answer{i, question.options[i]};
   if (!answer) answer = answerIn(textOf(answers.first(), "free_text").left(kLongestRequest), question);
   if (!answer) throw TurnEnded(QStringLiteral("I changed nothing."));
   openQuestion_.reset();

@@ -31,9 +31,9 @@ struct TurnRequest {
 
 /// The turn can't go on. The reply says why.
 struct TurnEnded : std::exception {
-  explicit TurnEnded(QString reply, bool isMisread = false) : reply(std::move(reply)), isMisread(isMisread) {}
+  explicit TurnEnded(QString reply, bool isThanks = false) : reply(std::move(reply)), isThanks(isThanks) {}
   QString reply;
-  bool isMisread;  ///< What was taken for words of the recording isn't said there.
+  bool isThanks;  ///< What was spoken of before still holds.
 };
 
 /// What a turn asks the editor and the user. What was read holds until something is edited.
@@ -81,7 +81,8 @@ class Inquiry {
   }
   bool hasUsedSelection() const { return hasUsedSelection_; }
 
-  /// Throws TurnEnded when the user wants nothing any more.
+  /// An option that the question has, or a text where it takes one. Throws TurnEnded when the user wants
+  /// nothing any more.
   Task<Answer> ask(AskedQuestion question);
   /// The question that waits for its answer
   const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }

@@ -40,14 +40,6 @@ void extend(Place& first, const Place& last) {
   first.endMs = last.endMs;
 }
 
-/// "The second", "the last two": nothing where there aren't so many
-template <class Item>
-QList<Item> chosenOf(const QList<Item>& all, int occurrence, int count) {
-  count = std::max(1, count);
-  const qsizetype first = occurrence > 0 ? occurrence - 1 : all.size() + occurrence - (count - 1);
-  return first < 0 || first + count > all.size() ? QList<Item>() : all.mid(first, count);
-}
-
 QString missing(const Target& target) {
   const QString speaker = escapedForMarkdown(target.speaker), text = quoted(target.text);
   const bool isText = !target.text.isEmpty() && target.occurrence == 0;
@@ -118,7 +110,7 @@ Task<Places::Found> Places::candidates(Target target, Use use) {
 Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   constexpr qsizetype kMostOptions = 8;
   const qsizetype count = found.places.size(), shown = std::min(count, kMostOptions);
-  if (count == 0) throw TurnEnded(missing(target), target.kind == Target::Kind::Words && !target.isQuoted);
+  if (count == 0) throw TurnEnded(missing(target));
   const bool isClear = found.isSure && (found.areAll || count == 1 || use.harm == Use::Harm::Little);
   if (isClear || use.harm == Use::Harm::None) co_return found.places;
   static constexpr struct {

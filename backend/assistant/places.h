@@ -15,6 +15,14 @@ struct Place {
   bool overlaps(const Place& other) const { return startMs < other.endMs && other.startMs < endMs; }
 };
 
+/// "The second", "the last two": nothing where there aren't so many
+template <class Item>
+QList<Item> chosenOf(const QList<Item>& all, int occurrence, int count = 1) {
+  count = std::max(1, count);
+  const qsizetype first = occurrence > 0 ? occurrence - 1 : all.size() + occurrence - (count - 1);
+  return first < 0 || first + count > all.size() ? QList<Item>() : all.mid(first, count);
+}
+
 /// Finds the parts of the recording that requests name. Where it isn't clear which one is meant, the user is
 /// asked. Throws TurnEnded when there is none.
 class Places {
@@ -32,7 +40,6 @@ class Places {
     enum class Role { Itself, Removed, Neighbour, Beginning, End } role = Role::Itself;
   };
   Task<QList<Place>> find(Target target, Use use);
-  Task<bool> isSaid(QString text) { co_return !(co_await matchesIn(text, {}, {})).isEmpty(); }
   /// All that may be meant, and nobody is asked: empty where there is none.
   Task<QList<Place>> passages(Target target);
   /// It was chosen: whoever looks for it gets these.

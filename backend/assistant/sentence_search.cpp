@@ -23,7 +23,7 @@ const QSet<QString>& idleWords() {
           "only also too where when what who which how while as if then than there here all any some part "
           "bit thing section segment passage moment sentence line word words mention mentions mentioning "
           "mentioned talk talks talking talked tell tells telling told say says saying said explain "
-          "explains speak speaks describes describe story whole")
+          "explains speak speaks describes describe story whole first second third last")
           .split(u' ');
   static const QSet<QString> idle(words.begin(), words.end());
   return idle;

@@ -82,9 +82,18 @@ bool isReadOnlyTool(const QString& tool) {
   return tool == u"get_editor_state" || tool == u"list_compositions";
 }
 
+bool leavesRecording(const QString& tool) {
+  static const QStringList tools = {"set_playback",
+                                    "go_to_words",
+                                    "open_export",
+                                    "ask_for_feedback",
+                                    "detect_breaths",
+                                    "separate_background_music",
+                                    "separate_background_noise"};
+  return isReadOnlyTool(tool) || tools.contains(tool);
+}
+
 bool isSetting(const QString& tool) {
-  static const QStringList others = {"set_playback", "set_playback_speed", "set_player_volume",
-                                     "set_speaker"};
-  return tool == u"rename_speaker" || tool == u"apply_velmor_auto" ||
-         (tool.startsWith(u"set_") && !others.contains(tool));
+  return tool == u"rename_speaker" || tool == u"apply_velmor_auto" || tool.endsWith(u"_composition") ||
+         (tool.startsWith(u"set_") && tool != u"set_speaker");
 }

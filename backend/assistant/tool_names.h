@@ -7,5 +7,7 @@ QString displayNameOf(const QString& tool);
 
 /// Whether a tool changes nothing, so that nobody needs to keep what became of it.
 bool isReadOnlyTool(const QString& tool);
-/// Levels, names and switches of the recording: no step of the history takes them back.
+/// What is only heard, shown or looked for: there is nothing to take back.
+bool leavesRecording(const QString& tool);
+/// Levels, names and versions: no step of the history takes them back.
 bool isSetting(const QString& tool);

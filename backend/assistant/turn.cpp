@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numeric>
 
-#include "backend/assistant/answers.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
 #include "backend/assistant/offers.h"
@@ -26,19 +25,18 @@ const char* speakerArgument(const Step& step) {
                                      : "speaker";
 }
 
-/// What "it" means behind a request: the same words, wherever they are then.
-Target nowCalled(const Target& target, const Place& place) {
+/// What "it" means behind a request: the same words wherever they are then, or where they were.
+Target nowCalled(const Target& target, const Place& place, bool isGone) {
+  const auto at = qint64(place.startMs);
+  Target words = {.kind = Target::Kind::Words, .text = place.text, .isQuoted = true};
+  if (isGone) {
+    words.startMs = words.endMs = at;
+    return words;
+  }
   const bool isFixed = target.isEvery || (target.kind == Target::Kind::Words && !target.text.isEmpty());
   if (isFixed || place.text.isEmpty() || place.text.size() >= kLongestTold) return target;
-  const Target words = {.kind = Target::Kind::Words, .text = place.text, .isQuoted = true};
   if (target.kind != Target::Kind::Sentences && target.kind != Target::Kind::Turns) return words;
   return {.kind = Target::Kind::Sentences, .isEvery = true, .near = {words}};
-}
-
-/// What the next ones stood beside
-Target goneFrom(const Place& place) {
-  const auto at = qint64(place.startMs);
-  return {.kind = Target::Kind::Words, .text = place.text, .isQuoted = true, .startMs = at, .endMs = at};
 }
 
 /// What another version holds isn't known before it is open.
@@ -59,6 +57,13 @@ Json Turn::Call::argumentsAt(bool areTimesExact) const {
   return all;
 }
 
+QString Turn::Call::setting() const {
+  if (!tool.starts_with("set_") || !parts.isEmpty()) return {};
+  QString setting = QString::fromLatin1(tool) + textOf(speaker, "embedding_id");
+  for (const auto& [name, value] : arguments.items()) setting += u' ' + QString::fromStdString(name);
+  return setting;
+}
+
 // ---- The course of a turn
 
 Task<QString> Turn::run() {
@@ -66,29 +71,29 @@ Task<QString> Turn::run() {
   const LastTurn before = request_.last;
   done_ = before;
   done_.hasChanged = done_.isByHand = done_.offersNothing = false;
-  if (!request_.rest) forgetPlan();
+  if (!request_.rest) {
+    done_.plan = {};
+    done_.speaker.clear();
+  }
   QStringList reply;
   Plan plan;
-  QList<Step> again;  ///< what was done before, and is done anew now
-  bool hasFailed = false, isMisread = false, isAnew = false;
   try {
     plan = request_.rest ? *request_.rest : co_await understood();
+    asked_ = request_.rest ? before.plan : plan;
     for (const Step& step : std::as_const(plan.steps))
       if (!step.is("ask_for_feedback") && !editor_.offers(QString::fromLatin1(step.tool)))
         throw TurnEnded(QStringLiteral("I can't do that with this version of the application."));
-    if (!request_.rest) {
-      done_.plan = plan;
-      done_.speaker = plan.about.speaker;
-      if (const QList<Step> back = stepsBack(plan); !back.isEmpty()) reply << co_await carryOut(back, plan);
+    if (!request_.rest && plan.takenBack > 0) {
+      way_ = Way::Back;
+      reply << co_await carryOut(stepsBack(plan.takenBack), plan);
       if (hasEnded_) done_.changes = before.changes;
-      isAnew = plan.takenBack == 1 && !plan.steps.isEmpty();
-      if (isAnew) again = done_.undone.value(done_.undone.size() - 1);
-      const bool isEdit = std::ranges::any_of(again, [](const Step& step) { return step.is("redo"); });
-      const bool hasPlaces =
-          std::ranges::any_of(before.plan.steps, [](const Step& step) { return !step.places.isEmpty(); });
-      if (isEdit)  // Its places aren't there any more.
-        again = hasPlaces ? QList<Step>() : before.plan.steps;
-      isTakingBack_ = false;
+      way_ = Way::Onward;
+      isNewChange_ = plan.steps.isEmpty() || hasEnded_;
+      if (!isNewChange_) done_.changes << corrected(before.plan);
+    }
+    if (plan.steps.value(0).is("redo") && !done_.undone.isEmpty()) {
+      way_ = Way::Again;
+      plan.steps = done_.undone.takeLast() + plan.steps.sliced(1);
     }
     while (!plan.steps.isEmpty() && !hasEnded_) {
       const auto opening = std::ranges::find_if(plan.steps, opensVersion);
@@ -98,36 +103,18 @@ Task<QString> Turn::run() {
       reply << co_await carryOut(next, plan);
     }
   } catch (const TurnEnded& ended) {
-    hasFailed = true;
+    hasEnded_ = true;
     reply << ended.reply;
-    isMisread = ended.isMisread && !hasEdited_ && !request_.rest && misread_.isEmpty();
-    if (!hasEdited_) forgetPlan();
-  } catch (const Cancelled&) {  // Left with a question
-    if (!hasEdited_) forgetPlan();
-    throw;
+    if (ended.isThanks) {
+      done_ = before;  // What was spoken of still holds.
+      co_return ended.reply;
+    }
   }
-  if (isThanked_) {
-    done_ = before;
-    co_return reply.last();
-  }
-  if (isMisread) {
-    misread_ = reply.last();
-    levels_.clear();  // None of them was set.
-    co_return co_await run();
-  }
-  if (plan.takenBack > 0 && request_.rest && !done_.hasChanged && (hasFailed || hasEnded_)) {
+  if (plan.takenBack > 0 && request_.rest && !done_.hasChanged && hasEnded_) {
     reply = {reply.last()};  // What was taken back for it comes again.
     hasEnded_ = false;
     co_await carryOut(done_.undone.value(done_.undone.size() - 1), {});
     done_ = before;
-    stagedEdits_ = qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count"));
-  }
-  // "Undo" after "a bit more" leads to what was there before that.
-  if (isAnew && done_.hasChanged && !before.changes.isEmpty()) {
-    Change& change = done_.changes.last();
-    for (const Step& step : std::as_const(again))
-      change.removeIf([&](const Step& back) { return back.is(step.tool) && back.speaker == step.speaker; });
-    change << again;
   }
   done_.reply = reply.join(QStringLiteral("\n\n"));
   if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
@@ -142,57 +129,54 @@ std::optional<MessageSelection> Turn::leftAside() const {
 
 Task<Plan> Turn::understood() {
   KnownRecording recording = co_await inquiry_.recording();
-  QString text = request_.text;
-  std::optional<Question> doubt;
+  Understanding meant = understand(request_.text, recording);
+  if (!isUnderstood(meant)) {  // What is said there needs no quotation marks.
+    recording.said = co_await inquiry_.said();
+    meant = understand(request_.text, recording);
+  }
   for (int asked = 0; asked < kMostQuestions; ++asked) {
-    const bool isMisread = asked == 0 && !misread_.isEmpty();
-    Understanding understanding = doubt       ? *std::exchange(doubt, std::nullopt)
-                                  : isMisread ? understandOtherwise(text, recording)
-                                              : understand(text, recording);
-    if (asked == 0 && !isMisread &&
-        !isUnderstood(understanding)) {  // What is said there needs no quotation marks.
-      recording.said = co_await inquiry_.said();
-      understanding = understand(text, recording);
-    }
-    if (const auto* plan = std::get_if<Plan>(&understanding)) co_return *plan;
-    const auto* const refusal = std::get_if<Refusal>(&understanding);
-    isThanked_ = refusal && refusal->isThanks;
-    if (refusal)
-      throw TurnEnded(isMisread ? misread_
-                      : refusal->reason.isEmpty()
+    if (const auto* const plan = std::get_if<Plan>(&meant)) co_return *plan;
+    if (const auto* const refusal = std::get_if<Refusal>(&meant))
+      throw TurnEnded(refusal->reason.isEmpty()
                           ? QStringLiteral("I didn't understand that, so I changed nothing.")
-                          : refusal->reason);
-    auto question = std::get<Question>(understanding);
-    if (!question.text.isEmpty() && !co_await places_.isSaid(question.text) &&
-        (co_await places_.about(question.text, {})).isEmpty())
-      if (const Understanding other = understandOtherwise(text, recording);
+                          : refusal->reason,
+                      refusal->isThanks);
+    auto question = std::get<Question>(meant);
+    if (!question.text.isEmpty() &&
+        (co_await places_.passages({.kind = Target::Kind::Words, .text = question.text})).isEmpty())
+      if (const Understanding other = understandOtherwise(request_.text, recording);
           std::holds_alternative<Question>(other))
         question = std::get<Question>(other);
-    AskedQuestion shown = {question.prompt, {}, !question.completion.isEmpty()};
     const QList<Offer> offers = co_await offersOf(question, request_.text, recording, places_);
+    AskedQuestion shown = {question.prompt, {}, !question.completion.isEmpty()};
     for (const Offer& offer : offers) shown.options << offer.label;
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
-    if (!chosen.places.isEmpty()) places_.settle(chosen.plan->steps[0].places[0].target, chosen.places);
-    if (chosen.plan) co_return *chosen.plan;
-    text = answer.option >= 0 ? chosen.request : completed(question, answer.text, recording);
-    if (answer.option < 0 && !text.isEmpty()) doubt = doubtOf(answer.text, text, recording);
-    if (text.isEmpty()) throw TurnEnded(QStringLiteral("I changed nothing."));
+    if (!chosen.places.isEmpty())
+      places_.settle(std::get<Plan>(chosen.meant).steps[0].places[0].target, chosen.places);
+    meant = answer.option >= 0 ? chosen.meant : answered(question, answer.text, recording);
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));
 }
 
 Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
   QList<Calls> all;
+  restsOnTime_ = false;
   for (const Step& step : std::as_const(steps)) {
-    const Calls calls = co_await prepare(step);
-    for (const Call& call : calls)
-      for (Calls& others : all)
-        others.removeIf(
-            [&](const Call& other) { return !call.level.isEmpty() && call.level == other.level; });
-    all << calls;
+    all << co_await prepare(step);
+    for (const Step::Place& place : step.places) restsOnTime_ |= place.target.restsOnTime();
   }
+  QSet<QString> later;  // What is set once more then isn't set before.
+  for (auto calls = all.rbegin(); calls != all.rend(); ++calls)
+    calls->removeIf([&](const Call& call) {
+      const QString setting = call.setting();
+      const bool isSetAgain = later.contains(setting);
+      if (!setting.isEmpty()) later << setting;
+      return isSetAgain;
+    });
   co_await confirmCuts(all);
+  done_.plan = asked_;  // Nobody goes on from what wasn't done.
+  done_.speaker = asked_.about.speaker;
   const QString reply = co_await perform(all);
   if (!hasEnded_) {
     request_.last = done_;
@@ -205,46 +189,44 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
   constexpr double kMuch = 30'000, kLittle = 5'000;  ///< ms
   double cut = 0;
   QStringList silent;  ///< who says nothing any more
-  QList<Place> gone, kept;
+  QList<Place> gone;
   for (const Calls& calls : std::as_const(steps))
     for (const Call& call : calls) {
+      QList<Place> places;
+      for (const Call::Part& part : call.parts) places << part.place;
+      if (call.is("delete_between") || call.is("delete_sentences")) gone << places;
+      if (call.is("keep_only")) {  // All that is between them goes.
+        const double end = 1000 * numberOf(co_await inquiry_.state(), "duration_seconds");
+        std::ranges::sort(places, {}, &Place::startMs);
+        places << Place{.startMs = end, .endMs = end};
+        for (double at = 0; const Place& kept : std::as_const(places)) {
+          if (kept.startMs > at) gone << Place{.startMs = at, .endMs = kept.startMs};
+          at = std::max(at, kept.endMs);
+        }
+      }
       if (call.is("delete_speaker")) {
         const Json said = co_await inquiry_.read(QStringLiteral("find_speaker"), call.arguments);
         cut += numberOf(said, "duration_ms");
-        if (numberOf(said, "total") > 1)
-          silent << textOf(co_await inquiry_.speakerCalled(textOf(call.arguments, "speaker")),
-                           "display_name");
+        if (numberOf(said, "total") > 1) silent << textOf(call.speaker, "display_name");
       }
-      const bool isCut = call.is("delete_between") || call.is("delete_sentences");
-      for (const Call::Part& part : call.parts)
-        if (isCut || call.is("keep_only")) (isCut ? gone : kept) << part.place;
     }
-  const auto within = [](const QList<Place>& places, double start, double end) {
-    double sum = 0;
-    for (const Place& place : places)
-      sum += std::max(0.0, std::min(end, place.endMs) - std::max(start, place.startMs));
-    return sum;
-  };
-  cut += within(gone, 0, Target::kToTheEnd);
-  if (!kept.isEmpty())
-    cut +=
-        1000 * numberOf(co_await inquiry_.state(), "duration_seconds") - within(kept, 0, Target::kToTheEnd);
-  if (!kept.isEmpty() || cut > kLittle) {
-    QMap<QString, int> cutLines, leftLines;  ///< by speaker
+  for (const Place& place : std::as_const(gone)) cut += place.endMs - place.startMs;
+  if (!gone.isEmpty() && cut > kLittle) {
+    QMap<QString, int> lines, lost;  ///< by speaker
     for (const Json& line : co_await inquiry_.sentences()) {
-      const double start = numberOf(line, "start_ms"), end = numberOf(line, "end_ms");
-      const bool isCut =
-          (within(kept.isEmpty() ? gone : kept, start, end) > (end - start) / 2) == kept.isEmpty();
-      ++(isCut ? cutLines : leftLines)[textOf(line, "speaker")];
+      const double middle = (numberOf(line, "start_ms") + numberOf(line, "end_ms")) / 2;
+      ++lines[textOf(line, "speaker")];
+      lost[textOf(line, "speaker")] += std::ranges::any_of(
+          gone, [&](const Place& place) { return place.startMs <= middle && middle < place.endMs; });
     }
-    for (auto one = cutLines.cbegin(); one != cutLines.cend(); ++one)
-      if (*one > 1 && !leftLines.contains(one.key())) silent << one.key();
+    for (const auto& [speaker, count] : lines.asKeyValueRange())
+      if (count > 1 && lost[speaker] == count) silent << speaker;
   }
   if (cut <= kMuch && silent.isEmpty()) co_return;
   const QString whose = silent.isEmpty()
                             ? QString()
                             : QStringLiteral(", all that %1 %2")
-                                  .arg(escapedForMarkdown(silent.join(QStringLiteral(" and "))),
+                                  .arg(silent.join(QStringLiteral(" and ")),
                                        silent.size() > 1 ? QStringLiteral("say") : QStringLiteral("says"));
   const Answer answer = co_await inquiry_.ask(
       {QStringLiteral("That cuts %1 s%2. Shall I?").arg(std::lround(cut / 1000)).arg(whose),
@@ -255,8 +237,10 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
 // ---- A step and its places
 
 Task<Turn::Calls> Turn::prepare(Step step) {
+  const QString tool = QString::fromLatin1(step.tool);
+  const bool isRead = isReadOnlyTool(tool), isRemoval = step.deletes(),
+             isEdit = !isRead && !step.is("go_to_words") && !step.is("open_export");
   Calls calls;
-  const bool isRemoval = QLatin1StringView(step.tool).startsWith(QLatin1StringView("delete_"));
   if (step.is("set_speaker_gain") && !step.speaker) {
     for (const Json& speaker : co_await inquiry_.speakers()) {
       step.speaker = textOf(speaker, "embedding_id");
@@ -264,51 +248,40 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     }
     co_return calls;
   }
-  const bool isRead = isReadOnlyTool(QString::fromLatin1(step.tool)),
-             isEdit = !isRead && !step.is("go_to_words") && !step.is("open_export");
-  const auto harm = isRead                   ? Places::Use::Harm::None
-                    : step.is("go_to_words") ? Places::Use::Harm::Little
-                                             : Places::Use::Harm::Full;
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) call.arguments["commit_id"] = co_await compositionOf(step);
   if (step.is("duplicate_composition") && !step.arguments.contains("name"))  // As the window names a copy
     call.arguments["name"] = (co_await inquiry_.recording()).openComposition + QStringLiteral(" (Copy)");
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
   if (step.speaker) {
-    const Json speaker = co_await inquiry_.speakerCalled(*step.speaker);
-    call.arguments[speakerArgument(step)] = speaker.at("embedding_id");
-    if (step.is("set_speaker_gain") || step.level == Level::Speaker)
-      call.speaker = textOf(speaker, "display_name");
+    call.speaker = co_await inquiry_.speakerCalled(*step.speaker);
+    call.arguments[speakerArgument(step)] = call.speaker.at("embedding_id");
     if (step.is("rename_speaker"))
-      co_await inquiry_.learnName(textOf(step.arguments, "new_speaker"), speaker);
+      co_await inquiry_.learnName(textOf(step.arguments, "new_speaker"), call.speaker);
   }
-  const bool isOfSome = (step.is("accept_pending") || step.is("reject_pending")) && !call.arguments.empty();
-  for (const QString& edit : isOfSome ? co_await editsMeant(call.arguments) : QStringList()) {
-    call.arguments = {{"group_id", edit}};
-    calls << call;
-  }
-  if (isOfSome) co_return calls;
+  if ((step.is("accept_pending") || step.is("reject_pending")) && !call.arguments.empty())
+    co_return co_await decisions(call);
   calls = {call};
   for (const Step::Place& place : std::as_const(step.places)) {
     const QString argument = QString::fromLatin1(place.argument);
     const bool isSide = argument == u"before" || argument == u"after";
     const QList<Place> found = co_await places_.find(
-        place.target, {argument, harm, isEdit && !isSide && !step.is("move_between"),
-                       isRemoval ? Places::Use::Role::Removed : Places::Use::Role::Itself});
-    if (done_.plan.about.part == place.target && found.size() == 1)
-      done_.plan.about.part = isRemoval ? goneFrom(found.first()) : nowCalled(place.target, found.first());
+        place.target, {.argument = argument,
+                       .harm = isRead                   ? Places::Use::Harm::None
+                               : step.is("go_to_words") ? Places::Use::Harm::Little
+                                                        : Places::Use::Harm::Full,
+                       .maySeveral = isEdit && !isSide && !step.is("move_between"),
+                       .role = isRemoval ? Places::Use::Role::Removed : Places::Use::Role::Itself});
+    if (asked_.about.part == place.target && found.size() == 1)
+      asked_.about.part = nowCalled(place.target, found.first(), isRemoval);
     Calls each;
-    for (Call one : std::as_const(calls)) {
-      one.restsOnTime |= place.target.restsOnTime();
+    for (Call one : std::as_const(calls))
       for (const Place& part : found) {
         one.parts << Call::Part{argument, part, place.takesMany(),
                                 isSide && place.target.kind == Target::Kind::Everything};
-        if (place.takesMany()) continue;
-        each << one;
-        one.parts.removeLast();
+        if (!place.takesMany() || &part == &found.last()) each << one;
+        if (!place.takesMany()) one.parts.removeLast();
       }
-      if (place.takesMany()) each << one;
-    }
     calls = each;
   }
   // What is put where it is already, after the other part of a swap
@@ -324,79 +297,72 @@ Task<Turn::Calls> Turn::prepare(Step step) {
       one.arguments["target_text"] = one.parts.value(0).place.text;
     if (step.level != Level::None) one = co_await withLevel(one, step);
     if (step.side != 0) one.arguments = co_await ofOnePiece(one.arguments, step.side);
-    if (step.isUnmuted) one.arguments.update(before(one));
+    if (step.isUnmuted) one.arguments.update(unmuted(one));
   }
   co_return calls;
 }
 
-Task<QStringList> Turn::editsMeant(Json wanted) {
+Task<Turn::Calls> Turn::decisions(Call call) {
   constexpr qsizetype kMostOptions = 5;
-  const QString about = textOf(wanted, "about"), speaker = textOf(wanted, "speaker");
-  const int place = int(numberOf(wanted, "place"));
+  const QString about = textOf(call.arguments, "about"), speaker = textOf(call.speaker, "embedding_id");
+  const int place = int(numberOf(call.arguments, "place"));
+  const bool isOfCuts = call.arguments.contains("about");
   QList<Json> edits = listIn(co_await inquiry_.state(), "pending_groups");
-  const auto isOther = [&](const Json& edit) {
+  edits.removeIf([&](const Json& edit) {
+    const bool isCut = numberOf(edit, "delete_count") > 0, isNew = numberOf(edit, "insert_count") > 0;
     return (!speaker.isEmpty() && textOf(edit, "speaker_id") != speaker) ||
-           (wanted.contains("about") && numberOf(edit, "delete_count") == 0) ||
-           (about.isEmpty() && wanted.contains("about") && numberOf(edit, "insert_count") > 0);
-  };
-  edits.removeIf(isOther);
+           (isOfCuts && (!isCut || (about.isEmpty() && isNew)));
+  });
   if (!about.isEmpty()) {
     QStringList texts;
-    QList<qsizetype> all;
-    for (const Json& edit : std::as_const(edits)) {
-      all << texts.size();
-      texts << textOf(edit, "deleted_text");
-    }
+    for (const Json& edit : std::as_const(edits)) texts << textOf(edit, "deleted_text");
+    QList<qsizetype> all(edits.size());
+    std::iota(all.begin(), all.end(), 0);
     QList<Json> meant;
     for (const qsizetype at : sentencesAbout(about, false, texts, all).places) meant << edits[at];
     edits = meant;
   }
-  if (const qsizetype at = place > 0 ? place - 1 : edits.size() + place; place != 0)
-    edits = edits.mid(std::max<qsizetype>(0, at), at >= 0 && at < edits.size() ? 1 : 0);
+  if (place != 0) edits = chosenOf(edits, place);
   if (edits.isEmpty())
     throw TurnEnded(
         QStringLiteral("I don't know which edit you mean, so I changed nothing. You can apply or discard "
-                       "each one in the transcript."),
-        true);
-  const auto isSame = [&](const Json& edit) {
-    return spokenWords(textOf(edit, "deleted_text")) == spokenWords(textOf(edits[0], "deleted_text"));
-  };
-  if (!about.isEmpty() && !std::ranges::all_of(edits, isSame)) {
-    edits = edits.first(std::min(edits.size(), kMostOptions));
-    AskedQuestion question = {QStringLiteral("Which one do you mean?")};
-    for (const Json& edit : std::as_const(edits))
-      question.options << firstWords(textOf(edit, "deleted_text"));
-    edits = {edits[std::clamp<qsizetype>((co_await inquiry_.ask(question)).option, 0, edits.size() - 1)]};
+                       "each one in the transcript."));
+  const auto words = [](const Json& edit) { return spokenWords(textOf(edit, "deleted_text")); };
+  const bool areAlike =
+      std::ranges::all_of(edits, [&](const Json& edit) { return words(edit) == words(edits[0]); });
+  if (!about.isEmpty() && !areAlike) {
+    AskedQuestion which = {QStringLiteral("Which one do you mean?")};
+    for (const Json& edit : edits.first(std::min(edits.size(), kMostOptions)))
+      which.options << firstWords(textOf(edit, "deleted_text"));
+    edits = {edits[(co_await inquiry_.ask(which)).option]};
   }
-  QStringList ids;
-  for (const Json& edit : std::as_const(edits)) ids << textOf(edit, "group_id");
-  co_return ids;
+  Calls calls;
+  for (const Json& edit : std::as_const(edits)) {
+    call.arguments = {{"group_id", edit.value("group_id", Json())}};
+    calls << call;
+  }
+  co_return calls;
 }
 
 Task<Json> Turn::asItFits(Json arguments) {
   QString changed = textOf(arguments, "replacement_text");
-  const QString wanted = textOf(arguments, "target_text");
-  const bool hasArticle = withoutArticle(wanted) != wanted;
+  const QString wanted = textOf(arguments, "target_text"), bare = withoutArticle(wanted);
   const QList<Place> places = co_await places_.find(
-      {.kind = Target::Kind::Words, .text = wanted, .isQuoted = !hasArticle, .isEvery = true}, {});
+      {.kind = Target::Kind::Words, .text = wanted, .isQuoted = bare == wanted, .isEvery = true}, {});
   const QString old = withoutMarks(places.first().text);
-  if (hasArticle && withoutArticle(old) == old) changed = withoutArticle(changed);  // It stays as it is said.
-  const auto isThere = [&](const QString& text) {
-    const auto count = std::ranges::count_if(
-        places, [&](const Place& place) { return place.sentence.contains(text, Qt::CaseInsensitive); });
-    if (count > 0 && count < places.size())
-      throw TurnEnded(
-          QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
-              .arg(quoted(old)));
-    return count > 0;
-  };
+  if (bare != wanted && withoutArticle(old) == old) changed = withoutArticle(changed);  // It stays as it is.
   // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
   for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {
     const QString first = changed.first(at), rest = changed.sliced(at + 1);
-    const bool isBefore = isThere(first + u' ' + old);
-    if (!isBefore && !isThere(old + u' ' + rest)) continue;
-    changed = isBefore ? rest : first;
-    at = -1;
+    for (const auto& [there, left] : {std::pair(first + u' ' + old, rest), {old + u' ' + rest, first}}) {
+      const auto count = std::ranges::count_if(
+          places, [&](const Place& place) { return place.sentence.contains(there, Qt::CaseInsensitive); });
+      if (count > 0 && count < places.size())
+        throw TurnEnded(
+            QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
+                .arg(quoted(old)));
+      if (count > 0) changed = left;
+    }
   }
   const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
@@ -444,29 +410,22 @@ Task<std::optional<Turn::Call>> Turn::lookedUpAnew(Call call) {
 
 Task<QString> Turn::perform(QList<Calls> steps) {
   constexpr qsizetype kMostTold = 5;
-  restsOnTime_ = std::ranges::any_of(
-      steps, [](const Calls& calls) { return std::ranges::any_of(calls, &Call::restsOnTime); });
   QStringList reply, left;
-  QList<Place> removed;
+  bool hasCut = false;
   for (const Calls& calls : std::as_const(steps)) {
     const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
     QStringList done, idle, failed;
     for (const Call& call : calls) {
       const auto now = mayBeElsewhere && !hasEnded_ ? co_await lookedUpAnew(call) : std::optional(call);
-      const bool isRemoval = QLatin1StringView(call.tool).startsWith(u"delete_");
-      const bool isGone = isRemoval && !now && std::ranges::any_of(call.parts, [&](const Call::Part& part) {
-                            return std::ranges::any_of(
-                                removed, [&](const Place& place) { return place.overlaps(part.place); });
-                          });
-      for (const Call::Part& part : call.parts)
-        if (isRemoval) removed << part.place;
-      if (isGone) continue;  // "Remove the ad, from ... to ..."
+      const bool isCut = call.tool.starts_with("delete_");
+      if (!now && isCut && hasCut) continue;  // "Remove the ad, from ... to ..."
       if (hasEnded_ || !now) {
         hasEnded_ = true;
         left << displayNameOf(QString::fromLatin1(call.tool)).toLower();
         continue;
       }
       const auto [outcome, told] = co_await perform(*now);
+      hasCut |= isCut;
       hasEnded_ = outcome == ToolOutcome::Ended;
       (hasEnded_ ? failed : outcome == ToolOutcome::Done ? done : idle) << told;
     }
@@ -491,25 +450,20 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
     call.arguments = {{"gain_db", *gain}};
   }
   QString tool = QString::fromLatin1(call.tool);
-  const bool isRead = isReadOnlyTool(tool);
-  const auto back = co_await putsBack(call);
-  const Json before = call.is("undo") ? co_await inquiry_.state() : Json();
+  const bool isRead = isReadOnlyTool(tool),
+             isDecision = call.is("accept_pending") || call.is("reject_pending");
+  const Json before = isRead ? Json() : co_await inquiry_.state();
   const Json arguments = call.argumentsAt(!hasEdited_ && engineTool(call.tool) != nullptr);
+  const bool isOne = arguments.contains("group_id");  // Others may still wait.
   ToolResult result = co_await inquiry_.call(tool, arguments, restsOnTime_ && !hasEdited_ && !isRead);
   hasEdited_ |= !isRead;
   const ToolOutcome outcome = outcomeOf(result);
-  const bool isDone = outcome == ToolOutcome::Done;
-  static const QStringList settling = {"accept_pending", "reject_pending", "undo", "redo"};
-  const bool isDecision = isDone && settling.first(2).contains(tool) && !arguments.contains("group_id");
-  if (isDecision) done_.changes.clear();
-  if (isDone && back) remember(*back);
-  if (isDone && call.is("undo")) co_await undoWhatWasApplied(before);
-  isBehindDecision_ = isDone && call.is("accept_pending");
-  stagedEdits_ = isDone && settling.contains(tool) ? 0 : stagedEdits_ + stagedEdits(result);
-  const bool isOne = isDone && arguments.contains("group_id");  // Others may still wait.
-  if (isOne) stagedEdits_ = qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count"));
-  if (isDone && call.is("find_text") &&
-      numberOf(result.result, "total") == 0) {  // Something may be about it.
+  stagedEdits_ += stagedEdits(result);
+  if (outcome != ToolOutcome::Done) co_return std::pair(outcome, describe(tool, result, arguments));
+  if (!isRead) co_await remember(call, before);
+  if (isDecision || call.is("undo") || call.is("redo"))
+    stagedEdits_ = isOne ? qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count")) : 0;
+  if (call.is("find_text") && numberOf(result.result, "total") == 0) {  // Something may be about it.
     Json lines = Json::array();
     for (const Place& place : co_await places_.about(textOf(arguments, "text"), textOf(arguments, "speaker")))
       lines.push_back({{"start_ms", place.startMs}, {"speaker", place.speaker}, {"text", place.text}});
@@ -518,14 +472,19 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
       result.result = {{"lines", lines}};
     }
   }
-  if (isRead) rememberSpeaker(result.result);
+  for (const char* const key : {"matches", "lines", "turns"}) {  // "Who says ...?" "Take him out"
+    const QList<Json> spans = listIn(result.result, key);
+    const QString speaker = textOf(spans.value(0, Json::object()), "speaker");
+    const auto isHis = [&](const Json& span) { return textOf(span, "speaker") == speaker; };
+    if (isRead && !spans.isEmpty() && std::ranges::all_of(spans, isHis)) done_.speaker = speaker;
+  }
   QString told = !isOne                      ? describe(tool, result, arguments)
                  : call.is("accept_pending") ? QStringLiteral("I applied that edit.")
                                              : QStringLiteral("I took that edit back.");
-  if (isDone && numberOf(result.result, "skipped_pending") > 0)
+  if (numberOf(result.result, "skipped_pending") > 0)
     told += QStringLiteral(" Where edits wait for your review, I left all as it was.");
-  if (isDone && !call.speaker.isEmpty())
-    told.prepend(escapedForMarkdown(call.speaker) + QStringLiteral(": "));
-  if (isDone && !call.remark.isEmpty()) told += u' ' + call.remark;
+  if (call.is("set_speaker_gain"))
+    told.prepend(escapedForMarkdown(textOf(call.speaker, "display_name")) + QStringLiteral(": "));
+  if (!call.remark.isEmpty()) told += u' ' + call.remark;
   co_return std::pair(outcome, told);
 }

@@ -22,7 +22,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   const LastTurn& done() const { return done_; }
 
  private:
-  /// A step whose places are known
+  /// A step that is clear. What is done in several places, or to several speakers, is a call for each.
   struct Call {
     struct Part {
       QString argument;
@@ -34,21 +34,16 @@ class Turn : public std::enable_shared_from_this<Turn> {
     Json arguments = Json::object();
     QList<Part> parts = {};
     QString remark = {};
-    QString level = {};        ///< Which one it sets. Only the last call for it is made.
-    QString speaker = {};      ///< whose level that is
-    QString answer = {};       ///< It is known already.
-    bool restsOnTime = false;  ///< It means another place once the edit has changed.
+    Json speaker = Json::object();
+    QString answer = {};  ///< It is known already.
 
     bool is(std::string_view name) const { return name == tool; }
     Json argumentsAt(bool areTimesExact) const;
+    /// Which level, name or switch it sets; empty where it does something else
+    QString setting() const;
   };
-  using Calls = QList<Call>;  ///< the same, for each place or speaker
+  using Calls = QList<Call>;
 
-  /// Nobody goes on from what wasn't done.
-  void forgetPlan() {
-    done_.plan = {};
-    done_.speaker.clear();
-  }
   Task<Plan> understood();
   /// Looks up and asks all before the first edit. `rest` follows when that is done.
   Task<QString> carryOut(QList<Step> steps, Plan rest);
@@ -56,15 +51,13 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// Asks before much of what is said goes: a speaker's every word, or more than half a minute.
   Task<> confirmCuts(QList<Calls> steps);
   /// Which edits that wait are about that, or are the second one, or somebody's
-  Task<QStringList> editsMeant(Json wanted);
+  Task<Calls> decisions(Call call);
   /// The arguments of a replacement: the old text as it is said, and the new one written like it
   Task<Json> asItFits(Json arguments);
   /// Which version a step is about. Asks before one is deleted.
   Task<Json> compositionOf(Step step);
   Task<QString> perform(QList<Calls> steps);
   Task<std::pair<ToolOutcome, QString>> perform(Call call);
-  /// Who undoes the applying of edits sees them go, too.
-  Task<> undoWhatWasApplied(Json before);
   /// The call where its words are now. Nothing when that isn't clear.
   Task<std::optional<Call>> lookedUpAnew(Call call);
 
@@ -74,29 +67,26 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Call> withLevel(Call call, Step step);
   /// The same for the first or the last piece of music alone
   Task<Json> ofOnePiece(Json arguments, int side);
-  /// What the call's level was before it was changed last; nothing where nobody knows
-  Json before(const Call& call) const;
-  /// The steps that take back what the plan wants taken back, or do it again.
-  QList<Step> stepsBack(Plan& plan);
-  /// What sets all as it was before a call: nothing where it changes nothing, no tool where nobody knows.
-  Task<std::optional<Step>> putsBack(Call call);
-  void remember(const Step& back);
-  /// "Who talks about the microphone?", "take him out"
-  void rememberSpeaker(const Json& result);
+  /// What the call's level was before it was muted; nothing where nobody knows
+  Json unmuted(const Call& call) const;
+  /// What takes back so many of the latest changes
+  QList<Step> stepsBack(int changes);
+  /// What does again what was taken back for a correction: who undoes that one gets it.
+  Change corrected(const Plan& before) const;
+  /// Keeps what takes a call back that was done in this state.
+  Task<> remember(Call call, Json before);
 
   TurnRequest request_;
-  bool isThanked_ = false;
-  QString misread_;  ///< why the request can't mean what it seemed to
   EditorTools& editor_;
   Inquiry inquiry_{request_, editor_};
   Places places_{inquiry_};
   QMap<QString, double> levels_;  ///< as the calls so far will set them
+  Plan asked_;                    ///< for those who go on from it
   LastTurn done_;
-  bool restsOnTime_ = false;  ///< One of the calls does.
+  bool restsOnTime_ = false;  ///< One of the calls means another place once the edit has changed.
   bool hasEdited_ = false;
-  bool hasEnded_ = false;          ///< A call wasn't done.
-  bool isBehindDecision_ = false;  ///< "Apply, then move ...": only the move is taken back.
-  bool isDoneAgain_ = false;       ///< What was taken back before that still can be, too.
-  bool isTakingBack_ = false;      ///< What is done now is no change of its own.
-  qsizetype stagedEdits_ = 0;      ///< that wait for their review
+  bool hasEnded_ = false;  ///< A call wasn't done.
+  enum class Way { Onward, Back, Again } way_ = Way::Onward;
+  bool isNewChange_ = true;
+  qsizetype stagedEdits_ = 0;  ///< that wait for their review
 };

@@ -126,7 +126,7 @@ Read removeWords(const Said& said, const Context& context) {
     words.beside = said.areaSide();
   }
   const bool areAll = (kFillers.contains(plainText(words.text), Qt::CaseInsensitive) && !said.has({"one"})) ||
-                      said.has({"every", "all", "each", "wherever", "everywhere", "always"});
+                      said.has({"every", "all", "each", "both", "wherever", "everywhere", "always"});
   if (words.occurrence != 0 || !words.near.isEmpty() || !areAll) return removed(words);
   const Step step = {.tool = "delete_phrases", .arguments = {{"phrases", QStringList(words.text)}}};
   return words.speaker.isEmpty() ? does(step, {.part = words}) : toSpeakers(step, said, context);

@@ -1280,5 +1280,6 @@ get rid of the last sentence		delete_sentences	gone=thanks for listening
 just remove "damn", keep the rest of the sentence		delete_between	gone=damn
 It was a short winter, not long, fix the text		ask|replace_text	replacement_text=short
 also the "uh" before "the secret"	after=Bob says "I I started", fix that	ask|delete_phrases|delete_between	gone=uh
+Please delete the word "starter", both times.		delete_phrases	gone=starter starter
 Would you remove the word "brick", please? My grandchildren listen to this.		ask|delete_between	gone=brick
 )";
