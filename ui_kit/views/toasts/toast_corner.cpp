@@ -12,8 +12,8 @@
 namespace {
 
 constexpr double kHighest = 88;  // Below the buttons that every page has at its top.
-constexpr double kMargin = 16;
-constexpr double kNotice = 100;  ///< the height of one that says much
+constexpr double kMargin = 16, kGap = 8, kHand = 60;
+constexpr QSizeF kNotice{320, 80};  ///< one with a title
 
 void collectTexts(const QQuickItem& item, const QQuickItem& notices, QList<QRectF>& places) {
   if (!item.isVisible() || &item == &notices) return;
@@ -22,23 +22,47 @@ void collectTexts(const QQuickItem& item, const QQuickItem& notices, QList<QRect
   for (const QQuickItem* child : item.childItems()) collectTexts(*child, notices, places);
 }
 
-/// The largest part of a column in which nothing is pressed or read.
-QRectF freeRoom(const QQuickItem& notices, const QRectF& column) {
+/// Where something is pressed or read, from the top down.
+QList<QRectF> usedPlaces(const QQuickItem& notices, QPointF hand) {
   const QQuickItem& page = *notices.window()->contentItem();
-  QList<QRectF> taken;
-  collectTexts(page, notices, taken);
+  QList places{QRectF(hand, QSizeF()).adjusted(-kHand, -kHand, kHand, kHand)};
+  collectTexts(page, notices, places);
   for (const QQuickItem* control : TabStops::in(page))
-    if (!notices.isAncestorOf(control)) taken << control->mapRectToScene(control->boundingRect());
-  taken.removeIf([&](const QRectF& place) { return !place.intersects(column); });
-  std::ranges::sort(taken, {}, &QRectF::top);
-  taken << QRectF(column.bottomLeft(), QSizeF());
+    if (!notices.isAncestorOf(control)) places << control->mapRectToScene(control->boundingRect());
+  std::ranges::sort(places, {}, &QRectF::top);
+  return places;
+}
+
+/// The largest free part of a column.
+QRectF freeRoom(const QList<QRectF>& used, const QRectF& column) {
   QRectF best(column.topLeft(), QSizeF(column.width(), 0));
   double top = column.top();
-  for (const QRectF& place : taken) {
-    if (place.top() - top > best.height()) best = {column.left(), top, column.width(), place.top() - top};
+  const auto endAt = [&](double end) {
+    if (end - top > best.height()) best = {column.left(), top, column.width(), end - top};
+  };
+  for (const QRectF& place : used) {
+    if (!place.adjusted(-kGap, 0, kGap, 0).intersects(column)) continue;
+    endAt(place.top());
     top = std::max(top, place.bottom());
   }
+  endAt(column.bottom());
   return best;
+}
+
+/// As near to the right edge as there is room. Where all is in use, that is what the hand is at.
+QRectF roomFor(const QList<QRectF>& used, QSizeF window, QPointF hand) {
+  const auto columnTo = [&](double end) {
+    return QRectF(end - kNotice.width(), kHighest, kNotice.width(), window.height() - kHighest);
+  };
+  const double edge = window.width() - kMargin;
+  std::vector ends{edge};
+  for (const QRectF& place : used)
+    if (place.left() - kGap < edge && place.left() > kNotice.width()) ends.push_back(place.left() - kGap);
+  std::ranges::sort(ends, std::greater());
+  for (const double end : ends)
+    if (const QRectF room = freeRoom(used, columnTo(end)); room.height() >= kNotice.height()) return room;
+  const QRectF atEdge = columnTo(edge);
+  return hand.x() > atEdge.left() ? columnTo(atEdge.left() - kMargin) : freeRoom(used, atEdge);
 }
 
 }  // namespace
@@ -64,16 +88,9 @@ void ToastCorner::update() {
 void ToastCorner::place() {
   const bool wasPlaced = std::exchange(isPlaced_, host_ && OrvoToast::instance().rowCount() > 0);
   if (wasPlaced || !isPlaced_) return;
-  const double width = host_->width() + kMargin, height = overlay_->height();
-  const QRectF atEdge(overlay_->width() - width, kHighest, host_->width(), height - kHighest);
-  QRectF room = freeRoom(*host_, atEdge);
-  // Where all is in use, that is what the hand is at.
-  const Hand* hand = WindowServices::of(overlay_->window()).hand;
-  const bool isInTheWay = room.height() < kNotice && hand->place().x() > atEdge.left();
-  if (isInTheWay) {
-    room = freeRoom(*host_, atEdge.translated(-width, 0));
-    if (room.height() < kNotice) room.moveTop(kHighest);
-  }
-  host_->setProperty("aside", isInTheWay ? width + kMargin : kMargin);
-  host_->setProperty("firstPlace", std::min(room.top(), height - kNotice));
+  const QSizeF window = overlay_->size();
+  const QPointF hand = WindowServices::of(overlay_->window()).hand->place();
+  const QRectF room = roomFor(usedPlaces(*host_, hand), window, hand);
+  host_->setProperty("aside", window.width() - room.right());
+  host_->setProperty("firstPlace", std::min(room.top(), window.height() - kNotice.height()));
 }

@@ -5,8 +5,8 @@
 class OverlayLayer;
 class QQuickItem;
 
-/// Shows the notices in a window, from the first one on that is raised while the person uses it. They lie at
-/// its right, where nothing is pressed or read; where all is, beside what the hand is at.
+/// Shows the notices in a window, from the first one on that is raised while the person uses it. They lie as
+/// far right as nothing is pressed or read; where all is in use, beside what the hand is at.
 class ToastCorner : public QObject {
   Q_OBJECT
 
