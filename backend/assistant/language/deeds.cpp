@@ -218,7 +218,6 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
   const bool areBoth =
       (level == Level::Music && said.has({"noise"})) || (level == Level::Noise && said.has({"music"}));
-  if (areBoth) return std::nullopt;
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
   const bool isBack = sign > 0 && !amount && said.has({"unmute", "unmuted", "back"});
   const auto aim = sign == 0 ? Aim{.set = control.lowest}
@@ -228,7 +227,8 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   if (isIt && context.recording.hasSelection)
     return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
   if ((isIt && (!context.isFirst || context.it.part)) || (!amount && said.has({"set", "reset"})) ||
-      (level == Level::Speed && context.steps.value(0).is("change_speed") && !said.has({"play"})) || !aim)
+      (level == Level::Speed && context.steps.value(0).is("change_speed") && !said.has({"play"})) || !aim ||
+      areBoth)
     return std::nullopt;  // Not all of it, or not only that
   Step step = {.tool = control.tool, .isUnmuted = isBack};
   if (!aim->set) {
@@ -258,7 +258,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   return reading;
 }
 
-Read pausesShortened(const Said& said) {
+Read pausesShortened(const Said& said, const Context&) {
   constexpr double kLong = 1000, kUsual = 500;
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over), amount = said.amount();

@@ -26,7 +26,7 @@ std::optional<Target> partIn(const Said& said, const Context& context);
 Read levelled(Level level, int sign, const Said& said, const Context& context);
 /// "Make that pause 2 seconds", "I want it to be one second"
 bool isAboutOne(const Said& said);
-Read pausesShortened(const Said& said);
+Read pausesShortened(const Said& said, const Context& context);
 Read pauseResized(int side, const Said& said, const Context& context);
 Read paced(int sign, const Said& said, const Context& context);
 /// A bit more, or less, of what was done last

@@ -112,7 +112,9 @@ bool Said::isJoint(int at) const {
   const bool isNamed =
       std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
       std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"
-  const bool isExcept = words_[at].is("but") && isAny(words_.value(at - 1), {"everyone", "everybody", "all"});
+  const bool isExcept =
+      words_[at].is("but") && (isAny(words_.value(at - 1), {"everyone", "everybody", "all"}) ||
+                               isAny(words_.value(at + 1), {"keep", "leave", "don't"}));
   const int after = words_[at].is("that") ? at - 1 : at;  // "After that, ..."
   const bool isThen =
       words_.value(after).is("after") && words_.value(after + 1).is("that") && after + 2 < words_.size();
@@ -273,19 +275,6 @@ QString Said::wordsIn(const Sign& text) const {
                                     : request_.mid(first.begin, last.end - first.begin).remove(u'"');
 }
 
-QString Said::title() const {
-  const int which = texts_[1].end > 0 ? 1 : 0;
-  Sign title = texts_[which];
-  const auto isNew = [&](int at) {
-    const auto sign = std::ranges::find(places_, at, &Sign::begin);
-    return sign != places_.end() && sign->name.isEmpty() && words_[at].kind == Word::Kind::Plain &&
-           words_[at].text[0].isUpper();
-  };
-  while (title.end > 0 && (isNew(title.end) || (words_.value(title.end).is("and") && isNew(title.end + 1))))
-    ++title.end;
-  return title.end > 0 ? wordsIn(title) : textAt(which);
-}
-
 QString Said::described() const {
   static constexpr std::initializer_list<const char*> kBefore = {"where", "about", "say",      "says", "said",
                                                                  "asks",  "asked", "mentions", "tells"};
@@ -300,15 +289,6 @@ QString Said::described() const {
       return wordsIn({begin, end});
   }
   return {};
-}
-
-bool Said::areJoined() const {
-  const auto isJoined = [](const Word& word) {
-    return word.kind == Word::Kind::Break ||
-           isAny(word, {"and", "also", "plus", "then", "the", "words", "word"});
-  };
-  return texts_[0].end > 0 && texts_[1].begin > texts_[0].end &&
-         std::all_of(words_.begin() + texts_[0].end, words_.begin() + texts_[1].begin, isJoined);
 }
 
 bool Said::isQuoted() const {
@@ -364,7 +344,6 @@ std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) co
   Amount amount = *best;
   const auto last = before_ ? before_->amount(units) : std::nullopt;
   if (last && amount.role == Role::Any) amount.role = last->role;  // "Set Bob to 1 dB." "No, 3 dB."
-  if (last && last->is(Unit::Percent) && amount.is(Unit::None)) amount.unit = Unit::Percent;
   return amount;
 }
 
@@ -417,8 +396,7 @@ QStringList Said::fillers() const {
       const QString said = end == at + 1 ? words_[at].key : words_[at].key + u' ' + words_.value(at + 1).key;
       if (said != filler.toLower() && said != filler.toLower() + u's') continue;
       use(at, end);
-      const bool isKept = isAny(words_.value(end), {"stay", "stays", "can"});
-      if (!isKept && !fillers.contains(filler)) fillers << filler;
+      if (!fillers.contains(filler)) fillers << filler;
     }
   }
   return fillers.isEmpty() && before_ ? before_->fillers() : fillers;

@@ -74,13 +74,11 @@ class Said {
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
   QString other() const { return textAt(1); }
-  /// A new name, with all that goes on like one: "Carol & Dan"
-  QString title() const;
+  /// A new name
+  QString title() const { return textAt(texts_[1].end > 0 ? 1 : 0); }
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
   /// "Where Ann says goodbye", "all that Bob says about the shop": what is told of it
   QString described() const;
-  /// "Cut “honey” and “jam”": one thing happens to both.
-  bool areJoined() const;
   bool isQuoted() const;  ///< Just these words, and no description
   /// "Him" where nobody is named
   QStringList speakers() const;
@@ -128,17 +126,6 @@ class Said {
   /// Whether it is beside that part: 1 after it, -1 before
   int areaSide() const { return areaSide_; }
   bool hasUsedArea() const { return area_ && used_[size_t(areaBegin_)]; }
-  /// "Remove Ann's": what of hers?
-  bool endsWithOwner() const {
-    return !speakers_.isEmpty() && speakers_.last().end == words_.size() && words_.last().key.endsWith(u"'s");
-  }
-  /// "All that Bob says after “anyway”": not what others say there
-  bool isOnlyOfOne() const {
-    return texts_[0].end > 0 && !speakers_.isEmpty() && speakers_[0].begin < texts_[0].begin &&
-           std::none_of(
-               words_.begin(), words_.begin() + speakers_[0].begin,
-               [](const Word& word) { return isAny(word, {"after", "before", "when", "where"}); });
-  }
   /// "Bob's tip" isn't all that he says.
   bool namesHisThing() const;
   /// "The ums in it"

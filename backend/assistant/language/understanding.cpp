@@ -82,13 +82,6 @@ bool onlyTells(const Words& words) {
          !hasAny(words, {"you", "please", "should", "must", "can", "could", "needs", "need", "too"});
 }
 
-/// Whether it names a text, an amount or a version. What is only told needs none of them.
-bool namesSomething(const QStringList& signs) {
-  return std::ranges::any_of(signs, [](const QString& sign) {
-    return sign == u"TEXT" || sign == u"VERSION" || sign == u"NUMBER" || sign == u"TIME";
-  });
-}
-
 /// What is only heard, shown or opened
 bool leavesAll(const Step& step) {
   static constexpr std::string_view kTools[] = {"go_to_words", "set_playback",       "switch_composition",
@@ -120,41 +113,40 @@ class Request {
     context_.asked = last.plan.asked;
   }
 
-  /// What it wants, if that is clear
+  /// What it wants, if that is clear: as one wish, or as several, with nothing between them that only talks
   Read read() const {
-    const Read reading = readWhole();
-    return reading && (isDone(*reading) || !reading->refusal.isEmpty()) ? reading : readAmongTalk(reading);
+    const Part one = partOf(whole_, sure_, context_);
+    const Part part = one.reading ? one : readLimited();
+    const Read reading = wanted(part);
+    if (reading && (isDone(*reading) || !reading->refusal.isEmpty())) return reading;
+    if (const QString rest = withoutTalk(); rest != request_) {
+      const Request asked(rest, recording_);
+      const Read other = asked.read();
+      const bool isOfTalk =  // "The music is awful. Remove it."
+          asked.whole_.has({"it", "that", "this", "them", "him", "her", "there"});
+      const bool isWord =
+          std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "Yes, ..."
+      if (other && isDone(*other) && !isWord && (!isOfTalk || other->takenBack > 0)) return other;
+    }
+    return part.reading ? reading : wanted(readParts());
   }
 
-  /// "Mine took ten days, so cut “two weeks”, please.": one part asks by itself, and the others only talk.
-  Read readAmongTalk(const Read& otherwise) const {
-    const QStringList parts = this->parts(false);
-    if (parts.isEmpty()) return otherwise;
+  /// "Mine took ten days, so cut “two weeks”, please.": the same without the days
+  QString withoutTalk() const {
     static const QRegularExpression it(QStringLiteral("\\b(it|that|this)\\b"));
-    QStringList named;  ///< "He says “honey”, take it out.", "The bit about honey, cut it."
-    for (const QString& part : parts)
-      if (const QString text = Request(part, recording_).thing(); !text.isEmpty()) named << text;
-    if (named.size() > 1) return otherwise;
-    Read asked;
-    for (const QString& part : parts) {
-      const Request talk(part, recording_);
-      if (!talk.thing().isEmpty()) continue;
-      QString meant = part;
-      if (const auto found = it.match(part); !named.isEmpty() && found.hasMatch())
-        meant.replace(found.capturedStart(), found.capturedLength(), named[0]);
-      const Request one(meant, recording_);
-      const bool isWord = std::ranges::count(one.signs_, QString()) + 1 >= one.signs_.size();  // "Yes, ..."
-      const Read reading = isWord ? std::nullopt : one.readWhole();
-      if (!reading || !isDone(*reading) || isNamed(*reading, one.whole_)) {
-        if (talk.isTalk()) continue;
-        return otherwise;
-      }
-      const bool isOfTalk = reading->takenBack == 0 &&  // "The music is awful. Remove it."
-                            one.whole_.has({"it", "that", "this", "them", "him", "her", "there"});
-      if (asked || isOfTalk) return otherwise;
-      asked = reading;
+    QString rest, named;  ///< "He says “honey”, take it out."
+    for (QString text : parts(false)) {
+      if (const auto found = it.match(text); !named.isEmpty() && found.hasMatch())
+        text.replace(found.capturedStart(), found.capturedLength(), std::exchange(named, {}));
+      const Request part(text, recording_);
+      const QString thing = part.thing();
+      if (!thing.isEmpty() && !named.isEmpty()) return request_;
+      if (!thing.isEmpty())
+        named = thing;
+      else if (!part.isTalk())
+        rest += text;
     }
-    return asked;
+    return rest.isEmpty() || !named.isEmpty() ? request_ : rest;
   }
 
   /// What is said one after the other, where there is more than one; `atJoints`: also behind "and"
@@ -177,25 +169,15 @@ class Request {
     return parts.size() < 2 || parts.size() > kMost ? QStringList() : parts;
   }
 
-  /// What is only named, for the next part: "He always says “honey”", "That long bit about honey"
+  /// What is only named, for the next part: "He always says “honey”"
   QString thing() const {
     constexpr qsizetype kMost = 7;
     const qsizetype text = signs_.indexOf(QStringLiteral("TEXT"));
-    if (text > 0 && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
-        (signs_[0] == u"WHO" || isAny(words_[0], kSubjects)))
-      return hasAny(words_, {"after", "before", "behind", "when", "in", "on", "near", "like", "where"})
-                 ? QString()
-                 : u'"' + words_[whole_.wordAt(text)].text + u'"';
-    const bool isPart = isAny(words_[0], {"the", "that", "this", "those", "his", "her"}) &&
-                        hasAny(words_, {"bit", "part", "sentence", "line", "question", "answer", "story",
-                                        "passage", "joke"}) &&
-                        !hasAny(words_, {"is", "are", "was", "has", "can", "could", "should", "must", "does",
-                                         "did", "sounds", "goes"});
-    return isPart ? request_
-                        .first(words_.last().begin +
-                               (words_.last().kind == Word::Kind::Break ? 0 : words_.last().text.size()))
-                        .trimmed()
-                  : QString();
+    const bool isOne =
+        text > 0 && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
+        (signs_[0] == u"WHO" || isAny(words_[0], kSubjects)) &&
+        !hasAny(words_, {"after", "before", "behind", "when", "in", "on", "near", "like", "where"});
+    return isOne ? u'"' + words_[whole_.wordAt(text)].text + u'"' : QString();
   }
 
   /// Whether it only tells something, or greets, and neither asks for nor limits anything
@@ -216,8 +198,11 @@ class Request {
     const bool isTag = signs_.size() <= 3 && std::ranges::all_of(signs_, [](const QString& sign) {
                          return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
                        });  // "Would you?"
-    return doubt < kMost && (tells || isTag || likely_[kRemark] > kMostly) && !isOther &&
-           !asksSomething(words_) && !isAddressed() && !names && !whole_.namesMeasure();
+    const bool isTalk = doubt < kMost && (tells || isTag || likely_[kRemark] > kMostly) && !isOther &&
+                        !asksSomething(words_) && !isAddressed() && !names && !whole_.namesMeasure();
+    const Read reading =
+        isTalk && !isAny(words_[0], {"my", "mine"}) ? wanted(partOf(whole_, sure_, context_)) : std::nullopt;
+    return isTalk && (!reading || !isDone(*reading) || isNamed(*reading, whole_));
   }
 
   /// "Could you ...", and not "would you?" alone
@@ -228,8 +213,13 @@ class Request {
     return false;
   }
 
-  Read readWhole() const {
-    const Part part = readAnyhow();
+  struct Part {
+    float likely = 0;
+    Read reading = {};  ///< nothing where it isn't clear
+  };
+
+  /// What an edit takes back, and nothing where it only seems to be asked for
+  Read wanted(const Part& part) const {
     Read reading = part.reading;
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
     const Step last = recording_.last.plan.steps.value(recording_.last.plan.steps.size() - 1);
@@ -239,9 +229,6 @@ class Request {
         reading->asked != recording_.last.plan.asked &&  // "No, half of that"
         (isAny(words_[0], {"no", "nope", "sorry"}) || whole_.has({"instead"}));
     if (isInstead) reading->takenBack = std::max(1, reading->takenBack);
-    if (reading->takenBack > 0 && last.is("rename_speaker"))
-      for (Step& step : reading->steps)  // He has his old name then.
-        if (step.speaker == last.arguments["new_speaker"].get<QString>()) step.speaker = last.speaker;
     return isDone(*reading) && !isWanted(*reading, std::min(1.0F, part.likely)) ? std::nullopt : reading;
   }
 
@@ -279,22 +266,16 @@ class Request {
     QString text;
   };
   std::vector<Guess> guesses() const {
-    constexpr float kRather = 0.5F, kPart = 0.3F, kHardly = 0.1F;
+    constexpr float kRather = 0.5F, kPart = 0.3F;
     std::vector<Guess> guesses;
     for (const float likely : likely_) guesses.push_back({likely, request_});
     const bool areSeveral = likely_[kSeveral] > kRather;
-    for (const bool atJoints : {false, true}) {
-      if (atJoints && !areSeveral) break;
-      for (const QString& text : parts(atJoints)) {
-        const Request part(text, recording_);
-        if (part.likely_[kRemark] > kRather) continue;
-        for (size_t i = 0; i < guesses.size(); ++i) {
-          const float whole = likely_[i], likely = part.likely_[i];
-          if (atJoints ? whole < kHardly && likely > guesses[i].likely
-                       : likely > std::max(whole, guesses[i].likely))
-            guesses[i] = {std::max(whole, areSeveral ? likely : kPart * likely), text};
-        }
-      }
+    for (const QString& text : parts(areSeveral)) {
+      const Request part(text, recording_);
+      if (part.likely_[kRemark] > kRather) continue;
+      for (size_t i = 0; i < guesses.size(); ++i)
+        if (const float likely = part.likely_[i]; likely > guesses[i].likely)
+          guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPart * likely), text};
     }
     return guesses;
   }
@@ -314,22 +295,14 @@ class Request {
   Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
 
  private:
-  struct Part {
-    float likely = 0;
-    Read reading = {};  ///< nothing where it isn't clear
-  };
-
-  Part readAnyhow() const {
+  /// "..., but only Bob's": a wish that holds its limits has none.
+  Part readLimited() const {
     constexpr float kDoubt = 0.4F;
-    if (const Part part = partOf(whole_, sure_, context_); part.reading) return part;
-    if (sure_[kLimited] > kDoubt) {  // "..., but only Bob's": a wish that holds its limits has none.
-      QStringList rest = signs_;
-      rest.removeIf(turnsRequest);
-      const Part part = partOf(whole_, wishesBy(rest, true), context_);
-      return part.reading && Said(*part.reading->asked->said).leftOver().isEmpty() ? part : Part();
-    }
-    const float doubt = sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited];
-    return doubt > kDoubt ? Part() : readParts();  // Taken back, or limited
+    if (sure_[kLimited] < kDoubt) return {};
+    QStringList rest = signs_;
+    rest.removeIf(turnsRequest);
+    const Part part = partOf(whole_, wishesBy(rest, true), context_);
+    return part.reading && Said(*part.reading->asked->said).leftOver().isEmpty() ? part : Part();
   }
 
   /// What it comes to as one of the wishes, if that has a use for all that is named.
@@ -403,24 +376,16 @@ class Request {
       said->readAs(kPart);
       return wishes()[kPart].read(*said, context);  // "Delete only the first one"
     }
-    if (isInstead && !recording_.last.hasChanged) return std::nullopt;
+    if (isInstead && (!recording_.last.hasChanged || leavesAll(context.steps.value(0)))) return std::nullopt;
     const bool isRemoved = context.steps.value(0).deletes(),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
-    int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
-    const bool isAfter = said->has({"after", "behind"}), isBefore = said->has({"before", "front"});
-    bool isSided = false;
-    for (const auto& [after, before] : kSides)  // "The same after “checkout”"
-      if (wish == after || wish == before) {
-        isSided = true;
-        if (isAfter != isBefore) wish = isAfter ? after : before;
-      }
-    if (isInstead && !isSided && (isBeside || isAfter || isBefore)) return std::nullopt;  // "No, after it"
+    const int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
+    if (!isBeside && said->has({"after", "behind", "before", "front"}))
+      return std::nullopt;  // "No, after it"
     const Said& before = *context.asked->said;
     for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
       if (!isInstead && said->has({way}) && !before.has({way})) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
-    const bool isPair = !before.text().isEmpty() && !before.other().isEmpty();
-    if (isPair && !isInstead && said->ownTexts() == 1) return std::nullopt;  // "And “scale” too": with what?
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
@@ -432,131 +397,53 @@ class Request {
     return reading;
   }
 
-  /// "... and Ann by 2 dB", in the same request
-  Part goneOn(const Said& text, const Context& context) const {
-    constexpr float kLikely = 0.4F;
-    constexpr qsizetype kLongest = 8;
-    const bool isCalled = text.signs() == QStringList("WHO");  // "Delete that, Bob"
-    if (context.isFirst || !context.asked || isCalled || text.signs().size() > kLongest) return {};
-    const auto said = std::make_shared<Said>(text);
-    const Read reading = readAgain(said, context, false);
-    const Said& before = *context.asked->said;
-    const bool isPair = before.text().isEmpty() || before.other().isEmpty() || said->ownTexts() == 2;
-    return reading && isPair && said->hasOnlyDetails() ? Part{kLikely, reading} : Part();
-  }
-
-  /// What is said there; of "the first and the last sentence" both parts tell what they are about.
-  Said said(int begin, int end) const {
-    int next = end + 1;
-    if (words_.value(next).is("the")) ++next;
-    const auto place = end > begin ? ordinalAt(words_, end - 1) : std::nullopt,
-               other = place ? ordinalAt(words_, next) : place;
-    if (!other) return whole_.partOf({{begin, end}});
-    const int rest = next + other->length;
-    int last = rest;
-    while (last < words_.size() && !whole_.isJoint(last)) ++last;
-    return whole_.partOf({{begin, end}, {rest, last}});
-  }
-
-  /// "Cut", in "cut the ad and the last sentence": it holds for both.
-  static QStringList verbOf(const Said& said) {
-    const auto isObject = [](const QString& sign) {
-      return sign.isEmpty() || sign[0].isUpper() ||
-             isAny({.key = sign}, {"the", "all", "every", "first", "second", "third", "last"});
-    };
-    const QStringList& signs = said.signs();
-    return {signs.begin(), std::ranges::find_if(signs, isObject)};
-  }
-
-  /// "..., it doesn't lead anywhere": beside a clear wish, what asks for no other one only tells why.
-  bool mayBeReason(const Said& said, int begin, int end) const {
-    constexpr float kMost = 0.2F;
-    const auto wish = std::ranges::max_element(sure_) - sure_.begin();
-    const bool isJoined = std::any_of(words_.begin() + begin, words_.begin() + end, [](const Word& word) {
-      return isAny(word, {"and", "then", "also", "plus"});
-    });
-    if (sure_[wish] < kSure || isJoined || namesSomething(said.signs()) || said.place() != 0) return false;
-    auto likely = learned().wishesOf(said.signs());
-    likely[wish] = likely[kRemark] = 0;
-    return std::ranges::max(likely) < kMost;
-  }
-
-  /// "Remove “damn”. My mother listens to this.": nobody asked for more than that word.
-  static bool tellsOfAll(const Reading& reading, const Said& said) {
-    const Step step = reading.steps.value(0);
-    return step.deletes() && step.places.isEmpty() &&
-           !said.has(
-               {"remove", "delete", "cut", "take", "drop", "kill", "lose", "get", "clean", "out", "too"});
-  }
-
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Part readParts() const {
     constexpr size_t kMost = 8;
-    constexpr float kPart = 0.5F, kReason = 0.2F, kMaybe = 0.05F;
+    constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kPart = 0.6F, kAgain = 0.4F;
+    const float doubt = sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited];
+    if (doubt > kDoubt || (sure_[kSeveral] < kMaybe && !whole_.hasMorePlaces())) return {};
     std::vector<int> ends = {0};
     for (int at = 1; at < words_.size() && ends.size() < kMost; ++at)
       if (whole_.isJoint(at) && at > ends.back() + 1) ends.push_back(at);
-    ends.push_back(int(words_.size()));
+    if (!whole_.isJoint(ends.back()) || ends.back() + 1 < words_.size()) ends.push_back(int(words_.size()));
     struct Way {
-      float cost = 0;
+      float likely = 1;
       Reading all = {};
       Context context;
     };
     std::vector<std::optional<Way>> ways(ends.size());
     ways[0].emplace(Way{.context = context_});
     for (size_t to = 1; to < ends.size(); ++to)
-      for (size_t from = 0; from < to; ++from) {
+      for (size_t from = to == ends.size() - 1; from < to; ++from) {
         int begin = ends[from];
         while (begin < ends[to] && whole_.isJoint(begin)) ++begin;
-        const bool isWhole = from == 0 && to + 1 == ends.size();
-        if (isWhole || !ways[from] || (ways[to] && ways[from]->cost + kPart >= ways[to]->cost)) continue;
-        Part part = {1, Reading{}};
-        if (begin < ends[to]) {
-          const Said said = this->said(begin, ends[to]);
-          const Context& context = ways[from]->context;
-          part = goneOn(said, context);
-          if (!part.reading) part = partOf(said, wishesBy(said.signs(), true), context, kSurePart);
-          const bool isBoth = context.steps.value(0).deletes() && said.signs().contains(u"TEXT");
-          if (!part.reading && !context.isFirst && verbOf(said).isEmpty() &&
-              (isBoth || (words_[begin - 1].is("and") && !namesSomething(said.signs()))))
-            part = partOf(said, learned().wishesOf(verbOf(*context.asked->said) + said.signs()), context);
-          if (!part.reading && mayBeReason(said, ends[from], ends[to])) part = {kReason, Reading{}};
-          if (part.reading && ways[from]->all.about.part && tellsOfAll(*part.reading, said) &&
-              std::any_of(words_.begin() + ends[from], words_.begin() + ends[to], isEnd))
-            part = {kReason, Reading{}};
-          const bool isLimit =
-                         begin > 0 && words_[begin - 1].is("but") && said.has({"keep", "leave", "don't"}),
-                     agrees = part.reading && part.reading->steps.value(0).is("accept_pending") &&
-                              said.signs().size() == 1;
-          if (isLimit || agrees) continue;  // "..., but keep the balance", "Yes, he mentions it"
-          const bool isMore = !context.isFirst && context.steps.value(0).deletes();
-          if (part.reading && !isMore && isNamed(*part.reading, said)) continue;  // "The ad and Bob louder"
-        }
-        const float cost = ways[from]->cost + kPart - std::log(part.likely);
-        if (!part.reading || (ways[to] && cost >= ways[to]->cost)) continue;
+        if (!ways[from] || begin == ends[to]) continue;
         Way way = *ways[from];
-        way.cost = cost;
-        const bool isOther = !way.all.steps.isEmpty() && !part.reading->steps.isEmpty();
-        const bool maySeveral = sure_[kSeveral] > kMaybe || whole_.hasMorePlaces();
-        if (isOther && !maySeveral) continue;
-        if (add(*part.reading, way.all, way.context)) ways[to].emplace(way);
+        const Said said = whole_.partOf({{begin, ends[to]}});
+        Part part;
+        if (!way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
+          part = {kAgain, readAs(kAlso, said, way.context)};
+        if (!part.reading || !part.reading->asked->said->hasOnlyDetails())
+          part = partOf(said, wishesBy(said.signs(), true), way.context, kSurePart);
+        const bool isMore = !way.context.isFirst && way.context.steps.value(0).deletes();
+        if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
+        way.likely *= kPart * part.likely;
+        const bool isLess = ways[to] && way.likely <= ways[to]->likely;
+        if (!isLess && add(*part.reading, way.all, way.context)) ways[to].emplace(way);
       }
-    const bool isNothing =
-        !ways.back() || (ways.back()->all.steps.isEmpty() && ways.back()->all.takenBack == 0);
-    return isNothing ? Part() : Part{std::exp(kPart - ways.back()->cost), ways.back()->all};
+    return ways.back() ? Part{ways.back()->likely / kPart, ways.back()->all} : Part();
   }
 
   /// False where it can't be done together with the others.
   static bool add(const Reading& one, Reading& all, Context& context) {
     if (one.steps.isEmpty() && one.takenBack == 0) return !one.asked || one.asked->wish == kRemark;
-    const Step next = one.steps.value(0), last = all.steps.value(all.steps.size() - 1);
+    const Step next = one.steps.value(0);
     const Json changed = next.arguments.value("target_text", Json());
     for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
       if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
     const bool isFirst = one.takenBack > 0 || next.is("duplicate_composition") || next.is("keep_only");
     if (isFirst && !all.steps.isEmpty()) return false;  // It had to be done before.
-    const bool isSame = last.is(next.tool) && last.speaker == next.speaker;
-    if (isSame && !last.remark.isEmpty()) all.steps.removeLast();  // "Bob is too quiet, turn him up by 3 dB"
     all.steps << one.steps;
     all.takenBack += one.takenBack;
     if (one.about.part) all.about.part = context.it.part = one.about.part;
@@ -626,13 +513,12 @@ int asksHow(const Words& words) {
   return 0;
 }
 
-/// What the editor's own buttons do: the way, where somebody asks how or where
-struct Way {
+/// What is told instead: the way, where somebody asks how or where, or that it can't be done
+const struct {
   std::initializer_list<const char*> todo;
-  std::initializer_list<const char*> thing;
-  const char* way;
-};
-const Way kWays[] = {
+  std::initializer_list<const char*> things;
+  const char* told;
+} kTold[] = {
     {{"add", "put", "insert", "import", "get"},
      {"music", "jingle", "song", "tune"},
      "Open the editor's tools and choose “Import Background Music” there. Then I can turn it up or down."},
@@ -641,26 +527,18 @@ const Way kWays[] = {
      "Open one of them, and choose “Import audio” above the text. Then drag the other one to its place."},
     {{"where", "find", "see", "get", "make"},
      {"subtitles", "captions", "subs"},
-     "Say “Export the subtitles”, and choose “Transcript” in the export."}};
-/// What can't be done, by the words that only it has
-constexpr struct {
-  std::initializer_list<const char*> names;
-  const char* reason;
-} kMissing[] = {
-    {{"chapter", "chapters"}, "I can't make chapters, so I changed nothing."},
-    {{"reverb", "dereverb", "echo", "echoes"}, "I can't take the room's echo away, so I changed nothing."},
-    {{"fade", "fades", "crossfade"}, "I can't fade sound in or out, so I changed nothing."},
-    {{"ess", "esser", "sibilance"}, "I can't soften an S, so I changed nothing. I can repair plosives."}};
-QString reasonAgainst(const Words& words) {
-  for (const auto& [names, reason] : kMissing)
-    if (hasAny(words, names)) return QString::fromUtf8(reason);
-  return {};
-}
-
-QString wayTo(const Words& words) {
-  for (const Way& one : kWays)
-    if (isAny(words[0], {"how", "where"}) && hasAny(words, one.todo) && hasAny(words, one.thing))
-      return QString::fromUtf8(one.way);
+     "Say “Export the subtitles”, and choose “Transcript” in the export."},
+    {{}, {"chapter", "chapters"}, "I can't make chapters, so I changed nothing."},
+    {{},
+     {"reverb", "dereverb", "echo", "echoes"},
+     "I can't take the room's echo away, so I changed nothing."},
+    {{}, {"fade", "fades", "crossfade"}, "I can't fade sound in or out, so I changed nothing."},
+    {{}, {"ess", "esser", "sibilance"}, "I can't soften an S, so I changed nothing. I can repair plosives."}};
+QString toldAbout(const Words& words) {
+  for (const auto& [todo, things, told] : kTold)
+    if (hasAny(words, things) &&
+        (todo.size() == 0 || (isAny(words[0], {"how", "where"}) && hasAny(words, todo))))
+      return QString::fromUtf8(told);
   return {};
 }
 
@@ -712,23 +590,18 @@ Understanding near(const Request& request, const KnownRecording& recording, cons
   return question;
 }
 
-/// "How do I move a sentence?": how to ask for it, and a button that does it
+/// "How do I move a sentence?": how to ask for it, with a button where nothing is missing
 Understanding explained(const QString& text, const KnownRecording& recording) {
   const Request request(text, recording);
   const std::vector<Request::Guess> guesses = request.guesses();
-  const auto known = std::ranges::max_element(wishes(), {}, [&](const Wish& wish) {
-    return *wish.label ? guesses[size_t(&wish - wishes().data())].likely : 0;
-  });
-  const QString label = withoutOptions(known->label);
-  if (guesses[kCant].likely > 0.5F)
-    return Refusal{wishes()[kCant].read(Said(text, recording), {recording})->refusal};
-  if (!label.contains(u"{text}"))
+  const auto known = std::ranges::max_element(guesses, {}, &Request::Guess::likely) - guesses.begin();
+  const QStringList label = withoutOptions(wishes()[size_t(known)].label).split(QStringLiteral("{text}"));
+  if (label.size() == 1)
     return near(request, recording, QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
-  return Question{
-      // Which one, isn't said yet.
-      .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
-                    .arg(QString(label).replace(QStringLiteral("{text}"), QStringLiteral("“…”"))),
-      .completion = QString(label).replace(QStringLiteral("{text}"), u'"' + QString(kBlank) + u'"')};
+  return Question{// Which one, isn't said yet.
+                  .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
+                                .arg(label.join(QStringLiteral("“…”"))),
+                  .completion = label.join(u'"' + QString(kBlank) + u'"')};
 }
 
 Plan planOf(const Reading& reading) {
@@ -755,7 +628,8 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const Words words = wordsOf(text);
   if (words.isEmpty()) return Refusal{};
-  if (const QString way = wayTo(words); !way.isEmpty()) return Refusal{way};
+  const QString told = toldAbout(words);
+  if (!told.isEmpty() && isAny(words[0], {"how", "where"})) return Refusal{told};
   if (const int how = asksHow(words); how > 0 && how < words.size())
     return explained(text.sliced(words[how].begin).remove(u'?'), recording);
   const Request request(text, recording);
@@ -765,7 +639,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
                                         : Refusal{reading->refusal, request.thanks()};
     return planOf(*reading);
   }
-  if (const QString reason = reasonAgainst(words); !reason.isEmpty()) return Refusal{reason};
+  if (!told.isEmpty()) return Refusal{told};
   const std::vector<Request::Guess> guesses = request.guesses();
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const float likely = guesses[i].likely;

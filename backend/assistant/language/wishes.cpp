@@ -61,15 +61,7 @@ Read removed(const Target& part) {
 
 /// Each speaker by himself
 Read toSpeakers(Step step, const Said& said, const Context&) {
-  if (step.is("delete_speaker") && said.endsWithOwner())
-    return std::nullopt;  // "Delete Ann's": what of hers?
-  const QString about = step.is("delete_speaker") && said.has({"about"}) ? said.described() : QString();
-  if (!about.isEmpty())  // "Everything Bob says about the shop"
-    return removed({.kind = Kind::Sentences,
-                    .text = about,
-                    .isTopic = true,
-                    .speaker = said.speakers().value(0),
-                    .isEvery = true});
+  if (step.is("delete_speaker") && said.has({"about"})) return std::nullopt;  // "All he says about ..."
   Reading reading;
   for (const QString& speaker : said.speakers()) {
     step.speaker = reading.about.speaker = speaker;
@@ -112,14 +104,9 @@ Read removeWords(const Said& said, const Context& context) {
   if (words.text.isEmpty() || (said.place() != 0 && said.hasTimes())) return std::nullopt;
   words.speaker = said.speakers().value(0);
   words.occurrence = said.place();
-  if (said.areJoined()) {
-    Read both = removed(words);
-    words.text = said.other();
-    both->steps << removed(words)->steps;
-    return both;
-  }
   if (const QString other = said.other(); !other.isEmpty()) {  // "The um before “today”"
     words.beside = said.has({"before"}) ? -1 : said.has({"after", "behind"}) ? 1 : 0;
+    if (words.beside == 0 && !said.has({"in", "where"})) return std::nullopt;  // “Honey” and “jam”
     words.near = {words.beside != 0 ? wordsThat(other) : sentenceAbout(other)};
   } else if (const auto area = said.area()) {
     words.near = {*area};
@@ -132,18 +119,11 @@ Read removeWords(const Said& said, const Context& context) {
   return words.speaker.isEmpty() ? does(step, {.part = words}) : toSpeakers(step, said, context);
 }
 
-/// "Remove that pause": the one that was just added
-Read takePauseBack(const Context& context) {
-  const bool isAdded = context.steps.value(0).is("insert_pause") && context.recording.last.hasChanged;
-  return isAdded ? Read(Reading{.takenBack = 1}) : std::nullopt;
-}
-
 Read removeThis(const Said& said, const Context& context) {
   const bool isPause = context.steps.value(0).tool.ends_with("_pause") && !context.recording.hasSelection &&
                        said.text().isEmpty() && said.place() == 0 && said.speakers().isEmpty() &&
                        !isAboutAd(said);
-  if (isPause) return takePauseBack(context);      // And not what is beside it
-  if (said.has({"speaker"})) return std::nullopt;  // "Throw this speaker out"
+  if (isPause || said.has({"speaker"})) return std::nullopt;  // "Throw this speaker out"
   const bool isNamed =
       namesPart(said, context) || said.hasTimes() ||
       said.has({"these", "those", "them", "next", "after", "before", "previous", "following"});
@@ -163,7 +143,7 @@ Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs =
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context);
-  if (!spot || said.isOnlyOfOne()) return std::nullopt;  // "Cut Bob off after “anyway”"
+  if (!spot) return std::nullopt;
   const QList<Target> before = {momentAt(0), *spot}, after = {*spot, momentAt(Target::kToTheEnd)};
   return removed({.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true});
 }
@@ -177,52 +157,24 @@ Read removeBetween(const Said& said, const Context&) {
       {.kind = Kind::Between, .ends = {wordsThat(text), end}, .leavesEnds = said.has({"between"})});
 }
 
-Read removeNth(int place, const Said& said, const Context& context) {
-  if (said.place() != 0 || said.area()) return removeThis(said, context);
-  const QString speaker = said.speakers().value(0);
-  return removed({.kind = Kind::Sentences, .speaker = speaker, .occurrence = place, .count = said.count()});
-}
-
-Read removeTime(int place, const Said& said, const Context&) {
-  const auto time = said.amount({Unit::Milliseconds});
-  if (!time) return std::nullopt;
-  const auto ms = qint64(time->number);
-  return removed(place > 0 ? Target{.kind = Kind::Time, .endMs = ms}
-                           : Target{.kind = Kind::Time, .startMs = -ms});
-}
-
-Read removeAd(const Said& said, const Context&) {
-  const bool isQuoted = !said.text().isEmpty() && said.isQuoted();  // Just these words
-  if (isQuoted || (said.text().isEmpty() && !isAboutAd(said))) return std::nullopt;
-  return removed(sentenceAbout(QStringLiteral("ad")));
-}
-
-/// "Just Bob's", behind something else: of what?
+/// "Just Bob's", behind something else: of what? "Just remove “damn”, keep the rest": only that goes.
 bool isOnlyNamed(const Said& said) {
-  return said.hasOnlySmallWords() &&
-         !said.has({"keep", "leave", "want", "stay", "rest", "else", "everything", "nothing", "but"});
-}
-
-/// "Just remove “damn”, keep the rest"
-bool isRestKept(const Said& said) {
-  const Words& words = said.words();
-  for (int at = 2; at < words.size(); ++at)
-    if (words[at].is("rest") && isAny(words[at - 2], {"keep", "leave"})) return true;
-  return false;
+  return said.signs().join(u' ').contains(u"keep the rest") ||
+         (said.hasOnlySmallWords() &&
+          !said.has({"keep", "leave", "want", "stay", "rest", "else", "everything", "nothing", "but"}));
 }
 
 Read keepSpeakers(const Said& said, const Context& context) {
   if (said.namesHisThing()) return toPart({.tool = "keep_only"}, said, context);  // "Only Bob's first answer"
   Target all = {.kind = Kind::Several};
   for (const QString& speaker : said.speakers()) all.ends << speechOf(speaker);
-  if (all.ends.isEmpty() || isOnlyNamed(said) || isRestKept(said)) return std::nullopt;
+  if (all.ends.isEmpty() || isOnlyNamed(said)) return std::nullopt;
   return does({.tool = "keep_only", .places = {{"targets", all.ends.size() == 1 ? all.ends[0] : all}}});
 }
 
 Read keepPart(const Said& said, const Context& context) {
   const bool isSaid = said.has({"only", "just", "rest", "else", "except", "but", "others", "nothing"});
-  return isSaid && !isOnlyNamed(said) && !isRestKept(said) ? toPart({.tool = "keep_only"}, said, context)
-                                                           : std::nullopt;
+  return isSaid && !isOnlyNamed(said) ? toPart({.tool = "keep_only"}, said, context) : std::nullopt;
 }
 
 Read moveTo(int side, const Said& said, const Context& context) {
@@ -262,13 +214,8 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 }
 
 Read renameSpeaker(const Said& said, const Context& context) {
-  constexpr qsizetype kMostBlanks = 4;
   QString name = said.title();
-  const bool isMore =
-      name.count(u' ') > kMostBlanks || std::ranges::any_of(wordsOf(name), [](const Word& word) {
-        return word.text == word.key && turnsRequest(word.key);  // "Tom sometimes"
-      });
-  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isMore) return std::nullopt;
+  if (name.isEmpty() || numberAt(wordsOf(name), 0)) return std::nullopt;
   const QString who = said.speakers().value(0, context.it.speaker);
   if (name == who) return std::nullopt;
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
@@ -286,26 +233,17 @@ Read setSpeaker(const Said& said, const Context& context) {
   return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = speakers[0]}, {.part = part});
 }
 
-/// "Three seconds after “winter” are too long, one is plenty"
-bool isOfOnePause(const Context& context) {
-  return !context.isFirst && context.steps.value(0).tool.ends_with("_pause");
-}
-
-Read shortenPauses(const Said& said, const Context& context) {
-  return isOfOnePause(context) ? std::nullopt : pausesShortened(said);
-}
-
 Read cappedPauses(const Said& said, const Context& context) {
-  if (said.hasAmountOf(Amount::Role::Over) && said.hasMoreAmounts()) return pausesShortened(said);
+  if (said.hasAmountOf(Amount::Role::Over) && said.hasMoreAmounts()) return pausesShortened(said, context);
   const auto most = said.amount({Unit::Milliseconds, Unit::None});
-  if (!most || isOfOnePause(context) || isAboutOne(said)) return std::nullopt;
+  if (!most || isAboutOne(said)) return std::nullopt;
   const auto length = qint64(most->is(Unit::None) ? 1000 * most->number : most->number);
   return does(
       {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}}});
 }
 
-Read removePauses(const Said& said, const Context& context) {
-  if (isAboutOne(said)) return takePauseBack(context);
+Read removePauses(const Said& said, const Context&) {
+  if (isAboutOne(said)) return std::nullopt;
   const auto over = said.amount({Unit::Milliseconds});
   return does(
       {.tool = "delete_silences", .arguments = {{"longer_than_ms", over ? qint64(over->number) : 1000}}});
@@ -338,15 +276,14 @@ Read insertPause(int side, const Said& said, const Context& context) {
               {.part = spot});
 }
 
-Read savedTime(const Said& said, const Context&) {
-  const auto over = said.amountOf(Amount::Role::Over), share = said.amount({Unit::Half, Unit::Percent}),
-             to = said.amount({Unit::Milliseconds});
-  Json arguments = {{"longer_than_ms", over ? qint64(over->number) : 1000}};
-  if (share)
-    arguments["shorten_by_percent"] = share->is(Unit::Half) ? 50 : int(share->number);
-  else
-    arguments["target_duration_ms"] = to ? qint64(to->number) : 0;
-  return does({.tool = "preview_shorten_pauses", .arguments = arguments});
+Read savedTime(const Said& said, const Context& context) {
+  Read reading = pausesShortened(said, context);
+  if (!reading) return reading;
+  Step& step = reading->steps[0];
+  step.tool = "preview_shorten_pauses";
+  if (!step.remark.isEmpty()) step.arguments["target_duration_ms"] = 0;  // Nobody said how long they'd be.
+  step.remark.clear();
+  return reading;
 }
 
 /// One of several edits that wait: "put the brick sentence back", "apply the first one"
@@ -543,10 +480,7 @@ Read playFrom(const Said& said, const Context& context) {
 /// Makes a version, or names one. Only the open one can be copied or renamed.
 Read nameVersion(const char* tool, const Said& said, const Context& context) {
   const QString name = said.title(), open = context.recording.openComposition;
-  const bool isNamed = context.steps.value(0).is("duplicate_composition") && !name.isEmpty() &&
-                       said.has({"call", "name"}) && said.has({"the", "it"}) &&
-                       !said.has({"make", "another"});
-  Step step = {.tool = isNamed ? "rename_composition" : tool};  // "Call the copy “Draft”"
+  Step step = {.tool = tool};
   if (!name.isEmpty()) step.arguments = {{"name", name}};
   const bool isOfPart = said.has({"with", "only", "based"}) ||
                         (isSelected(said, context) && !said.has({"version", "composition"}));
@@ -663,14 +597,14 @@ const std::vector<Wish>& wishes() {
       {"Delete everything before {text}", bind_front(removeSide, -1)},
       {"Delete everything from {text} to {other}", removeBetween},
       {"Delete this", removeThis},
-      {"Delete the last sentence", bind_front(removeNth, -1)},
-      {"Delete the first sentence", bind_front(removeNth, 1)},
-      {"Delete the first {time}", bind_front(removeTime, 1)},
-      {"Delete the last {time}", bind_front(removeTime, -1)},
+      {"Delete the last sentence", removeThis},
+      {"Delete the first sentence", removeThis},
+      {"Delete the first {time}", removeThis},
+      {"Delete the last {time}", removeThis},
       {"Delete everything {who} says", bind_front(toSpeakers, Step{.tool = "delete_speaker"})},
       {"Keep only {who}", keepSpeakers},
       {"Keep only this", keepPart},
-      {"Remove the ad", removeAd},
+      {"Remove the ad", removeThis},
       {"Move the sentence about {text} to the start", bind_front(moveTo, -1)},
       {"Move the sentence about {text} to the end", bind_front(moveTo, 1)},
       {"Undo", undo},  // 20
@@ -678,7 +612,7 @@ const std::vector<Wish>& wishes() {
       {"Apply the edits", accept},
       {"Discard the edits", reject},
       {"Trim the beginning and end", trimEdges},
-      {"Shorten long pauses[ to {time}]", shortenPauses},
+      {"Shorten long pauses[ to {time}]", pausesShortened},
       {"Remove all pauses", removePauses},
       {"Shorten the pause after {text}[ to {time}]", bind_front(pauseResized, 1)},
       {"Shorten the pause before {text}[ to {time}]", bind_front(pauseResized, -1)},

@@ -41,9 +41,6 @@ struct Asked {
   std::shared_ptr<const Said> said = {};
 };
 
-/// What can be done after something, and before it
-inline constexpr std::pair<int, int> kSides[] = {{27, 28}, {29, 30}};
-
 /// Whether some of these words are gone, and could come back
 bool isCut(const QString& text, const KnownRecording& recording);
 
