@@ -118,6 +118,15 @@ TEST_F(SeparatedPlayback, WhatACorrectionWaitsForIsRenderedFirst) {
   EXPECT_TRUE(stems->isReady(ticket));
 }
 
+TEST_F(SeparatedPlayback, NoiseIsLookedForWhereItPlays) {
+  const auto stems = makeStems([] {});
+  const std::vector all = {PlaceRange{placeIn(1, 0), placeIn(1, 3 * kWindow)}};
+  Job job;
+  EXPECT_TRUE(stems->hearsBackground(editor_->snapshot(), all, job));
+  EXPECT_TRUE(stems->layers()->backgroundOf(1)->has(1)) << "its level is heard as soon as it is moved";
+  EXPECT_FALSE(stems->layers()->backgroundOf(1)->has(0)) << "one window tells enough";
+}
+
 class LongSeparatedPlayback : public SeparatedPlayback {
  protected:
   LongSeparatedPlayback() : SeparatedPlayback(16) {}

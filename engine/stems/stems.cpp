@@ -404,11 +404,16 @@ bool Stems::hearsBackground(const Snapshot& edit, std::span<const PlaceRange> pl
   constexpr size_t kMostWindows = 6;
   Windows windows;
   for (const PlaceRange& range : places) add(Kind::Background, range, windows);
-  const size_t stride = (windows.size() + kMostWindows - 1) / kMostWindows;
+  std::vector<Window> all(windows.begin(), windows.end());
+  // From the playhead on: so its window is there when the noise's level is moved.
+  const SoundPlace playhead = recorded(listener_.playhead().value_or(0));
+  std::ranges::rotate(all, std::ranges::find_if(all, [=](const Window& window) {
+                        return window.range().start <= playhead && playhead < window.range().end;
+                      }));
+  const size_t stride = (all.size() + kMostWindows - 1) / kMostWindows;
   listening::NoiseMeter meter;
-  size_t index = 0;
-  for (const Window& window : windows) {
-    if (index++ % stride != 0) continue;
+  for (size_t i = 0; i < all.size(); i += stride) {
+    const Window& window = all[i];
     std::vector<PlaceRange> parts;
     for (const PlaceRange& place : places) parts.push_back(recorded(place).within(window.range()));
     std::erase_if(parts, [](const PlaceRange& part) { return part.frames() == 0; });
