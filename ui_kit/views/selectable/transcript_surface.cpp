@@ -174,13 +174,16 @@ void TranscriptSurface::keepTop(Change&& change) {
 /// Where an edit has made the text too short to stand as it stood, its undo can't tell by the words that have
 /// stayed.
 void TranscriptSurface::goBack(const ShownTranscript& older, double before) {
-  if (!steps_.empty() && steps_.back().to == before && !use_.isHeld() &&
-      transcript().differenceFrom(steps_.back().older).isEmpty()) {
+  const auto isBack = [&](const Step& step) {
+    return step.to == before && step.words == transcript().wordCount() &&
+           step.blocks == transcript().snapshot().blockIds().items();
+  };
+  if (!steps_.empty() && isBack(steps_.back()) && !use_.isHeld()) {
     scrollTo(steps_.back().from, ScrolledBy::View);
     return steps_.pop_back();
   }
   if (steps_.size() == kSteps) steps_.erase(steps_.begin());
-  steps_.push_back({older, before, contentY_});
+  steps_.push_back({older.snapshot().blockIds(), older.wordCount(), before, contentY_});
 }
 
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {

@@ -248,7 +248,8 @@ class TranscriptSurface : public ComposingItem {
   double contentY_ = 0;
   /// How the text stood before its last edits, and after them.
   struct Step {
-    ShownTranscript older;
+    QList<quint64> blocks;  ///< The older text itself may take many megabytes.
+    int words = 0;
     double from = 0, to = 0;
   };
   std::vector<Step> steps_;
