@@ -18,7 +18,6 @@ constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding 
 // By how much a peak gets higher.
 constexpr double kCodingDb = 0.8;  ///< mostly; it is measured
 constexpr int kAttempts = 4;
-constexpr double kBelowCeilingDb = 0.1;
 constexpr double kConvertingDb = 0.25;  ///< with another sample rate
 
 constexpr uint64_t kMeasuringPasses = 2;  ///< What bringing a sound to its loudness is worth.
@@ -103,8 +102,8 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   if (!isCoded) writeWav(sound, settings, pending.file(), job);
   for (int attempt = 1; isCoded; ++attempt) {
     const double excess = writeMp3(sound, settings, pending.file(), job);
-    if (excess <= 0 || attempt == kAttempts) break;
-    *sound.ceilingDb -= excess + kBelowCeilingDb;
+    if (excess == 0 || attempt == kAttempts) break;
+    *sound.ceilingDb -= excess;
     job.expect(job.done() + uint64_t(sound.frames) * (1 + kMeasuringPasses));
     const double sourceLufs = result.sourceLufs;
     Levelling(sound, job).bringTo(*settings.targetLufs, result);

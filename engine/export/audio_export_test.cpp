@@ -31,6 +31,12 @@ class AudioExports : public testing::Test {
     return report;
   }
 
+  Json loudnessOf(const QString& input) const {
+    const QByteArray report = ffmpeg(input + QStringLiteral(" -af loudnorm=print_format=json -f null -"));
+    const qsizetype start = report.lastIndexOf('{');
+    return parseJson(report.mid(start, report.lastIndexOf('}') + 1 - start));
+  }
+
   /// An edit that is one long unit of the file.
   Snapshot edit(const QString& name) const {
     Job job;
@@ -77,16 +83,27 @@ TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
     const ExportedAudio result = exportAudio(sound, settings, file(name), job);
     EXPECT_NEAR(result.resultLufs, *settings.targetLufs, 0.1);
     EXPECT_EQ(job.fraction(), 1);
-    const QByteArray report =
-        ffmpeg(QStringLiteral("-i ") + name + QStringLiteral(" -af loudnorm=print_format=json -f null -"));
-    const Json loudness =
-        parseJson(report.mid(report.lastIndexOf('{'), report.lastIndexOf('}') + 1 - report.lastIndexOf('{')));
+    const Json loudness = loudnessOf(QStringLiteral("-i ") + name);
     EXPECT_NEAR(requiredString(loudness, "input_i").toDouble(), *settings.targetLufs, 0.15);
     EXPECT_LT(requiredString(loudness, "input_tp").toDouble(), -0.9);
     ffmpeg(QStringLiteral("-i ") + name + QStringLiteral(" -c:a pcm_s24le decoded.wav"));
     EXPECT_EQ(WavReader(file(QStringLiteral("decoded.wav"))).frames(),
               std::ceil(double(sound.list.frames()) * settings.sampleRate / kWorkingRate));
   }
+}
+
+TEST_F(AudioExports, AreCodedOnceWhereFewMomentsAreTooLoud) {
+  ffmpeg(
+      QStringLiteral("-f lavfi -i aevalsrc=0.1*sin(900*t)*lt(t\\,300):s=48000 -f lavfi -i "
+                     "aevalsrc=4*(random(0)-0.5)*exp(-200*mod(t\\,3))*between(t\\,200\\,230):s=48000 "
+                     "-filter_complex [1]lowpass=f=16000[b];[0][b]amix=2:normalize=0 -t 610 claps.wav"));
+  const Snapshot sound = edit(QStringLiteral("claps.wav"));
+  Job job;
+  exportAudio(sound, {.format = AudioExport::Format::Mp3, .kilobits = 128, .targetLufs = -16},
+              file(QStringLiteral("out.mp3")), job);
+  EXPECT_EQ(job.total(), 3 * sound.list.frames()) << "measured twice at most, and written";
+  const Json loudness = loudnessOf(QStringLiteral("-ss 195 -t 40 -i out.mp3"));
+  EXPECT_LT(requiredString(loudness, "input_tp").toDouble(), -0.9);
 }
 
 TEST_F(AudioExports, AreMeasuredAsTheLibraryOfTheStandardMeasures) {

@@ -6,8 +6,12 @@ namespace engine {
 
 ExportReader::ExportReader(const ExportSound& sound, uint32_t rate)
     : sound_(sound), gain_(factorOf(float(sound.gainDb) + sound.edit.mix().masterDb)) {
-  if (sound.ceilingDb) limiter_.emplace(factorOf(float(*sound.ceilingDb)), sound.limitsBetweenSamples);
+  if (sound.ceilingDb) limitTo(*sound.ceilingDb);
   if (rate != kWorkingRate) converter_.emplace(rate);
+}
+
+void ExportReader::limitTo(double ceilingDb) {
+  limiter_.emplace(factorOf(float(ceilingDb)), sound_.limitsBetweenSamples);
 }
 
 const float* ExportReader::read(int64_t from, size_t frames) {

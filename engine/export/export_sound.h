@@ -32,6 +32,8 @@ class ExportReader {
 
   /// Two channels. Before the start and past the end there is silence. Valid until the next call.
   const float* read(int64_t from, size_t frames);
+  /// Nothing gets louder from now on.
+  void limitTo(double ceilingDb);
 
  private:
   const float* readAtWorkingRate(int64_t from, size_t frames);

@@ -1,5 +1,6 @@
 #include <lame/lame.h>
 
+#include <atomic>
 #include <cmath>
 #include <cstring>
 #include <map>
@@ -23,6 +24,8 @@ constexpr int64_t kRunUp = 12;
 constexpr int64_t kRunOut = 3;
 constexpr int64_t kEncoderDelay = 576;
 constexpr int64_t kDecoderDelay = 529;
+constexpr int kAttempts = 3;
+constexpr double kBelowCeilingDb = 0.1;
 
 struct Close {
   void operator()(lame_t lame) const { lame_close(lame); }
@@ -106,10 +109,13 @@ class CodedPeak {
 class PartEncoder {
  public:
   PartEncoder(const ExportSound& sound, const AudioExport& settings, Job& job)
-      : settings_(settings), job_(job), reader_(sound, settings.sampleRate) {}
+      : settings_(settings), job_(job), sound_(sound), reader_(sound, settings.sampleRate) {}
 
-  /// Of all that it has encoded, if the loudness has a target; but at least the ceiling.
-  float peak() const { return peak_; }
+  /// By how many decibels the last part is to be held lower, so that players stay below the ceiling with it.
+  double excess() const {
+    const float ceiling = ceilingOf(settings_);
+    return peak_ > ceiling ? 20 * std::log10(peak_ / ceiling) + kBelowCeilingDb : 0;
+  }
 
   /// The frames from `first` up to `last` of the file.
   std::vector<uint8_t> encode(int64_t first, int64_t last) {
@@ -128,6 +134,17 @@ class PartEncoder {
     append(bytes, [&](uint8_t* place, int room) { return lame_encode_flush(encoder.get(), place, room); });
     return cut(bytes, first - begin, last - first);
   }
+  /// The same part once more, held lower by its excess.
+  std::vector<uint8_t> encodeLower(int64_t first, int64_t last) {
+    std::vector<uint8_t> bytes;
+    double limit = *sound_.ceilingDb;
+    for (int attempt = 0; attempt < kAttempts && excess() > 0; ++attempt) {
+      reader_.limitTo(limit -= excess());
+      bytes = encode(first, last);
+    }
+    reader_.limitTo(*sound_.ceilingDb);
+    return bytes;
+  }
 
  private:
   template <class Encode>
@@ -141,7 +158,7 @@ class PartEncoder {
   }
 
   std::vector<uint8_t> cut(const std::vector<uint8_t>& bytes, int64_t first, int64_t count) {
-    CodedPeak peak(peak_);
+    CodedPeak peak(ceilingOf(settings_));
     size_t at = 0;
     size_t start = 0;
     for (int64_t frame = 0; frame < first + count; ++frame) {
@@ -158,8 +175,9 @@ class PartEncoder {
 
   const AudioExport& settings_;
   Job& job_;
+  const ExportSound& sound_;
   ExportReader reader_;
-  float peak_ = ceilingOf(settings_);
+  float peak_ = 0;  ///< of the last part, but at least the ceiling
 };
 
 /// Writes parts in their order, whenever they come.
@@ -167,9 +185,9 @@ class PartWriter {
  public:
   PartWriter(File& file, uint64_t from) : file_(file), end_(from) {}
 
-  void write(size_t part, std::vector<uint8_t> bytes, float peak) {
+  void write(size_t part, std::vector<uint8_t> bytes, double excess) {
     std::lock_guard lock(mutex_);
-    peak_ = std::max(peak_, peak);
+    excess_ = std::max(excess_, excess);
     waiting_[part] = std::move(bytes);
     for (auto next = waiting_.begin(); next != waiting_.end() && next->first == next_; ++next_) {
       file_.write(next->second.data(), next->second.size(), end_);
@@ -179,7 +197,7 @@ class PartWriter {
     file_.startWriteBack();
   }
   uint64_t end() const { return end_; }
-  float peak() const { return peak_; }
+  double excess() const { return excess_; }
 
  private:
   File& file_;
@@ -187,7 +205,7 @@ class PartWriter {
   std::map<size_t, std::vector<uint8_t>> waiting_;
   size_t next_ = 0;
   uint64_t end_ = 0;
-  float peak_ = 0;
+  double excess_ = 0;
 };
 
 /// The silent first frame, which tells players the length, and where the sound begins and ends in the first
@@ -246,16 +264,22 @@ double writeMp3(const ExportSound& sound, const AudioExport& settings, File& fil
   const int64_t frames = (samples + kEncoderDelay + kDecoderDelay + kFrameSamples - 1) / kFrameSamples;
   InfoFrame info(settings);
   PartWriter writer(file, info.size());
-  inParallel(job.threads(), size_t((frames + kPartFrames - 1) / kPartFrames), [&] {
+  const auto parts = size_t((frames + kPartFrames - 1) / kPartFrames);
+  // A few parts that get too high are held lower by themselves. With more the loudness would change.
+  const size_t few = parts / 10;
+  std::atomic<size_t> tooHigh = 0;
+  inParallel(job.threads(), parts, [&] {
     return [&, encoder = PartEncoder(sound, settings, job)](size_t part) mutable {
-      const int64_t first = int64_t(part) * kPartFrames;
-      std::vector<uint8_t> bytes = encoder.encode(first, std::min(frames, first + kPartFrames));
-      writer.write(part, std::move(bytes), encoder.peak());
+      const int64_t first = int64_t(part) * kPartFrames, last = std::min(frames, first + kPartFrames);
+      std::vector<uint8_t> bytes = encoder.encode(first, last);
+      const double excess = encoder.excess();
+      if (excess > 0 && ++tooHigh <= few) bytes = encoder.encodeLower(first, last);
+      writer.write(part, std::move(bytes), excess);
     };
   });
   const std::vector<uint8_t>& bytes = info.fillIn(uint64_t(frames), uint64_t(samples), writer.end());
   file.write(bytes.data(), bytes.size(), 0);
-  return 20 * std::log10(writer.peak() / ceilingOf(settings));
+  return tooHigh > few ? writer.excess() : 0;
 }
 
 }  // namespace engine
