@@ -19,8 +19,6 @@ class Classifier {
   /// How likely each type is: all together are 1.
   std::vector<float> operator()(const Hints& hints) const;
 
-  bool knows(uint32_t hint) const { return placeOf(hint) < hints_.size(); }
-
   /// Takes what it needs from the beginning of the bytes.
   static Classifier readFrom(QByteArray& bytes);
 

@@ -93,7 +93,7 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
 }
 
 std::optional<Target> countedPart(const Said& said) {
-  const auto area = said.area();
+  const auto area = areaIn(said);
   if (area && said.areaSide() == 0 && said.place() == 0 && said.speakers().isEmpty()) return area;
   const bool isAnswer = !(area && area->kind == Kind::Turns) && said.isOf({"answer", "answers", "reply"}),
              isQuestion = !(area && area->isQuestion) && said.isOf({"question", "questions"});
@@ -109,6 +109,12 @@ std::optional<Target> countedPart(const Said& said) {
                 .beside = said.areaSide()};
 }
 
+std::optional<Target> areaIn(const Said& said) {
+  const auto area = said.area();
+  if (area && isAboutAd(*area)) return sentenceAbout(QStringLiteral("ad"));
+  return area ? countedPart(*area) : std::nullopt;
+}
+
 bool confine(Reading& reading, const Said& said, const Context& context) {
   static constexpr std::string_view kConfined[] = {"delete_phrases", "replace_text", "shorten_pauses"};
   const bool isThere = said.isThere() && context.it.part;
@@ -116,15 +122,14 @@ bool confine(Reading& reading, const Said& said, const Context& context) {
     return std::ranges::find(kConfined, std::string_view(step.tool)) != std::end(kConfined);
   });
   if (!canBe || said.areaSide() != 0) return !isThere;
-  if (const auto area = isThere ? context.it.part : said.area())
+  if (const auto area = isThere ? context.it.part : areaIn(said))
     for (Step& step : reading.steps) step.places = {{"within", *area}};
   return true;
 }
 
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
-  const auto area = said.area();
-  if (said.areaSide() != 0) return area;  // "A pause after the first sentence"
+  if (said.areaSide() != 0) return areaIn(said);  // "A pause after the first sentence"
   if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
   if (said.has({"sentence", "line", "question", "answer"}))
     if (const auto part = countedPart(said)) return part;
@@ -313,9 +318,8 @@ Read paced(int sign, const Said& said, const Context& context) {
       said.speakers().isEmpty() && said.has({"whole", "everything", "recording", "episode", "entire", "all"});
   if (!aim || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context)))
     return std::nullopt;  // "Slower": the player, or the recording?
-  double speed = aim->set.value_or(aim->factor + aim->change);
-  if (sign < 0 && speed > 1 && (said.isMoved() || amount->role != Role::To))
-    speed = 1 / speed;  // "Twice as slow"
+  const double speed = aim->set.value_or(aim->factor + aim->change);
+  if (sign < 0 && speed > 1) return std::nullopt;  // "Twice as slow"
   if (const Read refusal = refusalOf(pace, speed)) return refusal;
   auto part = isOfAll ? Target{.kind = Kind::Everything} : partIn(said, context);
   if (!part) return std::nullopt;

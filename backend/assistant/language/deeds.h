@@ -13,6 +13,8 @@ Target wordsThat(const QString& text);
 Target sentenceAbout(const QString& text, bool isQuoted = false);
 /// "The second sentence", "Ann's question", "his last answer"
 std::optional<Target> countedPart(const Said& said);
+/// In which part it is, or next to which: "... in Bob's first answer"
+std::optional<Target> areaIn(const Said& said);
 /// Does it only where that is told beside it: "... in Bob's first answer", "... there". False where it can't.
 bool confine(Reading& reading, const Said& said, const Context& context);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected

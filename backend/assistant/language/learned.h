@@ -18,6 +18,3 @@ const Learned& learned();
 
 /// Whether a word is often said in requests, other than as a name
 bool isCommon(const Word& word);
-
-/// "Relpace" as "replace": a word that no example has, where one is a slip away
-QString putRight(const QString& word);

@@ -53,13 +53,7 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
       signs_(signsOf(words_, speakers, versions, &places_)),
       used_(size_t(words_.size())),
       heard_(used_) {
-  for (qsizetype i = 0; i < places_.size(); ++i) {
-    Sign& sign = places_[i];
-    const bool isName = sign.begin > 0 && words_[sign.begin].text[0].isUpper();  // Maybe a new one
-    if (const QString right = isName ? sign.text : putRight(sign.text); right != sign.text) {
-      words_[sign.begin].key.replace(0, sign.text.size(), right);
-      signs_[i] = sign.text = right;
-    }
+  for (const Sign& sign : std::as_const(places_)) {
     if (sign.text == u"WHO") speakers_ << sign;
     if (sign.text == u"VERSION") versions_ << sign;
   }
@@ -102,10 +96,8 @@ QString withQuotes(const QString& request, const QString& spoken) {
   return quoted + request.mid(copied);
 }
 
-Said Said::partOf(std::initializer_list<std::pair<int, int>> spans) const {
-  Words words;
-  for (const auto& [from, to] : spans) words << words_.sliced(from, to - from);
-  return {request_, words, knownSpeakers_, knownVersions_};
+Said Said::partOf(int begin, int end) const {
+  return {request_, words_.sliced(begin, end - begin), knownSpeakers_, knownVersions_};
 }
 
 bool Said::isJoint(int at) const {
@@ -115,11 +107,8 @@ bool Said::isJoint(int at) const {
   const bool isExcept =
       words_[at].is("but") && (isAny(words_.value(at - 1), {"everyone", "everybody", "all"}) ||
                                isAny(words_.value(at + 1), {"keep", "leave", "don't"}));
-  const int after = words_[at].is("that") ? at - 1 : at;  // "After that, ..."
-  const bool isThen =
-      words_.value(after).is("after") && words_.value(after + 1).is("that") && after + 2 < words_.size();
   return !isNamed && !isExcept &&
-         (isThen || words_[at].kind == Word::Kind::Break ||
+         (words_[at].kind == Word::Kind::Break ||
           isAny(words_[at], {"and", "then", "also", "but", "plus", "because"}));
 }
 
@@ -183,33 +172,25 @@ void Said::findAmounts() {
 }
 
 void Said::findArea() {
-  for (int at = 0; at < words_.size() && !area_; ++at) {
+  for (int at = 0; at < words_.size() && areaEnd_ == 0; ++at) {
     const int side = int(isAny(words_[at], {"after", "following", "behind"})) - int(words_[at].is("before"));
     if ((side == 0 && !isAny(words_[at], {"in", "from", "of", "within", "inside", "during"})) ||
         isAny(words_.value(at - 1), {"rid", "front", "ahead", "instead"}))
       continue;
     int end = at + (words_.value(at + 1).is("the") ? 2 : 1);
-    const auto name = std::ranges::find(speakers_, end, &Sign::begin);
-    const QString speaker = name == speakers_.end() ? QString() : name->name;
-    if (!speaker.isEmpty()) end = name->end;
+    const int begin = end;
+    if (const auto name = std::ranges::find(speakers_, end, &Sign::begin); name != speakers_.end())
+      end = name->end;
     const auto place = ordinalAt(words_, end);
     if (place) end += place->length;
     const Word word = words_.value(end);
-    const bool isAd = isAny(word, kAds) && !place, isTurn = isAny(word, {"answer", "reply", "turn"}),
-               isQuestion = word.is("question"),
-               isOne = side != 0 && place && (word.key.isEmpty() || word.is("one")),
-               isSentence = (place || !speaker.isEmpty()) && isAny(word, {"sentence", "line"});
-    if (!isAd && !isTurn && !isQuestion && !isOne && !isSentence) continue;
-    area_ = Target{.kind = isTurn ? Target::Kind::Turns : Target::Kind::Sentences,
-                   .text = isAd ? QStringLiteral("ad") : QString(),
-                   .isTopic = isAd,
-                   .isQuestion = isQuestion,
-                   .speaker = speaker,
-                   .occurrence = place ? int(place->value) : 0,
-                   .count = isAd ? 0 : 1};
-    areaBegin_ = at;
-    areaEnd_ = std::min(end + 1, int(words_.size()));
-    areaSide_ = side;
+    const bool isOne = side != 0 && place && (word.key.isEmpty() || word.is("one"));
+    if (isOne || isAny(word, {"answer", "reply", "turn", "question"}) || (!place && isAny(word, kAds)) ||
+        (end > begin && isAny(word, {"sentence", "line"}))) {
+      areaBegin_ = at;
+      areaEnd_ = std::min(end + 1, int(words_.size()));
+      areaSide_ = side;
+    }
   }
 }
 
@@ -240,27 +221,19 @@ void Said::readAs(int wish) {
     if (parts[i] != TextPart::None && !words_[sign.begin].is("->"))
       text = {text.end == 0 ? sign.begin : text.begin, sign.end};
   }
-  for (Sign& text : texts_) {
-    const bool isIt = text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"});
-    if (isIt || isPart(text)) text = {};  // "Change that to ..." names none.
-    if (area_ && text.begin < areaEnd_ && text.end > areaBegin_) use(areaBegin_, areaBegin_ + 1);
-  }
-}
-
-/// "The last sentence", "Ann's question": nobody says these words.
-bool Said::isPart(const Sign& text) const {
-  const auto isKind = [&](int at) {
-    return isAny(words_.value(at), {"sentence", "sentences", "line", "question", "answer"});
+  const auto isKind = [](const Word& word) {
+    return isAny(word, {"sentence", "sentences", "line", "question", "answer"});
   };
-  bool isPart = isKind(text.end);
-  for (const Sign& sign : places_) {
-    if (sign.begin < text.begin || sign.begin >= text.end) continue;
-    const bool isWhich =
-        !sign.name.isEmpty() || ordinalAt(words_, sign.begin) || words_[sign.begin].is("the");
-    if (!isWhich && !isKind(sign.begin)) return false;
-    isPart |= isKind(sign.begin);
+  for (Sign& text : texts_) {
+    const Words named = words_.sliced(text.begin, text.end - text.begin);
+    const bool isPart =
+        std::ranges::any_of(named, isKind) && std::ranges::all_of(named, [&](const Word& word) {
+          return isKind(word) || isSmall(word);
+        });  // "The question": nobody says these words.
+    const bool isIt = text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"});
+    if (isIt || isPart) text = {};  // "Change that to ..." names none.
+    if (text.begin < areaEnd_ && text.end > areaBegin_) use(areaBegin_, areaBegin_ + 1);
   }
-  return isPart;
 }
 
 QString Said::textAt(int which) const {
@@ -342,8 +315,7 @@ std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) co
   if (!best) return before_ ? before_->amount(units) : std::nullopt;
   use(best->begin, best->end);
   Amount amount = *best;
-  const auto last = before_ ? before_->amount(units) : std::nullopt;
-  if (last && amount.role == Role::Any) amount.role = last->role;  // "Set Bob to 1 dB." "No, 3 dB."
+  if (before_) before_->amount(units);
   return amount;
 }
 
@@ -447,7 +419,7 @@ bool Said::hasOnlySmallWords() const {
 bool Said::isUsed(bool areNumbersTold) const {
   constexpr float kSure = 0.8F;
   const bool areTextsUnsure = texts_[1].end > 0 && likelyTexts_ < kSure;  // What with what?
-  if (!areNumbersTold && (areTextsUnsure || (area_ && !hasUsedArea()))) return false;
+  if (!areNumbersTold && (areTextsUnsure || (areaEnd_ > 0 && !used_[size_t(areaBegin_)]))) return false;
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
     const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),

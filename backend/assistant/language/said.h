@@ -44,8 +44,8 @@ QString withQuotes(const QString& request, const QString& spoken);
 class Said {
  public:
   Said(const QString& request, const KnownRecording& recording);
-  /// What these words of it say by themselves, each from one to another
-  Said partOf(std::initializer_list<std::pair<int, int>> spans) const;
+  /// What some of its words say by themselves, from one to another
+  Said partOf(int begin, int end) const;
   /// "And", "then", a comma: a part may end there.
   bool isJoint(int at) const;
 
@@ -119,13 +119,12 @@ class Said {
     return isBehind;
   }
   /// In which part it is: "... in Bob's first answer", "the last word of the second sentence"
-  std::optional<Target> area() const {
-    if (area_) use(areaBegin_, areaEnd_);
-    return area_;
+  std::optional<Said> area() const {
+    use(areaBegin_, areaEnd_);
+    return areaEnd_ > 0 ? std::optional(partOf(areaBegin_ + 1, areaEnd_)) : std::nullopt;
   }
   /// Whether it is beside that part: 1 after it, -1 before
   int areaSide() const { return areaSide_; }
-  bool hasUsedArea() const { return area_ && used_[size_t(areaBegin_)]; }
   /// "Bob's tip" isn't all that he says.
   bool namesHisThing() const;
   /// "The ums in it"
@@ -164,10 +163,8 @@ class Said {
   QList<Sign> speakers_, versions_;
   QList<Amount> amounts_;
   int place_ = 0, count_ = 1, placeBegin_ = 0, placeEnd_ = 0;
-  std::optional<Target> area_;
   int areaBegin_ = 0, areaEnd_ = 0, areaSide_ = 0;
   bool hasMorePlaces_ = false;  ///< "The second and the third"
-  bool isPart(const Sign& text) const;
   bool isInText(int at) const {
     return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
   }

@@ -199,18 +199,10 @@ class Request {
                          return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
                        });  // "Would you?"
     const bool isTalk = doubt < kMost && (tells || isTag || likely_[kRemark] > kMostly) && !isOther &&
-                        !asksSomething(words_) && !isAddressed() && !names && !whole_.namesMeasure();
+                        !asksSomething(words_) && !names && !whole_.namesMeasure();
     const Read reading =
         isTalk && !isAny(words_[0], {"my", "mine"}) ? wanted(partOf(whole_, sure_, context_)) : std::nullopt;
     return isTalk && (!reading || !isDone(*reading) || isNamed(*reading, whole_));
-  }
-
-  /// "Could you ...", and not "would you?" alone
-  bool isAddressed() const {
-    constexpr int kTag = 3;
-    for (int at = 0; at + kTag < words_.size(); ++at)
-      if (isAny(words_[at], {"can", "could", "would", "will"}) && words_[at + 1].is("you")) return true;
-    return false;
   }
 
   struct Part {
@@ -234,8 +226,7 @@ class Request {
 
   /// Whether an edit is asked for, or it only seems so: a question or a remark needs more that speaks for it.
   /// The weights part best what is asked for from what isn't.
-  bool isWanted(const Reading& reading, float likely) const { return wantedBy(reading, likely) > 0; }
-  float wantedBy(const Reading& reading, float likely) const {
+  bool isWanted(const Reading& reading, float likely) const {
     constexpr float kEnough = 22.5F, kEnoughShort = 17.5F, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F,
                     kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
@@ -250,12 +241,13 @@ class Request {
     const bool editsNothing = std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 &&
                               !isAsked && signs_.size() > kShort;
     return odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
-           kOther * odds(likely_[kUnclear] + likely_[kCant]) +
-           (takesBack      ? kTakesBack
-            : editsNothing ? kLeavesAll
-                           : 0) -
-           (asksSomething(words_) ? kAsks : 0) - (onlyTells(words_) ? kOnlyTells : 0) -
-           (signs_.size() <= kShort ? kEnoughShort : kEnough);
+               kOther * odds(likely_[kUnclear] + likely_[kCant]) +
+               (takesBack      ? kTakesBack
+                : editsNothing ? kLeavesAll
+                               : 0) -
+               (asksSomething(words_) ? kAsks : 0) - (onlyTells(words_) ? kOnlyTells : 0) -
+               (signs_.size() <= kShort ? kEnoughShort : kEnough) >
+           0;
   }
 
   bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }
@@ -420,7 +412,7 @@ class Request {
         while (begin < ends[to] && whole_.isJoint(begin)) ++begin;
         if (!ways[from] || begin == ends[to]) continue;
         Way way = *ways[from];
-        const Said said = whole_.partOf({{begin, ends[to]}});
+        const Said said = whole_.partOf(begin, ends[to]);
         Part part;
         if (!way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
           part = {kAgain, readAs(kAlso, said, way.context)};
@@ -500,17 +492,14 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   return label.contains(u'{') ? QString() : label;
 }
 
-/// "How do I rename a speaker?": how many words ask that
-int asksHow(const Words& words) {
-  static const QStringList phrases = {"show me how to", "tell me how to", "how do i",    "how do you",
-                                      "how can i",      "how could i",    "how would i", "how should i",
-                                      "how does one",   "where can i",    "how to",      "is there a way to"};
-  for (const QString& phrase : phrases) {
-    const QStringList asked = phrase.split(u' ');
-    if (std::ranges::equal(asked, words.first(std::min(asked.size(), words.size())), {}, {}, &Word::key))
-      return int(asked.size());
-  }
-  return 0;
+/// "How do I rename a speaker?": what is asked about. Empty where nobody asks how
+QString askedAbout(const QString& text) {
+  static const QRegularExpression how(
+      QStringLiteral("^\\W*(((show|tell) me )?how (to|does one|(do|can|could|would|should) (i|you))|"
+                     "where can i|is there a way to) "),
+      QRegularExpression::CaseInsensitiveOption);
+  const auto asked = how.match(text);
+  return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
 }
 
 /// What is told instead: the way, where somebody asks how or where, or that it can't be done
@@ -630,8 +619,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   if (words.isEmpty()) return Refusal{};
   const QString told = toldAbout(words);
   if (!told.isEmpty() && isAny(words[0], {"how", "where"})) return Refusal{told};
-  if (const int how = asksHow(words); how > 0 && how < words.size())
-    return explained(text.sliced(words[how].begin).remove(u'?'), recording);
+  if (const QString about = askedAbout(text); !about.isEmpty()) return explained(about, recording);
   const Request request(text, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)

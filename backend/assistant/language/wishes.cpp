@@ -108,7 +108,7 @@ Read removeWords(const Said& said, const Context& context) {
     words.beside = said.has({"before"}) ? -1 : said.has({"after", "behind"}) ? 1 : 0;
     if (words.beside == 0 && !said.has({"in", "where"})) return std::nullopt;  // “Honey” and “jam”
     words.near = {words.beside != 0 ? wordsThat(other) : sentenceAbout(other)};
-  } else if (const auto area = said.area()) {
+  } else if (const auto area = areaIn(said)) {
     words.near = {*area};
     words.beside = said.areaSide();
   }
@@ -177,24 +177,18 @@ Read keepPart(const Said& said, const Context& context) {
   return isSaid && !isOnlyNamed(said) ? toPart({.tool = "keep_only"}, said, context) : std::nullopt;
 }
 
-Read moveTo(int side, const Said& said, const Context& context) {
-  const QString text = said.text();
-  auto part = !text.isEmpty() ? std::optional(sentenceAbout(text, said.isQuoted())) : partIn(said, context);
+/// To the start or the end of all, or next to other words
+Read moved(int side, bool isBeside, const Said& said, const Context& context) {
+  const QString text = said.text(), other = isBeside ? said.other() : QString();
   const bool isAd = isAboutAd(said) && !hasAny(wordsOf(text), kAds);  // "The ad to the end, after “bye”"
-  if (isAd) part = sentenceAbout(QStringLiteral("ad"));
-  if (!part) return std::nullopt;
-  if (!text.isEmpty() && !isAd) part->speaker = said.speakers().value(0);
-  const Step::Place place = {side < 0 ? "before" : "after", {.kind = Kind::Everything}};
-  return does({.tool = "move_between", .places = {{"target", *part}, place}}, {.part = part});
-}
-
-Read moveBeside(const char* side, const Said& said, const Context&) {
-  const QString text = said.text(), other = said.other();
-  if (other.isEmpty()) return std::nullopt;
-  const QString moved = text.isEmpty() && isAboutAd(said) ? QStringLiteral("ad") : text;
-  const Target part = moved.isEmpty() ? Target() : sentenceAbout(moved);
-  const Step::Place place = {side, sentenceAbout(other, true)};
-  return does({.tool = "move_between", .places = {{"target", part}, place}}, {.part = part});
+  auto part = isAd             ? std::optional(sentenceAbout(QStringLiteral("ad")))
+              : text.isEmpty() ? partIn(said, context)
+                               : std::optional(sentenceAbout(text, said.isQuoted()));
+  if (!part || (isBeside && other.isEmpty())) return std::nullopt;
+  if (!text.isEmpty() && !isAd && !isBeside) part->speaker = said.speakers().value(0);
+  const Target there = isBeside ? sentenceAbout(other, true) : Target{.kind = Kind::Everything};
+  return does({.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", there}}},
+              {.part = part});
 }
 
 Read replace(const char* tool, const Said& said, const Context& context) {
@@ -568,11 +562,7 @@ Read measure(const char* tool, const char* partTool, const Said& said, const Con
 Read tellLevel(const Said& said, const Context& context) {
   if (!said.speakers().isEmpty())
     return toSpeakers({.tool = "get_editor_state", .level = Level::Speaker}, said, context);
-  const Level level = said.has({"music"})                              ? Level::Music
-                      : said.has({"speed", "fast"})                    ? Level::Speed
-                      : said.has({"player", "playback", "headphones"}) ? Level::Player
-                                                                       : Level::None;  // All of them
-  return does({.tool = "get_editor_state", .level = level});
+  return does({.tool = "get_editor_state", .level = said.has({"music"}) ? Level::Music : Level::None});
 }
 
 Read remark(const Said& said, const Context& context) {
@@ -605,8 +595,8 @@ const std::vector<Wish>& wishes() {
       {"Keep only {who}", keepSpeakers},
       {"Keep only this", keepPart},
       {"Remove the ad", removeThis},
-      {"Move the sentence about {text} to the start", bind_front(moveTo, -1)},
-      {"Move the sentence about {text} to the end", bind_front(moveTo, 1)},
+      {"Move the sentence about {text} to the start", bind_front(moved, -1, false)},
+      {"Move the sentence about {text} to the end", bind_front(moved, 1, false)},
       {"Undo", undo},  // 20
       {"Redo", calls({.tool = "redo"})},
       {"Apply the edits", accept},
@@ -682,7 +672,7 @@ const std::vector<Wish>& wishes() {
       {"", nothing},
       {"", removeThis},
       {"", keepPart},
-      {"", bind_front(moveBeside, "after")},  // 90
+      {"", bind_front(moved, 1, true)},  // 90
       {"Remove {who}'s filler words", removeFillers},
       {"Mute {who}", bind_front(levelled, Level::Speaker, 0)},
       {"Put the music on a track of its own", separate},
@@ -711,7 +701,7 @@ const std::vector<Wish>& wishes() {
       {"", unreadable},
       {"", unreadable},
       {"Give the voices less {tone}", bind_front(enhance, -1)},
-      {"", bind_front(moveBeside, "before")},
+      {"", bind_front(moved, -1, true)},
       {"Turn the background noise up[ by {level}]", bind_front(levelled, Level::Noise, 1)},
       {"Reduce the breaths less", spareBreaths},  // 120
       {"Bring back {text}", bringBack},
