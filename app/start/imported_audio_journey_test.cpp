@@ -107,9 +107,10 @@ TEST_F(Journey, ImportedAudio) {
     view->hover(gap);
     EXPECT_EQ(drag->mark().isEmpty(), isTaken);
     QObject::disconnect(taking);
-    view->hover(QPoint(600, 8));
+    const QPoint beside(view->window().width() - 20, gap.y());
+    view->hover(beside);
     EXPECT_TRUE(drag->mark().isEmpty());
-    view->release(QPoint(600, 8));
+    view->release(beside);
     EXPECT_TRUE(view->waitFor(idle, 20'000));
     EXPECT_EQ(imported()->words.start, stays);
   }

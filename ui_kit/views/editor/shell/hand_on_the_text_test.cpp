@@ -1202,24 +1202,35 @@ TEST_F(HandOnTheText, ACorrectionKeepsTheKeysWhileOneListens) {
   EXPECT_TRUE(view->waitFor([&] { return !surface().correction()->isOpen(); }));
 }
 
-TEST_F(HandOnTheText, AnImportedSoundLandsOnlyOnTheText) {
+TEST_F(HandOnTheText, AnImportedSoundLandsOnTheTextOrAboveItsBeginning) {
   transcript.pendingImport = false;
   open();
   show("ann: one two three");
   ImportDrag& drag = *editor->viewer()->imports();
   drag.start();
   drag.move(at(1));
-  drag.move({600, 10});
+  drag.move(view->middle("timeline"));
   drag.drop();
   drag.start();
   drag.move(at(1));
   drag.cancel();
   drag.drop();
   EXPECT_EQ(edits(), QStringList());
-  drag.start();
-  drag.move(at(1));
-  drag.drop();
-  EXPECT_EQ(edits().size(), 1);
+  const auto dropAt = [&](QPoint place) {
+    transcript.log.calls.clear();
+    drag.start();
+    drag.move(at(1));
+    drag.move(place);
+    drag.drop();
+    return edits();
+  };
+  const QStringList first("insertStagedAudioAtPosition 0");
+  EXPECT_EQ(dropAt(at(1)).size(), 1);
+  const int top = editor->viewer()->mapToScene({0, 0}).toPoint().y();
+  for (const int y : {top + 2, top - 2, top - 20}) EXPECT_EQ(dropAt({at(1).x(), y}), first) << y;
+  show("ann: " + QStringLiteral("some words ").repeated(2000));
+  surface().scrollTo(300, TranscriptSurface::ScrolledBy::User);
+  EXPECT_EQ(dropAt({at(60).x(), top - 2}), QStringList());
 }
 
 TEST_F(HandOnTheText, AHandThatLeavesTheEdgeTakesTheTextNowhere) {

@@ -36,8 +36,10 @@ void ImportDrag::move(const QPointF& place) {
 
 void ImportDrag::update() {
   if (!pointer_) return;
-  const auto placement =
-      surface_.contains(*pointer_) ? drop_.placementAt(surface_.toColumn(*pointer_)) : std::nullopt;
+  QPointF at = *pointer_;
+  // There is next to no room above the first paragraph: all that is above the text counts.
+  if (surface_.contentY() <= 0) at.setY(std::max(0.0, at.y()));
+  const auto placement = surface_.contains(at) ? drop_.placementAt(surface_.toColumn(at)) : std::nullopt;
   if (placement == placement_) return;
   placement_ = placement;
   Q_EMIT markChanged();

@@ -27,7 +27,7 @@ class ImportDrag : public QObject {
   Q_INVOKABLE void start(int segment = -1);
   /// First where it was pressed.
   Q_INVOKABLE void move(const QPointF& place);
-  /// Only a drop on the text counts.
+  /// Only a drop on the text counts, or above its beginning.
   Q_INVOKABLE void drop();
   Q_INVOKABLE void cancel();
 
