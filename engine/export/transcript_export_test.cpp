@@ -52,12 +52,41 @@ TEST(Transcripts, AreWrittenAsSubtitlesOfAFewWords) {
                        {.format = TranscriptExport::Format::Subtitles,
                         .mostWords = 4,
                         .speakerColors = {{QStringLiteral("b"), QStringLiteral("#00FF7F")}}});
-  EXPECT_EQ(result.parts, 4u);
+  EXPECT_EQ(result.parts, 5u);
   EXPECT_EQ(result.text,
-            QStringLiteral("1\n00:00:00,000 --> 00:00:02,000\nOne two three four\n\n"
-                           "2\n00:00:02,000 --> 00:00:03,500\nfive. Six seven\n\n"
-                           "3\n00:00:05,500 --> 00:00:06,000\neight\n\n"
-                           "4\n00:00:06,000 --> 00:00:06,500\n<font color=\"#00FF7F\">nine</font>\n"));
+            QStringLiteral("1\n00:00:00,000 --> 00:00:01,000\nOne two\n\n"
+                           "2\n00:00:01,000 --> 00:00:02,500\nthree four five.\n\n"
+                           "3\n00:00:02,500 --> 00:00:03,500\nSix seven\n\n"
+                           "4\n00:00:05,500 --> 00:00:06,000\neight\n\n"
+                           "5\n00:00:06,000 --> 00:00:06,500\n<font color=\"#00FF7F\">nine</font>\n"));
+}
+
+TEST(Transcripts, NoSubtitleFlashes) {
+  const auto subtitles = [](const QString& said) {
+    const TranscriptExport settings = {.format = TranscriptExport::Format::Subtitles, .mostWords = 6};
+    return exportTranscript(editorOf(said).snapshot(), {}, settings).text;
+  };
+  const auto texts = [&](const QString& said) {
+    QStringList texts;
+    for (const QString& subtitle : subtitles(said).trimmed().split(QStringLiteral("\n\n")))
+      texts += subtitle.section(u'\n', 2);
+    return texts.join(QStringLiteral(" / "));
+  };
+  for (const QString& expected : {
+           QStringLiteral("One two three / four five six seven."),
+           QStringLiteral("Is this one? / Yes, it really is."),
+           QStringLiteral("One two three / four five six. Yes."),
+           QStringLiteral(
+               "Oh no. One two three / four five six seven eight / nine ten eleven twelve thirteen."),
+       }) {
+    QString said = expected;
+    EXPECT_EQ(texts(said.remove(QStringLiteral("/ "))), expected);
+  }
+  // A short answer stays for as long as there is time.
+  EXPECT_TRUE(subtitles(QStringLiteral("a: Well? b: Yes. - a: Good. -"))
+                  .contains(QStringLiteral("00:00:00,000 --> 00:00:00,500\nWell?")));
+  EXPECT_TRUE(subtitles(QStringLiteral("a: Well? b: Yes. - a: Good. -"))
+                  .contains(QStringLiteral("00:00:00,500 --> 00:00:01,500\nYes.")));
 }
 
 TEST(Transcripts, ALineBreakInsideAWordBeginsNothing) {
