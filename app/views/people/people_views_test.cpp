@@ -100,10 +100,15 @@ TEST_F(PeopleWindow, ASpeakerIsLinkedToWhomIsChosenAndUnlinkedByTheSameClick) {
 }
 
 TEST_F(PeopleWindow, SomebodyNewGetsTheTypedNameAndTheVoice) {
-  ask({});
-  view->type("Cleo van Dyk");
-  view->click("createSpeaker");
-  ASSERT_TRUE(view->waitFor([&] { return view->find("firstName"); }));
+  for (const bool byKey : {true, false}) {
+    ask({});
+    view->type("Cleo van Dyk");
+    byKey ? view->key(Qt::Key_Return) : view->click("createSpeaker");
+    ASSERT_TRUE(view->waitFor([&] { return view->find("firstName"); }));
+    if (!byKey) break;
+    view->key(Qt::Key_Escape);
+    ASSERT_TRUE(view->waitFor([&] { return !view->find("firstName"); }));
+  }
   EXPECT_EQ(view->item("lastName")->property("text"), "van Dyk");
   view->item("email")->setProperty("text", "nobody@nowhere");
   view->click("save");
