@@ -16,6 +16,7 @@ constexpr double kSilence = -120;        ///< dB shown for digital silence
 constexpr double kInaudiblePeak = -72;   ///< nothing in a channel reaches this: no sound at all
 constexpr double kDeadAverage = -66;     ///< at most the hiss of an open input
 constexpr double kDeadBelowOther = -36;  ///< and this far below the other channel
+constexpr float kDamaged = 64;           ///< no recorder's floating point goes that far
 
 double decibels(double ratio) { return ratio <= 0 ? kSilence : std::max(kSilence, 20 * std::log10(ratio)); }
 
@@ -75,9 +76,7 @@ static ChannelActivity listenTo(MediaFile& media,
       activity.levels[size_t(channel)].add(level);
     }
   };
-  const auto fromReal = [](auto value) {
-    return std::isnan(value) ? 0 : int(std::clamp(double(value), -1.0, 1.0) * 32767);
-  };
+  const auto fromReal = [](auto value) { return std::abs(value) < kDamaged ? int(value * 32767) : 0; };
   bool hasMore = true;
   while (hasMore) {
     const Packet packet = media.nextPacket();
@@ -125,6 +124,16 @@ ChannelActivity measureChannels(const std::filesystem::path& path, Job& job) {
     job.advance(uint64_t(frames));
     return true;
   });
+}
+
+double peakOf(MediaFile media, const Job& job) {
+  uint32_t peak = 0;
+  const auto heard = listenTo(media, [&job](const ChannelActivity&, int) {
+    job.throwIfCancelled(kCancelled);
+    return true;
+  });
+  for (const ChannelLevel& level : heard.levels) peak = std::max(peak, level.peak);
+  return (peak + 1) / 32767.0;
 }
 
 MediaFile openAudibleTrack(const std::filesystem::path& path, const Job& job) {

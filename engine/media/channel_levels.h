@@ -14,7 +14,7 @@ namespace engine {
 
 /// How loud one channel is. Sums are whole numbers, so that parts measured apart add up to the same result.
 struct ChannelLevel {
-  uint32_t peak = 0;    ///< of 32768
+  uint32_t peak = 0;    ///< of 32768; floating point may hold more
   uint64_t energy = 0;  ///< sum of the squares of 16-bit samples
 
   void add(int sample16) {
@@ -49,6 +49,9 @@ struct ChannelActivity {
 
 /// Listens through a whole file. Throws EngineError when it has no readable audio.
 ChannelActivity measureChannels(const std::filesystem::path& path, Job& job);
+
+/// The loudest sample of all channels. Above 1 only in floating point.
+double peakOf(MediaFile media, const Job& job);
 
 /// Opens the first track of a file that isn't silent, or its main one when they all are. Throws EngineError
 /// when the file can't be opened.

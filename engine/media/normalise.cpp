@@ -48,7 +48,10 @@ struct Stretch {
 /// The file being written, filled from several threads.
 class WorkingFile {
  public:
-  WorkingFile(File& file, Job& job) : file_(file), job_(job) {}
+  WorkingFile(File& file, Job& job, double gain) : file_(file), job_(job), gain_(gain) {}
+
+  /// By which factor the level of what is written differs from the source's.
+  double gain() const { return gain_; }
 
   void write(const uint8_t* bytes, size_t frames, int64_t firstFrame) {
     if (firstFrame + int64_t(frames) > kLongestSeconds * kWorkingRate) failTooLong();
@@ -72,6 +75,7 @@ class WorkingFile {
  private:
   File& file_;
   Job& job_;
+  const double gain_;
   std::atomic<uint64_t> written_ = 0;
   std::mutex mutex_;
   int64_t end_ = 0;
@@ -135,7 +139,7 @@ class StretchWriter {
         nextSample_ = sample;
         nextFrame_ = sample / inputStep_ * outputStep_;
       }
-      resampler_.emplace(frame);
+      resampler_.emplace(frame, target_.gain());
     }
     if (sample > nextSample_) fillGap(frame, sample - nextSample_);
     convert(frame);
@@ -145,7 +149,7 @@ class StretchWriter {
     nextSample_ += frame.nb_samples;
     if (!resampler_->fits(frame)) {
       empty();
-      resampler_.emplace(frame);
+      resampler_.emplace(frame, target_.gain());
     }
     resampler_->convert(&frame, [this](const int32_t* samples, int frames) { keep(samples, frames); });
   }
@@ -385,7 +389,10 @@ void normaliseAudio(const std::filesystem::path& input, const std::filesystem::p
   job.throwIfCancelled(kCancelled);
 
   PendingFile pending(output);
-  WorkingFile target(pending.file(), job);
+  // Floating point holds what is louder than whole numbers can be: it is made quieter, not clipped.
+  const bool isReal = media.audioFormat().codec.starts_with("pcm_f");
+  const double peak = isReal ? peakOf(MediaFile(input, media.audio().index), job) : 1;
+  WorkingFile target(pending.file(), job, 1 / std::max(1.0, peak));
   if (media.hasExactTimes()) {
     writeInStretches(media, target, job);
   } else {

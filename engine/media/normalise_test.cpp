@@ -124,6 +124,21 @@ TEST_F(Normalise, MonoAndASingleLiveChannelSoundOnBothSidesAtTheirLevel) {
   EXPECT_EQ(measureChannels(file("left.wav"), job).liveChannel(), 0u);
 }
 
+TEST_F(Normalise, FloatingPointIsMadeQuieterWhereItIsTooLoudForWholeNumbers) {
+  for (const char* channels : {"", "|3*sin(2*PI*440*t)"}) {
+    ffmpeg(
+        std::string("-f lavfi -i \"aevalsrc=4*sin(2*PI*440*t)") + channels + ":s=48000:d=2\" -c:a pcm_f32le",
+        file("hot.wav"));
+    ffmpeg("-i '" + textOf(file("hot.wav")) + "' -af volume=0.25 -c:a pcm_f32le", file("quiet.wav"));
+    const auto average = [&](const char* name) {
+      normalised(file(name), 2);
+      Job job;
+      return measureChannels(file("out.wav"), job).averageDecibels(1);
+    };
+    EXPECT_NEAR(average("hot.wav"), average("quiet.wav"), 0.01);
+  }
+}
+
 TEST_F(Normalise, DamagedEmptyAndForeignFilesGetAClearError) {
   replaceFile(file("empty.wav"), "");
   replaceFile(file("text.wav"), "This is a letter, not a sound. " + std::string(5000, 'x'));

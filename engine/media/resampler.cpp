@@ -54,7 +54,7 @@ constexpr int kHighestRate = 768'000;
 
 }  // namespace
 
-Resampler::Resampler(const AVFrame& frame)
+Resampler::Resampler(const AVFrame& frame, double gain)
     : rate_(frame.sample_rate), format_(frame.format), channels_(frame.ch_layout.nb_channels) {
   // Bytes would become thousands of times as many, or the filter as long.
   if (rate_ < kLowestRate || rate_ > kHighestRate)
@@ -74,8 +74,9 @@ Resampler::Resampler(const AVFrame& frame)
                                    frame.sample_rate, 0, nullptr);
   context_.reset(context);
   const bool isStereo = av_channel_layout_compare(&input, &output) == 0;
-  if (result >= 0 && !isStereo) {
-    const std::vector<double> matrix = stereoMatrix(input);
+  if (result >= 0 && (!isStereo || gain != 1)) {
+    std::vector<double> matrix = stereoMatrix(input);
+    for (double& part : matrix) part *= gain;
     result = swr_set_matrix(context, matrix.data(), input.nb_channels);
   }
   if (result >= 0) result = swr_init(context);

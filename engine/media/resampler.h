@@ -10,8 +10,8 @@ namespace engine {
 /// Turns decoded frames into interleaved stereo at the working rate, as 32-bit whole numbers.
 class Resampler {
  public:
-  /// Takes rate, sample format and channels from the first frame.
-  explicit Resampler(const AVFrame& frame);
+  /// Takes rate, sample format and channels from the first frame. `gain` is a factor.
+  explicit Resampler(const AVFrame& frame, double gain = 1);
 
   /// Whether the frame has the form of the first one. Some files change theirs on the way.
   bool fits(const AVFrame& frame) const {
