@@ -81,6 +81,7 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   sound.from = int64_t(start);
   sound.frames = int64_t(end - start);
   if (sound.frames == 0) throw EngineError("There is nothing to export");
+  PendingFile pending(path);  // Who can't write there learns it now, not after minutes.
 
   const uint64_t passes = 1 + (settings.targetLufs ? kMeasuringPasses : 0) +
                           uint64_t(EffectedSound::isNeeded(*edit.mix, effects));
@@ -98,7 +99,6 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
     sound.limitsBetweenSamples = isCoded || settings.sampleRate != kWorkingRate;
   }
 
-  PendingFile pending(path);
   if (!isCoded) writeWav(sound, settings, pending.file(), job);
   for (int attempt = 1; isCoded; ++attempt) {
     const double excess = writeMp3(sound, settings, pending.file(), job);

@@ -168,6 +168,14 @@ TEST_F(AudioExports, LeaveTheOldFileWhenTheyAreCancelled) {
   EXPECT_EQ(readFile(file(QStringLiteral("out.wav"))), "old");
 }
 
+TEST_F(AudioExports, FailAtOnceWhereNobodyMayWrite) {
+  ffmpeg(QStringLiteral("-f lavfi -i sine=d=3:r=48000 tone.wav"));
+  Job job;
+  EXPECT_THROW(exportAudio(edit(QStringLiteral("tone.wav")), {.targetLufs = -16}, "/proc/out.wav", job),
+               EngineError);
+  EXPECT_EQ(job.done(), 0u);
+}
+
 TEST_F(AudioExports, WithoutATargetTurnDownWhatNoFileCanHold) {
   ffmpeg(QStringLiteral("-f lavfi -i aevalsrc=0.9*sin(1000*t):s=48000:d=2 tone.wav"));
   Snapshot sound = edit(QStringLiteral("tone.wav"));
