@@ -2,6 +2,7 @@
 #include "app/state/editing/history/pause_rules.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
@@ -130,6 +131,13 @@ TEST_F(HistoryTest, GoingToAGroupLeadsInWithThreeWordsAndPlaybackKeepsItSelected
   session.update([](TranscriptEditState& next) { next.playback.isPlaying = true; });
   EXPECT_EQ(playedTo("w5"), group);
   EXPECT_EQ(playedTo("w7"), std::nullopt);
+}
+
+TEST_F(HistoryTest, WhatTheAssistantProposesIsSelectedAlsoBeforeItIsSeen) {
+  editing->pendingEdits().olderWords().set(state().transcript);
+  const auto group = resultOf(session.engine(me()).deleteRange(at("w1"), at("w1")));
+  resultOf(editing->assistant().refreshAfterAssistantTool(me(), false));
+  EXPECT_EQ(history().selectedGroupId, group);
 }
 
 TEST_F(HistoryTest, LongPausesAreShortenedAsTheRuleWasPreviewed) {

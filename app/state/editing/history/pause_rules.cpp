@@ -57,7 +57,6 @@ Task<EditResult> PauseRules::shortenPauses(EditScope scope, PauseRule rule) {
             session_.engine(turn.scope), QStringLiteral("repair.shorten_pauses"),
             QStringLiteral("shorten_pauses"), rule.toArguments(), turn.scope.assistant));
       });
-  if (outcome.result == EditResult::Applied && isFirst)
-    co_await pendingEdits_.navigateToGroupAtIndex(scope, 0);
+  if (outcome.result == EditResult::Applied && isFirst) pendingEdits_.selectFirstGroup();
   co_return outcome.result;
 }

@@ -219,6 +219,11 @@ void PendingEdits::selectGroup(quint64 groupId, std::optional<UnitRange> arrival
   session_.update([=](TranscriptEditState& next) { selectGroupIn(next, groupId); });
 }
 
+void PendingEdits::selectFirstGroup() {
+  const QList<quint64> groups = groupsIn(session_.state().transcript);
+  if (!groups.isEmpty()) selectGroup(groups.first());
+}
+
 Task<> PendingEdits::navigateToGroupAtIndex(EditScope scope, int index, bool seekPlayer) {
   const auto self = alive();
   const QList<quint64> groups = groupIds();

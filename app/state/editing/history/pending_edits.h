@@ -37,6 +37,8 @@ class PendingEdits : public EditController {
   QList<quint64> groupIds() const;
   /// `arrival` are the units that playback may pass on its way to the group without deselecting it.
   void selectGroup(quint64 groupId, std::optional<UnitRange> arrival = {});
+  /// Also while it waits to be shown: the text goes to it when it is.
+  void selectFirstGroup();
   /// With `seekPlayer` playback is put a few words before it.
   Task<> navigateToGroupAtIndex(EditScope scope, int index, bool seekPlayer = false);
 

@@ -31,5 +31,5 @@ Task<> AssistantAccess::refreshAfterAssistantTool(EditScope scope, bool hadPendi
   });
   const HistoryState& history = session_.state().history;
   if (!hadPendingEdits && history.hasPendingEdits && !history.selectedGroupId)
-    co_await pendingEdits_.navigateToGroupAtIndex(scope, 0);
+    pendingEdits_.selectFirstGroup();
 }
