@@ -64,6 +64,7 @@ Task<> ComposerDictation::listen(QPointer<ComposerDictation> composer) {
   composer->isListening_ = dictation != nullptr;
   composer->dictation_ = std::move(dictation);
   composer->base_ = composer->dictated_ = composer->text_;
+  if (!composer->isAvailable_) showError(QStringLiteral("No microphone was found."));
   Q_EMIT composer->changed();
 }
 

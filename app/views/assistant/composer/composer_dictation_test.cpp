@@ -102,4 +102,7 @@ TEST_F(ComposerDictationTest, IsNotOfferedWithoutAMicrophone) {
   dictation.start();
   EXPECT_TRUE(QTest::qWaitFor([&] { return !dictation.isAvailable(); }));
   EXPECT_FALSE(dictation.isListening());
+  ASSERT_EQ(OrvoToast::instance().rows().size(), 1);
+  EXPECT_EQ(OrvoToast::instance().rows().front().message, "No microphone was found.");
+  OrvoToast::reset();
 }
