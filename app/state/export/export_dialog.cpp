@@ -105,6 +105,11 @@ QString ExportDialog::baseName() const {
   return name.isEmpty() ? defaultFileName() : name;
 }
 
+bool ExportDialog::hasProposals() const {
+  const HistoryState& history = opening_.editing->state().history;
+  return history.hasPendingEdits && composition() == history.currentCommitId;
+}
+
 QStringList ExportDialog::facts() const {
   if (type_ == ExportTypes::Timeline) return {QStringLiteral("OTIO Bundle")};
   if (type_ == ExportTypes::Transcript) return {subtitles_ ? QStringLiteral("SRT") : QStringLiteral("TXT")};

@@ -23,6 +23,8 @@ class ExportDialog : public CubitBase {
   /// As the user wrote it. Blank: `defaultFileName`.
   Q_PROPERTY(QString fileName READ fileName WRITE setFileName NOTIFY stateChanged)
   Q_PROPERTY(QString defaultFileName READ defaultFileName NOTIFY stateChanged)
+  /// Proposed edits are exported as they are heard: as if they were accepted.
+  Q_PROPERTY(bool hasProposals READ hasProposals NOTIFY stateChanged)
   /// About the file that the visible view would write.
   Q_PROPERTY(QStringList facts READ facts NOTIFY stateChanged)
   Q_PROPERTY(AudioChoices* audio READ audio CONSTANT)
@@ -59,6 +61,7 @@ class ExportDialog : public CubitBase {
   const QString& fileName() const { return fileName_; }
   void setFileName(const QString& name);
   QString defaultFileName() const;
+  bool hasProposals() const;
   QStringList facts() const;
   AudioChoices* audio() { return &audio_; }
   SourceVideo* video() { return video_.get(); }

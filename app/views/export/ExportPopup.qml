@@ -151,7 +151,19 @@ FocusScope {
                 width: parent.width
                 height: 40
 
+                OrvoText {
+                    objectName: "proposalsNote"
+                    anchors.verticalCenter: parent.verticalCenter
+                    width: buttons.x - 16
+                    visible: buttons.visible && root.dialog.hasProposals
+                    look: TextStyles.bodyRegularS
+                    color: Theme.textSecondary
+                    wrapMode: Text.Wrap
+                    text: "Edits that wait for your review are exported as if applied."
+                }
                 Row {
+                    id: buttons
+
                     anchors.right: parent.right
                     anchors.verticalCenter: parent.verticalCenter
                     visible: !running.visible

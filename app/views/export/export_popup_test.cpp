@@ -81,6 +81,16 @@ TEST_F(ExportPopupTest, ShowsTheSettingsOfEachKind) {
   EXPECT_TRUE(view.waitFor([&] { return isClosed; }));
 }
 
+TEST_F(ExportPopupTest, SaysThatProposedEditsAreExported) {
+  open();
+  EXPECT_FALSE(view.item("proposalsNote")->isVisible());
+  const EditScope scope = editing->scope();
+  resultOf(editing->session().engine(scope).deleteRange(0, 0));
+  resultOf(editing->session().refresh(scope));
+  EXPECT_TRUE(view.item("proposalsNote")->isVisible());
+  shoot("proposals");
+}
+
 TEST_F(ExportPopupTest, ExportsASelectionWithEnter) {
   open(ExportRange{0, 1200});
   shoot("clip");
