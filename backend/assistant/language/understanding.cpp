@@ -136,7 +136,8 @@ class Request {
     static const QRegularExpression it(QStringLiteral("\\b(it|that|this)\\b"));
     QString rest, named;  ///< "He says “honey”, take it out."
     for (QString text : parts(false)) {
-      if (const auto found = it.match(text); !named.isEmpty() && found.hasMatch())
+      const bool isTold = isAny(wordsOf(text).value(0), kSubjects);
+      if (const auto found = it.match(text); !named.isEmpty() && !isTold && found.hasMatch())
         text.replace(found.capturedStart(), found.capturedLength(), std::exchange(named, {}));
       const Request part(text, recording_);
       const QString thing = part.thing();
@@ -258,17 +259,19 @@ class Request {
     QString text;
   };
   std::vector<Guess> guesses() const {
-    constexpr float kRather = 0.5F, kPart = 0.3F;
+    constexpr float kRather = 0.5F, kPart = 0.3F, kHardly = 0.1F;
     std::vector<Guess> guesses;
     for (const float likely : likely_) guesses.push_back({likely, request_});
     const bool areSeveral = likely_[kSeveral] > kRather;
-    for (const QString& text : parts(areSeveral)) {
-      const Request part(text, recording_);
-      if (part.likely_[kRemark] > kRather) continue;
-      for (size_t i = 0; i < guesses.size(); ++i)
-        if (const float likely = part.likely_[i]; likely > guesses[i].likely)
-          guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPart * likely), text};
-    }
+    for (const bool atJoints : {false, true})
+      for (const QString& text : atJoints && !areSeveral ? QStringList() : parts(atJoints)) {
+        const Request part(text, recording_);
+        if (part.likely_[kRemark] > kRather) continue;
+        for (size_t i = 0; i < guesses.size(); ++i)
+          if (const float likely = part.likely_[i];
+              likely > guesses[i].likely && (!atJoints || likely_[i] < kHardly))
+            guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPart * likely), text};
+      }
     return guesses;
   }
 
@@ -278,6 +281,8 @@ class Request {
     Said said = whole_;
     said.readAs(wish);
     const Read reading = wishes()[size_t(wish)].read(said, context_);
+    const bool isPart = !reading || said.namesHisThing() || said.has({"question", "questions", "answer"});
+    if (wish == kDeleteSpeaker && isPart) return true;  // "Bob's oven" isn't all that he says.
     if (reading && (reading->takenBack > 0 || std::ranges::all_of(reading->steps, leavesAll))) return false;
     return std::ranges::any_of(said.leftOver(), [&](const QString& sign) {
       return limitsRequest(sign) && (likely_[kLimited] > kSure || !goesWith(sign, wish));
@@ -474,6 +479,7 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
   const std::pair<const char*, QString> values[] = {
       {"{text}", quoted(said.text())},
+      {"{fillers}", said.fillers().join(QStringLiteral(", "))},
       {"{other}", said.other().isEmpty() ? missing : quoted(said.other())},
       {"{who}", speaker},
       {"{version}", said.versions().value(0, recording.compositions.value(0))},

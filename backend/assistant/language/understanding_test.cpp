@@ -189,6 +189,8 @@ TEST(Understanding, OffersNothingThatWasRuledOut) {
   } kCases[] = {{"make bob sound deeper, more bass or whatever", "Give the voices more bass", "more treble"},
                 {"redo that um I mean undo that", "Undo", "Redo"},
                 {"okay take out the noise but only a little bit", "Reduce the background noise", "Remove"},
+                {"Bob's grandmother's oven can go.", nullptr, "everything Bob says"},
+                {"remove um but uh can stay", "Remove filler words: um", "uh"},
                 {"I want that only stay the part of Bob about starter, from \"the zoo\" until \"with corn\". "
                  "All other please delete.",
                  nullptr, "Delete"}};

@@ -578,7 +578,7 @@ Read unreadable(const Said&, const Context&) { return std::nullopt; }
 const std::vector<Wish>& wishes() {
   static const std::vector<Wish> wishes = {
       {"", nothing},
-      {"Remove filler words", removeFillers},
+      {"Remove filler words[: {fillers}]", removeFillers},
       {"Remove swear words", removeSwearWords},
       {"Smooth out speech mistakes", removeRepeats},
       {"Delete[ the {place}] {text}", removeWords},
