@@ -42,6 +42,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
       flow_(initialStyle()),
       trim_(flow_),
       hand_(flow_, selection_, trim_, pauseDrag_, clock_),
+      pointed_(flow_, clock_),
       correction_(clock_),
       menus_(selection_),
       openEdit_(clock_),
@@ -186,7 +187,8 @@ void TranscriptSurface::goBack(const ShownTranscript& older, double before) {
   steps_.push_back({older.snapshot().blockIds(), older.wordCount(), before, contentY_});
 }
 
-void TranscriptSurface::setTranscript(const ShownTranscript& next) {
+void TranscriptSurface::setTranscript(const ShownTranscript& next, bool comesUp) {
+  comesUp ? pointed_.keep(toColumn(pointerAt_)) : pointed_.forget();
   if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfDeletion();
   const ShownTranscript older = transcript();
   const double before = contentY_;
@@ -540,6 +542,7 @@ void TranscriptSurface::resizePause(int word, Milliseconds length) {
 void TranscriptSurface::scrollTo(double y, ScrolledBy by) {
   y = std::clamp(y, 0.0, std::max(0.0, contentHeight() - height()));
   if (by == ScrolledBy::User) {
+    pointed_.forget();
     menus_.dismissContextMenuKeepSelection();
     correction_.interrupt();
   }
@@ -596,8 +599,9 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   const bool endsCorrection = correction_.isOpen();
   forceActiveFocus(Qt::MouseFocusReason);
   updateTooltip({});  // The length of a pause changes in the hand.
-  pressedAt_ = pointerAt_ = event->position();
-  const QPointF point = toColumn(pointerAt_);
+  pointAt(event->position());
+  pressedAt_ = pointerAt_;
+  const QPointF point = pointed_.meant(toColumn(pointerAt_));
   if (endsCorrection) return correction_.cancel();
   if (event->button() == Qt::RightButton) return hand_.secondaryPress(point);
   setKeepMouseGrab(true);
@@ -605,8 +609,12 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
 }
 
 void TranscriptSurface::mouseMoveEvent(QMouseEvent* event) {
-  pointerAt_ = event->position();
+  pointAt(event->position());
   moveHand();
+}
+
+void TranscriptSurface::pointAt(QPointF position) {
+  if (std::exchange(pointerAt_, position) != position) pointed_.forget();
 }
 
 void TranscriptSurface::moveHand() { hand_.move(toColumn(pointerAt_), pointerAt_ - pressedAt_); }
@@ -626,6 +634,7 @@ void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->posi
 
 void TranscriptSurface::hoverAt(QPointF position) {
   if (hand_.isPressed()) return;
+  pointAt(position);
   const QPointF point = toColumn(position);
   const auto edited = flow_.editedWordAt(point);
   const auto edit =

@@ -7,6 +7,7 @@
 #include "ui_kit/views/selectable/multi_segment_selection_controller.h"
 #include "ui_kit/views/selectable/open_edit.h"
 #include "ui_kit/views/selectable/pause_drag.h"
+#include "ui_kit/views/selectable/pointed_word.h"
 #include "ui_kit/views/selectable/selection_menus.h"
 #include "ui_kit/views/selectable/surface/line_pictures.h"
 #include "ui_kit/views/selectable/surface/views_in_text.h"
@@ -71,8 +72,9 @@ class TranscriptSurface : public ComposingItem {
   // What is shown
 
   const ShownTranscript& transcript() const { return flow_.transcript(); }
-  /// The top line stays where it is. What is selected or being corrected stays with its words.
-  void setTranscript(const ShownTranscript& transcript);
+  /// The top line stays where it is. What is selected or being corrected stays with its words. `comesUp`:
+  /// nobody has just asked for these words.
+  void setTranscript(const ShownTranscript& transcript, bool comesUp = false);
   /// Lays out what will be set first. The window goes on meanwhile, however long the text is.
   Task<> prepare(TranscriptSnapshot transcript);
   /// The word under the playhead, where keys begin. It is marked unless something else stands out.
@@ -220,6 +222,7 @@ class TranscriptSurface : public ComposingItem {
   void updateEmphasis();
   void updateField();
   void updatePulse();
+  void pointAt(QPointF position);
   void hoverAt(QPointF point);
   void updateTooltip(std::optional<int> pause);
   void moveHand();
@@ -236,6 +239,7 @@ class TranscriptSurface : public ComposingItem {
   TrimDrag trim_;
   PauseDrag pauseDrag_;
   TextHand hand_;
+  PointedWord pointed_;
   InlineCorrection correction_;
   SelectionMenus menus_;
   OpenEdit openEdit_;

@@ -586,6 +586,36 @@ TEST_F(HandOnTheText, WhatHasJustComeUpIsNotSeenYet) {
   EXPECT_EQ(transcript.older->size(), 4);
 }
 
+TEST_F(HandOnTheText, APressThatCameTooEarlyIsForTheWordThatWasThere) {
+  open();
+  show("ann: one two three four five six");
+  const QPoint place = at(3);
+  view->hover(place);
+  rest();
+  arrive(100);
+  ASSERT_TRUE(isShown(100));
+  ASSERT_GT(at(4).x(), place.x()) << "it has moved away";
+  view->doubleClick(place);
+  EXPECT_EQ(selected(), "4-5");
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(edits(), QStringList{"deleteAtIndices 4-4 none"});
+
+  // Who moves, or waits, sees what is there.
+  for (const bool moves : {true, false}) {
+    show("ann: one two three four five six");
+    view->hover(at(3));
+    rest();
+    arrive(101);
+    if (moves)
+      view->hover(at(2));
+    else
+      EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+    const int there = moves ? 2 : 3;
+    view->doubleClick(at(there));
+    EXPECT_EQ(selected(), QStringLiteral("%1-%2").arg(there).arg(there + 1));
+  }
+}
+
 TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {
   open();
   const struct {

@@ -252,7 +252,7 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
     undoMark_.stop();
     surface_->setUndone({}, 0);
   }
-  surface_->setTranscript(shown);
+  surface_->setTranscript(shown, !content_->isSeen());
   showPlayhead();
   surface_->setProcessing(corrections_->processing());
   speakers_->load(shown);

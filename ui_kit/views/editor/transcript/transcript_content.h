@@ -20,6 +20,8 @@ class TranscriptContent : public CubitBase {
   const ShownTranscript& shown() const { return shown_; }
   /// The words that are there, without the preview of a drag.
   const ShownTranscript& loaded() const { return loaded_; }
+  /// Whether one can have seen what has come up by itself.
+  bool isSeen() const { return reading_.isOver(); }
   /// Nothing was shown yet.
   bool isLoading() const { return isLoading_; }
   /// Why the newest words can't be shown. Empty when they are.
