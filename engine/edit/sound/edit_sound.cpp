@@ -5,6 +5,8 @@
 #include <limits>
 #include <numbers>
 
+#include "engine/edit/sound/room.h"
+
 namespace engine {
 
 EditSound::EditSound(Snapshot snapshot)
@@ -76,6 +78,7 @@ EditSound::Stretch EditSound::stretch(int64_t from, int64_t to) const {
       stretch.runs.push_back({heard.at, frames, soundNumber(unit.source), unit.pace(), unit.start, recorded});
       stretch.levels.push_back({heard.at, heard.loudness, true});
     }
+    if (recorded < frames) stretch.runs.back().pause = unit;
     if (!continues || stretch.sources.back().source != unit.source ||
         stretch.sources.back().isSoft != unit.isSoft)
       stretch.sources.push_back({heard.at, unit.source, unit.isSoft != 0});
@@ -148,7 +151,10 @@ void EditSound::readSpeech(int64_t from, size_t frames, float* target) const {
   const SoundPart part = SoundPart{from, from + int64_t(frames), target}.between(0, int64_t(list().frames()));
   if (part.from == part.to) return;
   const Stretch heard = stretch(part.from, part.to);
-  for (const Run& run : heard.runs) readRun(run, heard.sources, part.between(run.at, run.soundEnd()));
+  for (const Run& run : heard.runs) {
+    readRun(run, heard.sources, part.between(run.at, run.soundEnd()));
+    addRoom(run, part);
+  }
   applyLevels(heard.levels, part);
 }
 
@@ -160,14 +166,18 @@ void EditSound::readAtPace(const Run& run, const SoundPart& part, const PacedSou
       ->read(part.samples, first, frames, read);
 }
 
-void EditSound::readRun(const Run& run, std::span<const Source> sources, const SoundPart& part) const {
-  const auto& sound = snapshot_.material->source(run.sound).sound;
-  if (part.from == part.to || !sound) return;
+void EditSound::readSound(const Run& run, std::span<const Source> sources, const SoundPart& part) const {
   readAtPace(run, part, [&](float* target, uint64_t first, size_t frames) {
-    sound->readSamples(target, first, frames);
+    snapshot_.material->source(run.sound).sound->readSamples(target, first, frames);
   });
   if (!mix().levels.isPlain() || std::ranges::any_of(sources, &Source::isSoft))
     levelParts(run, sources, part);
+}
+
+void EditSound::readRun(const Run& run, std::span<const Source> sources, const SoundPart& part) const {
+  const auto& sound = snapshot_.material->source(run.sound).sound;
+  if (part.from == part.to || !sound) return;
+  readSound(run, sources, part);
 
   // Where the recording itself begins or ends at the edit's edge, it stays as it is.
   const int64_t fade = std::min(kFadeFrames, run.recorded / 2);
@@ -177,6 +187,37 @@ void EditSound::readRun(const Run& run, std::span<const Source> sources, const S
   const uint64_t end = run.pace.recorded(run.start + uint64_t(run.recorded));
   if (run.soundEnd() < int64_t(list().frames()) || end < sound->frames()) {
     fadeOut(part, run.soundEnd(), fade);
+  }
+}
+
+/// A pause that was made longer than it was recorded goes on with its room, played to and fro: without a
+/// step.
+void EditSound::addRoom(const Run& run, const SoundPart& part) const {
+  const int64_t start = run.soundEnd() - std::min(kFadeFrames, run.recorded / 2);
+  const SoundPart heard = part.between(start, run.end());
+  const auto& sound = snapshot_.material->source(run.sound).sound;
+  if (run.pause.source == 0 || heard.from == heard.to || !sound) return;
+  const Room room = roomOf(sound, run.pause.soundStart(), run.pause.soundEnd());
+  const auto frames = int64_t(room.frames);
+  if (frames == 0) return;
+  const Run recorded = {.frames = frames, .sound = run.sound, .start = room.start, .recorded = frames};
+  const Source source = {0, run.pause.source, run.pause.isSoft != 0};
+  std::vector<float> samples;
+  for (int64_t at = heard.from, to = 0; at < heard.to; at = to) {
+    const int64_t way = (at - start) / frames, wayStart = start + way * frames;
+    to = std::min(heard.to, wayStart + frames);
+    const bool isBack = way % 2 == 1;
+    const int64_t first = isBack ? wayStart + frames - to : at - wayStart;
+    samples.resize(size_t(to - at) * kWorkingChannels);
+    readSound(recorded, {&source, 1}, {first, first + to - at, samples.data()});
+    if (isBack) {
+      std::ranges::reverse(samples);
+      for (size_t i = 0; i < samples.size(); i += 2) std::swap(samples[i], samples[i + 1]);
+    }
+    const SoundPart played = {at, to, samples.data()};
+    fadeIn(played, start);
+    fadeOut(played, run.end());
+    std::transform(samples.begin(), samples.end(), heard.at(at), heard.at(at), std::plus());
   }
 }
 

@@ -45,7 +45,8 @@ class EditSound final : public TimelineSound {
     uint32_t sound = 0;  ///< Material
     Pace pace;
     uint64_t start = 0;    ///< in the sound, at its pace
-    int64_t recorded = 0;  ///< the rest is silent
+    int64_t recorded = 0;  ///< behind that the room goes on
+    Unit pause = {};       ///< that was made longer than that
 
     int64_t end() const { return at + frames; }
     int64_t soundEnd() const { return at + recorded; }
@@ -88,7 +89,9 @@ class EditSound final : public TimelineSound {
   Stretch stretch(int64_t from, int64_t to) const;
   /// Reads the sound of a run, or a layer of it.
   void readAtPace(const Run& run, const SoundPart& part, const PacedSound::Read& read) const;
+  void readSound(const Run& run, std::span<const Source> sources, const SoundPart& part) const;
   void readRun(const Run& run, std::span<const Source> sources, const SoundPart& part) const;
+  void addRoom(const Run& run, const SoundPart& part) const;
   void levelParts(const Run& run, std::span<const Source> sources, const SoundPart& part) const;
   static void applyLevels(const std::vector<Level>& levels, const SoundPart& part);
 

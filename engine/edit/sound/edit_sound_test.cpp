@@ -414,6 +414,65 @@ TEST(EditSound, APauseGetsShorterInItsMiddle) {
   EXPECT_TRUE(heardOf(editor) == before);
 }
 
+TEST(EditSound, APauseThatWasMadeLongerGoesOnWithItsRoomAlone) {
+  constexpr uint32_t kTenth = kWorkingRate / 10;
+  const TemporaryFolder folder;
+  const auto material = std::make_shared<Material>();
+  std::minstd_rand random;
+  std::string bytes;
+  const auto add = [&](uint32_t tenths, double decibels) {
+    const double peak = std::sqrt(3) * std::pow(10, decibels / 20);
+    for (uint32_t i = 0; i < tenths * kTenth * 2; ++i) {
+      const auto sample = int32_t(peak * (random() / 1073741824.0 - 1) * (1 << 23));
+      bytes.append(reinterpret_cast<const char*>(&sample), 3);
+    }
+  };
+  add(5, -20), add(1, -44), add(2, -30), add(5, -44), add(5, -20);  // A breath lies in the pause.
+  const WavHeader header = makeWavHeader({}, 18 * kTenth);
+  const std::filesystem::path path = folder.path(QStringLiteral("speech.wav")).toStdString();
+  replaceFile(path, std::string(header.begin(), header.end()) + bytes);
+  const uint32_t source =
+      material->addSource({.frames = 18 * kTenth, .sound = std::make_shared<WavReader>(path)});
+  const auto unit = [&](uint32_t start, uint32_t tenths, uint16_t flags) {
+    return material->addUnit({.source = source,
+                              .start = start * kTenth,
+                              .frames = tenths * kTenth,
+                              .text = flags ? tenths * kTenth : 0,
+                              .flags = flags});
+  };
+  Editor editor(material, EditList::of(std::vector{unit(0, 5, 0), unit(5, 8, kSilence), unit(13, 5, 0)}));
+  const std::vector<float> recorded = heardOf(editor);
+  const auto expectRoom = [&](double decibels, double from, double to) {
+    const std::vector<float> heard = heardOf(editor);
+    for (auto frame = size_t(from * kWorkingRate); frame + 480 <= size_t(to * kWorkingRate); frame += 480) {
+      double power = 0;
+      for (size_t i = frame * 2; i < (frame + 480) * 2; ++i) power += heard[i] * heard[i] / 960;
+      ASSERT_NEAR(10 * std::log10(power), decibels, 2.5) << double(frame) / kWorkingRate;
+    }
+  };
+  editor.resizeSilence(Editor::kRaw, 1, 3000);
+  expectRoom(-44, 0.8, 3.49);
+  const std::vector<float> heard = heardOf(editor);
+  EXPECT_TRUE(std::equal(&heard[0], &heard[12 * kTenth * 2], &recorded[0])) << "what was recorded stays";
+  EXPECT_TRUE(std::equal(&heard[36 * kTenth * 2], heard.data() + heard.size(), &recorded[14 * kTenth * 2]));
+  std::vector<float> blocks(heard.size());
+  for (size_t from = 0; from < heard.size() / 2; from += 480)
+    EditSound(editor.snapshot()).read(int64_t(from), 480, &blocks[from * 2]);
+  EXPECT_TRUE(blocks == heard);
+
+  editor.cutTime(1, 1.6, 2.1);
+  expectRoom(-44, 0.8, 1.59);
+  expectRoom(-44, 1.61, 2.99);
+  editor.changeMix([&](Mix& mix) {
+    mix.levels.speech.set({placeIn(source, 5 * kTenth), placeIn(source, 13 * kTenth)}, -20);
+  });
+  expectRoom(-64, 1.61, 2.99);
+  editor.addSilence(1, 0, 500);
+  const std::vector<float> inserted = heardOf(editor);
+  EXPECT_EQ(std::count(&inserted[5 * kTenth * 2], &inserted[10 * kTenth * 2], 0.f), 10 * kTenth)
+      << "a silence that was put in has none";
+}
+
 TEST(EditSound, ASpeakersLevelLeavesMusicAloneAndReachesItsVoiceWithoutAJump) {
   constexpr uint32_t kSecond = kWorkingRate;
   const TemporaryFolder folder;

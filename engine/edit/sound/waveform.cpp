@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/edit/sound/part_shares.h"
+#include "engine/edit/sound/room.h"
 
 namespace engine {
 
@@ -174,12 +175,17 @@ class WaveformPainter::Drawing {
       return whole;
     }
     const uint64_t recorded = unit.recordedFrames();
-    if (from >= recorded) return Peak{0, 0};
+    if (unit.source == 0) return Peak{0, 0};
     const PeakCache::Entry& entry = sourceOf(unit);
     if (entry.status != PeakCache::Status::Ready) return std::nullopt;
-    const uint64_t first = unit.pace().recorded(unit.start + from);
-    const uint64_t last = unit.pace().recorded(unit.start + std::min(to, recorded));
     const Source& source = snapshot_.material->source(unit.source);
+    uint64_t first = unit.pace().recorded(unit.start + from);
+    uint64_t last = unit.pace().recorded(unit.start + std::min(to, recorded));
+    if (from >= recorded) {
+      const Room room = roomOf(source.sound, unit.soundStart(), unit.soundEnd());
+      if (room.frames == 0) return Peak{0, 0};
+      first = room.start, last = room.start + room.frames;
+    }
     return amplified(entry.peaks->between(*source.sound, first, std::max(first + 1, last)),
                      factorOf(source.gainDb));
   }

@@ -148,6 +148,28 @@ TEST_F(Waveform, ShowsTheLevelOfMusicComeAndGoAsItIsHeard) {
   }
 }
 
+TEST_F(Waveform, APauseThatWasMadeLongerShowsTheRoomThatIsHeard) {
+  std::string bytes = std::string(kFrames * kWorkingFrameBytes, 0);
+  for (uint32_t i = 0; i < kFrames * 2; ++i) std::memcpy(&bytes[i * 3], &++samples_[i], 2);
+  const WavHeader header = makeWavHeader({}, kFrames);
+  replaceFile(path("room.wav"), std::string(header.begin(), header.end()) + bytes);
+  source_.sound = std::make_shared<WavReader>(path("room.wav"));
+  auto material = std::make_shared<Material>();
+  const uint32_t source = material->addSource(source_);
+  const Unit pause = material->addUnit({.source = source, .frames = 48000, .text = 48000, .flags = kSilence});
+  Editor editor(material, EditList::of({&pause, 1}));
+  editor.resizeSilence(Editor::kRaw, 0, 3000);
+  const auto cache = std::make_shared<PeakCache>(path("cache"));
+  fill(*cache);
+  const EditSound sound(editor.snapshot());
+  for (const WaveformSlice& slice : WaveformPainter(cache).draw(editor.snapshot(), 0.1, 2.9, 28)) {
+    float heard[4800 * 2];
+    sound.read(std::llround(slice.seconds * 48000), 4800, heard);
+    const double highest = *std::ranges::max_element(heard);
+    EXPECT_NEAR(slice.high, highest, highest / 10) << slice.seconds;
+  }
+}
+
 TEST_F(Waveform, AClosedCacheLeavesItsFolderAlone) {
   PeakCache cache(path("cache"));
   for (int i = 0; i < 20; ++i) cache.find(QString::number(i), source_.sound);
