@@ -219,6 +219,8 @@ TEST(Understanding, CountsAndNamesOnlyWhatIsMeant) {
       understand(QStringLiteral("Now that Bob mumbles a bit, give him some more volume."), recording);
   const Plan* const plan = std::get_if<Plan>(&louder);
   EXPECT_TRUE(!plan || plan->steps.value(0).is("set_speaker_gain"));
+  const QString typed = QStringLiteral("Rename Bob to \"Delete the sentence about \"Mexico\"");
+  EXPECT_FALSE(isUnderstood(understand(typed, recording))) << "That is another request, and no name.";
 }
 
 /// Behind an edit, an amount alone is that edit's.
