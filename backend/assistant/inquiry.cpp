@@ -213,6 +213,11 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
   co_return *answer;
 }
 
+Task<> Inquiry::confirm(QString prompt, QString yes) {
+  const Answer answer = co_await ask({prompt, {yes, QStringLiteral("Keep it")}});
+  if (answer.option != 0) throw TurnEnded(QStringLiteral("I changed nothing."));
+}
+
 void Inquiry::goOnWith(const Plan& rest) {
   request_.rest = rest;
   request_.answers.clear();

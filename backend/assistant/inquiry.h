@@ -84,6 +84,8 @@ class Inquiry {
   /// An option that the question has, or a text where it takes one. Throws TurnEnded when the user wants
   /// nothing any more.
   Task<Answer> ask(AskedQuestion question);
+  /// Throws TurnEnded unless the user agrees.
+  Task<> confirm(QString prompt, QString yes);
   /// The question that waits for its answer
   const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
   /// What is asked from now on belongs to the rest of the plan.

@@ -16,7 +16,6 @@
 namespace {
 
 constexpr int kMostQuestions = 6;
-constexpr qsizetype kLongestTold = 500;  ///< Tools tell no more of a place's text.
 
 const char* speakerArgument(const Step& step) {
   return step.is("set_speaker_gain") ? "speaker_id"
@@ -27,42 +26,26 @@ const char* speakerArgument(const Step& step) {
 
 /// What "it" means behind a request: the same words wherever they are then, or where they were.
 Target nowCalled(const Target& target, const Place& place, bool isGone) {
-  const auto at = qint64(place.startMs);
+  constexpr qsizetype kLongest = 500;  ///< Tools tell no more of a place's text.
   Target words = {.kind = Target::Kind::Words, .text = place.text, .isQuoted = true};
-  if (isGone) {
-    words.startMs = words.endMs = at;
-    return words;
-  }
-  const bool isFixed = target.isEvery || (target.kind == Target::Kind::Words && !target.text.isEmpty());
-  if (isFixed || place.text.isEmpty() || place.text.size() >= kLongestTold) return target;
-  if (target.kind != Target::Kind::Sentences && target.kind != Target::Kind::Turns) return words;
-  return {.kind = Target::Kind::Sentences, .isEvery = true, .near = {words}};
+  if (isGone) words.startMs = words.endMs = qint64(place.startMs);
+  const bool isFixed = target.isEvery || (target.kind == Target::Kind::Words && !target.text.isEmpty()) ||
+                       place.text.isEmpty() || place.text.size() >= kLongest;
+  return isFixed && !isGone ? target : words;
 }
 
 /// What another version holds isn't known before it is open.
 bool opensVersion(const Step& step) { return step.is("switch_composition") || step.is("create_composition"); }
 
+/// What does again what a correction took back; nothing where its places are others now
+Change doneAgain(const Change& undone, const QList<Step>& before) {
+  const auto isRedo = [](const Step& step) { return step.is("redo"); };
+  const auto hasPlaces = [](const Step& step) { return !step.places.isEmpty(); };
+  if (std::ranges::none_of(undone, isRedo)) return undone;
+  return std::ranges::any_of(before, hasPlaces) ? Change() : before;
+}
+
 }  // namespace
-
-Json Turn::Call::argumentsAt(bool areTimesExact) const {
-  Json all = arguments;
-  for (const Part& part : parts) {
-    Json& argument = all[part.argument.toStdString()];
-    const Json& target = areTimesExact ? part.place.target : part.place.units;
-    if (part.isListed)
-      argument.push_back(target);
-    else
-      argument = target;
-  }
-  return all;
-}
-
-QString Turn::Call::setting() const {
-  if (!tool.starts_with("set_") || !parts.isEmpty()) return {};
-  QString setting = QString::fromLatin1(tool) + textOf(speaker, "embedding_id");
-  for (const auto& [name, value] : arguments.items()) setting += u' ' + QString::fromStdString(name);
-  return setting;
-}
 
 // ---- The course of a turn
 
@@ -83,13 +66,17 @@ Task<QString> Turn::run() {
     for (const Step& step : std::as_const(plan.steps))
       if (!step.is("ask_for_feedback") && !editor_.offers(QString::fromLatin1(step.tool)))
         throw TurnEnded(QStringLiteral("I can't do that with this version of the application."));
+    if (!request_.rest) done_.undone.removeAll(Change());
     if (!request_.rest && plan.takenBack > 0) {
       way_ = Way::Back;
+      isNewChange_ = false;
+      done_.undone << Change();
       reply << co_await carryOut(stepsBack(plan.takenBack), plan);
-      if (hasEnded_) done_.changes = before.changes;
       way_ = Way::Onward;
-      isNewChange_ = plan.steps.isEmpty() || hasEnded_;
-      if (!isNewChange_) done_.changes << corrected(before.plan);
+      if (hasEnded_)
+        done_.changes = before.changes;
+      else if (!plan.steps.isEmpty())  // Who undoes a correction gets what it took back.
+        done_.changes << doneAgain(done_.undone.last(), before.plan.steps);
     }
     if (plan.steps.value(0).is("redo") && !done_.undone.isEmpty()) {
       way_ = Way::Again;
@@ -166,14 +153,6 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
     all << co_await prepare(step);
     for (const Step::Place& place : step.places) restsOnTime_ |= place.target.restsOnTime();
   }
-  QSet<QString> later;  // What is set once more then isn't set before.
-  for (auto calls = all.rbegin(); calls != all.rend(); ++calls)
-    calls->removeIf([&](const Call& call) {
-      const QString setting = call.setting();
-      const bool isSetAgain = later.contains(setting);
-      if (!setting.isEmpty()) later << setting;
-      return isSetAgain;
-    });
   co_await confirmCuts(all);
   done_.plan = asked_;  // Nobody goes on from what wasn't done.
   done_.speaker = asked_.about.speaker;
@@ -188,12 +167,15 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
 Task<> Turn::confirmCuts(QList<Calls> steps) {
   constexpr double kMuch = 30'000, kLittle = 5'000;  ///< ms
   double cut = 0;
-  QStringList silent;  ///< who says nothing any more
+  QString silent;  ///< who says nothing any more
+  const auto tell = [&](const QString& speaker) {
+    silent += QStringLiteral(", all that %1 says").arg(speaker);
+  };
   QList<Place> gone;
   for (const Calls& calls : std::as_const(steps))
     for (const Call& call : calls) {
       QList<Place> places;
-      for (const Call::Part& part : call.parts) places << part.place;
+      for (const auto& [argument, place] : call.places) places << place;
       if (call.is("delete_between") || call.is("delete_sentences")) gone << places;
       if (call.is("keep_only")) {  // All that is between them goes.
         const double end = 1000 * numberOf(co_await inquiry_.state(), "duration_seconds");
@@ -207,7 +189,7 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
       if (call.is("delete_speaker")) {
         const Json said = co_await inquiry_.read(QStringLiteral("find_speaker"), call.arguments);
         cut += numberOf(said, "duration_ms");
-        if (numberOf(said, "total") > 1) silent << textOf(call.speaker, "display_name");
+        if (numberOf(said, "total") > 1) tell(textOf(call.speaker, "display_name"));
       }
     }
   for (const Place& place : std::as_const(gone)) cut += place.endMs - place.startMs;
@@ -220,18 +202,12 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
           gone, [&](const Place& place) { return place.startMs <= middle && middle < place.endMs; });
     }
     for (const auto& [speaker, count] : lines.asKeyValueRange())
-      if (count > 1 && lost[speaker] == count) silent << speaker;
+      if (count > 1 && lost[speaker] == count) tell(speaker);
   }
-  if (cut <= kMuch && silent.isEmpty()) co_return;
-  const QString whose = silent.isEmpty()
-                            ? QString()
-                            : QStringLiteral(", all that %1 %2")
-                                  .arg(silent.join(QStringLiteral(" and ")),
-                                       silent.size() > 1 ? QStringLiteral("say") : QStringLiteral("says"));
-  const Answer answer = co_await inquiry_.ask(
-      {QStringLiteral("That cuts %1 s%2. Shall I?").arg(std::lround(cut / 1000)).arg(whose),
-       {QStringLiteral("Cut it"), QStringLiteral("Keep it")}});
-  if (answer.option != 0) throw TurnEnded(QStringLiteral("I changed nothing."));
+  if (cut > kMuch || !silent.isEmpty())
+    co_await inquiry_.confirm(
+        QStringLiteral("That cuts %1 s%2. Shall I?").arg(std::lround(cut / 1000)).arg(silent),
+        QStringLiteral("Cut it"));
 }
 
 // ---- A step and its places
@@ -277,24 +253,19 @@ Task<Turn::Calls> Turn::prepare(Step step) {
     Calls each;
     for (Call one : std::as_const(calls))
       for (const Place& part : found) {
-        one.parts << Call::Part{argument, part, place.takesMany(),
-                                isSide && place.target.kind == Target::Kind::Everything};
+        one.places << std::pair(std::string(place.argument), part);
         if (!place.takesMany() || &part == &found.last()) each << one;
-        if (!place.takesMany()) one.parts.removeLast();
+        if (!place.takesMany()) one.places.removeLast();
       }
     calls = each;
   }
-  // What is put where it is already, after the other part of a swap
-  if (step.is("move_between"))
-    calls.removeIf([](const Call& one) { return one.parts[0].place.overlaps(one.parts[1].place); });
-  // From the last to the first. What is moved stays in its order, though.
-  if (isEdit && !calls.isEmpty() && !calls[0].parts.isEmpty())
-    if (const Call::Part& last = calls[0].parts.last(); (last.argument == u"before") == last.isEdge)
-      std::ranges::reverse(calls);
+  // From the last to the first, unless the next one shall stand behind the one before
+  if (isEdit && (step.places.isEmpty() || step.places.last().argument != "before"))
+    std::ranges::reverse(calls);
   if (!isEdit && !isRead) calls = calls.first(1);
   for (Call& one : calls) {
     if (one.arguments.contains("replacement_text") && !one.arguments.contains("target_text"))
-      one.arguments["target_text"] = one.parts.value(0).place.text;
+      one.arguments["target_text"] = one.places.value(0).second.text;
     if (step.level != Level::None) one = co_await withLevel(one, step);
     if (step.side != 0) one.arguments = co_await ofOnePiece(one.arguments, step.side);
     if (step.isUnmuted) one.arguments.update(unmuted(one));
@@ -306,18 +277,20 @@ Task<Turn::Calls> Turn::decisions(Call call) {
   constexpr qsizetype kMostOptions = 5;
   const QString about = textOf(call.arguments, "about"), speaker = textOf(call.speaker, "embedding_id");
   const int place = int(numberOf(call.arguments, "place"));
-  const bool isOfCuts = call.arguments.contains("about");
+  const auto textIn = [](const Json& edit) { return textOf(edit, "deleted_text"); };
   QList<Json> edits = listIn(co_await inquiry_.state(), "pending_groups");
-  edits.removeIf([&](const Json& edit) {
-    const bool isCut = numberOf(edit, "delete_count") > 0, isNew = numberOf(edit, "insert_count") > 0;
-    return (!speaker.isEmpty() && textOf(edit, "speaker_id") != speaker) ||
-           (isOfCuts && (!isCut || (about.isEmpty() && isNew)));
+  edits.removeIf([&](const Json& edit) {  // What a replacement took comes back with its own words only.
+    const bool isCut = !textIn(edit).isEmpty() && (!about.isEmpty() || numberOf(edit, "insert_count") == 0);
+    return (call.arguments.contains("about") && !isCut) ||
+           (!speaker.isEmpty() && textOf(edit, "speaker_id") != speaker);
   });
   if (!about.isEmpty()) {
     QStringList texts;
-    for (const Json& edit : std::as_const(edits)) texts << textOf(edit, "deleted_text");
-    QList<qsizetype> all(edits.size());
-    std::iota(all.begin(), all.end(), 0);
+    QList<qsizetype> all;
+    for (const Json& edit : std::as_const(edits)) {
+      all << texts.size();
+      texts << textIn(edit);
+    }
     QList<Json> meant;
     for (const qsizetype at : sentencesAbout(about, false, texts, all).places) meant << edits[at];
     edits = meant;
@@ -327,85 +300,79 @@ Task<Turn::Calls> Turn::decisions(Call call) {
     throw TurnEnded(
         QStringLiteral("I don't know which edit you mean, so I changed nothing. You can apply or discard "
                        "each one in the transcript."));
-  const auto words = [](const Json& edit) { return spokenWords(textOf(edit, "deleted_text")); };
-  const bool areAlike =
-      std::ranges::all_of(edits, [&](const Json& edit) { return words(edit) == words(edits[0]); });
-  if (!about.isEmpty() && !areAlike) {
+  const auto isOther = [&](const Json& edit) {
+    return spokenWords(textIn(edit)) != spokenWords(textIn(edits[0]));
+  };
+  if (!about.isEmpty() && std::ranges::any_of(edits, isOther)) {
     AskedQuestion which = {QStringLiteral("Which one do you mean?")};
     for (const Json& edit : edits.first(std::min(edits.size(), kMostOptions)))
-      which.options << firstWords(textOf(edit, "deleted_text"));
+      which.options << firstWords(textIn(edit));
     edits = {edits[(co_await inquiry_.ask(which)).option]};
   }
   Calls calls;
-  for (const Json& edit : std::as_const(edits)) {
-    call.arguments = {{"group_id", edit.value("group_id", Json())}};
-    calls << call;
-  }
+  for (const Json& edit : std::as_const(edits))
+    calls << Call{.tool = call.tool, .arguments = {{"group_id", edit.value("group_id", Json())}}};
   co_return calls;
 }
 
 Task<Json> Turn::asItFits(Json arguments) {
   QString changed = textOf(arguments, "replacement_text");
-  const QString wanted = textOf(arguments, "target_text"), bare = withoutArticle(wanted);
+  const QString wanted = textOf(arguments, "target_text");
   const QList<Place> places = co_await places_.find(
-      {.kind = Target::Kind::Words, .text = wanted, .isQuoted = bare == wanted, .isEvery = true}, {});
+      {.kind = Target::Kind::Words, .text = wanted, .isQuoted = true, .isEvery = true}, {});
   const QString old = withoutMarks(places.first().text);
-  if (bare != wanted && withoutArticle(old) == old) changed = withoutArticle(changed);  // It stays as it is.
+  /// Whether that is so wherever the old text is said, and not only here and there
+  const auto areAll = [&](const auto& isSo) {
+    const auto count = std::ranges::count_if(places, isSo);
+    if (count > 0 && count < places.size() && !arguments.contains("occurrence"))
+      throw TurnEnded(
+          QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
+              .arg(quoted(old)));
+    return count == places.size();
+  };
+  const auto isWrittenSo = [](const QString& text) {
+    return [text](const Place& place) { return withoutMarks(place.text) == text; };
+  };
+  if (wanted != wanted.toLower()) areAll(isWrittenSo(wanted));  // "“Years” should be “Yes”": not "ten years"
   // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
   for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {
     const QString first = changed.first(at), rest = changed.sliced(at + 1);
-    for (const auto& [there, left] : {std::pair(first + u' ' + old, rest), {old + u' ' + rest, first}}) {
-      const auto count = std::ranges::count_if(
-          places, [&](const Place& place) { return place.sentence.contains(there, Qt::CaseInsensitive); });
-      if (count > 0 && count < places.size())
-        throw TurnEnded(
-            QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
-                .arg(quoted(old)));
-      if (count > 0) changed = left;
-    }
+    for (const auto& [there, left] : {std::pair(first + u' ' + old, rest), {old + u' ' + rest, first}})
+      if (areAll([&](const Place& place) { return place.sentence.contains(there, Qt::CaseInsensitive); }))
+        changed = left;
   }
   const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
     changed = changed.left(1).toUpper() + changed.mid(1);
-  const auto isWrittenSo = [](const QString& text) {
-    return [text](const Place& place) { return withoutMarks(place.text) == text; };
-  };
-  // "“Years” should be “Yes”": not "ten years"
-  if (std::ranges::count_if(places, isWrittenSo(wanted)) == 1 && places.size() > 1 &&
-      wanted != wanted.toLower() && !arguments.contains("occurrence"))
-    arguments.update(
-        {{"occurrence", 1 + (std::ranges::find_if(places, isWrittenSo(wanted)) - places.begin())},
-         {"replace_all", false}});
   if (std::ranges::all_of(places, isWrittenSo(changed)))  // "sourdoh -> sourdough"
     throw TurnEnded(QStringLiteral("It says %1 already, so I changed nothing.").arg(quoted(changed)));
-  arguments["target_text"] = old;
-  arguments["replacement_text"] = changed;
+  arguments.update({{"target_text", old}, {"replacement_text", changed}});
   co_return arguments;
 }
 
 Task<Json> Turn::compositionOf(Step step) {
   const Json composition = co_await inquiry_.compositionCalled(*step.composition);
-  const QString name = textOf(composition, "name");
-  if (step.is("delete_composition")) {
-    const Answer answer = co_await inquiry_.ask(
-        {QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(inQuotes(name)),
-         {QStringLiteral("Delete “%1”").arg(name), QStringLiteral("Keep it")}});
-    if (answer.option != 0) throw TurnEnded(QStringLiteral("I kept %1.").arg(quoted(name)));
-  }
+  const QString name = inQuotes(textOf(composition, "name"));
+  if (step.is("delete_composition"))
+    co_await inquiry_.confirm(QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(name),
+                              QStringLiteral("Delete ") + name);
   co_return composition.at("commit_id");
 }
 
 // ---- What is done
 
-Task<std::optional<Turn::Call>> Turn::lookedUpAnew(Call call) {
-  for (Call::Part& part : call.parts) {
-    const std::optional<Place> now =
-        part.isEdge ? (co_await places_.find({.kind = Target::Kind::Everything}, {part.argument})).first()
-                    : co_await places_.foundAgain(part.place);
+Task<std::optional<Json>> Turn::argumentsOf(Call call, bool elsewhere) {
+  for (const auto& [name, place] : std::as_const(call.places)) {
+    const auto now = elsewhere ? co_await places_.foundAgain(place) : std::optional(place);
     if (!now) co_return std::nullopt;
-    part.place = *now;
+    // Before the first edit times are just as they were meant.
+    const Json target = hasEdited_ || !engineTool(call.tool) ? now->units : now->target;
+    if (name.ends_with('s'))
+      call.arguments[name].push_back(target);
+    else
+      call.arguments[name] = target;
   }
-  co_return call;
+  co_return call.arguments;
 }
 
 Task<QString> Turn::perform(QList<Calls> steps) {
@@ -416,16 +383,16 @@ Task<QString> Turn::perform(QList<Calls> steps) {
     const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
     QStringList done, idle, failed;
     for (const Call& call : calls) {
-      const auto now = mayBeElsewhere && !hasEnded_ ? co_await lookedUpAnew(call) : std::optional(call);
+      const auto arguments = hasEnded_ ? std::nullopt : co_await argumentsOf(call, mayBeElsewhere);
       const bool isCut = call.tool.starts_with("delete_");
-      if (!now && isCut && hasCut) continue;  // "Remove the ad, from ... to ..."
-      if (hasEnded_ || !now) {
+      if (!arguments && !hasEnded_ && isCut && hasCut) continue;  // "Remove the ad, from ... to ..."
+      hasCut |= isCut;
+      if (!arguments) {
         hasEnded_ = true;
         left << displayNameOf(QString::fromLatin1(call.tool)).toLower();
         continue;
       }
-      const auto [outcome, told] = co_await perform(*now);
-      hasCut |= isCut;
+      const auto [outcome, told] = co_await perform(call, *arguments);
       hasEnded_ = outcome == ToolOutcome::Ended;
       (hasEnded_ ? failed : outcome == ToolOutcome::Done ? done : idle) << told;
     }
@@ -441,19 +408,18 @@ Task<QString> Turn::perform(QList<Calls> steps) {
   co_return reply.join(QStringLiteral("\n\n"));
 }
 
-Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call) {
+Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
   if (!call.answer.isEmpty()) co_return std::pair(ToolOutcome::Done, call.answer);
-  if (call.is("set_master_gain") && call.arguments.contains("target_lufs")) {
-    const Json measured = co_await inquiry_.read(QStringLiteral("measure_loudness"), call.arguments);
+  if (call.is("set_master_gain") && arguments.contains("target_lufs")) {
+    const Json measured = co_await inquiry_.read(QStringLiteral("measure_loudness"), arguments);
     const auto gain = optionalDouble(measured, "gain_db");
     if (!gain) throw TurnEnded(QStringLiteral("There is only silence, so I can't set its loudness."));
-    call.arguments = {{"gain_db", *gain}};
+    arguments = {{"gain_db", *gain}};
   }
   QString tool = QString::fromLatin1(call.tool);
   const bool isRead = isReadOnlyTool(tool),
              isDecision = call.is("accept_pending") || call.is("reject_pending");
   const Json before = isRead ? Json() : co_await inquiry_.state();
-  const Json arguments = call.argumentsAt(!hasEdited_ && engineTool(call.tool) != nullptr);
   const bool isOne = arguments.contains("group_id");  // Others may still wait.
   ToolResult result = co_await inquiry_.call(tool, arguments, restsOnTime_ && !hasEdited_ && !isRead);
   hasEdited_ |= !isRead;

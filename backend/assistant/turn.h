@@ -24,23 +24,14 @@ class Turn : public std::enable_shared_from_this<Turn> {
  private:
   /// A step that is clear. What is done in several places, or to several speakers, is a call for each.
   struct Call {
-    struct Part {
-      QString argument;
-      Place place;
-      bool isListed = false;
-      bool isEdge = false;  ///< of all that is there then: an earlier call may have moved its last words.
-    };
     std::string_view tool = "";
     Json arguments = Json::object();
-    QList<Part> parts = {};
+    QList<std::pair<std::string, Place>> places = {};  ///< by argument: one that ends in "s" takes a list.
     QString remark = {};
     Json speaker = Json::object();
     QString answer = {};  ///< It is known already.
 
     bool is(std::string_view name) const { return name == tool; }
-    Json argumentsAt(bool areTimesExact) const;
-    /// Which level, name or switch it sets; empty where it does something else
-    QString setting() const;
   };
   using Calls = QList<Call>;
 
@@ -57,9 +48,9 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// Which version a step is about. Asks before one is deleted.
   Task<Json> compositionOf(Step step);
   Task<QString> perform(QList<Calls> steps);
-  Task<std::pair<ToolOutcome, QString>> perform(Call call);
-  /// The call where its words are now. Nothing when that isn't clear.
-  Task<std::optional<Call>> lookedUpAnew(Call call);
+  Task<std::pair<ToolOutcome, QString>> perform(Call call, Json arguments);
+  /// With its places, which may be `elsewhere` since they were found; nothing where that isn't clear.
+  Task<std::optional<Json>> argumentsOf(Call call, bool elsewhere);
 
   // Levels, and what a conversation has changed, in turn_changes.cpp.
   Task<std::optional<double>> presentLevel(Call call, Step step);
@@ -71,8 +62,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Json unmuted(const Call& call) const;
   /// What takes back so many of the latest changes
   QList<Step> stepsBack(int changes);
-  /// What does again what was taken back for a correction: who undoes that one gets it.
-  Change corrected(const Plan& before) const;
   /// Keeps what takes a call back that was done in this state.
   Task<> remember(Call call, Json before);
 

@@ -10,65 +10,58 @@
 
 namespace {
 
+/// Of a group, or the state's own
 Json valueIn(const Json& state, const char* group, const char* key) {
-  const Json* const found = group ? optionalObject(state, group) : nullptr;
+  const Json* const found = *group ? optionalObject(state, group) : &state;
   return found ? found->value(key, Json()) : Json();
 }
 
-QString openName(const Json& state) {
-  for (const Json& one : listIn(state, "compositions"))
-    if (one.value("commit_id", Json()) == state.value("active_commit_id", Json())) return textOf(one, "name");
-  return {};
-}
-
-/// What leads from one state of the editor's settings back to another. A step without a tool where nobody
-/// knows how that was
-Change settingsBack(const Json& before, const Json& now) {
-  /// Where the state tells what a tool sets, other than levels: those stand in controls().
+/// What the editor tells of its settings: what each tool would set to what it is, for each speaker
+using Settings = std::map<std::pair<std::string_view, QString>, Json>;
+Settings settingsIn(const Json& state) {
+  /// Levels stand in controls().
   static constexpr struct {
     const char *tool, *argument, *group, *key;
-  } kSettings[] = {{"set_spatial", "enabled", "audio", "spatial_enabled"},
-                   {"set_auto_level", "enabled", "audio", "auto_level_enabled"},
-                   {"set_plosive_repair", "enabled", "audio", "plosive_repair_enabled"},
-                   {"set_breath_reduction", "level", "audio", "breath_reduction"},
-                   {"set_word_volume_correction", "enabled", "audio", "word_volume_correction_enabled"},
-                   {"set_velmor", "enabled", "audio", "velmor_enabled"},
-                   {"set_background_music_level", "levels", "separation", "music_levels"}};
-  const Json version = before.value("active_commit_id", Json());
-  if (version != now.value("active_commit_id", Json()))
-    return {{.tool = "switch_composition", .arguments = {{"commit_id", version}}}};
-  std::map<std::string_view, Json> changed;  ///< what each tool sets
-  const auto compare = [&](const char* tool, const char* argument, const char* group, const char* key) {
-    const Json was = valueIn(before, group, key);
-    if (was != valueIn(now, group, key)) changed[tool][argument] = was;
-  };
-  for (const auto& [tool, argument, group, key] : kSettings) compare(tool, argument, group, key);
+  } kOthers[] = {{"switch_composition", "commit_id", "", "active_commit_id"},
+                 {"set_spatial", "enabled", "audio", "spatial_enabled"},
+                 {"set_auto_level", "enabled", "audio", "auto_level_enabled"},
+                 {"set_plosive_repair", "enabled", "audio", "plosive_repair_enabled"},
+                 {"set_breath_reduction", "level", "audio", "breath_reduction"},
+                 {"set_word_volume_correction", "enabled", "audio", "word_volume_correction_enabled"},
+                 {"set_velmor", "enabled", "audio", "velmor_enabled"},
+                 {"set_background_music_level", "levels", "separation", "music_levels"}};
+  Settings all;
+  for (const auto& [tool, argument, group, key] : kOthers)
+    all[{tool, {}}][argument] = valueIn(state, group, key);
   for (const Control& control : controls())
     if (control.group && control.level != Level::Music)
-      compare(control.tool, control.argument, control.group, control.key);
-  Change back;
-  for (const auto& [tool, arguments] : changed) back << Step{.tool = tool, .arguments = arguments};
-  const QList<Json> all = listIn(now.value("audio", Json::object()), "speakers");
-  for (const Json& was : listIn(before.value("audio", Json::object()), "speakers"))
-    for (const Json& is : all) {
-      const QString id = textOf(was, "embedding_id"), name = textOf(was, "display_name");
-      if (textOf(is, "embedding_id") != id) continue;
-      const Json gain = was.value("gain_db", Json());
-      if (gain != is.value("gain_db", Json()))
-        back << Step{.tool = "set_speaker_gain", .arguments = {{"gain_db", gain}}, .speaker = id};
-      const QString old = name.startsWith(u"Speaker ") ? QStringLiteral("unknown") : name;  // He had none.
-      if (name != textOf(is, "display_name"))
-        back << Step{.tool = "rename_speaker", .arguments = {{"new_speaker", old}}, .speaker = id};
-    }
-  const QString name = openName(before);
-  if (name != openName(now)) back << Step{.tool = "rename_composition", .arguments = {{"name", name}}};
-  return back;
+      all[{control.tool, {}}][control.argument] = valueIn(state, control.group, control.key);
+  for (const Json& speaker : listIn(valueIn(state, "", "audio"), "speakers")) {
+    const QString id = textOf(speaker, "embedding_id"), name = textOf(speaker, "display_name");
+    all[{"set_speaker_gain", id}] = {{"gain_db", speaker.value("gain_db", Json())}};
+    all[{"rename_speaker", id}] = {{"new_speaker", name.startsWith(u"Speaker ") ? "unknown" : name}};
+  }
+  for (const Json& version : listIn(state, "compositions"))
+    if (version.value("commit_id", Json()) == valueIn(state, "", "active_commit_id"))
+      all[{"rename_composition", {}}] = {{"name", textOf(version, "name")}};
+  return all;
 }
 
-bool isKnown(const Step& step) {
-  return step.tool != "" && std::ranges::none_of(step.arguments, [](const Json& value) {
-           return value.is_null() || value == "custom";
-         });
+/// What leads from one state's settings back to another. A step without a tool where nobody knows how it was
+Change settingsBack(const Json& before, const Json& now) {
+  const Settings was = settingsIn(before), is = settingsIn(now);
+  const bool isOtherVersion = was.at({"switch_composition", {}}) != is.at({"switch_composition", {}});
+  const auto isUnknown = [](const Json& value) { return value.is_null() || value == "custom"; };
+  Change back;
+  for (const auto& [setting, arguments] : was) {
+    const auto& [tool, speaker] = setting;
+    const auto present = is.find(setting);
+    if (present == is.end() || present->second == arguments) continue;
+    if (isOtherVersion && tool != "switch_composition") continue;  // That one has its own.
+    back << (std::ranges::any_of(arguments, isUnknown) ? Step() : Step{.tool = tool, .arguments = arguments});
+    if (!speaker.isEmpty()) back.last().speaker = speaker;
+  }
+  return back;
 }
 
 /// Whoever is unmuted twice isn't muted again.
@@ -83,13 +76,12 @@ bool isSilence(const Json& arguments) {
 
 Task<std::optional<double>> Turn::presentLevel(Call call, Step step) {
   if (step.level == Level::Pause) {
-    const Call::Part part = call.parts.value(0);
-    co_return co_await places_.pauseBeside(part.place, part.argument != u"before");
+    const auto [argument, place] = call.places.value(0);
+    co_return co_await places_.pauseBeside(place, argument != "before");
   }
   const Control control = controlOf(step.level);
-  const Json present = step.level == Level::Speaker
-                           ? call.speaker.value(control.key, Json())
-                           : valueIn(co_await inquiry_.state(), control.group, control.key);
+  Json present = call.speaker.value(control.key ? control.key : "", Json());
+  if (control.group) present = valueIn(co_await inquiry_.state(), control.group, control.key);
   if (!present.is_number()) co_return std::nullopt;
   co_return std::round(present.get<double>() * control.scale * 1000) / 1000;
 }
@@ -162,7 +154,7 @@ QList<Step> Turn::stepsBack(int changes) {
   QList<Step> back;
   // "Undo the last two changes": one request may have made both.
   while (back.size() < changes && !done_.changes.isEmpty()) back << done_.changes.takeLast();
-  if (!std::ranges::all_of(back, isKnown))
+  if (std::ranges::any_of(back, [](const Step& step) { return step.is(""); }))
     throw TurnEnded(
         QStringLiteral("I can't take that back, so I changed nothing. Tell me what it should be. To undo "
                        "what was done before, ask once more."));
@@ -170,38 +162,35 @@ QList<Step> Turn::stepsBack(int changes) {
   return back;
 }
 
-Change Turn::corrected(const Plan& before) const {
-  const Change again = done_.undone.value(done_.undone.size() - 1);
-  if (std::ranges::none_of(again, [](const Step& step) { return step.is("redo"); })) return again;
-  const auto hasPlaces = [](const Step& step) { return !step.places.isEmpty(); };
-  return std::ranges::any_of(before.steps, hasPlaces) ? Change() : before.steps;  // They are others now.
-}
-
 Task<> Turn::remember(Call call, Json before) {
   constexpr qsizetype kMostChanges = 50;
   const QString tool = QString::fromLatin1(call.tool);
   if (leavesRecording(tool)) co_return;
-  const auto waiting = [](const Json& state) { return int(numberOf(state, "pending_group_count")); };
-  const auto length = [](const Json& state) { return state.value("duration_seconds", Json()); };
-  const bool isUndone = call.is("undo"),
-             isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");
-  const Json now = co_await inquiry_.state();
-  Change back = {{.tool = isUndone ? "redo" : "undo"}};
-  if (isSetting(tool)) back = settingsBack(before, now);
+  Change back = {{.tool = call.is("undo") ? "redo" : "undo"}};
+  if (isSetting(tool)) back = settingsBack(before, co_await inquiry_.state());
   if (back.isEmpty() || call.is("delete_composition")) back = {Step()};  // Nobody knows how it was.
   // Who undoes the applying of edits sees them go, too. What is heard changes where a discarding was undone.
-  if (isUndone && waiting(before) == 0 && length(now) == length(before))
+  const auto waiting = [](const Json& state) { return numberOf(state, "pending_group_count"); };
+  const auto length = [](const Json& state) { return state.value("duration_seconds", Json()); };
+  if (call.is("undo") && waiting(before) == 0 && length(co_await inquiry_.state()) == length(before))
     while (waiting(co_await inquiry_.state()) > 0) {
-      if (outcomeOf(co_await inquiry_.call(QStringLiteral("undo"), Json::object())) != ToolOutcome::Done)
-        break;
+      const ToolResult result = co_await inquiry_.call(QStringLiteral("undo"), Json::object());
+      if (outcomeOf(result) != ToolOutcome::Done) break;
       back << Step{.tool = "redo"};
     }
+  const bool isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");
   QList<Change>& changes = way_ == Way::Back ? done_.undone : done_.changes;
   if (isDecision) changes.clear();
   if (isDecision || isNewChange_) changes << Change();
   isNewChange_ = isDecision;  // "Apply, then move ...": only the move is taken back.
-  changes.last() = back + changes.last();
+  const Change older = changes.last();
+  if (isSetting(tool))  // What is older sets all that its tool can set.
+    back.removeIf([&](const Step& step) {
+      return std::ranges::any_of(
+          older, [&](const Step& one) { return one.is(step.tool) && one.speaker == step.speaker; });
+    });
+  changes.last() = back + older;
   if (changes.size() > kMostChanges) changes.removeFirst();
-  if (way_ != Way::Back) done_.hasChanged = true;
+  done_.hasChanged |= way_ != Way::Back;
   if (way_ == Way::Onward) done_.undone.clear();
 }
