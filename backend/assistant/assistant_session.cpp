@@ -400,10 +400,10 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
   if (leftOpen) {
     auto [request, question] = *leftOpen;
     const QString said = message.content.left(kLongestRequest);
-    auto answer = choiceIn(said, question);
-    const bool isTitle = question.takesText && isWrittenAsTitle(said);
-    const bool isText = !question.takesText || !isTalk(said);
-    if (!answer && isText && (isTitle || !isRequest(said))) answer = answerIn(said, question);
+    const bool isTitle = question.takesText && isWrittenAsTitle(said),
+               mayBeText = !question.takesText || !isTalk(said),
+               isAnswer = choiceIn(said, question) || (mayBeText && (isTitle || !isRequest(said)));
+    auto answer = isAnswer ? answerIn(said, question) : std::nullopt;
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.
     if (!answer && declines(said)) answer = Answer{-1, said};

@@ -69,11 +69,6 @@ Understanding answered(const Question& question, const QString& answer, const Kn
   const QString request = QString(question.completion).replace(kBlank, answer);
   if (wordsOf(answer).size() <= kShort || isWrittenAsTitle(answer) || answer.contains(u'"'))
     return understand(request, recording);
-  const Understanding other = understand(answer, recording);
-  const auto* const asked = std::get_if<Question>(&other);
-  Question doubt = {.prompt = QStringLiteral("Is this what you mean?"), .options = {{request, request}}};
-  doubt.options << (asked && !asked->options.isEmpty()
-                        ? asked->options
-                        : QList<Question::Option>{{QStringLiteral("None of these"), {}}});
-  return doubt;
+  return Question{.prompt = QStringLiteral("Is this what you mean?"),
+                  .options = {{request, request}, {QStringLiteral("None of these"), {}}}};
 }

@@ -17,6 +17,6 @@ Task<QList<Offer>> offersOf(Question question, QString request, KnownRecording r
 /// A passage as it is shown where it is long
 QString firstWords(const QString& text);
 
-/// What a typed answer comes to. A long one needn't be what a text shall say instead ("Levain is French"): it
-/// gets a button, beside what it may ask for by itself.
+/// What a typed answer comes to. A long one needn't be what a text shall say instead: "Levain is French" gets
+/// a button.
 Understanding answered(const Question& question, const QString& answer, const KnownRecording& recording);

@@ -282,11 +282,6 @@ ToolOutcome outcomeOf(const ToolResult& result) {
   return ToolOutcome::Done;
 }
 
-bool isStaged(const ToolResult& result) {
-  return (outcomeOf(result) == ToolOutcome::Done && optionalBool(result.result, "staged") == true) ||
-         optionalBool(result.result, "left_staged") == true;
-}
-
 QString waitsForReview(qsizetype edits) {
   return edits == 1 ? QStringLiteral("It waits for your review: apply or discard it.")
                     : QStringLiteral("They wait for your review: apply or discard them.");
@@ -297,7 +292,10 @@ bool offersReview(const QString& reply) {
 }
 
 qsizetype stagedEdits(const ToolResult& result) {
-  if (!isStaged(result)) return 0;
+  const bool isStaged =
+      (outcomeOf(result) == ToolOutcome::Done && optionalBool(result.result, "staged") == true) ||
+      optionalBool(result.result, "left_staged") == true;
+  if (!isStaged) return 0;
   const Json* const groups = optionalArray(result.result, "group_ids");
   return groups ? std::max<qsizetype>(1, qsizetype(groups->size())) : 1;
 }

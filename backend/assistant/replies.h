@@ -31,9 +31,7 @@ enum class ToolOutcome {
   Ended,  ///< refused, failed, stopped or not sure: nothing more is done after it
 };
 ToolOutcome outcomeOf(const ToolResult& result);
-/// It waits until the user has looked at it.
-bool isStaged(const ToolResult& result);
-/// How many edits of it wait so.
+/// How many edits of it wait until the user has looked at them
 qsizetype stagedEdits(const ToolResult& result);
 QString waitsForReview(qsizetype edits);
 /// Whether a reply ends with that.

@@ -17,13 +17,6 @@ namespace {
 
 constexpr int kMostQuestions = 6;
 
-const char* speakerArgument(const Step& step) {
-  return step.is("set_speaker_gain") ? "speaker_id"
-         : step.is("rename_speaker") ? "old_speaker_name"
-         : step.is("set_speaker")    ? "speaker_name"
-                                     : "speaker";
-}
-
 /// What "it" means behind a request: the same words wherever they are then, or where they were.
 Target nowCalled(const Target& target, const Place& place, bool isGone) {
   constexpr qsizetype kLongest = 500;  ///< Tools tell no more of a place's text.
@@ -52,12 +45,7 @@ Change doneAgain(const Change& undone, const QList<Step>& before) {
 Task<QString> Turn::run() {
   const auto self = shared_from_this();
   const LastTurn before = request_.last;
-  done_ = before;
-  done_.hasChanged = done_.isByHand = done_.offersNothing = false;
-  if (!request_.rest) {
-    done_.plan = {};
-    done_.speaker.clear();
-  }
+  done_ = {.reply = before.reply, .changes = before.changes, .undone = before.undone};
   QStringList reply;
   Plan plan;
   try {
@@ -167,10 +155,7 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
 Task<> Turn::confirmCuts(QList<Calls> steps) {
   constexpr double kMuch = 30'000, kLittle = 5'000;  ///< ms
   double cut = 0;
-  QString silent;  ///< who says nothing any more
-  const auto tell = [&](const QString& speaker) {
-    silent += QStringLiteral(", all that %1 says").arg(speaker);
-  };
+  QStringList silent;  ///< who says nothing any more
   QList<Place> gone;
   for (const Calls& calls : std::as_const(steps))
     for (const Call& call : calls) {
@@ -189,7 +174,7 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
       if (call.is("delete_speaker")) {
         const Json said = co_await inquiry_.read(QStringLiteral("find_speaker"), call.arguments);
         cut += numberOf(said, "duration_ms");
-        if (numberOf(said, "total") > 1) tell(textOf(call.speaker, "display_name"));
+        if (numberOf(said, "total") > 1) silent << textOf(call.speaker, "display_name");
       }
     }
   for (const Place& place : std::as_const(gone)) cut += place.endMs - place.startMs;
@@ -202,42 +187,50 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
           gone, [&](const Place& place) { return place.startMs <= middle && middle < place.endMs; });
     }
     for (const auto& [speaker, count] : lines.asKeyValueRange())
-      if (count > 1 && lost[speaker] == count) tell(speaker);
+      if (count > 1 && lost[speaker] == count) silent << speaker;
   }
-  if (cut > kMuch || !silent.isEmpty())
-    co_await inquiry_.confirm(
-        QStringLiteral("That cuts %1 s%2. Shall I?").arg(std::lround(cut / 1000)).arg(silent),
-        QStringLiteral("Cut it"));
+  if (cut <= kMuch && silent.isEmpty()) co_return;
+  const QString length = QStringLiteral("%1 s").arg(std::lround(cut / 1000));
+  QString prompt = QStringLiteral("That cuts ") + length;
+  for (const QString& speaker : std::as_const(silent))
+    prompt += QStringLiteral(", all that %1 says").arg(speaker);
+  co_await inquiry_.confirm(prompt + QStringLiteral(". Shall I?"), QStringLiteral("Cut ") + length);
 }
 
 // ---- A step and its places
 
 Task<Turn::Calls> Turn::prepare(Step step) {
-  const QString tool = QString::fromLatin1(step.tool);
-  const bool isRead = isReadOnlyTool(tool), isRemoval = step.deletes(),
+  const bool isRead = isReadOnlyTool(QString::fromLatin1(step.tool)), isRemoval = step.deletes(),
              isEdit = !isRead && !step.is("go_to_words") && !step.is("open_export");
-  Calls calls;
-  if (step.is("set_speaker_gain") && !step.speaker) {
-    for (const Json& speaker : co_await inquiry_.speakers()) {
-      step.speaker = textOf(speaker, "embedding_id");
-      calls << co_await prepare(step);
-    }
-    co_return calls;
-  }
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
-  if (step.composition) call.arguments["commit_id"] = co_await compositionOf(step);
+  if (step.composition) {
+    const Json version = co_await inquiry_.compositionCalled(*step.composition);
+    const QString name = inQuotes(textOf(version, "name"));
+    if (isRemoval)
+      co_await inquiry_.confirm(
+          QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(name),
+          QStringLiteral("Delete ") + name);
+    call.arguments["commit_id"] = version.at("commit_id");
+  }
   if (step.is("duplicate_composition") && !step.arguments.contains("name"))  // As the window names a copy
     call.arguments["name"] = (co_await inquiry_.recording()).openComposition + QStringLiteral(" (Copy)");
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
-  if (step.speaker) {
-    call.speaker = co_await inquiry_.speakerCalled(*step.speaker);
-    call.arguments[speakerArgument(step)] = call.speaker.at("embedding_id");
-    if (step.is("rename_speaker"))
-      co_await inquiry_.learnName(textOf(step.arguments, "new_speaker"), call.speaker);
+  QList<Json> speakers;
+  if (step.speaker) speakers << co_await inquiry_.speakerCalled(*step.speaker);
+  if (!step.speaker && step.is("set_speaker_gain")) speakers = co_await inquiry_.speakers();  // Everybody
+  if (step.is("rename_speaker"))
+    co_await inquiry_.learnName(textOf(step.arguments, "new_speaker"), speakers.value(0));
+  Calls calls;
+  for (const Json& speaker : std::as_const(speakers)) {
+    call.speaker = speaker;
+    call.arguments[step.is("rename_speaker")       ? "old_speaker_name"
+                   : step.tool.starts_with("set_") ? "speaker_name"
+                                                   : "speaker"] = speaker.at("embedding_id");
+    calls << call;
   }
+  if (calls.isEmpty()) calls << call;
   if ((step.is("accept_pending") || step.is("reject_pending")) && !call.arguments.empty())
     co_return co_await decisions(call);
-  calls = {call};
   for (const Step::Place& place : std::as_const(step.places)) {
     const QString argument = QString::fromLatin1(place.argument);
     const bool isSide = argument == u"before" || argument == u"after";
@@ -350,15 +343,6 @@ Task<Json> Turn::asItFits(Json arguments) {
   co_return arguments;
 }
 
-Task<Json> Turn::compositionOf(Step step) {
-  const Json composition = co_await inquiry_.compositionCalled(*step.composition);
-  const QString name = inQuotes(textOf(composition, "name"));
-  if (step.is("delete_composition"))
-    co_await inquiry_.confirm(QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(name),
-                              QStringLiteral("Delete ") + name);
-  co_return composition.at("commit_id");
-}
-
 // ---- What is done
 
 Task<std::optional<Json>> Turn::argumentsOf(Call call, bool elsewhere) {
@@ -377,21 +361,19 @@ Task<std::optional<Json>> Turn::argumentsOf(Call call, bool elsewhere) {
 
 Task<QString> Turn::perform(QList<Calls> steps) {
   constexpr qsizetype kMostTold = 5;
-  QStringList reply, left;
-  bool hasCut = false;
+  QStringList reply;
+  bool hasCut = false, hasLeft = false;
   for (const Calls& calls : std::as_const(steps)) {
     const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
     QStringList done, idle, failed;
     for (const Call& call : calls) {
       const auto arguments = hasEnded_ ? std::nullopt : co_await argumentsOf(call, mayBeElsewhere);
-      const bool isCut = call.tool.starts_with("delete_");
-      if (!arguments && !hasEnded_ && isCut && hasCut) continue;  // "Remove the ad, from ... to ..."
+      const bool isCut = call.tool.starts_with("delete_"),
+                 isGone = !arguments && !hasEnded_ && isCut && hasCut;  // "Remove the ad, from ... to ..."
       hasCut |= isCut;
-      if (!arguments) {
-        hasEnded_ = true;
-        left << displayNameOf(QString::fromLatin1(call.tool)).toLower();
-        continue;
-      }
+      hasLeft |= !arguments && !isGone;
+      hasEnded_ |= hasLeft;
+      if (!arguments) continue;
       const auto [outcome, told] = co_await perform(call, *arguments);
       hasEnded_ = outcome == ToolOutcome::Ended;
       (hasEnded_ ? failed : outcome == ToolOutcome::Done ? done : idle) << told;
@@ -402,9 +384,7 @@ Task<QString> Turn::perform(QList<Calls> steps) {
       done = done.first(kMostTold) << QStringLiteral("And the same in %1 more places.").arg(more);
     reply << done << failed;
   }
-  left.removeDuplicates();
-  if (!left.isEmpty())
-    reply << QStringLiteral("I stopped there, and left out: %1.").arg(left.join(QStringLiteral(", ")));
+  if (hasLeft) reply << QStringLiteral("I stopped there, and left out the rest.");
   co_return reply.join(QStringLiteral("\n\n"));
 }
 

@@ -45,8 +45,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Calls> decisions(Call call);
   /// The arguments of a replacement: the old text as it is said, and the new one written like it
   Task<Json> asItFits(Json arguments);
-  /// Which version a step is about. Asks before one is deleted.
-  Task<Json> compositionOf(Step step);
   Task<QString> perform(QList<Calls> steps);
   Task<std::pair<ToolOutcome, QString>> perform(Call call, Json arguments);
   /// With its places, which may be `elsewhere` since they were found; nothing where that isn't clear.

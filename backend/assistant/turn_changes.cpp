@@ -93,16 +93,16 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
     call.arguments["change_db"] = step.change;  // Each piece has its own.
     co_return call;
   }
-  const QString name = QString::fromLatin1(control.called);
   const QString speaker = escapedForMarkdown(textOf(call.speaker, "display_name"));
-  const QString level = name + textOf(call.speaker, "embedding_id");
+  const QString level = QString::fromLatin1(control.called) + textOf(call.speaker, "embedding_id");
   const std::optional<double> present =
       levels_.contains(level) ? std::optional(levels_[level]) : co_await presentLevel(call, step);
   if (isRead) {
-    const QString what = speaker.isEmpty() ? name.left(1).toUpper() + name.mid(1) : speaker;
-    call.answer = !present  ? QStringLiteral("I can't read that level.")
-                  : isPause ? QStringLiteral("That pause takes %1.").arg(lengthText(*present))
-                            : QStringLiteral("%1 is set to %2.").arg(what, control.text(*present));
+    call.answer = !present ? QStringLiteral("I can't read that level.")
+                  : isPause
+                      ? QStringLiteral("That pause takes %1.").arg(lengthText(*present))
+                      : QStringLiteral("%1 is set to %2.")
+                            .arg(speaker.isEmpty() ? QStringLiteral("It") : speaker, control.text(*present));
     co_return call;
   }
   double value = present.value_or(0) * step.factor + step.change;
@@ -116,12 +116,9 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
   }
   if (isPause) value = std::clamp(std::round(value), control.lowest, control.highest);
   if (!present || value < control.lowest || value > control.highest) {
-    const QString now = present ? QStringLiteral("It is at %1 now").arg(control.text(*present))
-                                : QStringLiteral("I can't read how it is set");
-    const QString nearest = control.text(std::clamp(value, control.lowest, control.highest));
-    throw TurnEnded(
-        QStringLiteral("%1, and it can be %2. I changed nothing. Say, for instance, “set %3 to %4”.")
-            .arg(now, control.range(), speaker.isEmpty() ? name : speaker, nearest));
+    const QString now = present ? QStringLiteral(" It is at %1 now.").arg(control.text(*present)) : QString();
+    throw TurnEnded(QStringLiteral("That can be %1, so I changed nothing.%2 Tell me what it should be.")
+                        .arg(control.range(), now));
   }
   if (!isPause) levels_[level] = value;
   call.arguments[control.argument] = isPause ? Json(qint64(value)) : Json(value / control.scale);
@@ -169,15 +166,6 @@ Task<> Turn::remember(Call call, Json before) {
   Change back = {{.tool = call.is("undo") ? "redo" : "undo"}};
   if (isSetting(tool)) back = settingsBack(before, co_await inquiry_.state());
   if (back.isEmpty() || call.is("delete_composition")) back = {Step()};  // Nobody knows how it was.
-  // Who undoes the applying of edits sees them go, too. What is heard changes where a discarding was undone.
-  const auto waiting = [](const Json& state) { return numberOf(state, "pending_group_count"); };
-  const auto length = [](const Json& state) { return state.value("duration_seconds", Json()); };
-  if (call.is("undo") && waiting(before) == 0 && length(co_await inquiry_.state()) == length(before))
-    while (waiting(co_await inquiry_.state()) > 0) {
-      const ToolResult result = co_await inquiry_.call(QStringLiteral("undo"), Json::object());
-      if (outcomeOf(result) != ToolOutcome::Done) break;
-      back << Step{.tool = "redo"};
-    }
   const bool isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");
   QList<Change>& changes = way_ == Way::Back ? done_.undone : done_.changes;
   if (isDecision) changes.clear();
@@ -193,4 +181,10 @@ Task<> Turn::remember(Call call, Json before) {
   if (changes.size() > kMostChanges) changes.removeFirst();
   done_.hasChanged |= way_ != Way::Back;
   if (way_ == Way::Onward) done_.undone.clear();
+  // Who undoes the applying of edits sees them go, too. What is heard changes where a discarding was undone.
+  const auto waiting = [](const Json& state) { return numberOf(state, "pending_group_count"); };
+  const auto length = [](const Json& state) { return state.value("duration_seconds", Json()); };
+  if (call.is("undo") && waiting(before) == 0 && length(co_await inquiry_.state()) == length(before))
+    while (waiting(co_await inquiry_.state()) > 0)
+      if ((co_await perform(call, Json::object())).first != ToolOutcome::Done) break;
 }
