@@ -220,7 +220,7 @@ void proposesToShortenPauses(benchmark::State& state) {
                                     at->height() / 2);
     break;
   }
-  QTest::qWait(500);
+  program.untilShown("effects.pause_rule_apply", "a notice lies over the rule for pauses");
   measure(state, [](Episode& program) {
     program.view->click("effects.pause_rule_apply");
     Episode::until([&] { return program.state().history.hasPendingEdits && program.isIdle(); }, "no pause");
