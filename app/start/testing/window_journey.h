@@ -188,11 +188,16 @@ struct Journey : ::Journey {
     ASSERT_TRUE(view->waitFor(sends, 60'000)) << composer()->property("text").toString().toStdString();
   }
   QQuickItem* chat() { return view->find("chat"); }
-  /// The newest reply that can be seen.
+  /// The newest reply that can be seen: the lowest one. Rows above it may be made after it.
   QString reply() {
     QString newest;
+    double lowest = 0;
     const std::function<void(QQuickItem*)> look = [&](QQuickItem* at) {
-      if (at->objectName() == "reply" && at->isVisible()) newest = at->property("markdown").toString();
+      const double y = at->mapToItem(chat(), QPointF()).y();
+      if (at->objectName() == "reply" && at->isVisible() && (newest.isEmpty() || y > lowest)) {
+        newest = at->property("markdown").toString();
+        lowest = y;
+      }
       for (QQuickItem* child : at->childItems()) look(child);
     };
     if (chat()) look(chat());
