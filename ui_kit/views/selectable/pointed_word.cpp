@@ -1,11 +1,22 @@
 #include "ui_kit/views/selectable/pointed_word.h"
 
-void PointedWord::keep(QPointF point) {
+#include <QLineF>
+
+namespace {
+constexpr double kTremor = 8;
+}  // namespace
+
+void PointedWord::keep(QPointF place, QPointF point) {
+  place_ = place;
   if (flow_.lines().empty()) return;
   const int word = flow_.rendered().wordAt(flow_.characterAt(point));
   unit_ = flow_.transcript().word(word).unitId;
   grip_ = point - flow_.wordRect(word).topLeft();
   reading_.begin();
+}
+
+void PointedWord::follow(QPointF place) {
+  if (QLineF(place_, place).length() > kTremor) forget();
 }
 
 QPointF PointedWord::meant(QPointF point) {

@@ -9,9 +9,10 @@ class PointedWord {
  public:
   PointedWord(TranscriptFlow& flow, Clock& clock) : flow_(flow), reading_(clock) {}
 
-  /// Others are about to come. `point`: where the pointer is in the flow.
-  void keep(QPointF point);
-  /// The pointer has moved, or the text under it.
+  /// Others are about to come. `place`: where the pointer is in the view; `point`: and in the flow.
+  void keep(QPointF place, QPointF point);
+  /// The pointer is there now. It rests while it only trembles.
+  void follow(QPointF place);
   void forget() { unit_.reset(); }
   /// The place in the flow that is meant by a press at `point`.
   QPointF meant(QPointF point);
@@ -19,6 +20,7 @@ class PointedWord {
  private:
   TranscriptFlow& flow_;
   std::optional<UnitId> unit_;
+  QPointF place_;
   QPointF grip_;  ///< from the word's corner to the pointer
   ReadingTime reading_;
 };

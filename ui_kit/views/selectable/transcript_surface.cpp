@@ -188,7 +188,7 @@ void TranscriptSurface::goBack(const ShownTranscript& older, double before) {
 }
 
 void TranscriptSurface::setTranscript(const ShownTranscript& next, bool comesUp) {
-  comesUp ? pointed_.keep(toColumn(pointerAt_)) : pointed_.forget();
+  comesUp ? pointed_.keep(pointerAt_, toColumn(pointerAt_)) : pointed_.forget();
   if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfDeletion();
   const ShownTranscript older = transcript();
   const double before = contentY_;
@@ -614,7 +614,8 @@ void TranscriptSurface::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void TranscriptSurface::pointAt(QPointF position) {
-  if (std::exchange(pointerAt_, position) != position) pointed_.forget();
+  pointerAt_ = position;
+  pointed_.follow(position);
 }
 
 void TranscriptSurface::moveHand() { hand_.move(toColumn(pointerAt_), pointerAt_ - pressedAt_); }

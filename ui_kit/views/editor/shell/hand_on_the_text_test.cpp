@@ -595,6 +595,7 @@ TEST_F(HandOnTheText, APressThatCameTooEarlyIsForTheWordThatWasThere) {
   arrive(100);
   ASSERT_TRUE(isShown(100));
   ASSERT_GT(at(4).x(), place.x()) << "it has moved away";
+  view->hover(place + QPoint(2, 1));  // A hand trembles.
   view->doubleClick(place);
   EXPECT_EQ(selected(), "4-5");
   view->key(Qt::Key_Delete);

@@ -24,6 +24,9 @@ TimelineHand::TimelineHand(QQuickItem* timeline, TimelineDelegate* delegate,
       menus_(menus),
       layers_(layers) {
   connect(&scroller, &TimelineScroller::draggedTo, this, &TimelineHand::draggedTo);
+  connect(&reading_, &ReadingTime::changed, this, [this] {
+    if (reading_.isOver()) seen_.reset();
+  });
 }
 
 // What lies under it
@@ -108,10 +111,12 @@ void TimelineHand::press(const QMouseEvent& event) {
   press_.reset();
   if (event.button() == Qt::LeftButton) {
     const auto grip = gripAt(place);
-    const Seconds time = geometry().timeAt(place.x());
     press_ = {place, grip, grip ? clipAt(place)->sound.id : QString()};
-    held_ = {delegate_->transcript(), time, time};
+    const Seen seen = seen_.value_or(Seen{delegate_->transcript(), geometry()});
+    const Seconds time = seen.geometry.timeAt(place.x());
+    held_ = {seen.transcript, time, time};
     draggedX_ = place.x();
+    followSound();
   }
   if (event.button() == Qt::RightButton) pressOpenedMenu_ = openMenu(place, Qt::RightButton);
   if (event.button() == Qt::MiddleButton && event.buttons() == Qt::MiddleButton) {
@@ -228,7 +233,17 @@ void TimelineHand::contentChanged() {
   content_->clips.setPreview(clipDrag_->preview());
 }
 
-void TimelineHand::keepSound() {
+void TimelineHand::keepSound(const TimelineGeometry& before) {
+  const TranscriptSnapshot older = std::exchange(shown_, delegate_->transcript());
+  QQuickWindow* const window = timeline_->window();
+  if (!older.isSame(shown_) && window && !WindowServices::of(window).hand->isFree()) {
+    seen_ = {older, before};
+    reading_.begin();
+  }
+  followSound();
+}
+
+void TimelineHand::followSound() {
   const bool holdsSound = drag_ == Drag::None ? press_ && !press_->grip : drag_ <= Drag::Range;
   const TranscriptSnapshot now = delegate_->transcript();
   if (!holdsSound || now.isSame(held_.transcript)) return;

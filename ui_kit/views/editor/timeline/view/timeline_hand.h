@@ -6,6 +6,7 @@
 #include "ui_kit/views/editor/timeline/scroll/timeline_scroller.h"
 #include "ui_kit/views/editor/timeline/view/timeline_content.h"
 #include "ui_kit/views/editor/timeline/view/timeline_layers.h"
+#include "ui_kit/window/reading_time.h"
 
 /// What the pointer does on the lanes: it points things out, clicks, and drags the playhead, a range, a clip
 /// or the whole content.
@@ -30,7 +31,8 @@ class TimelineHand : public QObject {
   /// The clips have changed while one may be in the hand.
   void contentChanged();
   /// An edit has moved the sound: what is held stays under the hand, or as near to it as the view can go.
-  void keepSound();
+  /// `before`: how the view showed it.
+  void keepSound(const TimelineGeometry& before);
 
  Q_SIGNALS:
   void moved();
@@ -50,6 +52,12 @@ class TimelineHand : public QObject {
     Seconds besideHand{0};  ///< how far it lies from where the hand is
   };
 
+  /// What stood where when the hand set out.
+  struct Seen {
+    TranscriptSnapshot transcript;
+    TimelineGeometry geometry;
+  };
+
   const TimelineGeometry& geometry() const { return scroller_.geometry(); }
   const ClipPiece* clipAt(QPointF place) const;
   std::optional<ClipDrag::Grip> gripAt(QPointF place) const;
@@ -62,6 +70,7 @@ class TimelineHand : public QObject {
   void dragTo(double x);
   void draggedTo(Seconds time);
   void endDrag();
+  void followSound();
   /// Ends a marked range of the timeline. Marked words stay.
   void clearRange();
   void showClipDrag();
@@ -81,6 +90,9 @@ class TimelineHand : public QObject {
   Drag drag_ = Drag::None;
   double draggedX_ = 0;
   Held held_;
+  TranscriptSnapshot shown_;
+  std::optional<Seen> seen_;
+  ReadingTime reading_;  ///< Until it is over, a press means what was seen.
   std::shared_ptr<ClipDrag> clipDrag_;
   int unfinished_ = 0;  ///< Clips that were let go, and aren't where they shall be yet.
 };

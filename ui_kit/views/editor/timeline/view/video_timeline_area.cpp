@@ -100,7 +100,7 @@ void VideoTimelineArea::contentChanged() {
   menus_->keepOnly([this](const LevelTarget& about) { return content_->has(about); });
   const TimelineGeometry before = geometry();
   updateMeasures();
-  hand_->keepSound();
+  hand_->keepSound(before);
   if (geometry() == before) showView();
 }
 

@@ -178,6 +178,7 @@ TEST_F(VideoTimelineTest, ARangeHoldsTheSoundOnWhichItBeganWhenAnEditArrives) {
       SCOPED_TRACE(testing::Message()
                    << "scrolled by " << scrolled << (isDragged ? ", dragged" : ", pressed"));
       shorten(10'000, ++version);
+      EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
       timeline()->scrollTo(scrolled);
       const QPoint from = at(60, TimelineLane::Media), to = at(65, TimelineLane::Media);
       view->press(from);
@@ -191,6 +192,18 @@ TEST_F(VideoTimelineTest, ARangeHoldsTheSoundOnWhichItBeganWhenAnEditArrives) {
       view->key(Qt::Key_Delete);
       EXPECT_EQ(told(), QStringList({"cutTimeRange 54-59"}));
     }
+
+  // So does one that is pressed by a hand that was on its way already.
+  shorten(10'000, ++version);
+  EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+  timeline()->scrollTo(0);
+  const QPoint from = at(60, TimelineLane::Media);
+  view->hover(from - QPoint(5, 0));
+  shorten(4'000, ++version);
+  view->drag(from, from + QPoint(50, 0));
+  told();
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(told(), QStringList({"cutTimeRange 54-59"}));
 }
 
 TEST_F(VideoTimelineTest, AClipIsTrimmedAtItsEdges) {
