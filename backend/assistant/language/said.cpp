@@ -381,7 +381,7 @@ bool Said::has(std::initializer_list<const char*> words) const {
   return isThere;
 }
 
-QStringList Said::leftOver() const {
+QStringList Said::leftOver(bool withThings) const {
   QStringList left;
   bool isNextUsed = false;  // "Only Ann's", "but only the first one": that slot holds it.
   for (const Sign& sign : std::views::reverse(places_)) {
@@ -391,7 +391,9 @@ QStringList Said::leftOver() const {
     if (!isAny(word, {"the", "where", "in"}) && !(isLimit && isNextUsed))
       isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
     if (isExcept && !isNextUsed) left << QStringLiteral("all but");  // No wish has that.
-    if (turnsRequest(sign.text) && !isNextUsed) left << sign.text;
+    const bool isThing =
+        withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);
+    if ((isThing || turnsRequest(sign.text)) && !isNextUsed) left << sign.text;
   }
   return left;
 }

@@ -141,8 +141,9 @@ class Said {
 
   /// Whether one of these words is said. Whoever asks has understood it.
   bool has(std::initializer_list<const char*> words) const;
-  /// "Only", "not", "back": what would make another request of it, and nobody asked for
-  QStringList leftOver() const;
+  /// "Only", "not", "back": what would make another request of it, and nobody asked for. Where nothing need
+  /// be named, any thing does.
+  QStringList leftOver(bool withThings = false) const;
   /// Whether all that was named had its use
   bool isUsed(bool areNumbersTold = false) const;
 

@@ -314,7 +314,10 @@ class Request {
       return std::nullopt;
     const Step first = reading->steps.value(0);
     if (first.deletes() && !first.composition && said->has({"version", "composition"})) return std::nullopt;
-    if (isDone(*reading) && !isExample_ && turns(*said, int(wish))) return std::nullopt;
+    // "Accept my apologies" is about no edit.
+    const auto left = said->leftOver(first.is("accept_pending"));
+    const auto isOther = [&](const QString& sign) { return !goesWith(sign, int(wish)); };
+    if (isDone(*reading) && !isExample_ && std::ranges::any_of(left, isOther)) return std::nullopt;
     nameHim(*reading, context.it.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
@@ -332,10 +335,6 @@ class Request {
 
   static bool goesWith(const QString& sign, int wish) {
     return std::ranges::binary_search(learned().companions, companionOf(sign, wish));
-  }
-  /// Whether something is left over that makes another wish of it
-  static bool turns(const Said& said, int wish) {
-    return std::ranges::any_of(said.leftOver(), [&](const QString& sign) { return !goesWith(sign, wish); });
   }
 
   /// Wishes that come to the same are one.
