@@ -43,11 +43,12 @@ FieldScope {
             input.forceActiveFocus();
         }
         function onPasteRequested() {
-            input.pasteLine();
+            input.paste();
         }
 
         target: root.correction
     }
+    PointerShield {}
     Rectangle {
         anchors.fill: parent
         radius: 4
@@ -58,7 +59,7 @@ FieldScope {
     TextInput {
         id: input
 
-        function pasteLine(): void {
+        function paste(): void {
             const text = root.correction.clipboardText();
             const before = input.text.slice(0, input.selectionStart);
             // What is selected goes only when the new text can take its place.
@@ -98,7 +99,13 @@ FieldScope {
         Keys.onPressed: event => {
             event.accepted = event.matches(StandardKey.Paste);
             if (event.accepted)
-                input.pasteLine();
+                input.paste();
+        }
+
+        MouseArea {
+            anchors.fill: parent
+            acceptedButtons: Qt.RightButton
+            onClicked: mouse => FieldMenu.open(input, Qt.point(mouse.x, mouse.y))
         }
     }
 }

@@ -100,6 +100,26 @@ TEST_F(Surface, ACorrectionStaysWithItsWordsWhileAnEditMovesThem) {
   EXPECT_EQ(actions.log.take().last(), "correct 0-1 second false");
 }
 
+TEST_F(Surface, ARightClickKeepsWhatACorrectionHasAndOffersToPaste) {
+  show("we met on monday evening");
+  surface.selection().select({3, 4});
+  surface.beginCorrection();
+  ASSERT_TRUE(view.waitFor([&] { return view.find("correctionInput"); }));
+  view.type("friday");
+  settle();
+  const QRectF field =
+      view.item("correctionField")->mapRectToScene(view.item("correctionField")->boundingRect());
+  view.rightClick(field.topLeft().toPoint() + QPoint(2, 2));  // Its edge is no word of the text.
+  view.rightClick("correctionInput");
+  EXPECT_EQ(surface.correction()->text(), "friday");
+  view.click("actionSelect all");
+  QGuiApplication::clipboard()->setText(embedCopyMarker("tuesday", generateCopyId(), "Episode"));
+  view.rightClick("correctionInput");
+  view.click("actionPaste");
+  view.key(Qt::Key_Return);
+  EXPECT_EQ(actions.log.take().last(), "correct 3-4 tuesday false");
+}
+
 TEST_F(Surface, PastingIntoACorrectionLeavesOutTheMarker) {
   show("one two");
   surface.selection().select({0, 1});

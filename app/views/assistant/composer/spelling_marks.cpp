@@ -10,7 +10,7 @@
 #include <QTextLayout>
 
 #include "core/waiting/best_effort.h"
-#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/inputs/field_menu.h"
 
 namespace {
 
@@ -115,19 +115,5 @@ void SpellingMarks::openMenu(QPointF at) {
                                  }});
       break;
     }
-  const auto entry = [this](const char* label, const char* method, bool enabled) {
-    return ActionItem{.label = QString::fromLatin1(label),
-                      .onTap =
-                          [field = field_, method] {
-                            if (!field) return;
-                            QMetaObject::invokeMethod(field, method);
-                            field->forceActiveFocus();
-                          },
-                      .enabled = enabled};
-  };
-  const bool hasSelection = !field_->property("selectedText").toString().isEmpty();
-  groups.push_back({entry("Cut", "cut", hasSelection), entry("Copy", "copy", hasSelection),
-                    entry("Paste", "paste", field_->property("canPaste").toBool()),
-                    entry("Select all", "selectAll", !document()->isEmpty())});
-  UIHelpers::showActionMenu(std::move(groups), QRectF(field_->mapToScene(at), QSizeF(1, 1)));
+  FieldMenu::open(field_, at, std::move(groups));
 }
