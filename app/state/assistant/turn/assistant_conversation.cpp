@@ -170,8 +170,10 @@ void AssistantConversation::receive(const ToolCallNotification& notification) {
 }
 
 void AssistantConversation::receive(const SuggestionsMessage& suggestions) {
+  const bool hasPendingEdits = core_.editing()->state().history.hasPendingEdits;
   // The stored conversation may have been left on another computer, with edits that wait for a decision.
-  if (isReopened_ && core_.editing()->state().history.hasPendingEdits) return;
+  if (isReopened_ && hasPendingEdits) return;
+  core_.suggestsReview = hasPendingEdits && !core_.state().messages.isEmpty();
   const auto ask = AskUserRequest::suggestions(suggestions.items);
   if (!core_.turn.isIdle()) {
     core_.turn.deferredAsk = ask;

@@ -13,7 +13,6 @@ void AssistantCore::setEditing(std::shared_ptr<TranscriptEditCubit> editing) {
 void AssistantCore::followPendingEdits() {
   const bool hadSome = std::exchange(hasPendingEdits_, editing_->state().history.hasPendingEdits);
   const auto& ask = state().inlineAsk;
-  const bool isOpening = state().messages.isEmpty();  // Then it suggests where to begin.
-  if (hadSome && !hasPendingEdits_ && turn.isIdle() && !isOpening && ask && ask->isSuggestions())
+  if (suggestsReview && hadSome && !hasPendingEdits_ && turn.isIdle() && ask && ask->isSuggestions())
     update([](EditorAssistantState& state) { state.inlineAsk.reset(); });
 }

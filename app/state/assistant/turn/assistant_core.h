@@ -48,6 +48,8 @@ class AssistantCore : public Cubit<EditorAssistantState> {
     turn.compositions = editing_ ? editing_->session().queue().captureContext() : nullptr;
   }
 
+  /// Edits waited for a review when the latest suggestions came, and are what these are about.
+  bool suggestsReview = false;
   /// What the user has selected in the editor.
   std::optional<ExportRange> currentSelection;
   /// The tool panel that the user looks at. Empty while they are closed.

@@ -291,12 +291,18 @@ TEST_F(AssistantChat, SuggestsNoReviewOfEditsThatAreSettled) {
   EXPECT_FALSE(state().inlineAsk);
 }
 
-TEST_F(AssistantChat, SuggestsWhereToBeginAlsoAfterEditsByHand) {
-  service.say({{"type", "suggestions"}, {"items", {"Remove filler words"}}});
-  resultOf(editing->corrections().replaceAtIndices(me(), {at("w3")}, "word", false));
-  ASSERT_TRUE(editing->state().history.hasPendingEdits);
-  resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));
-  EXPECT_TRUE(state().inlineAsk);
+TEST_F(AssistantChat, SuggestsTheSameAfterEditsByHand) {
+  const auto suggestThenCorrect = [&](const char* word) {
+    service.say({{"type", "suggestions"}, {"items", {"Remove filler words"}}});
+    resultOf(editing->corrections().replaceAtIndices(me(), {at(word)}, "word", false));
+    ASSERT_TRUE(editing->state().history.hasPendingEdits);
+    resultOf(editing->pendingEdits().acceptPendingEdits(editing->scope()));
+    EXPECT_TRUE(state().inlineAsk) << word;
+  };
+  suggestThenCorrect("w3");  // Where to begin.
+  ask("How long is it?");
+  reply("A minute.");
+  suggestThenCorrect("w4");  // How to go on.
 }
 
 TEST_F(AssistantChat, SuggestsNoFurtherEditsWhereTheConversationLeftSomeToReview) {
