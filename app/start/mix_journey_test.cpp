@@ -127,6 +127,24 @@ void MixAndPolish::run() {
   use("effects.background_music_slider", 0.3);
   ASSERT_TRUE(becomes([&] { return sound().background.backgroundMusicGlobalDb < -10; }));
 
+  // Who deletes the music by mistake gets it back at its level, and loses no other edit.
+  const double level = sound().background.backgroundMusicGlobalDb;
+  const auto clip = [&]() -> std::optional<QPoint> {
+    const VideoTimelineArea* lanes = editor()->lanes();
+    for (const auto& box : lanes->boxes())
+      if (box.name.startsWith("Background music")) return lanes->mapToScene(box.place.center()).toPoint();
+    return std::nullopt;
+  };
+  ASSERT_TRUE(becomes([&] { return clip() && isIdle(); }));
+  const TranscriptSnapshot edited = editing().state().transcript;
+  view->click(*clip());
+  tap("Delete");
+  ASSERT_TRUE(becomes([&] { return !clip(); }));
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(becomes([&] { return clip().has_value(); }));
+  EXPECT_EQ(sound().background.backgroundMusicGlobalDb, level);
+  EXPECT_TRUE(editing().state().transcript.changeSince(edited).isEmpty());
+
   use("segmentStrong");  // That looks for them first.
   ASSERT_TRUE(becomes([&] { return tools().breaths()->strength() == BreathStrengths::Strong && isIdle(); }));
   ASSERT_GE(tools().breaths()->count(), 1);

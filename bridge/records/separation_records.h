@@ -80,6 +80,15 @@ struct ApiBackgroundClip {
   WIRE_FIELDS(clipId, label, timelineStart, timelineEnd, sourceIn, sourceOut, gain)
 };
 
+/// Of a piece of music, whether it was separated or added.
+struct MusicLevel {
+  QString clipId;
+  double gainDb = 0;
+
+  bool operator==(const MusicLevel&) const = default;
+  WIRE_FIELDS(clipId, gainDb)
+};
+
 /// Music that was separated from the recording.
 struct ApiSeparatedMusicClip {
   double start = 0;

@@ -234,6 +234,7 @@ uint64_t EditList::placeAroundChange(const EditList& next, uint64_t frame) const
 
 std::optional<EditList> EditList::without(const EditList& before, const EditList& after) const {
   if (isSame(after)) return before;
+  if (before.isSame(after)) return *this;
   const auto [place, made, back] = after.differenceTo(before);
   std::unordered_map<uint32_t, const Unit*> wasMade, comesBack, isThere;
   for (const Unit& unit : made) wasMade.emplace(unit.id, &unit);

@@ -242,7 +242,7 @@ void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t serie
 /// Before the list of the active composition is replaced: added music follows its words.
 void Editor::moveMusic(const EditList& next) {
   if (active().mix->music.empty()) return;
-  changeMix([&](Mix& mix) { followWords(mix.music, list(), next); });
+  editMix(activeForChange().mix, [&](Mix& mix) { followWords(mix.music, list(), next); });
 }
 
 /// What was proposed in the raw composition, and its history, move into a new one.
@@ -338,7 +338,7 @@ void Editor::copyLevels(std::span<const Copy> copies) {
   const bool hasLevels =
       !now.levels.noise.isEmpty() || !now.levels.music.isEmpty() || !now.levels.speech.isEmpty();
   if (copies.empty() || (!hasLevels && now.breaths->treatments.empty())) return;
-  changeMix([&](Mix& mix) {
+  editMix(activeForChange().mix, [&](Mix& mix) {
     BreathMix breaths = *mix.breaths;
     for (const auto& [original, copy] : copies) {
       const PlaceRange from = soundOf(original), to = soundOf(copy);
@@ -525,7 +525,8 @@ Editor::Committed Editor::commitBreaths(uint64_t composition, EditList next, Bre
     return {false, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
   separateFromRaw();
   record(StepKind::Other, std::move(next), 1);
-  changeMix([&](Mix& mix) { mix.breaths = std::make_shared<const BreathMix>(std::move(breaths)); });
+  editMix(activeForChange().mix,
+          [&](Mix& mix) { mix.breaths = std::make_shared<const BreathMix>(std::move(breaths)); });
   return {true, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
 }
 
@@ -599,7 +600,7 @@ Editor::Committed Editor::levelWords(uint64_t composition, std::shared_ptr<const
   if (isChanged) {
     separateFromRaw();
     record(StepKind::Other, list(), 1);
-    changeMix([&](Mix& mix) { mix.words = std::move(levels); });
+    editMix(activeForChange().mix, [&](Mix& mix) { mix.words = std::move(levels); });
   }
   return {isChanged, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
 }
@@ -863,7 +864,7 @@ uint64_t Editor::remove(uint64_t composition) {
 
 // History.
 
-History::Edit Editor::current() const { return {list(), active().mix->breaths, active().mix->words}; }
+History::Edit Editor::current() const { return {list(), active().mix}; }
 
 void Editor::resume(Past past) {
   std::vector<EditList> lists;
@@ -880,13 +881,7 @@ void Editor::resume(Past past) {
     const auto before = std::ranges::find(past.compositions, composition.id, &Composition::id);
     if (before == past.compositions.end()) continue;
     composition.list = before->list;
-    if (before->mix->music.empty()) continue;
-    Mix mix = *composition.mix;
-    for (MusicClip& clip : mix.music) {
-      const auto known = std::ranges::find(before->mix->music, clip.id, &MusicClip::id);
-      if (known != before->mix->music.end()) clip.anchors = known->anchors;
-    }
-    composition.mix = std::make_shared<const Mix>(std::move(mix));
+    composition.mix = before->mix;
   }
 }
 
@@ -914,12 +909,8 @@ void Editor::redo() {
 }
 
 void Editor::take(History::Edit edit) {
-  moveMusic(edit.list);
   activeForChange().list = std::move(edit.list);
-  changeMix([&](Mix& mix) {
-    mix.breaths = std::move(edit.breaths);
-    mix.words = std::move(edit.words);
-  });
+  activeForChange().mix = std::move(edit.mix);
   ++version_;
 }
 
@@ -955,12 +946,9 @@ WordTiming Editor::retime(uint64_t index, double startSeconds, double endSeconds
   for (auto& [id, history] : histories_) history.correct(timing);
   state_.material->correctUnits(timing);
   // The sound is where it was, but words begin elsewhere.
-  for (Composition& composition : state_.compositions) {
-    if (composition.mix->music.empty()) continue;
-    Mix mix = *composition.mix;
-    for (MusicClip& clip : mix.music) clip.moveTo(clip.timelineStart);
-    composition.mix = std::make_shared<const Mix>(std::move(mix));
-  }
+  changeMixes([](Mix& mix) {
+    for (MusicClip& clip : mix.music) clip.anchors.clear();
+  });
   ++version_;
   return timing;
 }

@@ -209,14 +209,26 @@ class Editor {
   /// Speakers that aren't among them have no name from now on. Returns how many changed.
   uint32_t nameSpeakers(const QMap<QString, QString>& names);
 
-  /// Changes gains, effects and music of the active composition. That is no step of the history.
+  /// Changes gains, effects and levels of the active composition. That is no step of the history, and none
+  /// takes it back: `change(mix)` changes what they lead to as well.
   template <class Change>
   void changeMix(Change change) {
+    changeMix(activeForChange(), change);
+  }
+  /// In all compositions.
+  template <class Change>
+  void changeMixes(Change change) {
+    for (Composition& composition : state_.compositions) changeMix(composition, change);
+  }
+  /// Changes pieces of music or noise in the active composition. That is a step of the history.
+  template <class Change>
+  void changeClips(Change change) {
     Mix mix = *active().mix;
     change(mix);
     if (mix == *active().mix) return;
+    ++mix.clipEdits;
+    record(StepKind::Other, list(), 1);
     activeForChange().mix = std::make_shared<const Mix>(std::move(mix));
-    ++version_;
   }
   void setGain(Range range, float gainDb);
 
@@ -245,6 +257,28 @@ class Editor {
  private:
   static uint64_t firstVersion();
   Composition& activeForChange() { return state_.compositions[activeIndex_]; }
+  template <class Change>
+  void changeMix(Composition& composition, Change change) {
+    std::shared_ptr<const Mix> before, after;  // Steps share most of them with the next one.
+    const auto replace = [&](std::shared_ptr<const Mix>& mix) {
+      if (mix != before) {
+        before = after = mix;
+        editMix(after, change);
+      }
+      mix = after;
+    };
+    const auto now = composition.mix;
+    replace(composition.mix);
+    histories_[composition.id].changeMixes(replace);
+    if (composition.mix != now) ++version_;
+  }
+  /// As part of an edit, and of its step.
+  template <class Change>
+  static void editMix(std::shared_ptr<const Mix>& mix, Change change) {
+    Mix next = *mix;
+    change(next);
+    if (next != *mix) mix = std::make_shared<const Mix>(std::move(next));
+  }
   size_t indexOfComposition(uint64_t id) const;
   const EditList& begin(uint64_t composition);
   Committed commit(uint64_t composition, StepKind kind, EditList next, uint64_t count);

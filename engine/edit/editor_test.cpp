@@ -914,11 +914,11 @@ TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
   while (!editor.history().undoSteps().empty()) editor.undo();
   EXPECT_NEAR(music().timelineStart, before, 1e-9);
 
-  editor.changeMix([](Mix& mix) { mix.music[0].moveTo(0.6); });  // under w2
+  editor.changeClips([](Mix& mix) { mix.music[0].moveTo(0.6); });  // under w2
   editor.erase(1, {0, 1});
   EXPECT_NEAR(music().timelineStart, 0.1, 1e-9);
   editor.undo();
-  EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << "a step takes no music back, only along";
+  EXPECT_NEAR(music().timelineStart, 0.6, 1e-9) << "a step of the words takes no music back, only along";
 
   // A cut inside the word above it, before and around its beginning.
   editor.cutTime(1, 0.52, 0.57);

@@ -24,9 +24,22 @@ std::optional<uint32_t> History::continueStep(int64_t id, uint32_t newSeries) {
 
 std::optional<History::Edit> History::Edit::without(const Edit& before, const Edit& after) const {
   auto rest = list.without(before.list, after.list);
-  if (!rest) return std::nullopt;
-  return Edit{std::move(*rest), breaths == after.breaths ? before.breaths : breaths,
-              words == after.words ? before.words : words};
+  const Mix &was = *before.mix, &made = *after.mix;
+  const bool isOfClips = made.clipEdits != was.clipEdits;
+  if (!rest || (isOfClips && mix->clipEdits != made.clipEdits)) return std::nullopt;
+  Mix next = *mix;
+  const auto takeBack = [&](auto Mix::* part) {
+    if (next.*part == made.*part) next.*part = was.*part;
+  };
+  takeBack(&Mix::breaths);
+  takeBack(&Mix::words);
+  if (isOfClips) {
+    takeBack(&Mix::clipEdits);
+    takeBack(&Mix::levels);
+    next.music = was.music;
+  }
+  followWords(next.music, isOfClips ? before.list : list, *rest);
+  return Edit{std::move(*rest), std::make_shared<const Mix>(std::move(next))};
 }
 
 std::optional<History::Edit> History::undo(const Edit& current, int64_t id) {

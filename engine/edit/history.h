@@ -33,8 +33,7 @@ class History {
   /// What a step brings back.
   struct Edit {
     EditList list;
-    std::shared_ptr<const BreathMix> breaths;
-    std::shared_ptr<const WordLevels> words;
+    std::shared_ptr<const Mix> mix;
 
     /// This edit without the step that led from `before` to `after`: EditList::without.
     std::optional<Edit> without(const Edit& before, const Edit& after) const;
@@ -62,6 +61,12 @@ class History {
   /// Takes back this step, and leaves those that were made after it, unless they build on it.
   std::optional<Edit> undo(const Edit& current, int64_t step);
   std::optional<Edit> redo(const Edit& current) { return travel(redo_, undo_, current); }
+  /// Lets `change(mix)` replace the mixes that the steps lead to.
+  template <class Change>
+  void changeMixes(Change change) {
+    for (auto* const steps : {&undo_, &redo_})
+      for (Step& step : *steps) change(step.other.mix);
+  }
   /// Lets `correction.apply()` change the edits that the steps lead to, and what they took.
   template <class Correction>
   void correct(Correction& correction) {

@@ -312,6 +312,7 @@ TEST_F(Engine, WhatCanBeTakenBackStaysWhenAProjectIsOpenedAgainInItsOwnPlace) {
   const QString audio = speech();
   const OrvoEditorHandle project = import(audio).handle;
   const QString all = textOf(project);
+  resultOf(project.removeBackgroundClip(resultOf(project.importBackgroundMusicClip(audio, 0, {}))));
   resultOf(project.importBackgroundMusicClip(audio, 1, {}));
   const auto musicStart = [&] { return resultOf(project.getBackgroundMusicClips())[0].timelineStart; };
   resultOf(project.deleteRangeAndCommit(0, 4, 0));
@@ -322,6 +323,8 @@ TEST_F(Engine, WhatCanBeTakenBackStaysWhenAProjectIsOpenedAgainInItsOwnPlace) {
   resultOf(project.undo());
   EXPECT_EQ(textOf(project), all);
   EXPECT_NEAR(musicStart(), 1, 0.001) << "with the words that it lay under";
+  for (int i = 0; i < 2; ++i) resultOf(project.undo());
+  EXPECT_TRUE(resultOf(project.getBackgroundMusicClips()).isEmpty()) << "what no save has named is gone";
 }
 
 TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {
@@ -735,6 +738,80 @@ TEST_F(Engine, AddsMusicBesideOtherMusic) {
   EXPECT_EQ(starts[added[0]], 1);
   EXPECT_NEAR(starts[added[2]], 1 + length, 0.001) << "behind the piece in which it was asked for";
   EXPECT_NEAR(starts[added[1]], 1 + 2 * length, 0.001) << "what it would cover moves on";
+}
+
+TEST_F(Engine, TakesBackWhatWasDoneWithMusicLikeAnyEdit) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const auto music = [&] { return resultOf(project.getBackgroundMusicClips()).items(); };
+  const auto newestStep = [&] { return resultOf(project.getHistoryJournal()).undoEntries.first().entryId; };
+  const QString theme = resultOf(project.importBackgroundMusicClip(audio, 1, QStringLiteral("theme")));
+  EXPECT_EQ(resultOf(project.getCommits()).size(), 1) << "music makes no composition";
+  resultOf(project.undo());
+  EXPECT_TRUE(music().isEmpty());
+  resultOf(project.redo());
+
+  const QString all = textOf(project);
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"import", [&] { resultOf(project.importBackgroundMusicClip(audio, 0.9, {})); }},
+      {"duplicate", [&] { resultOf(project.duplicateBackgroundClip(theme)); }},
+      {"delete", [&] { resultOf(project.removeBackgroundClip(theme)); }},
+      {"move", [&] { resultOf(project.repositionBackgroundClip(theme, 2)); }},
+      {"trim", [&] { resultOf(project.setBackgroundClipTrim(theme, 0.25, 0.75, 1.25)); }},
+      {"level", [&] { resultOf(project.setBackgroundClipGainDb(theme, -6)); }}};
+  for (const auto& [what, change] : changes) {
+    SCOPED_TRACE(what);
+    const auto recorded = music();
+    resultOf(project.deleteRangeAndCommit(0, 0, 0));
+    const qint64 cut = newestStep();
+    const QString shorter = textOf(project);
+    const auto before = music();
+    change();
+    const qint64 step = newestStep();
+    const auto changed = music();
+    EXPECT_NE(changed, before);
+    resultOf(project.deleteRangeAndCommit(0, 0, 1));
+    const QString shortest = textOf(project);
+    const auto moved = music();
+
+    resultOf(project.undo());
+    EXPECT_EQ(music(), changed);
+    resultOf(project.undo());
+    EXPECT_EQ(music(), before);
+    EXPECT_EQ(textOf(project), shorter) << "only the music is taken back";
+    for (int i = 0; i < 2; ++i) resultOf(project.redo());
+    EXPECT_EQ(music(), moved);
+
+    // One of them, from under the later ones.
+    resultOf(project.undoStep(step));
+    EXPECT_EQ(textOf(project), shortest);
+    EXPECT_EQ(music().size(), before.size());
+    EXPECT_EQ(resultOf(project.getBackgroundClipGainDb(theme)), 0);
+    resultOf(project.redo());
+    EXPECT_EQ(music(), moved);
+    resultOf(project.undoStep(cut));
+    EXPECT_EQ(music().size(), changed.size()) << "what was done with the music later stays";
+    while (resultOf(project.getHistoryJournal()).undoEntries.size() > 1) resultOf(project.undo());
+    EXPECT_EQ(textOf(project), all);
+    EXPECT_EQ(music(), recorded);
+  }
+}
+
+TEST_F(Engine, NoStepTakesBackALevelThatIsNone) {
+  const QString audio = speech();
+  const OrvoEditorHandle project = import(audio).handle;
+  const QString first = resultOf(project.importBackgroundMusicClip(audio, 0, {}));
+  const QString second = resultOf(project.duplicateBackgroundClip(first));
+  resultOf(project.removeBackgroundClip(second));
+  resultOf(project.setAllBackgroundMusicGainDb(-12));
+  resultOf(project.setMasterGainDb(-3));
+  resultOf(project.undo());
+  EXPECT_EQ(resultOf(project.getBackgroundClipGainDb(first)), -12);
+  EXPECT_EQ(resultOf(project.getBackgroundClipGainDb(second)), -12) << "all music has this level";
+  EXPECT_EQ(resultOf(project.getMasterGainDb()), -3);
+  resultOf(project.setMusicLevels({{{first, -6}, {second, -9}, {QStringLiteral("gone"), -9}}}));
+  resultOf(project.undo());
+  EXPECT_EQ(resultOf(project.getBackgroundClipGainDb(first)), -6);
 }
 
 /// What a tool answers.

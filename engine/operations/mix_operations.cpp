@@ -161,6 +161,12 @@ void fillInLevelling(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInLevelling)
 
+/// Changes pieces of added music, as a step of the history.
+template <class Change>
+void changeClips(Project& project, Change change) {
+  project.edit([&](Editor& editor) { editor.changeClips(change); });
+}
+
 QString newClipId() { return QStringLiteral("music_") + newId(); }
 
 void fillInBackgroundMusic(EngineDispatch& engine) {
@@ -185,13 +191,13 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
                                      .timelineStart = place,
                                      .sourceOut = secondsOf(sound.frames)};
                    if (!editor.list().isSame(asked)) clip.follow(asked, editor.list());
-                   editor.changeMix([&](Mix& mix) { mix.addMusic(clip); });
+                   editor.changeClips([&](Mix& mix) { mix.addMusic(clip); });
                    return clip.id;
                  });
       });
   engine.on<duplicateBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id) {
     const QString copyId = newClipId();
-    changeMix(project, [&](Mix& mix) {
+    changeClips(project, [&](Mix& mix) {
       MusicClip copy = mix.clip(id);
       copy.id = copyId;
       copy.moveTo(copy.timelineEnd());
@@ -200,16 +206,16 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
     return copyId;
   });
   engine.on<removeBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id) {
-    changeMix(project,
-              [&](Mix& mix) { mix.music.erase(mix.music.begin() + (&mix.clip(id) - mix.music.data())); });
+    changeClips(project,
+                [&](Mix& mix) { mix.music.erase(mix.music.begin() + (&mix.clip(id) - mix.music.data())); });
   });
   engine.on<repositionBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id, double start) {
-    changeMix(project, [&, place = placeFrom(start)](Mix& mix) { mix.clip(id).moveTo(place); });
+    changeClips(project, [&, place = placeFrom(start)](Mix& mix) { mix.clip(id).moveTo(place); });
   });
   engine.on<setBackgroundClipTrim>(
       Lane::Ordered, [](Project& project, const QString& id, double in, double out, double start) {
         const Material& material = *project.editor().state().material;
-        changeMix(project, [&](Mix& mix) {
+        changeClips(project, [&](Mix& mix) {
           MusicClip& clip = mix.clip(id);
           clip.sourceIn = std::max(0.0, in);
           clip.sourceOut = std::min(out, secondsOf(material.source(clip.source).frames));
@@ -222,9 +228,8 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
     return double(project.editor().active().mix->clip(id).gainDb);
   });
   engine.on<setBackgroundClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
-    changeMix(
-        project, [&, gain = gainFrom(gainDb)](Mix& mix) { mix.clip(id).gainDb = gain; },
-        [&](Preview& preview) { preview.clipDb.erase(id); });
+    changeClips(project, [&, gain = gainFrom(gainDb)](Mix& mix) { mix.clip(id).gainDb = gain; });
+    project.preview([&](Preview& preview) { preview.clipDb.erase(id); });
   });
   engine.on<setBackgroundClipGainDbLive>(
       Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
@@ -237,10 +242,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
       for (MusicClip& clip : mix.music) clip.gainDb = gain;
       setLevel(mix.levels.music, separated, gain);
     };
-    changeMix(project, setAll, [](Preview& preview) {
-      preview.clipDb.clear();
-      preview.levels.reset();
-    });
+    changeMix(project, setAll, endMusicPreview);
   });
 }
 ENGINE_OPERATIONS(fillInBackgroundMusic)

@@ -46,6 +46,11 @@ template <class Change>
 void changeMix(Project& project, Change change) {
   project.edit([&](Editor& editor) { editor.changeMix(change); });
 }
+/// When all music has its levels: none is tried out any more.
+inline void endMusicPreview(Preview& preview) {
+  preview.clipDb.clear();
+  preview.levels.reset();
+}
 
 /// Runs `work` in turn with the edits of the project; what it throws becomes the answer.
 template <class Result>

@@ -14,11 +14,19 @@ float levelFrom(double decibels) {
   return float(std::clamp(decibels, kLowestLevel, kHighestLevel));
 }
 
+constexpr auto endLevelPreview = [](Preview& preview) { preview.levels.reset(); };
+
 /// Changes the levels of the active composition. What was tried out before is over.
 template <class Change>
 void changeLevels(Project& project, Change change) {
   changeMix(project, [&](Mix& mix) { change(mix.levels); });
-  project.preview([](Preview& preview) { preview.levels.reset(); });
+  project.preview(endLevelPreview);
+}
+/// The same for one clip, as a step of the history.
+template <class Change>
+void changeClipLevels(Project& project, Change change) {
+  project.edit([&](Editor& editor) { editor.changeClips([&](Mix& mix) { change(mix.levels); }); });
+  project.preview(endLevelPreview);
 }
 
 /// Lets them be heard while a control is dragged.
@@ -59,12 +67,9 @@ bool commitRange(Project& project, Stretches<float> PartLevels::* part, std::spa
                  std::optional<double> gainDb) {
   std::optional<float> level;
   if (gainDb) level = levelFrom(*gainDb);
-  const PartLevels& before = project.editor().active().mix->levels;
-  PartLevels levels = before;
-  setOwnLevel(levels, part, places, level);
-  const bool isChanged = levels != before;
-  changeLevels(project, [&](PartLevels& now) { now = std::move(levels); });
-  return isChanged;
+  const PartLevels before = project.editor().active().mix->levels;
+  changeLevels(project, [&](PartLevels& levels) { setOwnLevel(levels, part, places, level); });
+  return project.editor().active().mix->levels != before;
 }
 
 void tryRange(Project& project, Stretches<float> PartLevels::* part, std::span<const PlaceRange> places,
@@ -328,8 +333,8 @@ Stretches<float> PartLevels::* partOf(const QString& clipId) {
 
 PartClip clipOf(const Project& project, const QString& id) { return clipOf(project.editor().snapshot(), id); }
 
-/// Where a level goes that is set for a clip. One that has become a part of another, as both were equally
-/// loud, lasts from where it began to the end of that.
+/// Where a level goes that is set for a clip; nowhere when it is gone. One that has become a part of another,
+/// as both were equally loud, lasts from where it began to the end of that.
 std::vector<PlaceRange> placesToLevel(const Project& project, const QString& id) {
   const Snapshot edit = project.editor().snapshot();
   const QStringList name = id.split(u'_');
@@ -344,7 +349,7 @@ std::vector<PlaceRange> placesToLevel(const Project& project, const QString& id)
         rest = {{start, place.end}};
       }
   }
-  return rest.empty() ? clipOf(edit, id).places : rest;
+  return isNoiseClip(id) ? clipOf(edit, id).places : rest;
 }
 
 void fillInClips(EngineDispatch& engine) {
@@ -362,9 +367,28 @@ void fillInClips(EngineDispatch& engine) {
       Lane::Ordered, [](Project& project, const QString& id) { return double(clipOf(project, id).gainDb); });
   engine.on<setClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
     const std::vector<PlaceRange> places = placesToLevel(project, id);
-    changeLevels(project, [&, level = levelFrom(gainDb)](PartLevels& levels) {
+    if (places.empty()) failWithoutClip(id);
+    changeClipLevels(project, [&, level = levelFrom(gainDb)](PartLevels& levels) {
       setOwnLevel(levels, partOf(id), places, level);
     });
+  });
+  engine.on<setMusicLevels>(Lane::Ordered, [](Project& project, const WireList<MusicLevel>& levels) {
+    struct Place {
+      QString id;
+      std::vector<PlaceRange> separated;
+      float gainDb = 0;
+    };
+    std::vector<Place> places;
+    for (const auto& [id, gainDb] : levels)
+      places.push_back({id, placesToLevel(project, id), levelFrom(gainDb)});
+    changeMix(project, [&](Mix& mix) {
+      for (const auto& [id, separated, gainDb] : places) {
+        setOwnLevel(mix.levels, &PartLevels::music, separated, gainDb);
+        for (MusicClip& clip : mix.music)
+          if (clip.id == id) clip.gainDb = gainDb;
+      }
+    });
+    project.preview(endMusicPreview);
   });
   engine.on<setClipGainDbLive>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
     tryRange(project, partOf(id), clipOf(project, id).places, gainDb);
@@ -375,7 +399,7 @@ void fillInClips(EngineDispatch& engine) {
   });
   engine.on<removeClip>(Lane::Ordered, [](Project& project, const QString& id) {
     const PartClip clip = clipOf(project, id);
-    changeLevels(project, [&](PartLevels& levels) {
+    changeClipLevels(project, [&](PartLevels& levels) {
       for (const PlaceRange& place : clip.places) (levels.*partOf(id)).set(place, PartLevels::kRemoved);
     });
   });

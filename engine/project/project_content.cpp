@@ -68,19 +68,20 @@ std::set<uint32_t> usedSources(const Editor::Past& past) {
   return used;
 }
 
+/// Those of the music that steps lead back to.
+std::set<uint32_t> musicSources(const Editor::Past& past) {
+  std::set<uint32_t> used;
+  for (const auto& [id, history] : past.histories)
+    for (const auto* steps : {&history.undoSteps(), &history.redoSteps()})
+      for (const History::Step& step : *steps)
+        for (const MusicClip& clip : step.other.mix->music) used.insert(clip.source);
+  return used;
+}
+
 /// Whether the recording has other audio than it had when this was saved.
 bool isMixedAnew(const EditorState& state, const ProjectPlace& place) {
   const Material& material = *state.material;
   return place.audioFileId && material.sourceCount() > 1 && material.source(1).id != *place.audioFileId;
-}
-
-/// In other audio nobody has made the speakers equally loud.
-void forgetLevelling(EditorState& state) {
-  for (Composition& composition : state.compositions) {
-    Mix mix = *composition.mix;
-    mix.speakerDbBefore.reset();
-    composition.mix = std::make_shared<const Mix>(std::move(mix));
-  }
 }
 
 /// What was spoken for a correction has no track: it stays as loud as it was beside the recorded words.
@@ -110,7 +111,6 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
                            const std::vector<SoundFiles>& sounds, ProjectPlace place) {
   EditorState state = decodeProject(contentOf(project, "project file"));
   const bool isOtherMix = isMixedAnew(state, place);
-  if (isOtherMix) forgetLevelling(state);
   std::map<QString, std::filesystem::path> files;
   ProjectContent content = {std::move(place), Editor(state), {}, textOf(project.stem())};
   std::optional<Editor::Past> past = ClosedEdits::instance().take(content.file);
@@ -122,6 +122,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
 
   const std::set<uint32_t> used = usedSources(state);
   const std::set<uint32_t> usedBefore = past ? usedSources(*past) : std::set<uint32_t>();
+  const std::set<uint32_t> musicBefore = past ? musicSources(*past) : std::set<uint32_t>();
   QStringList missing;
   for (uint32_t number = 1; number < state.material->sourceCount(); ++number) {
     Source source = state.material->source(number);
@@ -129,7 +130,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
       // Waveforms are stored by this id, and the recording's audio may have been replaced since the save.
       if (content.place.audioFileId) source.id = *content.place.audioFileId;
       source.sound = openSound(audio);
-    } else if (used.contains(number) || usedBefore.contains(number)) {
+    } else if (used.contains(number) || usedBefore.contains(number) || musicBefore.contains(number)) {
       // A sound that the application hasn't stored yet still lies where it was added.
       const auto file =
           files.try_emplace(source.id, fileIn(content.place.folder, source.id, ".wav")).first->second;
@@ -137,7 +138,7 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
         source.sound = openSound(file);
       } else if (used.contains(number)) {
         missing.append(source.id);
-      } else {
+      } else if (usedBefore.contains(number)) {
         past.reset();  // A step would bring back silence.
       }
     }
@@ -149,6 +150,13 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   }
   if (isOtherMix) levelSpeech(*state.material);
   if (past) content.editor.resume(std::move(*past));
+  content.editor.changeMixes([&](Mix& mix) {
+    // In other audio nobody has made the speakers equally loud.
+    if (isOtherMix) mix.speakerDbBefore.reset();
+    // Music that no save has named is gone: no step can bring it back.
+    std::erase_if(mix.music,
+                  [&](const MusicClip& clip) { return !state.material->source(clip.source).sound; });
+  });
   return content;
 }
 

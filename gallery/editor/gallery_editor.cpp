@@ -166,8 +166,12 @@ Task<EditResult> GalleryEditor::separateMusic(TimeRange range) {
   co_return EditResult::Applied;
 }
 
-Task<EditResult> GalleryEditor::moveBackgroundClip(QString clipId, Seconds start) {
-  return edit(engine_->repositionBackgroundClip(clipId, start.count()));
+Task<EditResult> GalleryEditor::moveBackgroundClips(ClipStarts starts) {
+  const auto move = [](OrvoEditorHandle engine, ClipStarts starts) -> Task<> {
+    for (const auto& [clipId, start] : starts)
+      co_await engine.repositionBackgroundClip(clipId, start.count());
+  };
+  return edit(move(*engine_, std::move(starts)));
 }
 
 Task<EditResult> GalleryEditor::trimBackgroundClip(QString clipId, TimeRange source, Seconds start) {

@@ -51,7 +51,7 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
 
   Task<EditResult> cutTimeRange(TimeRange range) override;
   Task<EditResult> separateMusic(TimeRange range) override;
-  Task<EditResult> moveBackgroundClip(QString clipId, Seconds start) override;
+  Task<EditResult> moveBackgroundClips(ClipStarts starts) override;
   Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) override;
   Task<EditResult> duplicateBackgroundClip(QString clipId) override;
   Task<EditResult> deleteBackgroundClip(QString clipId) override;

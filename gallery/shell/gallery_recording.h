@@ -29,7 +29,7 @@ class GalleryLanes : public TimelineDelegate {
 
   Task<EditResult> cutTimeRange(TimeRange range) override;
   Task<EditResult> separateMusic(TimeRange) override { return refuse(); }
-  Task<EditResult> moveBackgroundClip(QString, Seconds) override { return refuse(); }
+  Task<EditResult> moveBackgroundClips(ClipStarts) override { return refuse(); }
   Task<EditResult> trimBackgroundClip(QString, TimeRange, Seconds) override { return refuse(); }
   Task<EditResult> duplicateBackgroundClip(QString) override { return refuse(); }
   Task<EditResult> deleteBackgroundClip(QString) override { return refuse(); }

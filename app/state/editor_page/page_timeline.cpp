@@ -99,8 +99,8 @@ Task<EditResult> PageTimeline::separateMusic(TimeRange range) {
       resultOnly(editing_->separation().separateMusic(me(), UnitRange::through(*first, last))));
 }
 
-Task<EditResult> PageTimeline::moveBackgroundClip(QString clipId, Seconds start) {
-  return tellRefusal(editing_->clips().repositionBackgroundClip(me(), clipId, start));
+Task<EditResult> PageTimeline::moveBackgroundClips(ClipStarts starts) {
+  return tellRefusal(editing_->clips().repositionBackgroundClips(me(), std::move(starts)));
 }
 Task<EditResult> PageTimeline::trimBackgroundClip(QString clipId, TimeRange source, Seconds start) {
   return tellRefusal(editing_->clips().setBackgroundClipTrim(me(), clipId, source, start));

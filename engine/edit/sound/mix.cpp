@@ -26,6 +26,7 @@ float WordLevels::gainOf(const Unit& unit) const {
 }
 
 void MusicClip::moveTo(double start) {
+  if (start == timelineStart) return;
   timelineStart = start;
   anchors.clear();
 }

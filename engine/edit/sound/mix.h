@@ -86,6 +86,8 @@ struct Mix {
   /// While all speakers are made equally loud: their gains from before.
   std::optional<SpeakerGains> speakerDbBefore;
   std::vector<MusicClip> music;
+  /// How often somebody has changed it, or separated clips. Between that it only follows its words.
+  uint32_t clipEdits = 0;
   EffectSettings exciter = kRestingExciter;
   EffectSettings compressor = kRestingCompressor;
   bool isSpatial = false;  ///< whether the angles are heard

@@ -81,13 +81,14 @@ struct EditTurn {
 /// The edit itself. It may throw; EditResult::NothingToDo is as good an answer as Applied.
 using EditBody = std::function<Task<EditResult>(EditTurn turn)>;
 
-/// What EditSession::change does around a change that takes no turn.
+/// What EditSession::change does around a change of the mix.
 struct ChangePlan {
   const char* name = "";  ///< For the log.
   QString feature = {};   ///< For the usage statistics. Empty: not counted.
   QString failure = {};   ///< Told to the user. Empty: the caller tells.
   bool refreshes = true;  ///< False when the state shows nothing of it.
   StateChange publish = {};
+  bool isStep = false;  ///< Of the history: it takes its turn among the edits.
 };
 
 /// The change itself. It may throw.

@@ -128,6 +128,14 @@ Task<EditOutcome> EditSession::edit(EditScope scope, EditPlan plan, EditBody bod
 
 Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBody body) {
   const auto self = alive(this);
+  if (plan.isStep)
+    co_return co_await edit(scope,
+                            {.name = plan.name,
+                             .needs = EditNeeds::Open,
+                             .feature = plan.feature,
+                             .failure = plan.failure,
+                             .publish = plan.publish},
+                            [&](EditTurn turn) { return body(engine(turn.scope)); });
   if (const auto reason = refusal(EditNeeds::Open, scope)) co_return refused(*reason);
   if (scope.cancellation.isCancelled() && !scope.holdsTurn())
     co_return EditOutcome{.result = EditResult::Cancelled, .reason = scope.cancellation.reason()};

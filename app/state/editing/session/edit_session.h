@@ -94,8 +94,8 @@ class EditSession : public Cubit<TranscriptEditState> {
   /// Waits for the turn, finds the units again, marks the editor busy, pauses playback, runs the body, and
   /// when the project has changed, also after a failure, has it saved and reads it again. Never throws.
   Task<EditOutcome> edit(EditScope scope, EditPlan plan, EditBody body);
-  /// Changes gains, effects or clips, which take no turn: calls the engine with the current project, has it
-  /// saved, and reads it again. Never throws.
+  /// Changes gains, effects or clips, which take no turn unless they are steps of the history: calls the
+  /// engine with the current project, has it saved, and reads it again. Never throws.
   Task<EditOutcome> change(EditScope scope, ChangePlan plan, ChangeBody body);
   /// The project has changed outside of both: it is saved soon. With a feature it counts as the user's
   /// edit, unless the assistant made it.

@@ -2,6 +2,7 @@
 
 #include "app/services/editor/clip_errors.h"
 #include "app/state/editing/playback/transport.h"
+#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 #include "core/values/level_limits.h"
@@ -34,14 +35,16 @@ Task<EditResult> Clips::duplicateBackgroundClip(EditScope scope, QString clipId)
   return change(scope,
                 {.name = "duplicateBackgroundClip",
                  .feature = QStringLiteral("background_clip_duplicate"),
-                 .failure = QStringLiteral("Couldn't duplicate the music")},
+                 .failure = QStringLiteral("Couldn't duplicate the music"),
+                 .isStep = true},
                 [=](const OrvoEditorHandle& engine) { return engine.duplicateBackgroundClip(clipId); });
 }
 Task<EditResult> Clips::removeBackgroundClip(EditScope scope, QString clipId) {
   return change(scope,
                 {.name = "removeBackgroundClip",
                  .feature = QStringLiteral("background_clip_remove"),
-                 .failure = QStringLiteral("Couldn't remove the music")},
+                 .failure = QStringLiteral("Couldn't remove the music"),
+                 .isStep = true},
                 [=](const OrvoEditorHandle& engine) { return engine.removeBackgroundClip(clipId); });
 }
 Task<EditResult> Clips::setBackgroundClipTrim(EditScope scope, QString clipId, TimeRange source,
@@ -49,19 +52,23 @@ Task<EditResult> Clips::setBackgroundClipTrim(EditScope scope, QString clipId, T
   return change(scope,
                 {.name = "setBackgroundClipTrim",
                  .feature = QStringLiteral("background_clip_trim"),
-                 .failure = QStringLiteral("Couldn't trim the music")},
+                 .failure = QStringLiteral("Couldn't trim the music"),
+                 .isStep = true},
                 [=](const OrvoEditorHandle& engine) {
                   return engine.setBackgroundClipTrim(clipId, source.start.count(), source.end.count(),
                                                       timelineStart.count());
                 });
 }
-Task<EditResult> Clips::repositionBackgroundClip(EditScope scope, QString clipId, Seconds timelineStart) {
+Task<EditResult> Clips::repositionBackgroundClips(EditScope scope, ClipStarts timelineStarts) {
   return change(scope,
-                {.name = "repositionBackgroundClip",
+                {.name = "repositionBackgroundClips",
                  .feature = QStringLiteral("background_clip_move"),
-                 .failure = QStringLiteral("Couldn't move the music")},
-                [=](const OrvoEditorHandle& engine) {
-                  return engine.repositionBackgroundClip(clipId, timelineStart.count());
+                 .failure = QStringLiteral("Couldn't move the music"),
+                 .isStep = true},
+                [=, this](const OrvoEditorHandle& engine) -> Task<> {
+                  const HistoryStep step(session_, scope);
+                  for (const auto& [clipId, start] : timelineStarts)
+                    co_await engine.repositionBackgroundClip(clipId, start.count());
                 });
 }
 Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain) {
@@ -69,7 +76,8 @@ Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId,
       scope, isLevel(gain.value),
       {.name = "setBackgroundClipGainDb",
        .feature = QStringLiteral("background_clip_gain"),
-       .failure = QStringLiteral("Couldn't change the level of the music")},
+       .failure = QStringLiteral("Couldn't change the level of the music"),
+       .isStep = true},
       [=](const OrvoEditorHandle& engine) { return engine.setBackgroundClipGainDb(clipId, gain.value); },
       [=](const OrvoEditorHandle& engine) { return keepBackgroundGain(engine, clipId); });
 }
@@ -86,7 +94,7 @@ Task<std::optional<Decibels>> Clips::getBackgroundClipGainDb(EditScope scope, QS
 // Music that was separated from the speech.
 
 Task<EditResult> Clips::removeClip(EditScope scope, QString clipId) {
-  return change(scope, {.name = "removeClip", .feature = QStringLiteral("clip_remove")},
+  return change(scope, {.name = "removeClip", .feature = QStringLiteral("clip_remove"), .isStep = true},
                 [=](const OrvoEditorHandle& engine) { return engine.removeClip(clipId); });
 }
 Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels gain) {
@@ -94,7 +102,8 @@ Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels 
       scope, isLevel(gain.value),
       {.name = "setClipGainDb",
        .feature = QStringLiteral("clip_gain"),
-       .failure = QStringLiteral("Couldn't change the level of this clip")},
+       .failure = QStringLiteral("Couldn't change the level of this clip"),
+       .isStep = true},
       [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); },
       [=](const OrvoEditorHandle& engine) { return keepGain(engine, clipId); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/state/editing/sound/sound_controller.h"
+#include "ui_kit/views/editor/model/clip_starts.h"
 
 class Transport;
 
@@ -17,7 +18,8 @@ class Clips : public SoundController {
   Task<EditResult> removeBackgroundClip(EditScope scope, QString clipId);
   Task<EditResult> setBackgroundClipTrim(EditScope scope, QString clipId, TimeRange source,
                                          Seconds timelineStart);
-  Task<EditResult> repositionBackgroundClip(EditScope scope, QString clipId, Seconds timelineStart);
+  /// Each to its new start, in one step. One that is gone ends it.
+  Task<EditResult> repositionBackgroundClips(EditScope scope, ClipStarts timelineStarts);
   void setBackgroundClipGainDbLive(const EditScope& scope, const QString& clipId, Decibels gain);
   Task<EditResult> setBackgroundClipGainDb(EditScope scope, QString clipId, Decibels gain);
   /// Nothing for a clip that is gone.

@@ -1,7 +1,9 @@
 #include "app/state/editing/sound/clips.h"
 
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
+#include "app/state/editing/text/text_edits.h"
 
 namespace {
 
@@ -13,7 +15,7 @@ struct ClipsBesideTheWords : TenWordRecording {
 
 TEST_F(ClipsBesideTheWords, MusicIsMovedTrimmedLevelledCopiedAndRemoved) {
   const QString id = resultOf(engine().importBackgroundMusicClip(writeSound("music.wav", 2), 0.5, "music"));
-  EXPECT_EQ(resultOf(clips.repositionBackgroundClip(me(), id, Seconds(1))), EditResult::Applied);
+  EXPECT_EQ(resultOf(clips.repositionBackgroundClips(me(), {{id, Seconds(1)}})), EditResult::Applied);
   EXPECT_EQ(clip().timelineStart, 1);
   EXPECT_EQ(state().sound.background.importedMusicClipIds, QStringList(id));
   EXPECT_EQ(resultOf(clips.setBackgroundClipTrim(me(), id, {Seconds(0.5), Seconds(1)}, Seconds(2))),
@@ -28,6 +30,28 @@ TEST_F(ClipsBesideTheWords, MusicIsMovedTrimmedLevelledCopiedAndRemoved) {
   EXPECT_EQ(state().sound.background.importedMusicClipIds.size(), 1);
   EXPECT_EQ(resultOf(clips.removeBackgroundClip(me(), id)), EditResult::Failed);
   EXPECT_EQ(resultOf(clips.getBackgroundClipGainDb(me(), id)), std::nullopt);
+}
+
+TEST_F(ClipsBesideTheWords, AnUndoThatFollowsAtOnceTakesBackTheMusicAndNoOlderEdit) {
+  for (const double start : {0.0, 2.0})
+    resultOf(engine().importBackgroundMusicClip(writeSound("music.wav", 2), start, "music"));
+  EXPECT_EQ(resultOf(editing->text().deleteAtIndices(me(), {0, 1})).result, EditResult::Applied);
+  const TranscriptSnapshot edited = state().transcript;
+  const auto music = [&] { return resultOf(engine().getBackgroundMusicClips()).items(); };
+  const auto before = music();
+  const QString first = before[0].clipId, second = before[1].clipId;
+  const std::function<Task<EditResult>()> changes[] = {
+      [&] { return clips.removeBackgroundClip(me(), first); },
+      [&] { return clips.setBackgroundClipGainDb(me(), first, {-6}); },
+      [&] { return clips.repositionBackgroundClips(me(), {{first, Seconds(1)}, {second, Seconds(4)}}); }};
+  for (const auto& change : changes) {
+    auto changing = change();
+    auto undoing = editing->undoRedo().undoLastEdit(me());
+    EXPECT_EQ(resultOf(std::move(changing)), EditResult::Applied);
+    EXPECT_EQ(resultOf(std::move(undoing)), EditResult::Applied);
+    EXPECT_EQ(music(), before);
+    EXPECT_TRUE(state().transcript.changeSince(edited).isEmpty());
+  }
 }
 
 TEST_F(ClipsBesideTheWords, ASoundInTheTranscriptIsMovedAndTakenOut) {

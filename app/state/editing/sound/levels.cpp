@@ -3,9 +3,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "app/services/editor/clip_errors.h"
 #include "app/state/editing/attempt.h"
-#include "bridge/wire/bridge_errors.h"
 #include "core/values/level_limits.h"
 #include "core/waiting/best_effort.h"
 
@@ -42,20 +40,7 @@ Task<MusicLevels> musicOf(OrvoEditorHandle engine) {
   co_return levels;
 }
 
-Task<> setMusic(OrvoEditorHandle engine, MusicLevels levels) {
-  QStringList added;
-  for (const ApiBackgroundClip& clip : co_await engine.getBackgroundMusicClips()) added << clip.clipId;
-  for (const auto& [clipId, gainDb] : levels) {
-    try {
-      co_await (added.contains(clipId) ? engine.setBackgroundClipGainDb(clipId, gainDb)
-                                       : engine.setClipGainDb(clipId, gainDb));
-    } catch (const EngineException& error) {
-      if (!isClipNotFoundError(error)) throw;
-    }
-  }
-}
-
-Task<> keepMusic(OrvoEditorHandle engine) { co_await setMusic(engine, co_await musicOf(engine)); }
+Task<> keepMusic(OrvoEditorHandle engine) { co_await engine.setMusicLevels(co_await musicOf(engine)); }
 
 /// False when all of it is as loud, or as quiet, as it can be.
 Task<bool> raiseMusic(OrvoEditorHandle engine, Decibels by) {
@@ -64,10 +49,7 @@ Task<bool> raiseMusic(OrvoEditorHandle engine, Decibels by) {
   for (MusicLevel& level : levels)
     level.gainDb = std::clamp(level.gainDb + by.value, kLowestLevel, kHighestLevel);
   if (levels == before) co_return false;
-  // Two that lie side by side become one once they are equally loud: each keeps its distance from the next.
-  std::ranges::sort(levels, std::less(),
-                    [&](const MusicLevel& level) { return by.value < 0 ? level.gainDb : -level.gainDb; });
-  co_await setMusic(engine, levels);
+  co_await engine.setMusicLevels(levels);
   co_return true;
 }
 
@@ -180,7 +162,7 @@ Task<EditResult> Levels::setMusicLevels(EditScope scope, MusicLevels levels) {
   const bool areLevels =
       std::ranges::all_of(levels, [](const MusicLevel& level) { return isLevel(level.gainDb); });
   return changeMusic(scope, areLevels,
-                     [=](const OrvoEditorHandle& engine) { return setMusic(engine, levels); });
+                     [=](const OrvoEditorHandle& engine) { return engine.setMusicLevels(levels); });
 }
 
 void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gain) {

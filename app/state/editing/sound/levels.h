@@ -7,12 +7,6 @@
 #include "app/state/editing/sound/sound_controller.h"
 #include "ui_kit/views/editor/model/level_target.h"
 
-/// Of a clip, whether it was separated or added.
-struct MusicLevel {
-  QString clipId;
-  double gainDb = 0;
-  bool operator==(const MusicLevel&) const = default;
-};
 using MusicLevels = QList<MusicLevel>;
 
 /// How loud everything is, and where the speakers sit. What is called "live" is heard while a control is

@@ -50,7 +50,7 @@ class SoundController : public EditController {
     const bool isAnotherHeard = std::exchange(isTrying_, false);
     EditResult result = EditResult::Refused;
     if (isPossible && accepts(scope)) result = co_await change(scope, std::move(plan), std::move(call));
-    if (result != EditResult::Failed && (result != EditResult::Refused || !isAnotherHeard)) co_return result;
+    if (result == EditResult::Applied || (result != EditResult::Failed && !isAnotherHeard)) co_return result;
     try {
       co_await keep(session_.engine(scope));
       co_await session_.refresh(scope);

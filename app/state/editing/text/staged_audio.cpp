@@ -31,9 +31,13 @@ Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
                       asked = session_.state().transcript] {
     return session_.state().transcript.momentNow(playhead, asked);
   };
-  const EditOutcome outcome = co_await session_.change(
-      scope, {.name = "pickAndImportBackgroundMusic", .feature = QStringLiteral("background_music_import")},
-      [&](const OrvoEditorHandle&) -> Task<EditResult> {
+  const ChangePlan plan = {.name = "pickAndImportBackgroundMusic",
+                           .feature = QStringLiteral("background_music_import"),
+                           .publish = [this](TranscriptEditState& next) {
+                             next.history.noteEdited(session_.state().history.newestStep());
+                           }};
+  const EditOutcome outcome =
+      co_await session_.change(scope, plan, [&](const OrvoEditorHandle&) -> Task<EditResult> {
         const auto clip =
             co_await EditorImportService::pickAndImportBackgroundMusic(editor(scope), place, listener());
         co_return clip ? EditResult::Applied : EditResult::NothingToDo;

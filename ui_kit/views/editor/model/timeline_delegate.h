@@ -10,6 +10,7 @@
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/state/edit_result.h"
 #include "core/state/observable.h"
+#include "ui_kit/views/editor/model/clip_starts.h"
 #include "ui_kit/views/editor/model/marking/editor_mark.h"
 #include "ui_kit/views/editor/model/page/editor_levels.h"
 #include "ui_kit/views/editor/model/transcript_records.h"
@@ -71,7 +72,8 @@ class TimelineDelegate : public EditorLevels {
 
   virtual Task<EditResult> cutTimeRange(TimeRange range) = 0;
   virtual Task<EditResult> separateMusic(TimeRange range) = 0;
-  virtual Task<EditResult> moveBackgroundClip(QString clipId, Seconds start) = 0;
+  /// Each to its new start, in one edit.
+  virtual Task<EditResult> moveBackgroundClips(ClipStarts starts) = 0;
   virtual Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) = 0;
   virtual Task<EditResult> duplicateBackgroundClip(QString clipId) = 0;
   virtual Task<EditResult> deleteBackgroundClip(QString clipId) = 0;

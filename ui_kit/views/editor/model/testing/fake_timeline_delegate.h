@@ -55,8 +55,10 @@ class FakeTimelineDelegate : public TimelineDelegate {
 
   Task<EditResult> cutTimeRange(TimeRange cut) override { return edit("cutTimeRange", cut); }
   Task<EditResult> separateMusic(TimeRange music) override { return edit("separateMusic", music); }
-  Task<EditResult> moveBackgroundClip(QString clipId, Seconds start) override {
-    return edit("moveBackgroundClip", clipId, start);
+  Task<EditResult> moveBackgroundClips(ClipStarts starts) override {
+    QStringList places;
+    for (const auto& [clipId, start] : starts) places << clipId + u' ' + QString::number(start.count());
+    return edit("moveBackgroundClips", places.join(QStringLiteral(", ")));
   }
   Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) override {
     return edit("trimBackgroundClip", clipId, source, start);

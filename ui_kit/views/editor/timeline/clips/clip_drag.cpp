@@ -54,7 +54,10 @@ void ClipDrag::setClips(const Clips& clips, Seconds timelineEnd) {
 Task<EditResult> ClipDrag::commit() {
   if (!isInHand()) co_return EditResult::NothingToDo;
   isCommitting_ = true;
-  if (grip_ == Grip::Whole) co_return co_await sendMoves(clips_, preview_);
+  if (grip_ == Grip::Whole) {
+    const ClipStarts moved = moves();
+    co_return moved.empty() ? EditResult::NothingToDo : co_await delegate_->moveBackgroundClips(moved);
+  }
   co_return co_await delegate_->trimBackgroundClip(clip_->clipId, trimmedSource(),
                                                    preview_.value(clip_->clipId).start);
 }
@@ -74,19 +77,14 @@ ClipDrag::Clips ClipDrag::outcome() const {
   return clips;
 }
 
-Task<EditResult> ClipDrag::sendMoves(Clips clips, Spans spans) {
-  std::ranges::sort(clips, {}, [&](const VideoTimelineBackgroundMusicClip& clip) {
-    return std::tuple(spans.value(clip.clipId, clip.span).start, clip.clipId);
-  });
-  EditResult result = EditResult::NothingToDo;
-  for (const auto& clip : clips) {
-    const Seconds start = spans.value(clip.clipId, clip.span).start;
-    if (std::chrono::abs(start - clip.span.start) <= smallestMove) continue;
-    if (!delegate_) co_return EditResult::Cancelled;
-    result = co_await delegate_->moveBackgroundClip(clip.clipId, start);
-    if (result != EditResult::Applied) break;  // What follows was meant for a clip that isn't there.
+ClipStarts ClipDrag::moves() const {
+  ClipStarts moved;
+  for (const auto& clip : clips_) {
+    const Seconds start = preview_.value(clip.clipId, clip.span).start;
+    if (std::chrono::abs(start - clip.span.start) > smallestMove) moved.emplace_back(clip.clipId, start);
   }
-  co_return result;
+  std::ranges::sort(moved, {}, [](const auto& clip) { return std::tuple(clip.second, clip.first); });
+  return moved;
 }
 
 void ClipDrag::clear() {

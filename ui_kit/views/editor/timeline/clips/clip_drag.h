@@ -33,7 +33,8 @@ class ClipDrag {
  private:
   /// What is played of the clip that is trimmed.
   TimeRange trimmedSource() const;
-  Task<EditResult> sendMoves(Clips clips, Spans spans);
+  /// What lies elsewhere than before, in the order in which it lies.
+  ClipStarts moves() const;
 
   QPointer<TimelineDelegate> delegate_;
   std::optional<VideoTimelineBackgroundMusicClip> clip_;

@@ -27,9 +27,8 @@ struct ClipDragTest : testing::Test {
 };
 
 TEST_F(ClipDragTest, MovesWhatItPushedInTheOrderInWhichItLies) {
-  EXPECT_EQ(after("a", ClipDrag::Grip::Whole, {3, 3}),
-            QStringList({"moveBackgroundClip a 6", "moveBackgroundClip b 16", "moveBackgroundClip c 24"}));
-  EXPECT_EQ(after("c", ClipDrag::Grip::Whole, {500, -2}), QStringList({"moveBackgroundClip c 53"}));
+  EXPECT_EQ(after("a", ClipDrag::Grip::Whole, {3, 3}), QStringList({"moveBackgroundClips a 6, b 16, c 24"}));
+  EXPECT_EQ(after("c", ClipDrag::Grip::Whole, {500, -2}), QStringList({"moveBackgroundClips c 53"}));
   EXPECT_EQ(after("b", ClipDrag::Grip::Whole, {0}), QStringList());
 }
 
@@ -40,18 +39,13 @@ TEST_F(ClipDragTest, TrimsOnlyInwardsAndLeavesATenthOfASecond) {
   EXPECT_EQ(after("a", ClipDrag::Grip::Start, {99}), QStringList({"trimBackgroundClip a 14.9-15 9.9"}));
 }
 
-TEST_F(ClipDragTest, ARefusedMoveEndsThem) {
-  application.log.result = EditResult::Refused;
-  EXPECT_EQ(after("a", ClipDrag::Grip::Whole, {6}), QStringList({"moveBackgroundClip a 6"}));
-}
-
 TEST_F(ClipDragTest, StaysInARecordingThatGetsShorterMeanwhile) {
   drag.begin("c", ClipDrag::Grip::Whole, clips, Seconds(60));
   drag.moveBy(Seconds(30));
   drag.setClips(clips, Seconds(40));
   drag.moveBy(Seconds(9));
   resultOf(drag.commit());
-  EXPECT_EQ(application.log.take(), QStringList({"moveBackgroundClip c 35"}));
+  EXPECT_EQ(application.log.take(), QStringList({"moveBackgroundClips c 35"}));
 }
 
 TEST_F(ClipDragTest, EndsWithoutACallWhenItsClipIsGone) {

@@ -97,7 +97,7 @@ void dragsAClip(benchmark::State& state) {
     recording.stage.nextFrame();
   }
   recording.stage.point(QEvent::MouseButtonRelease, clip);
-  if (recording.application.log.calls.filter("moveBackgroundClip").isEmpty())
+  if (recording.application.log.calls.filter("moveBackgroundClips").isEmpty())
     state.SkipWithError("no clip was moved");
 }
 BENCHMARK(dragsAClip)->Arg(300)->Arg(3600)->Unit(benchmark::kMillisecond);

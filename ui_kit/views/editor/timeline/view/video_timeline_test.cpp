@@ -82,7 +82,7 @@ TEST_F(VideoTimelineTest, AClickSeeksAndADragChoosesARange) {
 TEST_F(VideoTimelineTest, ClipsFollowTheHandAndThenTheEngine) {
   application.log.hold.emplace();
   view->drag(at(20, TimelineLane::BackgroundMusic), at(25, TimelineLane::BackgroundMusic));
-  EXPECT_EQ(told(), QStringList({"moveBackgroundClip tune 15"}));
+  EXPECT_EQ(told(), QStringList({"moveBackgroundClips tune 15, end 35"}));
   const auto shownAt = [&](double seconds) {
     view->rightClick(at(seconds, TimelineLane::BackgroundMusic));
     const bool hasMenu = view->find("Duplicate");
@@ -145,7 +145,7 @@ TEST_F(VideoTimelineTest, AClipLandsWhereItIsLetGoThoughAnEditMovedItMeanwhile) 
   EXPECT_TRUE(view->waitFor([&] { return application.clipsAsked >= asked; }));
   view->hover(at(52, TimelineLane::BackgroundMusic));
   view->release(at(52, TimelineLane::BackgroundMusic));
-  EXPECT_EQ(told(), QStringList({"moveBackgroundClip tune 50", "moveBackgroundClip end 70"}));
+  EXPECT_EQ(told(), QStringList({"moveBackgroundClips tune 50, end 70"}));
 }
 
 TEST_F(VideoTimelineTest, WhatWasPressedIsDraggedThoughTheViewHasMovedOn) {
@@ -154,7 +154,7 @@ TEST_F(VideoTimelineTest, WhatWasPressedIsDraggedThoughTheViewHasMovedOn) {
   timeline()->scrollTo(95);  // Now the edge of the tune lies there.
   view->hover(tune + QPoint(50, 0));
   view->release(tune + QPoint(50, 0));
-  EXPECT_EQ(told(), QStringList({"moveBackgroundClip tune 15", "moveBackgroundClip end 35"}));
+  EXPECT_EQ(told(), QStringList({"moveBackgroundClips tune 15, end 35"}));
   const QPoint start = at(50, TimelineLane::Media);
   view->press(start);
   timeline()->scrollTo(195);
