@@ -114,6 +114,12 @@ TEST_F(Journey, EveryLevelSaysWhatIsHeard) {
   view->key(Qt::Key_Escape);
   EXPECT_TRUE(soon([&] { return !view->find("selectionVolume"); }));
 
+  // It is an edit of these words, and is taken back like one.
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(soon([&] { return isIdle() && background().backgroundNoiseSections.isEmpty(); }));
+  view->key(Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
+  EXPECT_TRUE(soon([&] { return isIdle() && background().backgroundNoiseSections.size() == 1; }));
+
   // The level of all noise reaches all but these words, until they are given the same one again.
   resultOf(editing().levels().setBackgroundNoiseGlobalDb(editing().scope(), {-40}));
   ASSERT_TRUE(soon([&] { return boxes("Background noise").size() == 3; }));

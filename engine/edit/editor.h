@@ -220,7 +220,8 @@ class Editor {
   void changeMixes(Change change) {
     for (Composition& composition : state_.compositions) changeMix(composition, change);
   }
-  /// Changes pieces of music or noise in the active composition. That is a step of the history.
+  /// Changes pieces of music or noise, or how loud some words are, in the active composition. That is a step
+  /// of the history.
   template <class Change>
   void changeClips(Change change) {
     Mix mix = *active().mix;

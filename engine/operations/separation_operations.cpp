@@ -22,7 +22,7 @@ void changeLevels(Project& project, Change change) {
   changeMix(project, [&](Mix& mix) { change(mix.levels); });
   project.preview(endLevelPreview);
 }
-/// The same for one clip, as a step of the history.
+/// The same for a clip or some words, as a step of the history.
 template <class Change>
 void changeClipLevels(Project& project, Change change) {
   project.edit([&](Editor& editor) { editor.changeClips([&](Mix& mix) { change(mix.levels); }); });
@@ -68,7 +68,7 @@ bool commitRange(Project& project, Stretches<float> PartLevels::* part, std::spa
   std::optional<float> level;
   if (gainDb) level = levelFrom(*gainDb);
   const PartLevels before = project.editor().active().mix->levels;
-  changeLevels(project, [&](PartLevels& levels) { setOwnLevel(levels, part, places, level); });
+  changeClipLevels(project, [&](PartLevels& levels) { setOwnLevel(levels, part, places, level); });
   return project.editor().active().mix->levels != before;
 }
 

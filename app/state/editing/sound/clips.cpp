@@ -4,6 +4,7 @@
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/session/history_step.h"
 #include "app/state/editing/text/text_edits.h"
+#include "bridge/transcript/found_units.h"
 #include "core/reports/logger.h"
 #include "core/values/level_limits.h"
 
@@ -171,17 +172,29 @@ void Clips::forgetStaged(TranscriptEditState& next, quint64 unitId) {
   if (next.text.pendingImport && next.text.pendingImport->unitId == unitId) next.text.pendingImport.reset();
 }
 
-Task<EditResult> Clips::setChannelGainsForStateIndices(EditScope scope, QString channel, UnitRange units,
-                                                       int gainDb) {
+/// The level of words is an edit of them: in its turn it finds them again.
+template <class Call>
+Task<EditResult> Clips::changeWords(EditScope scope, bool isPossible, UnitRange units, ChangePlan plan,
+                                    Call call) {
+  plan.isStep = true;
+  const TranscriptSnapshot asked = session_.state().transcript;
   return changeLevel(
-      scope, isLevel(gainDb, kHighestWordLevel) && !units.isEmpty(),
-      {.name = "setChannelGainsForStateIndices",
-       .feature = QStringLiteral("channel_gain"),
-       .refreshes = false},
-      [=](const OrvoEditorHandle& engine) -> Task<> {
-        co_await engine.setUnitChannelGain(units.first, units.last(), channel, gainDb);
+      scope, isPossible && !units.isEmpty() && units.end <= asked.size(), std::move(plan),
+      [=, this](const OrvoEditorHandle& engine) {
+        const auto now = findAgain(asked, session_.state().transcript, units);
+        if (!now) throw std::runtime_error("These words have changed meanwhile");
+        return call(engine, *now);
       },
       [=](const OrvoEditorHandle& engine) { return engine.clearUnitGainPreview(units.first); });
+}
+
+Task<EditResult> Clips::setChannelGainsForStateIndices(EditScope scope, QString channel, UnitRange units,
+                                                       int gainDb) {
+  return changeWords(scope, isLevel(gainDb, kHighestWordLevel), units,
+                     {.name = "setChannelGainsForStateIndices", .feature = QStringLiteral("channel_gain")},
+                     [=](const OrvoEditorHandle& engine, UnitRange now) {
+                       return engine.setUnitChannelGain(now.first, now.last(), channel, gainDb);
+                     });
 }
 
 Task<std::optional<ChannelConfigInfo>> Clips::getChannelGainsForStateIndex(EditScope scope,
@@ -198,11 +211,11 @@ Task<std::optional<ChannelConfigInfo>> Clips::getChannelGainsForStateIndex(EditS
 // Single words.
 
 Task<EditResult> Clips::setUnitGainDb(EditScope scope, quint64 stateIndex, Decibels gain) {
-  return changeLevel(
-      scope, isLevel(gain.value, kHighestWordLevel),
-      {.name = "setUnitGainDb", .feature = QStringLiteral("word_gain")},
-      [=](const OrvoEditorHandle& engine) { return engine.setUnitGainDb(stateIndex, float(gain.value)); },
-      [=](const OrvoEditorHandle& engine) { return engine.clearUnitGainPreview(stateIndex); });
+  return changeWords(scope, isLevel(gain.value, kHighestWordLevel), UnitRange::at(stateIndex),
+                     {.name = "setUnitGainDb", .feature = QStringLiteral("word_gain")},
+                     [=](const OrvoEditorHandle& engine, UnitRange now) {
+                       return engine.setUnitGainDb(now.first, float(gain.value));
+                     });
 }
 void Clips::previewUnitGainLive(const EditScope& scope, quint64 stateIndex, Decibels gain) {
   playLive(scope, [=](const OrvoEditorHandle& engine) {

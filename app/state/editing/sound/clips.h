@@ -50,6 +50,8 @@ class Clips : public SoundController {
  private:
   bool isStaged(quint64 unitId) const;
   static void forgetStaged(TranscriptEditState& next, quint64 unitId);
+  template <class Call>
+  Task<EditResult> changeWords(EditScope scope, bool isPossible, UnitRange units, ChangePlan plan, Call call);
 
   Transport& transport_;
 };

@@ -1,6 +1,7 @@
 #include "app/state/editing/sound/clips.h"
 
 #include "app/state/editing/history/undo_redo.h"
+#include "app/state/editing/sound/levels.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
@@ -32,24 +33,34 @@ TEST_F(ClipsBesideTheWords, MusicIsMovedTrimmedLevelledCopiedAndRemoved) {
   EXPECT_EQ(resultOf(clips.getBackgroundClipGainDb(me(), id)), std::nullopt);
 }
 
-TEST_F(ClipsBesideTheWords, AnUndoThatFollowsAtOnceTakesBackTheMusicAndNoOlderEdit) {
+TEST_F(ClipsBesideTheWords, AnUndoThatFollowsAtOnceTakesBackThatChangeAndNoOlderEdit) {
   for (const double start : {0.0, 2.0})
     resultOf(engine().importBackgroundMusicClip(writeSound("music.wav", 2), start, "music"));
   EXPECT_EQ(resultOf(editing->text().deleteAtIndices(me(), {0, 1})).result, EditResult::Applied);
   const TranscriptSnapshot edited = state().transcript;
   const auto music = [&] { return resultOf(engine().getBackgroundMusicClips()).items(); };
+  const TimeRange words = {state().transcript[2].time().start, state().transcript[3].time().end};
+  const auto levels = [&] {
+    return std::pair(resultOf(editing->levels().getRangeDb(me(), VolumeLayer::Speech, words)),
+                     resultOf(clips.getChannelGainsForStateIndex(me(), 2))->speechGain);
+  };
   const auto before = music();
+  const auto levelsBefore = levels();
   const QString first = before[0].clipId, second = before[1].clipId;
   const std::function<Task<EditResult>()> changes[] = {
       [&] { return clips.removeBackgroundClip(me(), first); },
       [&] { return clips.setBackgroundClipGainDb(me(), first, {-6}); },
-      [&] { return clips.repositionBackgroundClips(me(), {{first, Seconds(1)}, {second, Seconds(4)}}); }};
+      [&] { return clips.repositionBackgroundClips(me(), {{first, Seconds(1)}, {second, Seconds(4)}}); },
+      [&] { return editing->levels().setRangeDb(me(), VolumeLayer::Speech, words, {-4}); },
+      [&] { return clips.setUnitGainDb(me(), 2, {-4}); },
+      [&] { return clips.setChannelGainsForStateIndices(me(), "speech", {2, 4}, -4); }};
   for (const auto& change : changes) {
     auto changing = change();
     auto undoing = editing->undoRedo().undoLastEdit(me());
     EXPECT_EQ(resultOf(std::move(changing)), EditResult::Applied);
     EXPECT_EQ(resultOf(std::move(undoing)), EditResult::Applied);
     EXPECT_EQ(music(), before);
+    EXPECT_EQ(levels(), levelsBefore);
     EXPECT_TRUE(state().transcript.changeSince(edited).isEmpty());
   }
 }

@@ -107,19 +107,31 @@ void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gai
            [=](const OrvoEditorHandle& engine) { return engine.setBackgroundNoiseGlobalDbLive(gain.value); });
 }
 
-Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange range,
-                                                   std::optional<Decibels> gain) {
-  const ExportRange time = ExportRange::of(range);
-  const auto level = gain ? std::optional(gain->value) : std::nullopt;
+/// An edit of what is heard there: in its turn it finds that again.
+template <class Call>
+Task<EditResult> Levels::changeRange(EditScope scope, bool isPossible, TimeRange range, ChangePlan plan,
+                                     Call call) {
+  plan.isStep = true;
   return changeLevel(
-      scope, (!gain || isLevel(gain->value)) && !time.isEmpty(),
-      {.name = "setBackgroundNoiseRangeDb",
-       .feature = QStringLiteral("background_noise_range"),
-       .failure = QStringLiteral("Couldn't change the level of the background noise")},
-      [=](const OrvoEditorHandle& engine) {
-        return engine.setBackgroundNoiseRangeDb(time.startMs, time.endMs, level);
+      scope, isPossible && !ExportRange::of(range).isEmpty(), std::move(plan),
+      [=, this, asked = session_.state().transcript](const OrvoEditorHandle& engine) {
+        const auto now = session_.state().transcript.timeNow(range, asked);
+        if (!now) throw std::runtime_error("What was heard there is gone");
+        return call(engine, ExportRange::of(*now));
       },
       keepNoise);
+}
+
+Task<EditResult> Levels::setBackgroundNoiseRangeDb(EditScope scope, TimeRange range,
+                                                   std::optional<Decibels> gain) {
+  const auto level = gain ? std::optional(gain->value) : std::nullopt;
+  return changeRange(scope, !gain || isLevel(gain->value), range,
+                     {.name = "setBackgroundNoiseRangeDb",
+                      .feature = QStringLiteral("background_noise_range"),
+                      .failure = QStringLiteral("Couldn't change the level of the background noise")},
+                     [=](const OrvoEditorHandle& engine, ExportRange time) {
+                       return engine.setBackgroundNoiseRangeDb(time.startMs, time.endMs, level);
+                     });
 }
 
 void Levels::setBackgroundNoiseRangeDbLive(const EditScope& scope, TimeRange range, Decibels gain) {
@@ -181,19 +193,17 @@ void Levels::setBackgroundMusicGlobalDbLive(const EditScope& scope, Decibels gai
 // ---- A layer in a range of time
 
 Task<EditResult> Levels::setRangeDb(EditScope scope, VolumeLayer layer, TimeRange range, Decibels gain) {
-  const ExportRange time = ExportRange::of(range);
   const bool isMusic = layer == VolumeLayer::Music;
-  return changeLevel(
-      scope, isLevel(gain.value) && !time.isEmpty(),
+  return changeRange(
+      scope, isLevel(gain.value), range,
       {.name = isMusic ? "setMusicRangeDb" : "setSpeechRangeDb",
        .feature = isMusic ? QStringLiteral("music_range_level") : QStringLiteral("speech_range_level"),
        .failure = isMusic ? QStringLiteral("Couldn't change the level of the music")
                           : QStringLiteral("Couldn't change the level of the speech")},
-      [=](const OrvoEditorHandle& engine) {
+      [=](const OrvoEditorHandle& engine, ExportRange time) {
         return isMusic ? engine.setMusicRangeDb(time.startMs, time.endMs, gain.value)
                        : engine.setSpeechRangeDb(time.startMs, time.endMs, gain.value);
-      },
-      keepNoise);
+      });
 }
 
 void Levels::setRangeDbLive(const EditScope& scope, VolumeLayer layer, TimeRange range, Decibels gain) {

@@ -77,6 +77,8 @@ class Levels : public SoundController {
   Task<> putSpeakerBack(EditScope scope, QString speakerId);
   template <class Call>
   Task<EditResult> changeMusic(EditScope scope, bool isPossible, Call call);
+  template <class Call>
+  Task<EditResult> changeRange(EditScope scope, bool isPossible, TimeRange range, ChangePlan plan, Call call);
 
   Waveforms& waveforms_;
   std::map<QString, Observable<Decibels>> speakerGains_;
