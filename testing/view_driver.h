@@ -65,7 +65,10 @@ class ViewDriver {
     return found->mapToScene(found->boundingRect().center()).toPoint();
   }
 
-  void click(const QString& name, Qt::KeyboardModifiers modifiers = {}) { click(middle(name), modifiers); }
+  void click(const QString& name, Qt::KeyboardModifiers modifiers = {}) {
+    waitFor([&] { return find(name) && ReadingTime::isAllRead(); });  // It may move until then.
+    click(middle(name), modifiers);
+  }
   /// As a person does, this reads what has come up before it clicks.
   void click(QPoint at, Qt::KeyboardModifiers modifiers = {}) {
     waitFor(&ReadingTime::isAllRead);

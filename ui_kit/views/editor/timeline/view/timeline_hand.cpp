@@ -236,7 +236,7 @@ void TimelineHand::contentChanged() {
 void TimelineHand::keepSound(const TimelineGeometry& before) {
   const TranscriptSnapshot older = std::exchange(shown_, delegate_->transcript());
   QQuickWindow* const window = timeline_->window();
-  if (!older.isSame(shown_) && window && !WindowServices::of(window).hand->isFree()) {
+  if (!older.isEmpty() && !older.isSame(shown_) && window && !WindowServices::of(window).hand->isFree()) {
     seen_ = {older, before};
     reading_.begin();
   }
