@@ -42,7 +42,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
       flow_(initialStyle()),
       trim_(flow_),
       hand_(flow_, selection_, trim_, pauseDrag_, clock_),
-      pointed_(flow_, clock_),
+      seen_(flow_, clock_),
       correction_(clock_),
       menus_(selection_),
       openEdit_(clock_),
@@ -188,7 +188,7 @@ void TranscriptSurface::goBack(const ShownTranscript& older, double before) {
 }
 
 void TranscriptSurface::setTranscript(const ShownTranscript& next, bool comesUp) {
-  comesUp ? pointed_.keep(pointerAt_, toColumn(pointerAt_)) : pointed_.forget();
+  comesUp ? seen_.keep(pointerAt_, toColumn({}), height()) : seen_.forget();
   if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfDeletion();
   const ShownTranscript older = transcript();
   const double before = contentY_;
@@ -542,7 +542,7 @@ void TranscriptSurface::resizePause(int word, Milliseconds length) {
 void TranscriptSurface::scrollTo(double y, ScrolledBy by) {
   y = std::clamp(y, 0.0, std::max(0.0, contentHeight() - height()));
   if (by == ScrolledBy::User) {
-    pointed_.forget();
+    seen_.forget();
     menus_.dismissContextMenuKeepSelection();
     correction_.interrupt();
   }
@@ -599,9 +599,10 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   const bool endsCorrection = correction_.isOpen();
   forceActiveFocus(Qt::MouseFocusReason);
   updateTooltip({});  // The length of a pause changes in the hand.
-  pointAt(event->position());
-  pressedAt_ = pointerAt_;
-  const QPointF point = pointed_.meant(toColumn(pointerAt_));
+  pressedAt_ = pointerAt_ = event->position();
+  seen_.follow(pointerAt_);
+  seen_.press();
+  const QPointF point = seen_.meant(pointerAt_, toColumn({}));
   if (endsCorrection) return correction_.cancel();
   if (event->button() == Qt::RightButton) return hand_.secondaryPress(point);
   setKeepMouseGrab(true);
@@ -609,16 +610,13 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
 }
 
 void TranscriptSurface::mouseMoveEvent(QMouseEvent* event) {
-  pointAt(event->position());
+  pointerAt_ = event->position();
   moveHand();
 }
 
-void TranscriptSurface::pointAt(QPointF position) {
-  pointerAt_ = position;
-  pointed_.follow(position);
+void TranscriptSurface::moveHand() {
+  hand_.move(seen_.meant(pointerAt_, toColumn({})), pointerAt_ - pressedAt_);
 }
-
-void TranscriptSurface::moveHand() { hand_.move(toColumn(pointerAt_), pointerAt_ - pressedAt_); }
 
 void TranscriptSurface::mouseReleaseEvent(QMouseEvent* event) {
   if (event->button() != Qt::LeftButton) return;
@@ -635,7 +633,8 @@ void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->posi
 
 void TranscriptSurface::hoverAt(QPointF position) {
   if (hand_.isPressed()) return;
-  pointAt(position);
+  pointerAt_ = position;
+  seen_.follow(position);
   const QPointF point = toColumn(position);
   const auto edited = flow_.editedWordAt(point);
   const auto edit =

@@ -7,7 +7,7 @@
 #include "ui_kit/views/selectable/multi_segment_selection_controller.h"
 #include "ui_kit/views/selectable/open_edit.h"
 #include "ui_kit/views/selectable/pause_drag.h"
-#include "ui_kit/views/selectable/pointed_word.h"
+#include "ui_kit/views/selectable/seen_words.h"
 #include "ui_kit/views/selectable/selection_menus.h"
 #include "ui_kit/views/selectable/surface/line_pictures.h"
 #include "ui_kit/views/selectable/surface/views_in_text.h"
@@ -222,7 +222,6 @@ class TranscriptSurface : public ComposingItem {
   void updateEmphasis();
   void updateField();
   void updatePulse();
-  void pointAt(QPointF position);
   void hoverAt(QPointF point);
   void updateTooltip(std::optional<int> pause);
   void moveHand();
@@ -239,7 +238,7 @@ class TranscriptSurface : public ComposingItem {
   TrimDrag trim_;
   PauseDrag pauseDrag_;
   TextHand hand_;
-  PointedWord pointed_;
+  SeenWords seen_;
   InlineCorrection correction_;
   SelectionMenus menus_;
   OpenEdit openEdit_;

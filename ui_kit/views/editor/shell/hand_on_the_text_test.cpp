@@ -601,6 +601,15 @@ TEST_F(HandOnTheText, APressThatCameTooEarlyIsForTheWordThatWasThere) {
   view->key(Qt::Key_Delete);
   EXPECT_EQ(edits(), QStringList{"deleteAtIndices 4-4 none"});
 
+  // So is the end of a quick drag.
+  show("ann: one two three four five six");
+  const QPoint from = at(2), to = at(3);
+  view->hover(from);
+  rest();
+  arrive(102);
+  view->drag(from, to);
+  EXPECT_EQ(selected(), "3-5");
+
   // Who moves, or waits, sees what is there.
   for (const bool moves : {true, false}) {
     show("ann: one two three four five six");
