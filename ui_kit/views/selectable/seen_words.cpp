@@ -31,7 +31,9 @@ void SeenWords::follow(QPointF hand) {
 }
 
 void SeenWords::press() {
-  if (!reading_.isOver()) reading_.begin();
+  if (reading_.isOver()) return;
+  reading_.begin();
+  reading_.setAimedAt(true);
 }
 
 QPointF SeenWords::meant(QPointF hand, QPointF view) {

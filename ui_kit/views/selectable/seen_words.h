@@ -15,8 +15,10 @@ class SeenWords {
   /// The pointer is there now. It rests while it only trembles.
   void follow(QPointF hand);
   void forget() { words_.clear(); }
-  /// It presses. The second press of a double click and the end of a quick drag mean what stood there, too.
+  /// It presses, and lets go. The end of a drag and the second press of a double click mean what stood there,
+  /// too.
   void press();
+  void release() { reading_.setAimedAt(false); }
   /// The place in the flow that the hand means. `view`: where the view is there now.
   QPointF meant(QPointF hand, QPointF view);
 

@@ -619,6 +619,7 @@ void TranscriptSurface::moveHand() {
 }
 
 void TranscriptSurface::mouseReleaseEvent(QMouseEvent* event) {
+  seen_.release();
   if (event->button() != Qt::LeftButton) return;
   setKeepMouseGrab(false);
   hand_.release();
@@ -627,6 +628,7 @@ void TranscriptSurface::mouseReleaseEvent(QMouseEvent* event) {
 void TranscriptSurface::mouseUngrabEvent() {
   setKeepMouseGrab(false);
   hand_.cancel();
+  seen_.release();
 }
 
 void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->position()); }

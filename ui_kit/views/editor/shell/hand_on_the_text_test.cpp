@@ -601,13 +601,17 @@ TEST_F(HandOnTheText, APressThatCameTooEarlyIsForTheWordThatWasThere) {
   view->key(Qt::Key_Delete);
   EXPECT_EQ(edits(), QStringList{"deleteAtIndices 4-4 none"});
 
-  // So is the end of a quick drag.
+  // So is the end of a drag, however long that takes.
   show("ann: one two three four five six");
   const QPoint from = at(2), to = at(3);
   view->hover(from);
   rest();
   arrive(102);
-  view->drag(from, to);
+  view->press(from);
+  view->hover(from + QPoint(10, 0));
+  letTimersRun(40);
+  view->hover(to);
+  view->release(to);
   EXPECT_EQ(selected(), "3-5");
 
   // Who moves, or waits, sees what is there.
