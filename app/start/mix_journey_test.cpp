@@ -48,7 +48,7 @@ struct MixAndPolish {
   }
   /// Brings a control of a long panel into sight and clicks on it, `part` of its width from the left.
   void use(const QString& name, double part = 0.5) {
-    ASSERT_TRUE(becomes([&] { return view->find(name) && isIdle(); }));
+    ASSERT_TRUE(becomes([&] { return view->find(name) && isIdle() && ReadingTime::isAllRead(); }));
     QQuickItem* item = view->item(name);
     for (QQuickItem* at = item->parentItem(); at; at = at->parentItem()) {
       if (!at->inherits("QQuickFlickable")) continue;
@@ -61,7 +61,7 @@ struct MixAndPolish {
       }
       break;
     }
-    ASSERT_TRUE(becomes([&] { return isFree(name); })) << name.toStdString();
+    ASSERT_TRUE(becomes([&] { return isFree(name) && ReadingTime::isAllRead(); })) << name.toStdString();
     view->click(item->mapToScene({item->width() * part, item->height() - 6}).toPoint());
   }
   bool isIdle() { return !editing().state().busy.isBusy; }
