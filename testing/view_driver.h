@@ -75,7 +75,10 @@ class ViewDriver {
     QTest::mouseClick(&view_, Qt::LeftButton, modifiers, at);
   }
   void rightClick(const QString& name) { rightClick(middle(name)); }
-  void rightClick(QPoint at) { QTest::mouseClick(&view_, Qt::RightButton, {}, at); }
+  void rightClick(QPoint at) {
+    waitFor(&ReadingTime::isAllRead);
+    QTest::mouseClick(&view_, Qt::RightButton, {}, at);
+  }
   void doubleClick(const QString& name) { doubleClick(middle(name)); }
   void doubleClick(QPoint at) { QTest::mouseDClick(&view_, Qt::LeftButton, {}, at); }
   void hover(const QString& name) { hover(middle(name)); }

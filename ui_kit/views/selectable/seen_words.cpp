@@ -1,11 +1,8 @@
 #include "ui_kit/views/selectable/seen_words.h"
 
-#include <QLineF>
 #include <algorithm>
 
 namespace {
-
-constexpr double kTremor = 8;
 
 /// The point of a rectangle that is nearest to another point.
 QPointF nearestIn(const QRectF& place, QPointF point) {
@@ -15,37 +12,43 @@ QPointF nearestIn(const QRectF& place, QPointF point) {
 
 }  // namespace
 
-void SeenWords::keep(QPointF hand, QPointF view, double height) {
-  forget();
-  hand_ = hand;
-  view_ = view;
+void SeenWords::keep(QPointF view, double height, bool isAskedFor) {
+  forgetOld();
   if (flow_.lines().empty()) return;
+  Layout& layout = layouts_.emplace_back(clock_, flow_.transcript());
+  layout.view = view;
+  layout.isAskedFor = isAskedFor;
   const int last = flow_.rendered().wordAt(flow_.lineEnd(flow_.lineAt(view.y() + height)) - 1);
   for (int word = flow_.rendered().wordAt(flow_.lines()[flow_.lineAt(view.y())].start); word <= last; word++)
-    words_.push_back({flow_.transcript().word(word).unitId, flow_.wordRect(word)});
-  reading_.begin();
+    layout.words.push_back({flow_.transcript().word(word).unitId, flow_.wordRect(word)});
 }
 
-void SeenWords::follow(QPointF hand) {
-  if (QLineF(hand_, hand).length() > kTremor) forget();
-}
-
-void SeenWords::press() {
-  if (reading_.isOver()) return;
-  reading_.begin();
-  reading_.setAimedAt(true);
+void SeenWords::forgetOld() {
+  while (!layouts_.empty() && layouts_.front().reading.isOver()) layouts_.pop_front();
 }
 
 QPointF SeenWords::meant(QPointF hand, QPointF view) {
-  if (words_.empty() || reading_.isOver()) return hand + view;
-  const QPointF point = hand + view_;
+  if (layouts_.empty() || flow_.lines().empty()) return hand + view;
+  const int word = flow_.rendered().wordAt(flow_.characterAt(hand + view));
+  const UnitId now = flow_.transcript().word(word).unitId;
+  for (const Layout& layout : layouts_)
+    if (const auto place = meantIn(layout, hand, now)) return *place;
+  return hand + view;
+}
+
+/// `now`: the word that stands there now. Nothing where the hand means no word that was seen.
+std::optional<QPointF> SeenWords::meantIn(const Layout& layout, QPointF hand, UnitId now) {
+  if (layout.isAskedFor && !layout.transcript.wordOfUnit(now)) return {};
+  const QPointF point = hand + layout.view;
   const auto distance = [&](const Word& word) {
     const QPointF way = point - nearestIn(word.place, point);
     return std::pair(std::abs(way.y()), std::abs(way.x()));
   };
-  const Word& seen = *std::ranges::min_element(words_, {}, distance);
+  const Word& seen = *std::ranges::min_element(layout.words, {}, distance);
+  const auto [above, beside] = distance(seen);
+  if (std::max(above, beside) > flow_.style().lineHeight / 2) return {};
   const auto word = flow_.transcript().wordOfUnit(seen.unit);
-  if (!word) return hand + view;
+  if (!word) return {};
   const QRectF place = flow_.wordRect(*word);
   return nearestIn(place, place.topLeft() + point - seen.place.topLeft());
 }

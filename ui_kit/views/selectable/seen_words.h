@@ -1,25 +1,24 @@
 #pragma once
 
+#include <deque>
+
 #include "ui_kit/views/selectable/transcript_flow.h"
 #include "ui_kit/window/reading_time.h"
 
-/// Where the words in sight stood before others came up by themselves. A hand that rested then, and presses
-/// before that can have been seen, means what stood there.
+/// Where the words in sight stood before they moved. A press means what stood there as long as nobody can
+/// have seen that others have come, and stopped the hand.
 class SeenWords {
  public:
-  SeenWords(TranscriptFlow& flow, Clock& clock) : flow_(flow), reading_(clock) {}
+  SeenWords(TranscriptFlow& flow, Clock& clock) : flow_(flow), clock_(clock) {}
 
-  /// Others are about to come. `hand`: where the pointer is in the view, which is so high; `view`: where the
-  /// view is in the flow.
-  void keep(QPointF hand, QPointF view, double height);
-  /// The pointer is there now. It rests while it only trembles.
-  void follow(QPointF hand);
-  void forget() { words_.clear(); }
-  /// It presses, and lets go. The end of a drag and the second press of a double click mean what stood there,
-  /// too.
-  void press();
-  void release() { reading_.setAimedAt(false); }
-  /// The place in the flow that the hand means. `view`: where the view is there now.
+  /// They are about to move. `view`: where the view is in the flow, which is so high. `isAskedFor`: by an
+  /// edit of one's own. Who presses on what that has brought means it.
+  void keep(QPointF view, double height, bool isAskedFor);
+  void forget() { layouts_.clear(); }
+  /// Forgets where they stood too long ago. A drag and a double click go on with what stood there when they
+  /// began.
+  void forgetOld();
+  /// The place in the flow that the pressing hand means. `view`: where the view is there now.
   QPointF meant(QPointF hand, QPointF view);
 
  private:
@@ -27,9 +26,21 @@ class SeenWords {
     UnitId unit;
     QRectF place;  ///< in the flow as it was
   };
+  struct Layout {
+    Layout(Clock& clock, const ShownTranscript& words) : transcript(words), reading(clock) {
+      reading.begin();
+    }
+
+    ShownTranscript transcript;
+    ReadingTime reading;  ///< what came after it
+    QPointF view;
+    bool isAskedFor = false;
+    std::vector<Word> words;
+  };
+
+  std::optional<QPointF> meantIn(const Layout& layout, QPointF hand, UnitId now);
 
   TranscriptFlow& flow_;
-  std::vector<Word> words_;
-  QPointF hand_, view_;
-  ReadingTime reading_;
+  Clock& clock_;
+  std::deque<Layout> layouts_;  ///< the oldest first
 };

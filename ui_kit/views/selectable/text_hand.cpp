@@ -84,6 +84,8 @@ TextHand::Drag TextHand::select() {
   return Drag::Selection;
 }
 
+bool TextHand::mayClickAgain(Milliseconds time) const { return time - clickTime_ <= kClickPause; }
+
 void TextHand::release() {
   const auto pressed = std::exchange(pressedAt_, std::nullopt);
   const Drag held = drag_;
@@ -152,7 +154,7 @@ void TextHand::click(QPointF point) {
   const auto word = edited ? std::nullopt : extends ? flow_.nearestWord(point) : flow_.wordAt(point);
   const auto clicked =
       word ? std::optional(std::pair(*word, flow_.transcript().word(*word).unitId)) : std::nullopt;
-  const bool isAgain = clicked && clicked == clicked_ && pressTime_ - clickTime_ <= kClickPause;
+  const bool isAgain = clicked && clicked == clicked_ && mayClickAgain(pressTime_);
   clicks_ = isAgain ? std::min(clicks_ + 1, 3) : 1;
   clickTime_ = pressTime_;
   clicked_ = clicked;

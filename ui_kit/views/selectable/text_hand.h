@@ -42,6 +42,8 @@ class TextHand : public QObject {
   void followWord(const ShownTranscript& older);
 
   bool isPressed() const { return pressedAt_.has_value(); }
+  /// So soon after the last click that a press may be the second of a double click.
+  bool mayClickAgain(Milliseconds time) const;
   /// A key or a menu goes on with the words: no click belongs to the last one any more.
   void endClicks() { clicked_.reset(); }
   Drag drag() const { return drag_; }

@@ -187,8 +187,7 @@ void TranscriptSurface::goBack(const ShownTranscript& older, double before) {
   steps_.push_back({older.snapshot().blockIds(), older.wordCount(), before, contentY_});
 }
 
-void TranscriptSurface::setTranscript(const ShownTranscript& next, bool comesUp) {
-  comesUp ? seen_.keep(pointerAt_, toColumn({}), height()) : seen_.forget();
+void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfDeletion();
   const ShownTranscript older = transcript();
   const double before = contentY_;
@@ -600,13 +599,13 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   forceActiveFocus(Qt::MouseFocusReason);
   updateTooltip({});  // The length of a pause changes in the hand.
   pressedAt_ = pointerAt_ = event->position();
-  seen_.follow(pointerAt_);
-  seen_.press();
+  const Milliseconds time(event->timestamp());
+  if (!hand_.mayClickAgain(time)) seen_.forgetOld();
   const QPointF point = seen_.meant(pointerAt_, toColumn({}));
   if (endsCorrection) return correction_.cancel();
   if (event->button() == Qt::RightButton) return hand_.secondaryPress(point);
   setKeepMouseGrab(true);
-  hand_.press(point, event->modifiers(), Milliseconds(event->timestamp()));
+  hand_.press(point, event->modifiers(), time);
 }
 
 void TranscriptSurface::mouseMoveEvent(QMouseEvent* event) {
@@ -619,7 +618,6 @@ void TranscriptSurface::moveHand() {
 }
 
 void TranscriptSurface::mouseReleaseEvent(QMouseEvent* event) {
-  seen_.release();
   if (event->button() != Qt::LeftButton) return;
   setKeepMouseGrab(false);
   hand_.release();
@@ -628,7 +626,6 @@ void TranscriptSurface::mouseReleaseEvent(QMouseEvent* event) {
 void TranscriptSurface::mouseUngrabEvent() {
   setKeepMouseGrab(false);
   hand_.cancel();
-  seen_.release();
 }
 
 void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->position()); }
@@ -636,7 +633,6 @@ void TranscriptSurface::hoverMoveEvent(QHoverEvent* event) { hoverAt(event->posi
 void TranscriptSurface::hoverAt(QPointF position) {
   if (hand_.isPressed()) return;
   pointerAt_ = position;
-  seen_.follow(position);
   const QPointF point = toColumn(position);
   const auto edited = flow_.editedWordAt(point);
   const auto edit =

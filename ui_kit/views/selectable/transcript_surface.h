@@ -72,9 +72,11 @@ class TranscriptSurface : public ComposingItem {
   // What is shown
 
   const ShownTranscript& transcript() const { return flow_.transcript(); }
-  /// The top line stays where it is. What is selected or being corrected stays with its words. `comesUp`:
-  /// nobody has just asked for these words.
-  void setTranscript(const ShownTranscript& transcript, bool comesUp = false);
+  /// The top line stays where it is. What is selected or being corrected stays with its words.
+  void setTranscript(const ShownTranscript& transcript);
+  /// Others are about to be set: a press that comes soon after that means what stands there now.
+  /// `isAskedFor`: by an edit of one's own.
+  void keepSeen(bool isAskedFor) { seen_.keep(toColumn({}), height(), isAskedFor); }
   /// Lays out what will be set first. The window goes on meanwhile, however long the text is.
   Task<> prepare(TranscriptSnapshot transcript);
   /// The word under the playhead, where keys begin. It is marked unless something else stands out.

@@ -614,20 +614,43 @@ TEST_F(HandOnTheText, APressThatCameTooEarlyIsForTheWordThatWasThere) {
   view->release(to);
   EXPECT_EQ(selected(), "3-5");
 
-  // Who moves, or waits, sees what is there.
-  for (const bool moves : {true, false}) {
-    show("ann: one two three four five six");
-    view->hover(at(3));
-    rest();
-    arrive(101);
-    if (moves)
-      view->hover(at(2));
-    else
-      EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
-    const int there = moves ? 2 : 3;
-    view->doubleClick(at(there));
-    EXPECT_EQ(selected(), QStringLiteral("%1-%2").arg(there).arg(there + 1));
-  }
+  // So is one of a hand that was still coming.
+  show("ann: one two three four five six");
+  const QPoint aim = at(3);
+  view->hover(at(0));
+  rest();
+  arrive(103);
+  view->hover(aim);
+  view->doubleClick(aim);
+  EXPECT_EQ(selected(), "4-5");
+
+  // Who waits sees what is there.
+  EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+  view->doubleClick(at(2));
+  EXPECT_EQ(selected(), "2-3");
+}
+
+TEST_F(HandOnTheText, AfterAnEditOfOnesOwnAQuickPressMeansWhatOneSawOrWhatItBrought) {
+  open();
+  const auto seen = [&](const QString& text) {
+    show(text);
+    EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+  };
+  // The next word is at the other side of what is deleted.
+  seen("ann: one two three four five six");
+  const QPoint next = at(4), place = at(1);
+  const TranscriptSnapshot before = transcript.transcript();
+  transcript.units.removeAt(1);
+  transcript.publish(makeTranscript(transcript.units));
+  view->doubleClick(next);
+  EXPECT_EQ(selected(), "3-4");
+  // Where nothing else stood, it is the word that has come there.
+  view->doubleClick(place);
+  EXPECT_EQ(selected(), "1-2");
+  // So it is with a word that an undo brings back.
+  transcript.publish(before, UndoRedoEventType::Undo);
+  view->doubleClick(place);
+  EXPECT_EQ(selected(), "1-2");
 }
 
 TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {

@@ -252,7 +252,8 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
     undoMark_.stop();
     surface_->setUndone({}, 0);
   }
-  surface_->setTranscript(shown, !content_->isSeen());
+  surface_->keepSeen(content_->isAskedFor());
+  surface_->setTranscript(shown);
   showPlayhead();
   surface_->setProcessing(corrections_->processing());
   speakers_->load(shown);

@@ -61,6 +61,7 @@ void TranscriptContent::take(ShownTranscript transcript, std::optional<UndoRedoE
 
 void TranscriptContent::show(Waiting next, bool comesUp) {
   waiting_.reset();
+  isAskedFor_ = !comesUp;
   if (comesUp) reading_.begin();
   loaded_ = shown_ = std::move(next.transcript);
   isLoading_ = false;

@@ -20,8 +20,8 @@ class TranscriptContent : public CubitBase {
   const ShownTranscript& shown() const { return shown_; }
   /// The words that are there, without the preview of a drag.
   const ShownTranscript& loaded() const { return loaded_; }
-  /// Whether one can have seen what has come up by itself.
-  bool isSeen() const { return reading_.isOver(); }
+  /// Whether it is an edit of one's own that has brought the newest words, and nothing came up with it.
+  bool isAskedFor() const { return isAskedFor_; }
   /// Nothing was shown yet.
   bool isLoading() const { return isLoading_; }
   /// Why the newest words can't be shown. Empty when they are.
@@ -80,6 +80,7 @@ class TranscriptContent : public CubitBase {
   TranscriptSnapshot seen_;
   ReadingTime reading_;
   bool isLoading_ = true;
+  bool isAskedFor_ = true;
   bool showsChanges_ = false;
   QString error_;
   Generation loads_;
