@@ -8,12 +8,16 @@
 /// refuses an edit of the command when the project has changed since then. Passed back as it came.
 class AssistantExecutionContext {
  public:
-  explicit AssistantExecutionContext(Json state) : state_(std::move(state)) {}
+  /// Not binding: the engine's tools find what the command is about wherever it is by then.
+  explicit AssistantExecutionContext(Json state, bool isBinding = true)
+      : state_(std::move(state)), isBinding_(isBinding) {}
 
   /// For the engine's guarded operations.
   QString text() const { return QString::fromUtf8(toJsonText(state_)); }
   /// For the engine's tools: adds it to the call.
-  void addTo(Json& call) const { call["expected_context"] = state_; }
+  void addTo(Json& call) const {
+    if (isBinding_) call["expected_context"] = state_;
+  }
 
   /// Takes over what an answer of the engine says in "execution_context".
   void observe(const Json& answer) {
@@ -29,4 +33,5 @@ class AssistantExecutionContext {
 
  private:
   Json state_;
+  const bool isBinding_;
 };

@@ -112,7 +112,8 @@ Task<ToolResult> AssistantCommandCoordinator::runOnce(ClientToolCall call, Handl
     co_return unknownOutcome(call,
                              QStringLiteral("An earlier delivery of this operation needs reconciliation."));
 
-  const auto context = std::make_shared<AssistantExecutionContext>(requiredObject(begun, "before_context"));
+  const auto context = std::make_shared<AssistantExecutionContext>(
+      requiredObject(begun, "before_context"), optionalObject(call.metadata, "expected_context") != nullptr);
   const ToolResult result = co_await handler(call, context);
   if (result.toolCallId != call.toolCallId)
     co_return unknownOutcome(call, QStringLiteral("Executor receipt identity mismatch."));

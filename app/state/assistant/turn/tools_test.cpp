@@ -2,6 +2,7 @@
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/testing/stored_recording.h"
+#include "app/state/editing/text/text_edits.h"
 
 namespace {
 
@@ -95,6 +96,29 @@ TEST_F(AssistantToolCalls, LookForBreathsOnTheirOwn) {
   const Json answer = command("treat_breaths", {{"target", all}, {"action", "remove"}});
   EXPECT_TRUE(editing->state().sound.breaths.breathScanCompleted);
   EXPECT_EQ(answer["result"]["status"], "nothing_to_do") << answer;
+}
+
+TEST_F(AssistantToolCalls, AreDoneOnTheWordsAsTheyAreByThenUnlessTheyRestOnATime) {
+  resultOf(editing->text().deleteAtIndices(editing->scope(), {0}));
+  ask("Call the fifth one five");
+  for (const bool restsOnTime : {false, true}) {
+    SCOPED_TRACE(restsOnTime);
+    const SharedResult<> other;
+    launch(keepBusy(editing, other), "another edit");
+    auto deletion = editing->text().deleteAtIndices(editing->scope(), {0});
+    Json frame = commandOf("replace_text", {{"target_text", "w5"}, {"replacement_text", "five"}});
+    if (!restsOnTime) frame["expected_context"] = nullptr;
+    const auto executions = state().toolExecutions.size();
+    service.say(frame);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return state().toolExecutions.size() > executions; }));
+    other.set();
+    resultOf(std::move(deletion));
+    const Json result = resultFor(frame)["result"];
+    if (restsOnTime)
+      EXPECT_EQ(result["error"]["kind"], "stale_revision") << result;
+    else
+      EXPECT_EQ(result["status"], "applied") << result;
+  }
 }
 
 TEST_F(AssistantToolCalls, TakeEffectOnceWhereverTheWireIsCut) {
