@@ -144,7 +144,7 @@ void InlineCorrection::explainLimit(bool pasted) {
 }
 
 void InlineCorrection::explainSelecting() {
-  refuse(QStringLiteral("Nothing is selected\nDouble-click a word, or drag over a few, to correct them."));
+  refuse(QStringLiteral("Nothing is selected\nDouble-click a word, or drag over a few, first."));
 }
 
 void InlineCorrection::explainTyping() {

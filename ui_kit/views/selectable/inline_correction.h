@@ -64,7 +64,7 @@ class InlineCorrection : public QObject {
   /// What the clipboard has for one line.
   Q_INVOKABLE static QString clipboardText();
   Q_INVOKABLE void explainLimit(bool pasted);
-  /// Says that a correction needs words.
+  /// Says that a correction needs words, and so does a copy.
   void explainSelecting();
   /// Says why a key that belongs to what was typed did nothing else.
   void explainTyping();

@@ -787,6 +787,20 @@ TEST_F(HandOnTheText, APauseIsMovedLikeAWord) {
   EXPECT_EQ(edits().last(), "pasteCopiedUnitsAfter none");
 }
 
+TEST_F(HandOnTheText, ACopyOfNothingSaysThatWordsMustBeSelected) {
+  open();
+  for (const Qt::Key key : {Qt::Key_C, Qt::Key_X}) {
+    SCOPED_TRACE(key);
+    show("ann: one two");
+    view->key(key, control);
+    ASSERT_TRUE(view->find("typingRefusal"));
+    EXPECT_TRUE(view->item("typingRefusal")->property("text").toString().startsWith("Nothing is selected"));
+    view->click(at(1));
+    EXPECT_FALSE(view->find("typingRefusal"));
+  }
+  EXPECT_EQ(edits(), QStringList());
+}
+
 TEST_F(HandOnTheText, TheBarOfProposedEditsTakesNoPressThatWasMeantForTheText) {
   open();
   show("ann: " + QStringLiteral("some words ").repeated(2000));

@@ -143,7 +143,10 @@ void KeyCommands::showPlace(WordRange words) {
 
 bool KeyCommands::canCopy(WordRange words) const {
   if (canUse(words)) return true;
-  if (!words.isEmpty() || surface_.openEdit()->isOpenByHand()) clipboard_->forget();
+  if (!words.isEmpty() || surface_.openEdit()->isOpenByHand())
+    clipboard_->forget();
+  else
+    surface_.correction()->explainSelecting();
   return false;
 }
 
