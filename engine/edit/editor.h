@@ -200,9 +200,11 @@ class Editor {
   /// What is recorded from here to endCompound() becomes one step.
   void beginCompound() { compound_ = nextSeries_++; }
   void endCompound() { compound_ = 0; }
-  /// What is recorded from here to endCompound() joins this step when it is still the latest, and else
-  /// becomes one of its own.
+  /// What is recorded from here to endCompound() is a part of this step. When that was taken back, it becomes
+  /// one of its own.
   void continueCompound(int64_t step);
+  /// Something new was asked for: what was taken back before can't be redone.
+  void endRedo() { histories_[state_.active].endRedo(); }
   /// The compound that is open now, for what was asked for in it and is recorded later; 0: none.
   uint32_t compound() const { return compound_; }
 

@@ -541,6 +541,31 @@ TEST(Editor, AStepIsTakenBackFromUnderLaterOnesUnlessTheyBuildOnIt) {
   }
 }
 
+TEST(Editor, AStepIsTakenBackWithWhatCameForItLaterButForWhatOthersBuildOn) {
+  for (const bool isBuiltOn : {false, true}) {
+    SCOPED_TRACE(isBuiltOn);
+    Editor editor = makeEditor(7);
+    const auto newestStep = [&] { return editor.history().undoSteps().back().id; };
+    editor.erase(0, {0, 0});
+    editor.proposeText({0, 0}, QStringLiteral("x"));
+    const int64_t first = newestStep();
+    editor.erase(1, {3, 3});
+    editor.continueCompound(first);
+    editor.proposeText({3, 3}, QStringLiteral("y"));
+    editor.endCompound();
+    const int64_t last = newestStep();
+    if (isBuiltOn) editor.settleGroup(1, editor.pendingGroups().front().id, true);
+    const QString all = textOf(editor);
+    EXPECT_EQ(all, isBuiltOn ? "x w2 -w4 +y 100 w5 w6" : "-w1 +x w2 -w4 +y 100 w5 w6");
+    editor.undo(last);
+    EXPECT_EQ(textOf(editor), isBuiltOn ? "x w2 w4 100 w5 w6" : "w1 w2 w4 100 w5 w6");
+    editor.redo();
+    EXPECT_EQ(textOf(editor), all);
+    while (!editor.history().undoSteps().empty()) editor.undo();
+    EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6");
+  }
+}
+
 TEST(Editor, RestoredUnitsKeepTheirIdsAndWhatIsStillThereBecomesACopy) {
   Editor editor = makeEditor(4);
   editor.erase(Editor::kRaw, {1, 2});

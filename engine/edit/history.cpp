@@ -6,20 +6,24 @@
 
 namespace engine {
 
+void History::push(std::deque<Step>& steps, Step step) {
+  if (step.series != 0 && !steps.empty() && steps.back().series == step.series)
+    steps.back().count += step.count;
+  else
+    steps.push_back(std::move(step));
+}
+
 void History::record(Step step) {
   redo_.clear();
-  if (step.series != 0 && !undo_.empty() && undo_.back().series == step.series) {
-    undo_.back().count += step.count;
-    return;
-  }
-  undo_.push_back(std::move(step));
+  push(undo_, std::move(step));
   if (undo_.size() > kSteps) undo_.pop_front();
 }
 
 std::optional<uint32_t> History::continueStep(int64_t id, uint32_t newSeries) {
-  if (undo_.empty() || undo_.back().id != id) return std::nullopt;
-  if (undo_.back().series == 0) undo_.back().series = newSeries;
-  return undo_.back().series;
+  const auto step = std::ranges::find(undo_, id, &Step::id);
+  if (step == undo_.end()) return std::nullopt;
+  if (step->series == 0) step->series = newSeries;
+  return step->series;
 }
 
 std::optional<History::Edit> History::Edit::without(const Edit& before, const Edit& after) const {
@@ -43,8 +47,22 @@ std::optional<History::Edit> History::Edit::without(const Edit& before, const Ed
 }
 
 std::optional<History::Edit> History::undo(const Edit& current, int64_t id) {
-  const auto at = std::ranges::find(undo_, id, &Step::id);
-  if (at == undo_.end()) return std::nullopt;
+  const auto asked = std::ranges::find(undo_, id, &Step::id);
+  if (asked == undo_.end()) return std::nullopt;
+  const uint32_t series = asked->series;
+  std::optional<Edit> next = takeOut(asked, current);
+  if (!next) {  // Later steps build on it, and go along.
+    next = current;
+    for (bool isTaken = false; !isTaken; next = travel(undo_, redo_, *next)) isTaken = undo_.back().id == id;
+  }
+  for (size_t i = series == 0 ? 0 : undo_.size(); i-- > 0;)
+    if (undo_[i].series == series)
+      if (auto rest = takeOut(undo_.begin() + ptrdiff_t(i), *next)) next = std::move(rest);
+  return next;
+}
+
+/// Gives none, and leaves all as it is, when a later step builds on this one.
+std::optional<History::Edit> History::takeOut(std::deque<Step>::iterator at, const Edit& current) {
   const auto after = [&](auto step) {
     return std::next(step) == undo_.end() ? current : std::next(step)->other;
   };
@@ -52,18 +70,14 @@ std::optional<History::Edit> History::undo(const Edit& current, int64_t id) {
   std::vector<Edit> rest = {before};  // What each later step leads from, and the last one to.
   for (auto later = std::next(at); later != undo_.end(); ++later) {
     auto edit = after(later).without(before, made);
-    if (!edit) {  // It goes along.
-      std::optional<Edit> next = current;
-      for (bool isTaken = false; !isTaken; next = undo(*next)) isTaken = undo_.back().id == id;
-      return next;
-    }
+    if (!edit) return std::nullopt;
     rest.push_back(std::move(*edit));
   }
   Step taken = std::move(*at);
   auto next = rest.begin();
   for (auto later = undo_.erase(at); later != undo_.end(); ++later) later->other = std::move(*next++);
   taken.other = current;
-  redo_.push_back(std::move(taken));
+  push(redo_, std::move(taken));
   return std::move(*next);
 }
 
@@ -73,7 +87,7 @@ std::optional<History::Edit> History::travel(std::deque<Step>& from, std::deque<
   Step step = std::move(from.back());
   from.pop_back();
   Edit next = std::exchange(step.other, current);
-  to.push_back(std::move(step));
+  push(to, std::move(step));
   return next;
 }
 

@@ -42,7 +42,7 @@ class History {
     int64_t id = 0;
     StepKind kind = StepKind::Other;
     uint32_t count = 0;   ///< units that the step touched
-    uint32_t series = 0;  ///< steps of one series that follow each other are one; 0: on its own
+    uint32_t series = 0;  ///< steps of one series are taken back together; 0: on its own
     Edit other;           ///< on the other side of the step
   };
 
@@ -53,12 +53,16 @@ class History {
   const std::deque<Step>& redoSteps() const { return redo_; }
 
   void record(Step step);
-  /// What is recorded next in this series joins the latest step, if that is the step's id. Else it gives
-  /// none.
+  /// The series of this step, which has none yet if it was on its own. None when it was taken back.
   std::optional<uint32_t> continueStep(int64_t id, uint32_t newSeries);
+  /// What was taken back so far stays so.
+  void endRedo() { redo_.clear(); }
   /// Takes back or applies again: gives the edit that holds from now on; none when there is no such step.
-  std::optional<Edit> undo(const Edit& current) { return travel(undo_, redo_, current); }
-  /// Takes back this step, and leaves those that were made after it, unless they build on it.
+  std::optional<Edit> undo(const Edit& current) {
+    return undo_.empty() ? std::nullopt : undo(current, undo_.back().id);
+  }
+  /// Takes back this step, and leaves those that were made after it, unless they build on it. What else is of
+  /// its series goes with it, where nothing builds on that.
   std::optional<Edit> undo(const Edit& current, int64_t step);
   std::optional<Edit> redo(const Edit& current) { return travel(redo_, undo_, current); }
   /// Lets `change(mix)` replace the mixes that the steps lead to.
@@ -78,6 +82,9 @@ class History {
   Seams seams;
 
  private:
+  /// Steps of one series that follow each other become one.
+  static void push(std::deque<Step>& steps, Step step);
+  std::optional<Edit> takeOut(std::deque<Step>::iterator step, const Edit& current);
   static std::optional<Edit> travel(std::deque<Step>& from, std::deque<Step>& to, const Edit& current);
 
   std::deque<Step> undo_;

@@ -52,6 +52,12 @@ struct SpokenReplacement : ScriptedActions {
       return group;
     });
     engine.on<getPendingGroups>([this](Project&) { return waiting; });
+    engine.on<getHistoryJournal>([this](Project&) {
+      return HistoryJournalFfi{
+          waiting.isEmpty() ? QList<HistoryEntryFfi>() : QList{HistoryEntryFfi{.entryId = 1}}, {}};
+    });
+    engine.on<continueCompound>([](Project&, qint64) {});
+    engine.on<endCompound>([](Project&) {});
   }
   Task<ActionOutcome> replace(ActionContext context) {
     return start("replace_with_voice", {{"target_text", "um"}, {"replacement_text", "so"}},

@@ -282,10 +282,10 @@ void PendingEdits::tagNewestStep(const EditScope& scope, const TranscriptEditSta
   for (const GroupInfo& group : groups) tools.append(group.toolName);
 }
 
-void PendingEdits::noteUndone(const EditScope& scope, const EditorHistoryEntry& step) {
+void PendingEdits::noteUndone(const EditScope& scope, qint64 step) {
   if (scope.assistant) return;
   QList<UsageEvent> events;
-  for (const QString& tool : toolsOfSteps_.take(step.entryId))
+  for (const QString& tool : toolsOfSteps_.take(step))
     events.append({QStringLiteral("ai_edit_undone"), {{"command_type", tool}}});
   launch(count(session_.services().analytics, events), "Usage statistics");
 }

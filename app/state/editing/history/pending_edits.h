@@ -47,7 +47,7 @@ class PendingEdits : public EditController {
   /// The group came of a correction with synthesised speech.
   void noteSpokenGroup(quint64 groupId) { spokenGroups_.insert(groupId); }
   /// The user has taken this step back.
-  void noteUndone(const EditScope& scope, const EditorHistoryEntry& step);
+  void noteUndone(const EditScope& scope, qint64 step);
 
  private:
   enum class Decision { Accepted, Discarded };

@@ -7,7 +7,7 @@
 Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto self = alive();
   const bool isRedo = event == UndoRedoEventType::Redo;
-  Corrections::Run calledOff;
+  bool isCalledOff = false;
   const quint64 seenVersion = pendingEdits_.seenWords().version();
   const auto outcome = co_await session_.edit(
       scope,
@@ -17,26 +17,25 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
        .composition = isRedo ? CompositionChange::Redone : CompositionChange::Undone,
        .publish = [=](TranscriptEditState& next) { next.history.lastUndoRedoEvent = event; }},
       [&](EditTurn turn) -> Task<EditResult> {
-        if (!isRedo) calledOff = corrections_.callOff();
-        if (calledOff && !calledOff->step) co_return EditResult::NothingToDo;
+        isCalledOff = !isRedo && corrections_.callOff();
+        if (isCalledOff) co_return EditResult::NothingToDo;
         const HistoryState history = session_.state().history;
         const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
         if (steps.isEmpty()) co_return EditResult::NothingToDo;
         if (!isRedo && !scope.isOfAssistant()) {
           // What they had seen when they asked for it, and what they had done themselves by then.
-          const auto step = history.newestKnownStep(seenVersion);
-          if (!step) co_return EditResult::NothingToDo;
-          co_await session_.engine(turn.scope).undoStep(step->entryId);
-          pendingEdits_.noteUndone(scope, *step);
+          const qint64 step = history.newestKnownStep(seenVersion);
+          if (step == 0) co_return EditResult::NothingToDo;
+          co_await session_.engine(turn.scope).undoStep(step);
+          pendingEdits_.noteUndone(scope, step);
           co_return EditResult::Applied;
         }
         const HistoryChange change =
             co_await EditorUndoService::historyAction(session_.engine(turn.scope), isRedo, scope.assistant);
         if (!change.changed) co_return EditResult::NothingToDo;
-        if (!isRedo) pendingEdits_.noteUndone(scope, steps.first());
+        if (!isRedo) pendingEdits_.noteUndone(scope, steps.first().entryId);
         co_return EditResult::Applied;
       });
   if (scope.assistant && outcome.failure) std::rethrow_exception(outcome.failure);
-  if (calledOff && outcome.result == EditResult::NothingToDo) co_return EditResult::Applied;
-  co_return outcome.result;
+  co_return isCalledOff ? EditResult::Applied : outcome.result;
 }

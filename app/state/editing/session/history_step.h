@@ -8,7 +8,7 @@
 /// another one afterwards.
 class HistoryStep {
  public:
-  /// `continued`: the step that it goes on with, if that is still the latest.
+  /// `continued`: the step that it is a part of, whatever was done since.
   HistoryStep(EditSession& session, const EditScope& scope, std::optional<qint64> continued = {})
       : scope_(scope),
         engine_(session.engine(scope)),

@@ -56,7 +56,8 @@ Corrections::Corrections(EditSession& session, PendingEdits& pendingEdits, Separ
         // Its words were those of another one.
         if (event.change == CompositionChange::Created || event.change == CompositionChange::Chosen)
           stopAll();
-      })) {}
+      })),
+      refreshed_(session.refreshed().listen([this] { stopUndone(); })) {}
 
 // Text whose sound stays, and the way to both.
 
@@ -134,8 +135,12 @@ Corrections::Run Corrections::ask(BusyReason reason) {
   const auto run = std::make_shared<Speech>();
   std::erase_if(asked_, [](const auto& each) { return each.expired(); });
   asked_.push_back(run);
-  run->after = session_.state().history.editedStep();
+  run->after = session_.state().history.newestStep();
   run->busy = session_.busy().mark(reason);
+  if (session_.state().history.canRedo()) {
+    launch(session_.engine(session_.scope()).endRedo(), "endRedo");
+    session_.update([](TranscriptEditState& next) { next.history.redoList.clear(); });
+  }
   return run;
 }
 
@@ -151,11 +156,18 @@ Corrections::Run Corrections::newest() const {
   return nullptr;
 }
 
-Corrections::Run Corrections::callOff() {
+bool Corrections::callOff() {
   const Run run = newest();
-  if (!run || session_.state().history.editedStep() > run->after) return nullptr;
+  if (!run || run->step || session_.state().history.isEditedSince(run->after)) return false;
   stop(run);
-  return run;
+  return true;
+}
+
+void Corrections::stopUndone() {
+  for (const auto& each : std::vector(asked_))
+    if (const Run run = each.lock();
+        run && run->step && !run->token().isCancelled() && !session_.state().history.hasStep(*run->step))
+      stop(run);
 }
 
 Task<> Corrections::finished() {
@@ -164,14 +176,6 @@ Task<> Corrections::finished() {
   for (const auto& each : asked_)
     if (const Run run = each.lock()) ends.push_back(run->ended);
   for (const auto& end : ends) co_await end;
-}
-
-void Corrections::landed(const Speech& run, HistoryState& history) {
-  const auto edited = history.editedStep();
-  if (edited > run.after || !run.step) return;
-  for (const auto& each : asked_)
-    if (const Run other = each.lock(); other && other->after == edited) other->after = run.step;
-  history.arrivedSteps.remove(*run.step);
 }
 
 Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
@@ -222,9 +226,10 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
                         .units = findOrThrow(asked, session_, place.units),
                         .feature = QStringLiteral("replace_words"),
                         .publish = [&](TranscriptEditState& next) {
-                          if (replaced.groupId && run->isShown) selectGroupIn(next, *replaced.groupId);
-                          run->step = next.history.newestStep();
-                          if (!scope.isOfAssistant()) landed(*run, next.history);
+                          if (!replaced.groupId) return;
+                          if (run->isShown) selectGroupIn(next, *replaced.groupId);
+                          run->step = next.history.undoList.first().entryId;
+                          next.history.arrivals[*run->step].askedAfter = run->after;
                         }};
     const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
       const OrvoEditorHandle& engine = session_.engine(turn.scope);

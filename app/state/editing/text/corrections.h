@@ -45,8 +45,8 @@ class Corrections : public EditController {
     UnitRange units;  ///< Of `asked`.
     QString text;
   };
-  /// Corrects several places, as one step of the history unless somebody edits in between. It ends with the
-  /// first that is cancelled or finds no connection: those behind it are refused.
+  /// Corrects several places, as one step of the history. It ends with the first that is cancelled or finds
+  /// no connection: those behind it are refused.
   Task<QList<Replacement>> replaceAll(EditScope scope, TranscriptSnapshot asked, QList<Place> places,
                                       bool regenerateAudio,
                                       QString inpaintTrigger = QStringLiteral("correct"));
@@ -60,8 +60,7 @@ class Corrections : public EditController {
     ~Speech() { ended.set(); }
 
     BusyMark busy;
-    /// The newest step of the history when it was asked for. What was asked for before may come later.
-    std::optional<qint64> after = {};
+    qint64 after = 0;  ///< The newest step of the history when it was asked for.
     /// The step that it has made so far.
     std::optional<qint64> step = {};
     bool isShown = true;  ///< What comes next: the text goes there.
@@ -69,10 +68,11 @@ class Corrections : public EditController {
     SharedResult<> ended = {};
   };
   using Run = std::shared_ptr<Speech>;
+  /// That is the newest thing that one did: what was taken back before can't be redone.
   Run ask(BusyReason reason);
   bool isRunning() const { return newest() != nullptr; }
-  /// Calls off what was asked for last, if nothing was edited since.
-  Run callOff();
+  /// Calls off what was asked for last, if nothing of it is there and nothing was edited since.
+  bool callOff();
   /// Ends when all speech is there that was asked for.
   Task<> finished();
   /// Also what waits.
@@ -92,13 +92,12 @@ class Corrections : public EditController {
   Task<> speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run);
   Run newest() const;
   void stop(const Run& run);
-  /// What the user has asked for is there. If they have edited nothing since, it is what they did last,
-  /// though it may not be seen yet; what waits still was asked for after it.
-  void landed(const Speech& run, HistoryState& history);
+  /// Whoever takes back what is there of something doesn't want the rest.
+  void stopUndone();
 
   PendingEdits& pendingEdits_;
   Separation& separation_;
   AsyncMutex turns_{QStringLiteral("speech")};
   std::vector<std::weak_ptr<Speech>> asked_;  ///< In this order.
-  Subscription composition_;
+  Subscription composition_, refreshed_;
 };

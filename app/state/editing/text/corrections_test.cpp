@@ -140,15 +140,18 @@ TEST_F(SpokenCorrections, StayWhenOneTakesBackOrDiscardsWhatOneSees) {
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 }
 
-TEST_F(SpokenCorrections, AreTakenBackUnseenWhenNothingWasDoneSince) {
+TEST_F(SpokenCorrections, AreTakenBackUnseenBehindWhatWasDoneSince) {
   resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
   auto correction = correct("w5", "Hello there");
   ASSERT_TRUE(isSpeaking());
+  resultOf(editing->text().deleteAtIndices(me(), {at("w9")}));
   editing->pendingEdits().olderWords().set(state().transcript);
   voice.answer();
   resultOf(std::move(correction));
-  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
-  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+  for (const char* left : {"w0 w2 w3 w4 w5 Hello there w6 w7 w8 w9", "w0 w2 w3 w4 w5 w6 w7 w8 w9"}) {
+    EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+    EXPECT_EQ(text(), left);
+  }
 }
 
 TEST_F(SpokenCorrections, AreCalledOffByAnUndoAsTheNewestThing) {
@@ -174,16 +177,59 @@ TEST_F(SpokenCorrections, AreCalledOffByAnUndoAsTheNewestThing) {
   EXPECT_EQ(undo(), EditResult::Applied);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 
-  // Of several places one is there already: all are one thing that one did.
+  // Of several places one is there already, but not seen: all are one thing that one did.
   auto all = editing->corrections().replaceAll(
       me(), state().transcript, {{UnitRange::at(at("w1")), "x"}, {UnitRange::at(at("w4")), "x"}}, true);
   ASSERT_TRUE(isSpeaking());
+  remove("w9");
+  editing->pendingEdits().olderWords().set(state().transcript);
   voice.answer();
   ASSERT_TRUE(isSpeaking());
   EXPECT_FALSE(state().history.selectedGroupId) << "only the first place is shown, when all are there";
   EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 x w5 w6 w7 w8 w9");
+  EXPECT_EQ(undo(), EditResult::Applied);
   EXPECT_EQ(resultOf(std::move(all)).first().result, EditResult::Cancelled);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(SpokenCorrections, ThatWereCalledOffBringNothingOlderBack) {
+  const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  undo();
+  auto correction = correct("w5", "Hello");
+  ASSERT_TRUE(isSpeaking());
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
+  EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::NothingToDo);
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(SpokenCorrections, OfAllPlacesAreTakenBackTogetherAndLeaveWhatOneDidMeanwhile) {
+  for (const bool areAllThere : {true, false}) {
+    SCOPED_TRACE(areAllThere);
+    QList<Corrections::Place> places;
+    for (const char* word : {"w1", "w4", "w8"}) places.append({UnitRange::at(at(word)), "x"});
+    auto all = editing->corrections().replaceAll(me(), state().transcript, places, true);
+    QString meant = text();
+    for (const char* word : areAllThere ? std::vector{"w6", "w7", "w0"} : std::vector{"w3"}) {
+      ASSERT_TRUE(isSpeaking());
+      resultOf(editing->text().deleteAtIndices(me(), {at(word)}));
+      meant.remove(QString(word) + ' ');
+      voice.answer();
+    }
+    if (areAllThere)
+      resultOf(std::move(all));
+    else
+      ASSERT_TRUE(isSpeaking());
+    const QString both = text();
+    EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+    EXPECT_EQ(text(), meant);
+    if (!areAllThere) EXPECT_EQ(resultOf(std::move(all))[1].result, EditResult::Cancelled);
+    EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
+    EXPECT_EQ(text(), both);
+    resultOf(editing->undoRedo().undoLastEdit(me()));
+  }
 }
 
 TEST_F(SpokenCorrections, AreFinishedBeforeTheirRecordingIsClosed) {
