@@ -52,7 +52,7 @@ QString textOf(const ShownTranscript& transcript, WordRange words) {
   bool isParagraph = false;
   transcript.forEach(words, [&](const TranscriptWord& word, int) {
     isParagraph |= word.paragraphStart;
-    if (word.text.isEmpty()) return;
+    if (word.text.isEmpty() || word.isPendingDelete) return;
     if (!text.isEmpty()) text += isParagraph ? QStringLiteral("\n\n") : QStringLiteral(" ");
     isParagraph = false;
     text += word.text;

@@ -79,7 +79,8 @@ struct HandOnTheText : ShownEditor {
 TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
   open();
   const struct {
-    const char *what, *text;
+    const char* what;
+    QString text;
     std::function<void()> use;
     QStringList edits;
   } cases[] = {
@@ -188,6 +189,33 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          view->key(Qt::Key_Delete);
        },
        {"deleteAtIndices 3-3 none"}},
+      {"a selection, a search for another word, and Delete",
+       "ann: one two three four five",
+       [&] {
+         view->doubleClick(at(1));
+         view->key(Qt::Key_F, control);
+         view->type("four");
+         EXPECT_TRUE(view->waitFor([&] { return !selection().hasSelection(); }));
+         view->key(Qt::Key_Escape);
+         for (const Qt::Key key : {Qt::Key_Delete, Qt::Key_Backspace}) view->key(key);
+       },
+       {}},
+      {"a selection, a seek to what is out of sight, and Delete",
+       "ann: one two " + QStringLiteral("| more ").repeated(200),
+       [&] {
+         view->doubleClick(at(1));
+         transcript.seek(150);
+         view->key(Qt::Key_Delete);
+       },
+       {}},
+      {"a selection, a seek to what is in sight, and Delete",
+       "ann: one two three four five",
+       [&] {
+         view->doubleClick(at(1));
+         transcript.seek(3);
+         view->key(Qt::Key_Delete);
+       },
+       {"deleteAtIndices 1-1 none"}},
       {"a selection from where playback stopped, and Delete",
        "ann: one two three four five",
        [&] {
@@ -772,6 +800,16 @@ TEST_F(HandOnTheText, WhatOneDoesIsDoneAlsoWhileNewerWordsWait) {
     use();
     EXPECT_TRUE(view->waitFor([&] { return edits().contains(edit); })) << edits().join(u'|').toStdString();
   }
+}
+
+TEST_F(HandOnTheText, ACopyReadsAsItIsHeard) {
+  open();
+  show("ann: one -a-7 -b-7 +c+7 two");
+  view->click(at(0));
+  view->key(Qt::Key_A, control);
+  view->key(Qt::Key_C, control);
+  const QString copied = QGuiApplication::clipboard()->text();
+  EXPECT_TRUE(copied.contains("one c two")) << copied.toStdString();
 }
 
 TEST_F(HandOnTheText, APauseIsMovedLikeAWord) {

@@ -93,8 +93,10 @@ void EditorTranscriptViewerArea::makeParts() {
   };
   connect(scroll_.get(), &ScrollOwnership::movingChanged, this, draw);
   connect(scroll_.get(), &ScrollOwnership::ownerChanged, this, [this] {
-    // Whoever goes to another place leaves what they correct, as with the wheel.
-    if (scroll_->owner() == ScrollOwner::TopicJump) surface_->correction()->interrupt();
+    // Whoever goes to another place leaves what they correct, as with the wheel, and what was selected.
+    if (scroll_->owner() != ScrollOwner::TopicJump) return;
+    surface_->correction()->interrupt();
+    surface_->selection().endCaret();
   });
 
   connect(topics_.get(), &Topics::told, this, &EditorTranscriptViewerArea::topicsTold);
@@ -136,8 +138,9 @@ void EditorTranscriptViewerArea::connectDelegate() {
             if (selected && std::abs((position - selected->start).count()) <= 0.05) return;
             const auto index = content_->shownIndexOf(stateIndex);
             const auto word = index ? content_->shown().wordOfState(*index) : std::nullopt;
-            word&& isInSight({*word, *word + 1}) ? follower_->stayAtSeek()
-                                                 : follower_->followSeek(position, index);
+            if (word && isInSight({*word, *word + 1})) return follower_->stayAtSeek();
+            surface_->selection().endCaret();  // The next key finds nothing that is out of sight.
+            follower_->followSeek(position, index);
           });
   connect(delegate_, &TranscriptViewerDelegate::playbackTicked, this,
           [this](std::optional<qint64> stateIndex) {
