@@ -18,13 +18,10 @@ namespace {
 
 /// A button for each passage that a plan may delete, shown by its first words and its length
 Task<QList<Offer>> passagesFor(Plan plan, bool isAnswer, Places& places) {
-  const Target& part = plan.steps[0].places[0].target;
+  Target part = plan.steps[0].places[0].target, answer = part;
+  answer.kind = Target::Kind::Turns;
   QList<Place> found;
-  if (isAnswer) {
-    Target answer = part;
-    answer.kind = Target::Kind::Turns;
-    found = co_await places.passages(answer);
-  }
+  if (isAnswer) found = co_await places.passages(answer);
   if (found.isEmpty()) found = co_await places.passages(part);
   QList<Offer> offers;
   for (const Place& place : std::as_const(found)) {

@@ -360,7 +360,6 @@ Task<std::optional<Json>> Turn::argumentsOf(Call call, bool elsewhere) {
 }
 
 Task<QString> Turn::perform(QList<Calls> steps) {
-  constexpr qsizetype kMostTold = 5;
   QStringList reply;
   bool hasCut = false, hasLeft = false;
   for (const Calls& calls : std::as_const(steps)) {
@@ -380,8 +379,6 @@ Task<QString> Turn::perform(QList<Calls> steps) {
     }
     if (done.isEmpty() && failed.isEmpty()) done = idle.first(std::min<qsizetype>(1, idle.size()));
     done.removeDuplicates();
-    if (const qsizetype more = done.size() - kMostTold; more > 0)
-      done = done.first(kMostTold) << QStringLiteral("And the same in %1 more places.").arg(more);
     reply << done << failed;
   }
   if (hasLeft) reply << QStringLiteral("I stopped there, and left out the rest.");

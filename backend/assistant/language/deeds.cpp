@@ -16,7 +16,7 @@ Target timeFrom(double startMs, double endMs = double(Target::kToTheEnd)) {
 
 /// What is selected, or was spoken of last
 std::optional<Target> partAtHand(const Context& context) {
-  return context.recording.hasSelection ? Target() : context.it.part;
+  return context.recording.hasSelection ? Target() : context.last.about.part;
 }
 
 /// “Sourdough” are words, "the part about sourdough" is more.
@@ -62,7 +62,6 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
     return isLevel && control.unit == Factor ? Aim{.set = share} : Aim{.factor = share};
   }
   if (unit == Unit::None && control.unit == Milliseconds && number <= 60) number *= 1000;
-  if (unit == Unit::None && control.scale > 1 && number <= 1) number *= control.scale;  // "Exciter 0.4"
   if (isSet || control.unit == Factor) return Aim{.set = number};
   return Aim{.change = amount->isSigned ? number : sign * number};
 }
@@ -70,16 +69,28 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
 /// Why it can't get that value, if so
 Read refusalOf(const Control& control, double value) {
   if (value >= control.lowest && value <= control.highest) return std::nullopt;
-  return Reading{.refusal = QStringLiteral("That can be %1, so I changed nothing.").arg(control.range())};
+  return Plan{.refusal = QStringLiteral("That can be %1, so I changed nothing.").arg(control.range())};
 }
 
 }  // namespace
 
-Read does(const Step& step, const Topic& about) { return Reading{.steps = {step}, .about = about}; }
+Read does(const Step& step, const Topic& about) { return Plan{.steps = {step}, .about = about}; }
+
+Read toSpeakers(Step step, const Said& said, const Context&) {
+  if (step.is("delete_speaker") && said.has({"about"})) return std::nullopt;  // "All he says about ..."
+  Plan reading;
+  for (const QString& speaker : said.speakers()) {
+    step.speaker = reading.about.speaker = speaker;
+    reading.steps << step;
+  }
+  return reading.steps.isEmpty() ? std::nullopt : Read(reading);
+}
 
 bool isAboutAd(const Said& said) { return said.has(kAds); }
 
 // ---- Parts of the recording
+
+Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs = ms}; }
 
 Target wordsThat(const QString& text) { return {.kind = Kind::Words, .text = text, .isQuoted = true}; }
 
@@ -92,37 +103,40 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
 }
 
-std::optional<Target> countedPart(const Said& said) {
+std::optional<Target> namedPart(const Said& said) {
   const auto area = areaIn(said);
-  if (area && said.areaSide() == 0 && said.place() == 0 && said.speakers().isEmpty()) return area;
+  const QString text = said.text(), speaker = said.speakers().value(0);
+  if (area && said.areaSide() == 0 && said.place() == 0 && text.isEmpty() && speaker.isEmpty()) return area;
   const bool isAnswer = !(area && area->kind == Kind::Turns) && said.isOf({"answer", "answers", "reply"}),
-             isQuestion = !(area && area->isQuestion) && said.isOf({"question", "questions"});
-  if (!area && said.place() == 0 && !isQuestion && !isAnswer) return std::nullopt;
-  return Target{.kind = isAnswer                       ? Kind::Turns
-                        : said.isOf({"word", "words"}) ? Kind::Words
-                                                       : Kind::Sentences,
-                .isQuestion = isQuestion,
-                .speaker = area && !area->speaker.isEmpty() ? QString() : said.speakers().value(0),
-                .occurrence = said.place(),
-                .count = said.count(),
-                .near = area ? QList<Target>{*area} : QList<Target>(),
-                .beside = said.areaSide()};
+             isQuestion = !(area && area->isQuestion) && said.isOf({"question", "questions"}),
+             isCounted = area || said.place() != 0 || isQuestion || isAnswer;
+  if (!isCounted && text.isEmpty())
+    return isAboutAd(said) ? std::optional(sentenceAbout(QStringLiteral("ad"))) : std::nullopt;
+  Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
+  if (isCounted)
+    part.kind = isAnswer ? Kind::Turns : said.isOf({"word", "words"}) ? Kind::Words : Kind::Sentences;
+  part.isQuestion = isQuestion;
+  part.occurrence = said.place();
+  if (isCounted) part.count = said.count();
+  if (area) part.near = {*area};
+  part.beside = said.areaSide();
+  if (!area || area->speaker.isEmpty()) part.speaker = speaker;
+  return part;
 }
 
 std::optional<Target> areaIn(const Said& said) {
   const auto area = said.area();
-  if (area && isAboutAd(*area)) return sentenceAbout(QStringLiteral("ad"));
-  return area ? countedPart(*area) : std::nullopt;
+  return area ? namedPart(*area) : std::nullopt;
 }
 
-bool confine(Reading& reading, const Said& said, const Context& context) {
+bool confine(Plan& reading, const Said& said, const Context& context) {
   static constexpr std::string_view kConfined[] = {"delete_phrases", "replace_text", "shorten_pauses"};
-  const bool isThere = said.isThere() && context.it.part;
+  const bool isThere = said.isThere() && context.last.about.part;
   const bool canBe = std::ranges::all_of(reading.steps, [](const Step& step) {
     return std::ranges::find(kConfined, std::string_view(step.tool)) != std::end(kConfined);
   });
   if (!canBe || said.areaSide() != 0) return !isThere;
-  if (const auto area = isThere ? context.it.part : areaIn(said))
+  if (const auto area = isThere ? context.last.about.part : areaIn(said))
     for (Step& step : reading.steps) step.places = {{"within", *area}};
   return true;
 }
@@ -130,11 +144,9 @@ bool confine(Reading& reading, const Said& said, const Context& context) {
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
   if (said.areaSide() != 0) return areaIn(said);  // "A pause after the first sentence"
-  if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
-  if (said.has({"sentence", "line", "question", "answer"}))
-    if (const auto part = countedPart(said)) return part;
-  if (const auto time = said.times(!mayBeLength); !time.isEmpty())
-    return timeFrom(time[0].number, time[0].number);
+  if (isAboutAd(said) || said.has({"sentence", "line", "question", "answer"}))
+    if (const auto part = namedPart(said)) return part;
+  if (const auto time = said.times(!mayBeLength); !time.isEmpty()) return momentAt(qint64(time[0].number));
   const QString speaker = context.recording.hasSelection ? QString() : said.speakers().value(0);
   const QString told = speaker.isEmpty() ? QString() : said.described();
   if (!told.isEmpty())
@@ -160,26 +172,23 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     if (isAll && said.has({"after", "past", "behind", "from"})) return timeFrom(time);
     if (said.place() == 1 || (isAll && said.has({"before", "until", "till"}))) return timeFrom(0, time);
     if (said.place() == -1) return timeFrom(-time);
-    if (times[0].isMoment) return Target{.kind = Kind::Sentences, .near = {timeFrom(time, time)}};
+    if (times[0].isMoment) return Target{.kind = Kind::Sentences, .near = {momentAt(qint64(time))}};
   }
   const QString text = said.text(), other = said.other(), speaker = speakers.value(0);
-  if (text.isEmpty() && said.area()) return countedPart(said);
-  if (const auto& it = context.it.part; it && context.steps.value(0).is("find_text") && text.isEmpty() &&
-                                        said.place() != 0 && said.has({"one", "ones"})) {
-    // "Where is “uh” said?" "Delete the first one"
-    Target one = *it;
-    one.occurrence = said.place();
-    one.isEvery = false;
-    return one;
-  }
-  if (!text.isEmpty() && !other.isEmpty())
+  if (text.isEmpty() && said.area()) return namedPart(said);
+  const bool isToEnd = other.isEmpty() && said.has({"from"}) && said.has({"end"});
+  if (!text.isEmpty() && (isToEnd || !other.isEmpty()))
     return Target{.kind = Kind::Between,
-                  .ends = {wordsThat(text), wordsThat(other)},
+                  .ends = {wordsThat(text), isToEnd ? momentAt(Target::kToTheEnd) : wordsThat(other)},
                   .leavesEnds = said.has({"between"})};
   auto atHand = partAtHand(context);
-  const bool areThey = said.has({"them", "these", "those"}),
-             isIt = areThey || said.has({"this", "it", "that", "here", "selected", "selection", "marked"});
-  if (isIt && atHand && side == 0 && text.isEmpty() && said.place() == 0) {
+  const bool isOneOf =  // "Where is “uh” said?" "Delete the first one"
+      said.place() != 0 && said.has({"one", "ones"}) && context.last.steps.value(0).is("find_text"),
+             areThey = said.has({"them", "these", "those"}),
+             isIt = isOneOf || areThey ||
+                    said.has({"this", "it", "that", "here", "selected", "selection", "marked"});
+  if (isIt && atHand && side == 0 && text.isEmpty() && (isOneOf || said.place() == 0)) {
+    atHand->occurrence = isOneOf ? said.place() : atHand->occurrence;
     if (atHand->kind == Kind::Words && said.has({"sentence", "line"})) atHand->kind = Kind::Sentences;
     atHand->isEvery |= areThey && atHand->kind != Kind::Selection;
     return atHand;
@@ -189,20 +198,13 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
                   .count = said.count(),
                   .near = {text.isEmpty() ? *atHand : wordsThat(text)},
                   .beside = side};
-  if (auto part = countedPart(said)) {
-    const bool isOfIt = context.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
+  if (auto part = namedPart(said)) {
+    const bool isOfIt = context.last.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
                         said.has({"its", "there"}) || (said.has({"of"}) && said.has({"it", "that"}));
-    if (isOfIt && context.it.part && part->near.isEmpty()) part->near = {*context.it.part};
-    part->text = text;
-    part->isTopic = !text.isEmpty();
+    if (isOfIt && context.last.about.part && part->near.isEmpty() && part->occurrence != 0)
+      part->near = {*context.last.about.part};
     return part;
   }
-  if (!text.isEmpty()) {
-    Target part = partWith(text, said);
-    part.speaker = speaker;
-    return part;
-  }
-  if (isAboutAd(said)) return sentenceAbout(QStringLiteral("ad"));
   if (!speaker.isEmpty()) {  // "Ann's introduction" isn't all that she says.
     if (said.namesHisThing()) return std::nullopt;
     return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
@@ -221,8 +223,6 @@ bool isAboutOne(const Said& said) {
 
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
-  const bool areBoth =
-      (level == Level::Music && said.has({"noise"})) || (level == Level::Noise && said.has({"music"}));
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
   const bool isBack = sign > 0 && !amount && said.has({"unmute", "unmuted", "back"});
   const auto aim = sign == 0 ? Aim{.set = control.lowest}
@@ -231,9 +231,9 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const bool isIt = level == Level::Master && said.has({"it", "it's"});
   if (isIt && context.recording.hasSelection)
     return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
-  if ((isIt && (!context.isFirst || context.it.part)) || (!amount && said.has({"set", "reset"})) ||
-      (level == Level::Speed && context.steps.value(0).is("change_speed") && !said.has({"play"})) || !aim ||
-      areBoth)
+  if ((isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has({"set", "reset"})) ||
+      (level == Level::Speed && context.last.steps.value(0).is("change_speed") && !said.has({"play"})) ||
+      !aim || (said.has({"music"}) && said.has({"noise"})))
     return std::nullopt;  // Not all of it, or not only that
   Step step = {.tool = control.tool, .isUnmuted = isBack};
   if (!aim->set) {
@@ -251,26 +251,21 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   if (level == Level::Music && said.has({"intro", "opening", "beginning", "start"})) step.side = -1;
   if (level == Level::Music && said.has({"outro", "closing", "end"})) step.side = 1;
   if (level != Level::Speaker) return does(step);
-  QStringList speakers = said.speakers();
-  if (speakers.isEmpty() && said.has({"everyone", "everybody", "all", "both", "speakers", "voices", "us"}))
-    return does(step);
-  if (speakers.isEmpty()) speakers << context.it.speaker;
-  Reading reading = {.about = {.speaker = speakers.last()}};
-  for (const QString& speaker : speakers) {
-    step.speaker = speaker;
-    reading.steps << step;
-  }
-  return reading;
+  if (!said.speakers().isEmpty()) return toSpeakers(step, said, context);
+  if (!said.has({"everyone", "everybody", "all", "both", "speakers", "voices", "us"}))
+    step.speaker = context.last.about.speaker;
+  return does(step, {.speaker = step.speaker.value_or(QString())});
 }
 
-Read pausesShortened(const Said& said, const Context&) {
+Read pausesShortened(bool areCapped, const Said& said, const Context&) {
   constexpr double kLong = 1000, kUsual = 500;
   const Control& control = controlOf(Level::Pause);
-  const auto over = said.amountOf(Role::Over), amount = said.amount();
+  const auto over = said.amountOf(Role::Over), named = said.amount(),
+             amount = areCapped && !named ? over : named;
   const auto aim = aimOf(control, -1, amount), most = aimOf(control, 1, over);
-  if (isAboutOne(said) || !aim || !most) return std::nullopt;
-  if (aim->factor <= 0 || (amount && amount->isChange && !aim->isGuess && aim->factor == 1))
-    return std::nullopt;  // By 120 %, or all by half a second
+  if (isAboutOne(said) || !aim || !most || (areCapped && (!amount || aim->factor != 1))) return std::nullopt;
+  const bool isBy = amount && amount->isChange && !aim->isGuess && aim->factor == 1;
+  if (isBy || aim->factor <= 0) return std::nullopt;  // All by half a second, or by 120 %
   Step step = {.tool = "shorten_pauses"};
   if (aim->factor != 1) {
     step.arguments = {{"longer_than_ms", qint64(most->set.value_or(0))},
@@ -278,7 +273,7 @@ Read pausesShortened(const Said& said, const Context&) {
     return does(step);
   }
   const double length = aim->set.value_or(aim->isGuess ? kUsual : std::abs(aim->change)),
-               longer = std::max(most->set.value_or(kLong), length);
+               longer = std::max(most->set.value_or(areCapped ? 0 : kLong), length);
   step.arguments = {{"longer_than_ms", qint64(longer)}, {"target_duration_ms", qint64(length)}};
   if (aim->isGuess)
     step.remark = QStringLiteral("I took pauses over %1 s, down to 0.5 s.").arg(longer / 1000);
@@ -295,7 +290,7 @@ Read pauseResized(int side, const Said& said, const Context& context) {
              isGuess = !amount || amount->isVague();
   if (isGuess) amount = isLonger ? Amount{.number = 2, .unit = Unit::Times} : Amount{.unit = Unit::Half};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
-  const bool isTold = !isGone && amount && (amount->isThere || amount->isMoment);  // "It is 3 seconds"
+  const bool isTold = !isGone && (amount->isThere || amount->isMoment);  // "It is 3 seconds"
   if (!spot || !aim || isTold) return std::nullopt;
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
   if (isGone || (aim->factor == 1 && !amount->isChange)) {
@@ -334,13 +329,9 @@ Read further(bool isMore, const Said& said, const Context& context) {
   const auto amount = said.amount();
   const bool isNamed = amount && !amount->isVague() && !amount->is(Unit::Half),
              isHalf = !isMore || (amount && amount->is(Unit::Little));
-  Reading reading = {.about = context.it, .asked = context.asked};
-  if (const Step last = context.steps.value(0); last.is("resize_pause") || last.is("insert_pause")) {
-    const bool isLength = said.has({"shorter", "longer", "double", "half"});
-    return isLength ? pauseResized(last.places[0].argument == "before" ? -1 : 1, said, context)
-                    : std::nullopt;
-  }
-  if (Step step = context.steps.value(0); step.is("shorten_pauses") && context.recording.last.hasChanged) {
+  Plan reading = {.about = context.last.about, .asked = context.last.asked};
+  if (Step step = context.last.steps.value(0);
+      step.is("shorten_pauses") && context.recording.last.hasChanged) {
     const auto length = step.arguments.value("target_duration_ms", 0);
     step.arguments["target_duration_ms"] = isNamed
                                                ? qint64(amount->number * (amount->is(Unit::None) ? 1000 : 1))
@@ -351,8 +342,8 @@ Read further(bool isMore, const Said& said, const Context& context) {
     reading.takenBack = 1;  // The same ones
     return length > 0 ? Read(reading) : std::nullopt;
   }
-  for (Step step : context.steps) {  // "Turn Ann and Bob down." "A bit more"
-    if (!step.is(context.steps.last().tool) || (speaker != kHim && speaker != step.speaker)) continue;
+  for (Step step : context.last.steps) {  // "Turn Ann and Bob down." "A bit more"
+    if (!step.is(context.last.steps.last().tool) || (speaker != kHim && speaker != step.speaker)) continue;
     const double by = isNamed ? std::abs(amount->number) : std::abs(step.change) / (isHalf ? 2 : 1);
     if (step.level == Level::None || step.towards != 0 || by == 0) return std::nullopt;
     step.change = (step.change < 0) == isMore ? -by : by;

@@ -5,18 +5,21 @@
 // What most wishes come to: levels are moved, pauses get another length, parts are named.
 
 Read does(const Step& step, const Topic& about = {});
+/// Each speaker by himself
+Read toSpeakers(Step step, const Said& said, const Context& context);
 
 bool isAboutAd(const Said& said);
+Target momentAt(qint64 ms);
 /// What is said there, just so
 Target wordsThat(const QString& text);
 /// Where something is said, or spoken of
 Target sentenceAbout(const QString& text, bool isQuoted = false);
-/// "The second sentence", "Ann's question", "his last answer"
-std::optional<Target> countedPart(const Said& said);
+/// "The second sentence", "Ann's question", "his last answer", "honey"
+std::optional<Target> namedPart(const Said& said);
 /// In which part it is, or next to which: "... in Bob's first answer"
 std::optional<Target> areaIn(const Said& said);
 /// Does it only where that is told beside it: "... in Bob's first answer", "... there". False where it can't.
-bool confine(Reading& reading, const Said& said, const Context& context);
+bool confine(Plan& reading, const Said& said, const Context& context);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength = true);
 /// Whether it says which part it is about, or one is selected
@@ -28,7 +31,8 @@ std::optional<Target> partIn(const Said& said, const Context& context);
 Read levelled(Level level, int sign, const Said& said, const Context& context);
 /// "Make that pause 2 seconds", "I want it to be one second"
 bool isAboutOne(const Said& said);
-Read pausesShortened(const Said& said, const Context& context);
+/// `areCapped`: none is longer then.
+Read pausesShortened(bool areCapped, const Said& said, const Context& context);
 Read pauseResized(int side, const Said& said, const Context& context);
 Read paced(int sign, const Said& said, const Context& context);
 /// A bit more, or less, of what was done last

@@ -136,11 +136,12 @@ using Change = QList<Step>;
 struct Asked;
 
 struct Plan {
-  QList<Step> steps;
+  QList<Step> steps = {};
   Topic about = {};
-  std::shared_ptr<const Asked> asked = {};  ///< last
   /// So many of the latest changes are taken back first. If the rest can't be done, they come again.
   int takenBack = 0;
+  QString refusal = {};                     ///< why it can't be done, or what is only told
+  std::shared_ptr<const Asked> asked = {};  ///< last
 };
 
 /// What the turn before leaves for the next request.

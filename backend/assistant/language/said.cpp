@@ -96,17 +96,11 @@ QString withQuotes(const QString& request, const QString& spoken) {
   return quoted + request.mid(copied);
 }
 
-Said Said::partOf(int begin, int end) const {
-  return {request_, words_.sliced(begin, end - begin), knownSpeakers_, knownVersions_};
-}
-
 bool Said::isJoint(int at) const {
   const bool isNamed =
       std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
       std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"
-  const bool isExcept =
-      words_[at].is("but") && (isAny(words_.value(at - 1), {"everyone", "everybody", "all"}) ||
-                               isAny(words_.value(at + 1), {"keep", "leave", "don't"}));
+  const bool isExcept = words_[at].is("but") && isAny(words_.value(at + 1), {"keep", "leave", "don't"});
   return !isNamed && !isExcept &&
          (words_[at].kind == Word::Kind::Break ||
           isAny(words_[at], {"and", "then", "also", "but", "plus", "because"}));
@@ -204,9 +198,7 @@ void Said::findPlace() {
     placeBegin_ = at;
     placeEnd_ = at + place->length;
     at += place->length - 1;
-    const auto count = numberAt(words_, at + 1);
-    const bool isUnit = count && measureOf(words_.value(at + 1 + count->length), true);
-    if (count && !isUnit) count_ = int(count->value);  // "The first 3 seconds" are one.
+    if (const auto count = numberAt(words_, at + 1)) count_ = int(count->value);
   }
 }
 
@@ -276,11 +268,8 @@ QStringList Said::speakers() const {
     const Word before = words_.value(begin - 1);
     const bool isOther =
         isAny(before, {"not", "than", "against", "isn't", "wasn't", "asks", "asked", "leave"}) ||
-        (!speakers.isEmpty() &&
-         (isAny(before, {"keep", "without"}) || isAny(words_.value(end), {"can", "stays"}))) ||
         isAny(words_.value(end), {"doesn't", "didn't", "isn't", "wasn't"}) ||
-        (before.is("as") && isAny(words_.value(begin - 2), {"tagged", "marked", "labelled"})) ||
-        (before.is("to") && isAny(words_.value(begin - 2), {"next", "compared"}));
+        isAny(words_.value(begin - 2), {"tagged", "marked", "labelled", "next", "compared"});  // "... as Bob"
     const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
       return word.text == u"," || isAny(word, {"and", "or", "'s"});
     });
@@ -314,9 +303,7 @@ std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) co
       best = &amount;
   if (!best) return before_ ? before_->amount(units) : std::nullopt;
   use(best->begin, best->end);
-  Amount amount = *best;
-  if (before_) before_->amount(units);
-  return amount;
+  return *best;
 }
 
 std::optional<Amount> Said::amountOf(Amount::Role role) const {
@@ -342,8 +329,7 @@ std::optional<std::pair<double, double>> Said::range() const {
     const Amount &from = amounts_[i - 1], &to = amounts_[i];
     const bool isOneUnit = from.is(Unit::None) || from.isMoment == to.isMoment;
     const double start = from.number * (from.is(Unit::None) ? 1000 : 1);
-    const bool isJoined = to.begin - from.end <= 3;
-    if (!isJoined || !to.is(Unit::Milliseconds) || !isOneUnit || start >= to.number) continue;
+    if (!to.is(Unit::Milliseconds) || !isOneUnit || start >= to.number) continue;
     use(from.begin, from.end);
     use(to.begin, to.end);
     return std::pair(start, to.number);
@@ -429,8 +415,8 @@ bool Said::isUsed(bool areNumbersTold) const {
                isText = sign.text == u"TEXT" || !sign.name.isEmpty();
     const Word& word = words_[sign.begin];
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
-                            word.kind == Word::Kind::Plain && word.text[0].isUpper() &&
-                            word.text != word.text.toUpper() && !isCommon(word);  // "Cut Tom off after ..."
+                            word.text[0].isUpper() && word.text != word.text.toUpper() &&
+                            !isCommon(word);  // "Cut Tom off after ..."
     return used_[size_t(sign.begin)] ||
            !(isText || isFiller || ((isAmount || isStranger) && !areNumbersTold));
   });

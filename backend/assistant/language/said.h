@@ -44,8 +44,8 @@ QString withQuotes(const QString& request, const QString& spoken);
 class Said {
  public:
   Said(const QString& request, const KnownRecording& recording);
-  /// What some of its words say by themselves, from one to another
-  Said partOf(int begin, int end) const;
+  /// What some of its words say by themselves
+  Said with(const Words& words) const { return {request_, words, knownSpeakers_, knownVersions_}; }
   /// "And", "then", a comma: a part may end there.
   bool isJoint(int at) const;
 
@@ -97,7 +97,6 @@ class Said {
     return std::ranges::any_of(
         amounts_, [](const Amount& one) { return !one.is(Amount::Unit::None) && !one.isVague(); });
   }
-  int wordAt(qsizetype sign) const { return places_[sign].begin; }
   bool hasMoreAmounts() const { return amounts_.size() > 1; }
   /// All times, or only those that are no lengths
   QList<Amount> times(bool areMoments = false) const;
@@ -121,7 +120,8 @@ class Said {
   /// In which part it is: "... in Bob's first answer", "the last word of the second sentence"
   std::optional<Said> area() const {
     use(areaBegin_, areaEnd_);
-    return areaEnd_ > 0 ? std::optional(partOf(areaBegin_ + 1, areaEnd_)) : std::nullopt;
+    return areaEnd_ > 0 ? std::optional(with(words_.sliced(areaBegin_ + 1, areaEnd_ - areaBegin_ - 1)))
+                        : std::nullopt;
   }
   /// Whether it is beside that part: 1 after it, -1 before
   int areaSide() const { return areaSide_; }

@@ -3,7 +3,6 @@
 #include <QDataStream>
 #include <QRegularExpression>
 #include <cmath>
-#include <map>
 #include <numeric>
 
 #include "backend/assistant/language/deeds.h"
@@ -16,13 +15,10 @@ namespace {
 constexpr float kSure = 0.5F, kSurePart = 0.95F;
 
 /// What stands among the examples is meant as it says there.
-std::optional<size_t> exampleWith(const QStringList& signs) {
+std::vector<float> wishesBy(const QStringList& signs, bool isPart = false) {
   const auto example = learned().examples.find(contentOf(signs));
-  return example == learned().examples.end() ? std::nullopt : std::optional<size_t>(*example);
-}
-std::vector<float> wishesBy(const QStringList& signs, bool isPart) {
-  const auto example = exampleWith(signs);
-  if (!example || (isPart && !isWish(int(*example)))) return learned().wishesOf(signs);
+  if (example == learned().examples.end() || (isPart && !isWish(int(*example))))
+    return learned().wishesOf(signs);
   std::vector<float> likely(wishes().size());
   likely[*example] = 1;
   return likely;
@@ -35,7 +31,7 @@ void nameHim(Target& target, const QString& speaker) {
   for (QList<Target>* const parts : {&target.ends, &target.near})
     for (Target& part : *parts) nameHim(part, speaker);
 }
-void nameHim(Reading& reading, const QString& speaker) {
+void nameHim(Plan& reading, const QString& speaker) {
   for (Step& step : reading.steps) {
     if (step.speaker == kHim && !speaker.isEmpty()) step.speaker = speaker;
     for (Step::Place& place : step.places) nameHim(place.target, speaker);
@@ -97,88 +93,79 @@ constexpr std::initializer_list<const char*> kSubjects = {
 /// One wish or several, with what they go on from
 class Request {
  public:
-  Request(const QString& request, const KnownRecording& recording)
+  Request(const Said& request, const KnownRecording& recording)
       : recording_(recording),
-        request_(request),
-        whole_(request, recording),
+        whole_(request),
         words_(whole_.words()),
         signs_(whole_.signs()),
         likely_(learned().wishesOf(signs_)),
-        sure_(wishesBy(signs_, false)),
-        isExample_(exampleWith(signs_).has_value()) {
-    const LastTurn& last = recording.last;
-    context_.it = last.plan.about;
-    if (!last.speaker.isEmpty()) context_.it.speaker = last.speaker;
-    context_.steps = last.plan.steps;
-    context_.asked = last.plan.asked;
+        sure_(wishesBy(signs_)) {
+    if (!recording.last.speaker.isEmpty()) context_.last.about.speaker = recording.last.speaker;
   }
 
   /// What it wants, if that is clear: as one wish, or as several, with nothing between them that only talks
   Read read() const {
     const Part one = partOf(whole_, sure_, context_);
     const Part part = one.reading ? one : readLimited();
-    const Read reading = wanted(part);
-    if (reading && (isDone(*reading) || !reading->refusal.isEmpty())) return reading;
-    if (const QString rest = withoutTalk(); rest != request_) {
-      const Request asked(rest, recording_);
-      const Read other = asked.read();
-      const bool isOfTalk =  // "The music is awful. Remove it."
-          asked.whole_.has({"it", "that", "this", "them", "him", "her", "there"});
-      const bool isWord =
-          std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "Yes, ..."
-      if (other && isDone(*other) && !isWord && (!isOfTalk || other->takenBack > 0)) return other;
-    }
-    return part.reading ? reading : wanted(readParts());
+    if (const Read reading = wanted(part)) return reading;
+    if (const Read reading = readAmidTalk()) return reading;
+    return part.reading ? std::nullopt : wanted(readParts());
   }
 
-  /// "Mine took ten days, so cut “two weeks”, please.": the same without the days
-  QString withoutTalk() const {
-    static const QRegularExpression it(QStringLiteral("\\b(it|that|this)\\b"));
-    QString rest, named;  ///< "He says “honey”, take it out."
-    for (QString text : parts(false)) {
-      const bool isTold = isAny(wordsOf(text).value(0), kSubjects);
-      if (const auto found = it.match(text); !named.isEmpty() && !isTold && found.hasMatch())
-        text.replace(found.capturedStart(), found.capturedLength(), std::exchange(named, {}));
-      const Request part(text, recording_);
-      const QString thing = part.thing();
-      if (!thing.isEmpty() && !named.isEmpty()) return request_;
-      if (!thing.isEmpty())
+  /// "He always says “honey”, and my aunt listens to that, so cut it, please."
+  Read readAmidTalk() const {
+    Words rest;
+    std::optional<Word> named;
+    for (const auto& [begin, end] : parts(false)) {
+      Words part = words_.sliced(begin, end - begin);
+      const auto it =
+          std::ranges::find_if(part, [](const Word& word) { return isAny(word, {"it", "that", "this"}); });
+      if (named && it != part.end() && !isAny(part[0], kSubjects)) *it = *std::exchange(named, {});
+      const Request one(whole_.with(part), recording_);
+      if (const auto thing = one.thing())
         named = thing;
-      else if (!part.isTalk())
-        rest += text;
+      else if (!one.isTalk())
+        rest << part;
     }
-    return rest.isEmpty() || !named.isEmpty() ? request_ : rest;
+    if (rest.isEmpty() || rest.size() == words_.size() || named) return std::nullopt;
+    const Request asked(whole_.with(rest), recording_);
+    const Read reading = asked.read();
+    const bool isOfTalk =  // "The music is awful. Remove it."
+        asked.whole_.has({"it", "that", "this", "them", "him", "her", "there"});
+    const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "Yes, ..."
+    const bool isClear = reading && isDone(*reading) && !isWord && (!isOfTalk || reading->takenBack > 0);
+    return isClear ? reading : std::nullopt;
   }
 
-  /// What is said one after the other, where there is more than one; `atJoints`: also behind "and"
-  QStringList parts(bool atJoints) const {
+  /// What is said one after the other, from one word to another; `atJoints`: also behind "and"
+  QList<std::pair<int, int>> parts(bool atJoints) const {
     constexpr qsizetype kMost = 8;
-    QStringList parts = {{}};
+    QList<std::pair<int, int>> parts = {{}};
     for (int at = 0; at < words_.size(); ++at) {
       const Word& word = words_[at];
       const bool isSo = word.is("so") &&
                         !isAny(words_.value(at - 1), {"be", "is", "it's", "are", "was", "do", "and"}),
                  isBreak = word.kind == Word::Kind::Break;
-      if (isSo || isAny(word, {"because", "but"}) || (atJoints && !isBreak && whole_.isJoint(at)))
-        parts << QString();
-      if (parts.last().isEmpty() && isAny(word, {"and", "then", "also", "plus", "so"})) continue;
-      const qsizetype end = at + 1 < words_.size() ? words_[at + 1].begin : request_.size();
-      parts.last() += request_.mid(word.begin, end - word.begin);
-      if (isBreak) parts << QString();
+      if (isSo || (atJoints ? !isBreak && whole_.isJoint(at) : isAny(word, {"because", "but"})))
+        parts << std::pair(at, at);
+      auto& [begin, end] = parts.last();
+      end = at + 1;
+      if (begin == at && isAny(word, {"and", "then", "also", "plus", "so"})) begin = end;
+      if (isBreak) parts << std::pair(end, end);
     }
-    parts.removeIf([](const QString& part) { return wordsOf(part).isEmpty(); });
-    return parts.size() < 2 || parts.size() > kMost ? QStringList() : parts;
+    parts.removeIf([](const auto& part) { return part.first == part.second; });
+    return parts.size() < 2 || parts.size() > kMost ? QList<std::pair<int, int>>() : parts;
   }
 
   /// What is only named, for the next part: "He always says “honey”"
-  QString thing() const {
+  std::optional<Word> thing() const {
     constexpr qsizetype kMost = 7;
-    const qsizetype text = signs_.indexOf(QStringLiteral("TEXT"));
+    const auto text = std::ranges::find(words_, Word::Kind::Quoted, &Word::kind);
     const bool isOne =
-        text > 0 && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
+        text != words_.end() && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
         (signs_[0] == u"WHO" || isAny(words_[0], kSubjects)) &&
         !hasAny(words_, {"after", "before", "behind", "when", "in", "on", "near", "like", "where"});
-    return isOne ? u'"' + words_[whole_.wordAt(text)].text + u'"' : QString();
+    return isOne ? std::optional(*text) : std::nullopt;
   }
 
   /// Whether it only tells something, or greets, and neither asks for nor limits anything
@@ -191,8 +178,7 @@ class Request {
     const bool isOther =
         isAny(words_[0], {"and", "then", "but", "if", "when", "once", "unless", "after", "before"}) ||
         hasAny(words_, {"no", "nope", "wait", "but", "though", "too", "instead", "except"}) ||
-        hasAny(words_, {"more", "less", "louder", "quieter", "softer", "faster", "slower"}) ||
-        hasAny(words_, kAds);
+        hasAny(words_, {"more", "less", "louder", "quieter", "softer", "faster", "slower"});
     const bool names = std::ranges::any_of(signs_, [](const QString& sign) {
       return sign == u"VERSION" || sign == u"WHO" || sign == u"TEXT" || sign == u"TIME";
     });
@@ -213,34 +199,24 @@ class Request {
 
   /// What an edit takes back, and nothing where it only seems to be asked for
   Read wanted(const Part& part) const {
-    Read reading = part.reading;
+    const Read& reading = part.reading;
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
-    const Step last = recording_.last.plan.steps.value(recording_.last.plan.steps.size() - 1);
-    const bool isInstead =  // "No, delete the first sentence"
-        recording_.last.hasChanged && last.is(reading->steps.value(0).tool) &&
-        !last.is("switch_composition") &&
-        reading->asked != recording_.last.plan.asked &&  // "No, half of that"
-        (isAny(words_[0], {"no", "nope", "sorry"}) || whole_.has({"instead"}));
-    if (isInstead) reading->takenBack = std::max(1, reading->takenBack);
     return isDone(*reading) && !isWanted(*reading, std::min(1.0F, part.likely)) ? std::nullopt : reading;
   }
 
   /// Whether an edit is asked for, or it only seems so: a question or a remark needs more that speaks for it.
   /// The weights part best what is asked for from what isn't.
-  bool isWanted(const Reading& reading, float likely) const {
+  bool isWanted(const Plan& reading, float likely) const {
     constexpr float kEnough = 22.5F, kEnoughShort = 17.5F, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F,
                     kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    const bool isAmount =  // "Half a second"
-        whole_.namesMeasure() && reading.asked && reading.asked->said->hasOnlyDetails();
+    const bool isAmount = reading.asked->said->hasOnlyDetails();  // "Half a second"
     const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 &&
                            (reading.steps.isEmpty() || isAmount) &&
-                           !leavesAll(context_.steps.value(0));  // Nothing would be taken back.
-    const bool isAsked =
-        words_.last().text == u"?" && !hasAny(words_, {"you", "i", "we", "please"});  // "Playing?"
-    const bool editsNothing = std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 &&
-                              !isAsked && signs_.size() > kShort;
+                           !leavesAll(context_.last.steps.value(0));  // Nothing would be taken back.
+    const bool editsNothing =
+        std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 && signs_.size() > kShort;
     return odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
                kOther * odds(likely_[kUnclear] + likely_[kCant]) +
                (takesBack      ? kTakesBack
@@ -256,32 +232,36 @@ class Request {
   /// How likely each wish is, and which words ask for it
   struct Guess {
     float likely = 0;
-    QString text;
+    std::shared_ptr<const Said> said = {};
   };
   std::vector<Guess> guesses() const {
     constexpr float kRather = 0.5F, kPart = 0.3F, kHardly = 0.1F;
     std::vector<Guess> guesses;
-    for (const float likely : likely_) guesses.push_back({likely, request_});
+    const auto whole = std::make_shared<const Said>(whole_);
+    for (const float likely : likely_) guesses.push_back({likely, whole});
     const bool areSeveral = likely_[kSeveral] > kRather;
     for (const bool atJoints : {false, true})
-      for (const QString& text : atJoints && !areSeveral ? QStringList() : parts(atJoints)) {
-        const Request part(text, recording_);
+      for (const auto& [begin, end] : parts(atJoints)) {
+        if (atJoints && !areSeveral) break;
+        const auto said = std::make_shared<const Said>(whole_.with(words_.sliced(begin, end - begin)));
+        const Request part(*said, recording_);
         if (part.likely_[kRemark] > kRather) continue;
         for (size_t i = 0; i < guesses.size(); ++i)
           if (const float likely = part.likely_[i];
               likely > guesses[i].likely && (!atJoints || likely_[i] < kHardly))
-            guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPart * likely), text};
+            guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPart * likely), said};
       }
     return guesses;
   }
 
-  const QString& text() const { return request_; }
+  const Said& said() const { return whole_; }
   /// Whether it is limited, or turned round, in words that the wish has no use for: a button would do more.
   bool isLess(int wish) const {
     Said said = whole_;
     said.readAs(wish);
     const Read reading = wishes()[size_t(wish)].read(said, context_);
-    const bool isPart = !reading || said.namesHisThing() || said.has({"question", "questions", "answer"});
+    const bool isPart =
+        !reading || said.namesHisThing() || said.has({"question", "questions", "answer", "about"});
     if (wish == kDeleteSpeaker && isPart) return true;  // "Bob's oven" isn't all that he says.
     if (reading && (reading->takenBack > 0 || std::ranges::all_of(reading->steps, leavesAll))) return false;
     return std::ranges::any_of(said.leftOver(), [&](const QString& sign) {
@@ -317,19 +297,19 @@ class Request {
     // "Accept my apologies" is about no edit.
     const auto left = said->leftOver(first.is("accept_pending"));
     const auto isOther = [&](const QString& sign) { return !goesWith(sign, int(wish)); };
-    if (isDone(*reading) && !isExample_ && std::ranges::any_of(left, isOther)) return std::nullopt;
-    nameHim(*reading, context.it.speaker);
+    if (isDone(*reading) && sure_[wish] < 1 && std::ranges::any_of(left, isOther)) return std::nullopt;
+    nameHim(*reading, context.last.about.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
   }
 
   /// Whether a part is only named: nobody said that it shall go.
-  static bool isNamed(const Reading& reading, const Said& said) {
+  static bool isNamed(const Plan& reading, const Said& said) {
     return reading.steps.value(0).deletes() && said.isOnlyName();
   }
 
   /// Whether anything is done, and not only told
-  static bool isDone(const Reading& reading) {
+  static bool isDone(const Plan& reading) {
     return reading.takenBack > 0 || !std::ranges::all_of(reading.steps, isHarmless);
   }
 
@@ -346,7 +326,7 @@ class Request {
       if (likely[wish] < kLeast) continue;
       const Read reading = readAs(wish, said, context);
       if (!reading) continue;
-      const float likelyOne = likely[wish] * (isFollowUp(int(wish)) && context.asked ? kGoesOn : 1);
+      const float likelyOne = likely[wish] * (isFollowUp(int(wish)) && context.last.asked ? kGoesOn : 1);
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
                part.reading->refusal == reading->refusal;
@@ -367,73 +347,68 @@ class Request {
 
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
   Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
-    if (!context.asked) return std::nullopt;
-    if (context.steps.value(0).is("find_text") && said->has({"delete", "remove", "cut", "lose"})) {
+    if (!context.last.asked) return std::nullopt;
+    if (context.last.steps.value(0).is("find_text") && said->has({"delete", "remove", "cut", "lose"})) {
       said->readAs(kPart);
       return wishes()[kPart].read(*said, context);  // "Delete only the first one"
     }
-    if (isInstead && (!recording_.last.hasChanged || leavesAll(context.steps.value(0)))) return std::nullopt;
-    const bool isRemoved = context.steps.value(0).deletes(),
+    if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
+      return std::nullopt;
+    const bool isRemoved = context.last.steps.value(0).deletes(),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
-    const int wish = isBeside ? kPart : context.asked->wish;  // "And the next one"
+    const int wish = isBeside ? kPart : context.last.asked->wish;  // "And the next one"
     if (!isBeside && said->has({"after", "behind", "before", "front"}))
       return std::nullopt;  // "No, after it"
-    const Said& before = *context.asked->said;
+    const Said& before = *context.last.asked->said;
     for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
       if (!isInstead && said->has({way}) && !before.has({way})) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
-    if (reading) nameHim(*reading, context.it.speaker);
-    const bool isSame = reading && reading->steps == context.steps && isDone(*reading);
-    if (!reading || reading->steps.isEmpty() || (isSame && !isNext) || !said->isUsed()) return std::nullopt;
-    if (isInstead && !reading->steps[0].is("switch_composition")) reading->takenBack = 1;
+    const bool isSame = reading && reading->steps == context.last.steps && isDone(*reading);
+    if (!reading || reading->steps.isEmpty() || (isSame && !isNext)) return std::nullopt;
+    if (isInstead) reading->takenBack = 1;
     reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
   }
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Part readParts() const {
-    constexpr size_t kMost = 8;
     constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kPart = 0.6F, kAgain = 0.4F;
     const float doubt = sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited];
     if (doubt > kDoubt || (sure_[kSeveral] < kMaybe && !whole_.hasMorePlaces())) return {};
-    std::vector<int> ends = {0};
-    for (int at = 1; at < words_.size() && ends.size() < kMost; ++at)
-      if (whole_.isJoint(at) && at > ends.back() + 1) ends.push_back(at);
-    if (!whole_.isJoint(ends.back()) || ends.back() + 1 < words_.size()) ends.push_back(int(words_.size()));
+    const auto parts = this->parts(true);
     struct Way {
       float likely = 1;
-      Reading all = {};
+      Plan all = {};
       Context context;
     };
-    std::vector<std::optional<Way>> ways(ends.size());
+    std::vector<std::optional<Way>> ways(size_t(parts.size()) + 1);
     ways[0].emplace(Way{.context = context_});
-    for (size_t to = 1; to < ends.size(); ++to)
-      for (size_t from = to == ends.size() - 1; from < to; ++from) {
-        int begin = ends[from];
-        while (begin < ends[to] && whole_.isJoint(begin)) ++begin;
-        if (!ways[from] || begin == ends[to]) continue;
+    for (size_t to = 1; to < ways.size(); ++to)
+      for (size_t from = to == ways.size() - 1; from < to; ++from) {
+        if (!ways[from]) continue;
         Way way = *ways[from];
-        const Said said = whole_.partOf(begin, ends[to]);
+        const int begin = parts[qsizetype(from)].first, end = parts[qsizetype(to) - 1].second;
+        const Said said = whole_.with(words_.sliced(begin, end - begin));
         Part part;
         if (!way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
           part = {kAgain, readAs(kAlso, said, way.context)};
         if (!part.reading || !part.reading->asked->said->hasOnlyDetails())
           part = partOf(said, wishesBy(said.signs(), true), way.context, kSurePart);
-        const bool isMore = !way.context.isFirst && way.context.steps.value(0).deletes();
+        const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
         way.likely *= kPart * part.likely;
         const bool isLess = ways[to] && way.likely <= ways[to]->likely;
         if (!isLess && add(*part.reading, way.all, way.context)) ways[to].emplace(way);
       }
-    return ways.back() ? Part{ways.back()->likely / kPart, ways.back()->all} : Part();
+    return ways.size() > 1 && ways.back() ? Part{ways.back()->likely / kPart, ways.back()->all} : Part();
   }
 
   /// False where it can't be done together with the others.
-  static bool add(const Reading& one, Reading& all, Context& context) {
-    if (one.steps.isEmpty() && one.takenBack == 0) return !one.asked || one.asked->wish == kRemark;
+  static bool add(const Plan& one, Plan& all, Context& context) {
+    if (one.steps.isEmpty() && one.takenBack == 0) return one.asked->wish == kRemark;
     const Step next = one.steps.value(0);
     const Json changed = next.arguments.value("target_text", Json());
     for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
@@ -442,25 +417,23 @@ class Request {
     if (isFirst && !all.steps.isEmpty()) return false;  // It had to be done before.
     all.steps << one.steps;
     all.takenBack += one.takenBack;
-    if (one.about.part) all.about.part = context.it.part = one.about.part;
-    if (next.deletes()) context.it.part.reset();  // "Cut the last sentence and put it first"
+    if (one.about.part) all.about.part = context.last.about.part = one.about.part;
+    if (next.deletes()) context.last.about.part.reset();  // "Cut the last sentence and put it first"
     if (!one.about.speaker.isEmpty() && one.about.speaker != kHim)
-      all.about.speaker = context.it.speaker = one.about.speaker;
-    context.steps = one.steps;
-    context.asked = all.asked = one.asked;
+      all.about.speaker = context.last.about.speaker = one.about.speaker;
+    context.last.steps = one.steps;
+    context.last.asked = all.asked = one.asked;
     context.isFirst = false;
     return true;
   }
 
   const KnownRecording& recording_;
-  const QString request_;
   const Said whole_;
   const Words& words_;
   const QStringList& signs_;
   const std::vector<float> likely_;
   const std::vector<float> sure_;
-  const bool isExample_;
-  Context context_{.recording = recording_};
+  Context context_{.recording = recording_, .last = recording_.last.plan};
 };
 
 /// A known request with what was said in its slots. Empty where that is missing.
@@ -548,11 +521,7 @@ Understanding near(const Request& request, const KnownRecording& recording, cons
   constexpr qsizetype kMost = 5;
   constexpr float kLeast = 0.0001F, kLeastShare = 0.1F;  ///< the latter of the likeliest
   std::vector<Request::Guess> guesses = request.guesses();
-  std::map<QString, Said> known;  // To read them takes long.
-  const auto said = [&](const QString& text) {
-    return known.try_emplace(text, text, recording).first->second;
-  };
-  if (isCut(filled(kBringBack, said(guesses[kBringBack].text), recording).section(u'"', 1, 1), recording))
+  if (isCut(filled(kBringBack, *guesses[kBringBack].said, recording).section(u'"', 1, 1), recording))
     guesses[kBringBack].likely = 1;  // Who names what is gone wants it back.
   else
     guesses[kBringBack].likely = 0;
@@ -572,8 +541,8 @@ Understanding near(const Request& request, const KnownRecording& recording, cons
                    (mayHaveText || !hasText || isBack) &&
                    (recording.hasSelection || !offer.contains(u" this") || offer.contains(u"this version")) &&
                    (recording.waitingEdits > 0 || !offer.endsWith(u"the edits"));
-    QString label = canBe ? filled(int(wish), said(guesses[wish].text), recording) : QString();
-    if (canBe && label.isEmpty()) label = filled(int(wish), said(request.text()), recording);
+    QString label = canBe ? filled(int(wish), *guesses[wish].said, recording) : QString();
+    if (canBe && label.isEmpty()) label = filled(int(wish), request.said(), recording);
     if (label.isEmpty()) continue;
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
     question.options << Question::Option{label, label, int(wish)};
@@ -586,7 +555,7 @@ Understanding near(const Request& request, const KnownRecording& recording, cons
 
 /// "How do I move a sentence?": how to ask for it, with a button where nothing is missing
 Understanding explained(const QString& text, const KnownRecording& recording) {
-  const Request request(text, recording);
+  const Request request({text, recording}, recording);
   const std::vector<Request::Guess> guesses = request.guesses();
   const auto known = std::ranges::max_element(guesses, {}, &Request::Guess::likely) - guesses.begin();
   const QStringList label = withoutOptions(wishes()[size_t(known)].label).split(QStringLiteral("{text}"));
@@ -596,10 +565,6 @@ Understanding explained(const QString& text, const KnownRecording& recording) {
                   .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
                                 .arg(label.join(QStringLiteral("“…”"))),
                   .completion = label.join(u'"' + QString(kBlank) + u'"')};
-}
-
-Plan planOf(const Reading& reading) {
-  return {reading.steps, reading.about, reading.asked, reading.takenBack};
 }
 
 }  // namespace
@@ -620,47 +585,47 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   };
   if (std::ranges::count_if(text, isForeign) > text.size() / 2)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
-  const Words words = wordsOf(text);
+  const Said said(text, recording);
+  const Words& words = said.words();
   if (words.isEmpty()) return Refusal{};
   const QString told = toldAbout(words);
   if (!told.isEmpty() && isAny(words[0], {"how", "where"})) return Refusal{told};
   if (const QString about = askedAbout(text); !about.isEmpty()) return explained(about, recording);
-  const Request request(text, recording);
+  const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
       return reading->refusal.isEmpty() ? near(request, recording, kUnsure, true, kPerhapsMeant)
                                         : Refusal{reading->refusal, request.thanks()};
-    return planOf(*reading);
+    return *reading;
   }
   if (!told.isEmpty()) return Refusal{told};
   const std::vector<Request::Guess> guesses = request.guesses();
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const float likely = guesses[i].likely;
     const bool isMeant = likely > kRather || (likely > kPerhaps && guesses[kUnclear].likely > kRather);
-    const QString completion =
-        isMeant && *wishes()[i].missing
-            ? filled(int(i), {guesses[i].text, recording}, recording, u'"' + QString(kBlank) + u'"')
-            : QString();
+    const QString completion = isMeant && *wishes()[i].missing ? filled(int(i), *guesses[i].said, recording,
+                                                                        u'"' + QString(kBlank) + u'"')
+                                                               : QString();
     if (completion.contains(kBlank))
       return Question{.prompt = QString::fromUtf8(wishes()[i].missing), .completion = completion};
   }
   if (guesses[kOtherLanguage].likely > kRather && words.size() >= kFewest)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
-  const QString meant = text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps);
-  const bool isCorrected = meant != text && !wordsOf(meant).isEmpty();
-  return isCorrected ? near(Request(meant, recording), recording, kUnsure)
-                     : near(request, recording, kUnsure);
+  const QString meant =
+      text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps | QString::SectionSkipEmpty);
+  return near(Request({meant, recording}, recording), recording, kUnsure);
 }
 
 Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {
-  return near(Request(text, recording), recording,
+  return near(Request({text, recording}, recording), recording,
               QStringLiteral("That isn't said in the recording now. Did you mean one of these?"), false);
 }
 
 Understanding understandAs(const Question::Option& option, const KnownRecording& recording) {
-  const Read reading = option.wish < 0 ? std::nullopt : Request(option.request, recording).as(option.wish);
+  const Read reading =
+      option.wish < 0 ? std::nullopt : Request({option.request, recording}, recording).as(option.wish);
   const bool isClear = reading && (!reading->steps.isEmpty() || reading->takenBack > 0);
-  return isClear ? planOf(*reading) : understand(option.request, recording);
+  return isClear ? *reading : understand(option.request, recording);
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }

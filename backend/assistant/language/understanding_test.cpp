@@ -206,6 +206,20 @@ TEST(Understanding, OffersNothingThatWasRuledOut) {
   }
 }
 
+/// "Only this" may be what shall go, and "no" what there shall be none of: the edit before stays.
+TEST(Understanding, EditsNoMoreThanWasSaid) {
+  KnownRecording recording = kTalk;
+  recording.hasSelection = true;
+  const Understanding cut = understand(QStringLiteral("please cut only this part"), recording);
+  ASSERT_TRUE(isUnderstood(cut));
+  EXPECT_TRUE(std::get<Plan>(cut).steps.value(0).deletes());
+  recording.last = {.plan = std::get<Plan>(understand(QStringLiteral("remove the uhs"), kTalk)),
+                    .hasChanged = true};
+  const Understanding ums = understand(QStringLiteral("no more ums"), recording);
+  ASSERT_TRUE(isUnderstood(ums));
+  EXPECT_EQ(std::get<Plan>(ums).takenBack, 0);
+}
+
 /// "Second thoughts" are no second edit, and a version is the one that is "called" so.
 TEST(Understanding, CountsAndNamesOnlyWhatIsMeant) {
   KnownRecording recording = {.speakers = {"Bob"}, .compositions = {"Original", "Radio"}, .waitingEdits = 3};

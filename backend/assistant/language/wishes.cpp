@@ -29,7 +29,7 @@ auto calls(const Step& step, bool isForAll = false) {
   };
 }
 auto says(const char* text) {
-  return [=](const Said&, const Context&) { return Reading{.refusal = QString::fromUtf8(text)}; };
+  return [=](const Said&, const Context&) { return Plan{.refusal = QString::fromUtf8(text)}; };
 }
 
 bool isSelected(const Said& said, const Context& context) {
@@ -57,17 +57,6 @@ Read removed(const Target& part) {
   return does({.tool = areSentences ? "delete_sentences" : "delete_between",
                .places = {{areSentences ? "targets" : "target", part}}},
               {.part = part, .speaker = part.speaker});
-}
-
-/// Each speaker by himself
-Read toSpeakers(Step step, const Said& said, const Context&) {
-  if (step.is("delete_speaker") && said.has({"about"})) return std::nullopt;  // "All he says about ..."
-  Reading reading;
-  for (const QString& speaker : said.speakers()) {
-    step.speaker = reading.about.speaker = speaker;
-    reading.steps << step;
-  }
-  return reading.steps.isEmpty() ? std::nullopt : Read(reading);
 }
 
 Read removeFillers(const Said& said, const Context& context) {
@@ -120,9 +109,9 @@ Read removeWords(const Said& said, const Context& context) {
 }
 
 Read removeThis(const Said& said, const Context& context) {
-  const bool isPause = context.steps.value(0).tool.ends_with("_pause") && !context.recording.hasSelection &&
-                       said.text().isEmpty() && said.place() == 0 && said.speakers().isEmpty() &&
-                       !isAboutAd(said);
+  const bool isPause = context.last.steps.value(0).tool.ends_with("_pause") &&
+                       !context.recording.hasSelection && said.text().isEmpty() && said.place() == 0 &&
+                       said.speakers().isEmpty() && !isAboutAd(said);
   if (isPause || said.has({"speaker"})) return std::nullopt;  // "Throw this speaker out"
   const bool isNamed =
       namesPart(said, context) || said.hasTimes() ||
@@ -138,8 +127,6 @@ Read removeSentence(const Said& said, const Context& context) {
   return about.text.isEmpty() ? std::nullopt : removed(about);
 }
 
-Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs = ms}; }
-
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context);
@@ -148,13 +135,9 @@ Read removeSide(int side, const Said& said, const Context& context) {
   return removed({.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true});
 }
 
-Read removeBetween(const Said& said, const Context&) {
-  const QString text = said.text(), other = said.other();
-  const bool isToEnd = other.isEmpty() && said.has({"end"});
-  if (text.isEmpty() || (other.isEmpty() && !isToEnd)) return std::nullopt;
-  const Target end = isToEnd ? momentAt(Target::kToTheEnd) : wordsThat(other);
-  return removed(
-      {.kind = Kind::Between, .ends = {wordsThat(text), end}, .leavesEnds = said.has({"between"})});
+Read removeBetween(const Said& said, const Context& context) {
+  const auto part = partIn(said, context);
+  return part && part->kind == Kind::Between ? removed(*part) : std::nullopt;
 }
 
 /// "Just Bob's", behind something else: of what? "Just remove “damn”, keep the rest": only that goes.
@@ -173,8 +156,13 @@ Read keepSpeakers(const Said& said, const Context& context) {
 }
 
 Read keepPart(const Said& said, const Context& context) {
-  const bool isSaid = said.has({"only", "just", "rest", "else", "except", "but", "others", "nothing"});
-  return isSaid && !isOnlyNamed(said) ? toPart({.tool = "keep_only"}, said, context) : std::nullopt;
+  const bool isOnly = said.has({"only", "just"}),
+             isRest = said.has({"rest", "else", "except", "but", "others", "nothing"}),
+             isCut = said.has({"cut", "delete", "remove", "lose", "drop"}) &&
+                     !said.has({"all", "everything", "other", "keep", "leave", "before", "after", "behind"});
+  if (isOnly && !isRest && isCut) return removeThis(said, context);  // "Cut only this part"
+  return (isOnly || isRest) && !isOnlyNamed(said) ? toPart({.tool = "keep_only"}, said, context)
+                                                  : std::nullopt;
 }
 
 /// To the start or the end of all, or next to other words
@@ -192,8 +180,8 @@ Read moved(int side, bool isBeside, const Said& said, const Context& context) {
 }
 
 Read replace(const char* tool, const Said& said, const Context& context) {
-  const bool isAgain = said.ownTexts() == 0 && context.asked;  // "In Ann's voice, please"
-  const Said& named = isAgain ? *context.asked->said : said;
+  const bool isAgain = said.ownTexts() == 0 && context.last.asked;  // "In Ann's voice, please"
+  const Said& named = isAgain ? *context.last.asked->said : said;
   const QString text = named.text(), other = named.other(), speaker = said.speakers().value(0);
   const bool isThis = text.isEmpty() && context.recording.hasSelection;
   if (other.isEmpty() || (text.isEmpty() && !isThis) || (said.place() != 0 && !speaker.isEmpty()))
@@ -213,7 +201,7 @@ Read renameSpeaker(const Said& said, const Context& context) {
       std::ranges::count_if(wordsOf(name),
                             [](const Word& word) { return word.text == word.key && isSmall(word); }) > 1;
   if (name.isEmpty() || numberAt(wordsOf(name), 0) || isRequest) return std::nullopt;
-  const QString who = said.speakers().value(0, context.it.speaker);
+  const QString who = said.speakers().value(0, context.last.about.speaker);
   if (name == who) return std::nullopt;
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
     for (qsizetype at = 0; at < name.size(); ++at)
@@ -228,15 +216,6 @@ Read setSpeaker(const Said& said, const Context& context) {
   const QStringList speakers = said.speakers();
   if (!part || speakers.size() != 1) return std::nullopt;
   return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = speakers[0]}, {.part = part});
-}
-
-Read cappedPauses(const Said& said, const Context& context) {
-  if (said.hasAmountOf(Amount::Role::Over) && said.hasMoreAmounts()) return pausesShortened(said, context);
-  const auto most = said.amount({Unit::Milliseconds, Unit::None});
-  if (!most || isAboutOne(said)) return std::nullopt;
-  const auto length = qint64(most->is(Unit::None) ? 1000 * most->number : most->number);
-  return does(
-      {.tool = "shorten_pauses", .arguments = {{"longer_than_ms", length}, {"target_duration_ms", length}}});
 }
 
 Read removePauses(const Said& said, const Context&) {
@@ -274,7 +253,7 @@ Read insertPause(int side, const Said& said, const Context& context) {
 }
 
 Read savedTime(const Said& said, const Context& context) {
-  Read reading = pausesShortened(said, context);
+  Read reading = pausesShortened(false, said, context);
   if (!reading) return reading;
   Step& step = reading->steps[0];
   step.tool = "preview_shorten_pauses";
@@ -296,7 +275,7 @@ Read decideOne(const char* tool, const Said& said, const Context& context) {
 bool isOfOther(const Said& said, const Context& context) {
   const bool isCut = hasAny(said.words(), kAds) || said.place() > 0 ||
                      said.has({"cut", "deletion", "sentence", "answer", "question", "line"});
-  return isCut && (!context.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
+  return isCut && (!context.last.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
 }
 
 Read undo(const Said& said, const Context& context) {
@@ -309,9 +288,9 @@ Read undo(const Said& said, const Context& context) {
                          : std::nullopt;  // "It was forty"
   const bool isNothing = !last.hasChanged && !last.isByHand && !last.reply.isEmpty() &&
                          said.has({"that", "it", "this", "them"}) &&  // That changed nothing.
-                         !(said.has({"undo"}) && !context.steps.isEmpty());
+                         !(said.has({"undo"}) && !context.last.steps.isEmpty());
   if (isNothing || isOfOther(said, context)) return std::nullopt;  // Which one is it?
-  return Reading{.takenBack = std::clamp(count ? int(count->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
+  return Plan{.takenBack = std::clamp(count ? int(count->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
 }
 
 /// What was cut, and isn't applied yet: some words, somebody's, or all
@@ -334,11 +313,7 @@ bool isOffered(const KnownRecording& now) { return now.waitingEdits > 0 && !now.
 Read accept(const Said& said, const Context& context) {
   if (const Read one = decideOne("accept_pending", said, context)) return one;
   const bool isOrder = said.has({"apply", "accept", "approve", "confirm", "commit"});
-  if (Step step = context.steps.value(0); !isOrder && step.is("preview_shorten_pauses")) {
-    step.tool = "shorten_pauses";  // "How much would it save?" "Do it"
-    return does(step);
-  }
-  return isOrder || isOffered(context.recording) ? does({.tool = "accept_pending"}) : Reading{};
+  return isOrder || isOffered(context.recording) ? does({.tool = "accept_pending"}) : Plan{};
 }
 
 Read reject(const Said& said, const Context& context) {
@@ -347,14 +322,14 @@ Read reject(const Said& said, const Context& context) {
   const bool areAll = said.has({"edits", "changes", "all", "suggestions", "proposals", "everything"});
   if (areAll) return does({.tool = "reject_pending"});
   if (isOfOther(said, context)) return std::nullopt;
-  if (now.last.hasChanged) return Reading{.takenBack = 1};  // Older edits aren't meant.
+  if (now.last.hasChanged) return Plan{.takenBack = 1};  // Older edits aren't meant.
   const bool isMeant = isOffered(now) && now.last.reply.isEmpty();
-  return isMeant || said.has({"discard", "reject", "dismiss"}) ? does({.tool = "reject_pending"}) : Reading{};
+  return isMeant || said.has({"discard", "reject", "dismiss"}) ? does({.tool = "reject_pending"}) : Plan{};
 }
 
 Read whatWasDone(const Said&, const Context& context) {
   const QString& reply = context.recording.last.reply;
-  return reply.isEmpty() ? std::nullopt : Read(Reading{.refusal = reply});
+  return reply.isEmpty() ? std::nullopt : Read(Plan{.refusal = reply});
 }
 
 Read setLoudness(const Said& said, const Context& context) {
@@ -424,7 +399,7 @@ Read spread(const Said& said, const Context&) {
   return does(step);
 }
 
-Read turnOff(const Said& said, const Context& context) {
+Read turnOff(const Said& said, const Context&) {
   static constexpr struct {
     const char* tool;
     std::initializer_list<const char*> words;
@@ -435,13 +410,10 @@ Read turnOff(const Said& said, const Context& context) {
       {"set_word_volume_correction", {"word", "words"}},
       {"set_auto_level", {"levelling", "leveling", "level", "balance", "balancing", "auto", "even"}},
       {"set_velmor", {"velmor", "enhancement", "enhancing", "effects", "effect", "voice", "voices"}}};
-  Reading reading;
+  Plan reading;
   for (const auto& [tool, words] : kSwitches)
     if (said.has(words)) reading.steps << Step{.tool = tool, .arguments = {{"enabled", false}}};
   if (reading.steps.value(0).is("set_breath_reduction")) reading.steps[0].arguments = {{"level", "off"}};
-  const Step last = context.steps.value(0);  // "Turn it off again"
-  if (reading.steps.isEmpty() && last.arguments.value("enabled", false))
-    reading.steps << Step{.tool = last.tool, .arguments = {{"enabled", false}}};
   return reading.steps.isEmpty() ? std::nullopt : Read(reading);
 }
 
@@ -458,8 +430,8 @@ Read lowerNoiseThere(const Said& said, const Context& context) {
 }
 
 Read playNormally(const Said& said, const Context& context) {
-  if (context.steps.value(0).is("change_speed") && context.recording.last.hasChanged)
-    return Reading{.takenBack = 1};
+  if (context.last.steps.value(0).is("change_speed") && context.recording.last.hasChanged)
+    return Plan{.takenBack = 1};
   const auto speed = said.amount({Unit::Times, Unit::None});
   return does({.tool = "set_playback_speed", .arguments = {{"speed", speed ? speed->number : 1}}});
 }
@@ -479,16 +451,14 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
   const QString name = said.title(), open = context.recording.openComposition;
   Step step = {.tool = tool};
   if (!name.isEmpty()) step.arguments = {{"name", name}};
-  const bool isOfPart = said.has({"with", "only", "based"}) ||
-                        (isSelected(said, context) && !said.has({"version", "composition"}));
-  if (!step.is("rename_composition") && isOfPart) return std::nullopt;
-  const bool isMeant =  // "Rename Margaret to Maggie"
-      !step.is("rename_composition") || !said.versions().isEmpty() ||
-      said.has({"version", "this", "it", "composition", "episode", "title", "name", "one", "show"});
-  if (!isMeant || (name.isEmpty() && !step.is("duplicate_composition"))) return std::nullopt;
+  const bool isOfPart = said.has({"with", "only", "based"}),
+             isMeant =  // "Rename Margaret to Maggie"
+             !step.is("rename_composition") || !said.versions().isEmpty() ||
+             said.has({"version", "this", "it", "composition", "episode", "title", "name", "one", "show"});
+  if (isOfPart || !isMeant || (name.isEmpty() && !step.is("duplicate_composition"))) return std::nullopt;
   const QString version = step.is("create_composition") ? open : said.versions().value(0, open);
   if (version == open) return does(step);
-  Reading reading = {.steps = {{.tool = "switch_composition", .composition = version}, step}};
+  Plan reading = {.steps = {{.tool = "switch_composition", .composition = version}, step}};
   if (step.is("rename_composition"))  // Afterwards the one is open that was.
     reading.steps << Step{.tool = "switch_composition", .composition = open};
   return reading;
@@ -525,8 +495,8 @@ Read openExport(const Said& said, const Context& context) {
 
 Read findText(const Said& said, const Context& context) {
   const QString text = said.text().isEmpty() ? said.fillers().value(0) : said.text();
-  const bool isShown = isAboutAd(said) || (text.isEmpty() && context.recording.hasSelection);
-  if (isShown) return toPart({.tool = "transcript_lines"}, said, context);  // "Who said this?"
+  if (text.isEmpty() && (context.recording.hasSelection || isAboutAd(said)))
+    return toPart({.tool = "transcript_lines"}, said, context);  // "Who said this?"
   if (text.isEmpty()) return toSpeakers({.tool = "find_speaker"}, said, context);
   const bool isTopic = said.has({"sentence", "line", "mention", "mentions", "mentioned", "about"});
   Target there = isTopic ? sentenceAbout(text, true) : wordsThat(text);
@@ -573,7 +543,7 @@ Read remark(const Said& said, const Context& context) {
   return says(isThanks ? "You're welcome." : "All right, I leave it as it is.")(said, context);
 }
 
-Read nothing(const Said&, const Context&) { return Reading{}; }
+Read nothing(const Said&, const Context&) { return Plan{}; }
 Read unreadable(const Said&, const Context&) { return std::nullopt; }
 
 }  // namespace
@@ -605,7 +575,7 @@ const std::vector<Wish>& wishes() {
       {"Apply the edits", accept},
       {"Discard the edits", reject},
       {"Trim the beginning and end", trimEdges},
-      {"Shorten long pauses[ to {time}]", pausesShortened},
+      {"Shorten long pauses[ to {time}]", bind_front(pausesShortened, false)},
       {"Remove all pauses", removePauses},
       {"Shorten the pause after {text}[ to {time}]", bind_front(pauseResized, 1)},
       {"Shorten the pause before {text}[ to {time}]", bind_front(pauseResized, -1)},
@@ -697,7 +667,7 @@ const std::vector<Wish>& wishes() {
       {"", nothing},
       {"", nothing},
       {"", whatWasDone},  // 110
-      {"", cappedPauses},
+      {"", bind_front(pausesShortened, true)},
       {"", bind_front(toPart, Step{.tool = "delete_between"})},
       {"", nothing},
       {"", unreadable},  // Several wishes, one that is limited, and other languages

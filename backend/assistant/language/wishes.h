@@ -5,24 +5,14 @@
 #include "backend/assistant/language/said.h"
 #include "backend/assistant/language/wish_numbers.h"
 
-/// What a wish comes to.
-struct Reading {
-  QList<Step> steps = {};
-  Topic about = {};      ///< what "it" means in the next one
-  int takenBack = 0;     ///< so many changes of the conversation
-  QString refusal = {};  ///< why it can't be done
-  std::shared_ptr<const Asked> asked = {};
-};
-/// Nothing where something is missing, or doesn't go together.
-using Read = std::optional<Reading>;
+/// What a wish comes to: nothing where something is missing, or doesn't go together.
+using Read = std::optional<Plan>;
 
 /// What a wish goes on from.
 struct Context {
   const KnownRecording& recording;
-  Topic it = {};                            ///< what was spoken of last
-  QList<Step> steps = {};                   ///< what was done last,
-  std::shared_ptr<const Asked> asked = {};  ///< and what was asked for
-  bool isFirst = true;                      ///< Nothing was asked for before in the same request.
+  Plan last = {};       ///< what was asked for before
+  bool isFirst = true;  ///< and not in the same request
 };
 
 /// A request that is known, in whatever words it comes. Examples of each stand in `wishes.txt`, under its
