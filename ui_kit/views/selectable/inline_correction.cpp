@@ -50,10 +50,16 @@ void InlineCorrection::follow(const ShownTranscript& transcript, const ShownTran
                               WordRange words) {
   for (const int segment : std::exchange(spokenAnew_, {})) {
     const WordRange before = older.segments()[segment].words;
-    std::optional<int> word;
-    for (int i = before.start; i < before.end && !word; ++i)
-      word = transcript.wordOfUnit(older.word(i).unitId);
-    if (word) spokenAnew_.insert(transcript.segmentOf(*word));
+    const auto segmentOf = [&](int word) {
+      const auto now = transcript.wordOfUnit(older.word(word).unitId);
+      return now ? transcript.segmentOf(*now) : -1;
+    };
+    int first = -1, last = -1;
+    for (int i = before.start; i < before.end && first < 0; ++i) first = segmentOf(i);
+    for (int i = before.end; i-- > before.start && last < first;) last = segmentOf(i);
+    // Words of others may have come into it.
+    for (int i = first; i >= 0 && i <= last; ++i)
+      if (transcript.segments()[i].speakerId == transcript.segments()[first].speakerId) spokenAnew_.insert(i);
   }
   if (!isOpen()) return;
   if (words.isEmpty()) return interrupt();

@@ -1611,6 +1611,19 @@ TEST_F(HandOnTheText, SpeakingAnewIsChosenForEachSegment) {
   leave();
   remove(0);
   EXPECT_FALSE(begin(0));
+  leave();
+
+  // Also behind words of others that come into it.
+  show("ann: one two");
+  EXPECT_FALSE(begin(0));
+  view->click("regenerateAudio");
+  leave();
+  transcript.units.insert(1, {.id = 9, .text = "three", .speakerId = "bob"});
+  transcript.publish(makeTranscript(transcript.units));
+  for (const int word : {0, 1, 2}) {
+    EXPECT_EQ(begin(word), word != 1);
+    leave();
+  }
 }
 
 TEST_F(HandOnTheText, AMenuIsForTheWordsAboveWhichItOpened) {
