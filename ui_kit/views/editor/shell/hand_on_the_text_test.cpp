@@ -594,6 +594,21 @@ TEST_F(HandOnTheText, WhatAnUndoBringsBackStandsWhereItStood) {
   EXPECT_EQ(surface().contentY(), end);
 }
 
+TEST_F(HandOnTheText, AnEditThatIsShownIsSeenAboveWhatComesUpBelow) {
+  open();
+  show("ann: " + QStringLiteral("one two three four | ").repeated(40) + "-a-7");
+  const int last = surface().transcript().wordCount() - 1;
+  const auto isAbove = [&](double padding) {
+    return at(last).y() < surface().mapToScene({0, surface().height() - padding}).y();
+  };
+  transcript.selectGroup(GroupId{7});
+  ASSERT_TRUE(view->waitFor([&] { return isAbove(0); }));
+  constexpr double bar = 80;
+  EXPECT_FALSE(isAbove(bar));
+  editor->viewer()->setProperty("bottomPadding", bar);
+  EXPECT_TRUE(view->waitFor([&] { return isAbove(bar); }));
+}
+
 TEST_F(HandOnTheText, WhatHasJustComeUpIsNotSeenYet) {
   open();
   show("ann: one two three");

@@ -205,7 +205,11 @@ void EditorTranscriptViewerArea::connectSurface() {
 void EditorTranscriptViewerArea::takeInputs() {
   surface_->setStrings(menuStrings_);
   clipboard_->setLabel(copyLabel_);
+  const bool coversMore = bottomPadding_ > follower_->bottomPadding();
   follower_->setBottomPadding(bottomPadding_);
+  const auto open = coversMore ? surface_->openEdit()->edit() : std::nullopt;
+  if (const auto edit = open ? TranscriptUtils::editFor(content_->shown(), *open) : std::nullopt)
+    revealByItself(edit->words);
   if (content_->showsChanges() != showChanges_) {
     surface_->menus()->hideContextMenu();
     content_->setShowsChanges(showChanges_);
@@ -303,7 +307,8 @@ void EditorTranscriptViewerArea::showUndone(const ShownTranscript::Difference& d
 }
 
 bool EditorTranscriptViewerArea::isInSight(WordRange words) const {
-  return !surface_->placeOf(words).isEmpty();
+  const QRectF free = surface_->boundingRect().adjusted(0, 0, 0, -bottomPadding_);
+  return surface_->placeOf(words).intersects(surface_->mapRectToScene(free));
 }
 
 void EditorTranscriptViewerArea::reveal(int word, ScrollOwner by) {
@@ -350,6 +355,13 @@ void EditorTranscriptViewerArea::showSearch(bool scrolls) {
   });
 }
 
+void EditorTranscriptViewerArea::revealByItself(WordRange words) {
+  if (isInSight(words)) return;
+  reveal(words.start);
+  if (scroll_->owner() == ScrollOwner::Reveal) scroll_->giveWay();
+  surface_->selection().endOrigin();
+}
+
 void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group) {
   waitingGroup_.reset();
   surface_->setActiveGroup(group);
@@ -367,11 +379,7 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
     return;
   }
   review_->dismiss(true);
-  if (!isOwn && !isInSight(edit->words)) {
-    reveal(edit->words.start);
-    if (scroll_->owner() == ScrollOwner::Reveal) scroll_->giveWay();
-    surface_->selection().endOrigin();
-  }
+  if (!isOwn) revealByItself(edit->words);
   if (open->edit() != EditId(*group)) surface_->showEdit(*group, true);
 }
 

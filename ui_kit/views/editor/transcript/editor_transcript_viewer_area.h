@@ -170,6 +170,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void showUndone(const ShownTranscript::Difference& difference, UndoRedoEventType event);
   void showSearch(bool scrolls);
   void find();
+  /// Shows words that nobody has just asked for.
+  void revealByItself(WordRange words);
   void showSelectedGroup(std::optional<GroupId> group);
   void selectionChanged();
   /// Keys work where the playhead is seen, or nowhere: a caret that it has left ends.

@@ -21,6 +21,7 @@ class PlayheadFollower : public QObject {
 
   /// What lies over the view's lower part hides the words there.
   void setBottomPadding(double padding);
+  double bottomPadding() const { return bottomPadding_; }
 
   /// Goes wherever the playhead was put, also when the user had scrolled away.
   void followSeek(Seconds position, std::optional<qint64> stateIndex);
