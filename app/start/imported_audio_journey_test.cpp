@@ -158,7 +158,8 @@ TEST_F(Journey, ImportedAudio) {
   view->key(Qt::Key_A, Qt::ControlModifier);
   EXPECT_TRUE(view->waitFor([&] { return view->item("importedAudio")->property("selected").toBool(); }));
   shootBoth("imported-audio-selected");
-  view->key(Qt::Key_Escape);
+  view->click("importedAudio");
+  EXPECT_FALSE(surface()->selection().hasSelection()) << "no key means words after that";
 
   const auto answers = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
   chooseOption("Delete");

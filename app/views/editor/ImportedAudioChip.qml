@@ -33,6 +33,7 @@ MouseArea {
     Accessible.name: sound.name
     Accessible.selected: root.selected
     Accessible.onPressAction: sound.seek(0)
+    onPressed: root.viewer.clearSelection()
     onClicked: mouse => sound.seek(root.partAt(mouse.x))
 
     Behavior on opacity {

@@ -91,6 +91,8 @@ class TimelineDelegate : public EditorLevels {
 
   void seekRequested(Seconds position);
   void playRangeRequested();
+  /// Keys mean a clip now, and no longer what is marked in the text.
+  void clipChosen();
 
  private:
   EditorMark mark_;

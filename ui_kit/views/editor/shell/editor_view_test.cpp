@@ -155,6 +155,19 @@ TEST_F(Editor, KeysMeanWhatWasMarkedLast) {
   EXPECT_FALSE(timeline.mark().range());
 }
 
+TEST_F(Editor, DeleteMeansTheMusicWhoseMenuIsOpen) {
+  timeline.clips.background = {{"tune", {Seconds(10), Seconds(30)}, {Seconds(0), Seconds(20)}}};
+  open();
+  view->doubleClick(at(1));
+  const auto& lanes = *editor->lanes();
+  const auto band = lanes.geometry().band(TimelineLane::BackgroundMusic);
+  const QPointF tune(lanes.geometry().xOf(Seconds(20)), band.top + band.height / 2);
+  view->click(lanes.mapToScene(tune).toPoint());
+  for (int i = 0; i < 3; i++) view->key(Qt::Key_Delete);  // It is held a little.
+  EXPECT_EQ(timeline.log.take().filter("delete"), QStringList("deleteBackgroundClip tune"));
+  EXPECT_EQ(transcript.log.take().filter("delete"), QStringList());
+}
+
 TEST_F(Editor, ARangeStaysOnItsSoundAndGoesWithIt) {
   open();
   QList<TranscriptUnitRecord> words;

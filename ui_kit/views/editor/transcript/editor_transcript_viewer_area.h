@@ -118,6 +118,7 @@ class EditorTranscriptViewerArea : public QQuickItem {
   Q_INVOKABLE int adjustPause(int word);
   Q_INVOKABLE void resizeAdjustedPause(int milliseconds);
   Q_INVOKABLE void returnToPlayhead() { follower_->returnToPlayhead(); }
+  Q_INVOKABLE void clearSelection() { keys_->clearSelection(); }
   Q_INVOKABLE void separateMusic(int word) { actions_->separateMusic(word); }
 
  Q_SIGNALS:

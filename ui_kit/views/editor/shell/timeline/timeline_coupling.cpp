@@ -14,6 +14,9 @@ TimelineCoupling::TimelineCoupling(EditorDocument& document, TranscriptViewerDel
   connect(&timeline, &TimelineDelegate::seekRequested, this,
           [this](Seconds position) { launch(seek(position), "seeking"); });
   connect(&timeline, &TimelineDelegate::playRangeRequested, this, &TimelineCoupling::playRange);
+  connect(&timeline, &TimelineDelegate::clipChosen, this, [this] {
+    if (viewer_) viewer_->clearSelection();
+  });
   connect(&transcript, &TranscriptViewerDelegate::seeked, this, &TimelineCoupling::followSeek);
   connect(&player, &OrvoAudioPlayerState::positionChanged, this, &TimelineCoupling::showPosition);
   connect(&player, &OrvoAudioPlayerState::playingChanged, this, &TimelineCoupling::showPlaying);

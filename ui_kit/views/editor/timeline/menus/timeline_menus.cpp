@@ -50,6 +50,7 @@ void TimelineMenus::showSpeaker(const VideoTimelineSpeakerSegment& segment, QRec
 
 void TimelineMenus::showClip(const ClipPiece& piece, QPointF place) {
   if (piece.sound.kind != TimelineSound::BackgroundMusic) return showClipLevel(piece, place);
+  Q_EMIT delegate_->clipChosen();
   const QString id = piece.sound.id;
   const auto duplicate = [this, id] { start(delegate_->duplicateBackgroundClip(id)); };
   const auto remove = [this, id] { start(delegate_->deleteBackgroundClip(id)); };
@@ -57,7 +58,7 @@ void TimelineMenus::showClip(const ClipPiece& piece, QPointF place) {
   show(TimelinePopover::menu(timeline_, inWindow(place),
                              {{QStringLiteral("volume_full"), strings_.adjust, adjust},
                               {QStringLiteral("copy"), strings_.duplicate, duplicate},
-                              {QStringLiteral("trash"), strings_.deleteButton, remove}},
+                              {QStringLiteral("trash"), strings_.deleteButton, remove, true}},
                              true),
        piece.level);
 }
@@ -147,7 +148,8 @@ void TimelineMenus::showRange(QPointF place) {
   show(TimelinePopover::menu(
       timeline_, inWindow(place),
       {{QStringLiteral("play"), strings_.playSelection, [this] { delegate_->playRange(); }},
-       {QStringLiteral("trash"), strings_.deleteButton, [this] { start(delegate_->cutMarkedRange()); }}}));
+       {QStringLiteral("trash"), strings_.deleteButton, [this] { start(delegate_->cutMarkedRange()); },
+        true}}));
 }
 
 void TimelineMenus::close() {

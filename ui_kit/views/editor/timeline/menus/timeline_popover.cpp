@@ -1,7 +1,6 @@
 #include "ui_kit/views/editor/timeline/menus/timeline_popover.h"
 
 #include "ui_kit/views/overlay/create_view.h"
-#include "ui_kit/views/toolbar/toolbar_items.h"
 #include "ui_kit/window/window_services.h"
 
 TimelinePopover::TimelinePopover(QQuickItem* timeline, QRectF place, Make make)
@@ -18,10 +17,14 @@ TimelinePopover::TimelinePopover(QQuickItem* timeline, QRectF place, Make make)
 void TimelinePopover::show() {
   PickerPopover::show();
   if (!isShown()) return;
-  escape_ = WindowServices::of(window()).keys->addEarly([this](const QKeyEvent& key, bool) {
-    const bool closes = isShown() && key.type() == QEvent::KeyPress && key.key() == Qt::Key_Escape;
+  keys_ = WindowServices::of(window()).keys->addEarly([this](const QKeyEvent& key, bool typing) {
+    if (!isShown() || key.type() != QEvent::KeyPress) return false;
+    const bool closes = key.key() == Qt::Key_Escape;
+    const bool deletes =
+        deletion_ && !typing && (key.key() == Qt::Key_Delete || key.key() == Qt::Key_Backspace);
     if (closes) dismiss();
-    return closes;
+    if (deletes) Q_EMIT deletion_->triggered();
+    return closes || deletes;
   });
 }
 
@@ -47,6 +50,7 @@ TimelinePopover* TimelinePopover::menu(QQuickItem* timeline, QRectF place,
         popover->dismiss();
         run();
       });
+      if (action.isDeletion) popover->deletion_ = item;
       items << item;
     }
     toolbar->setItems(items);

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "ui_kit/views/overlay/picker_popover.h"
+#include "ui_kit/views/toolbar/toolbar_items.h"
 
 /// One entry of a timeline's menu.
 struct TimelineAction {
   QString icon, label;
   /// Called when the menu has closed.
   std::function<void()> run;
+  /// While the menu is open, the keys that delete mean this.
+  bool isDeletion = false;
 };
 
 /// Stands above a place in the window. Escape closes it, and so does a click outside, which still does what
@@ -28,5 +31,6 @@ class TimelinePopover : public PickerPopover {
 
  private:
   Make make_;
-  KeyRouter::Registration escape_;
+  KeyRouter::Registration keys_;
+  QPointer<PopoverToolbarItem> deletion_;
 };
