@@ -89,7 +89,7 @@ Task<std::optional<double>> Turn::presentLevel(Call call, Step step) {
 Task<Turn::Call> Turn::withLevel(Call call, Step step) {
   const Control control = controlOf(step.level);
   const bool isPause = step.level == Level::Pause, isRead = isReadOnlyTool(QString::fromLatin1(call.tool));
-  if (step.level == Level::Music && !isRead) {
+  if (step.level == Level::Music && !isRead && step.factor != 0) {
     call.arguments["change_db"] = step.change;  // Each piece has its own.
     co_return call;
   }
@@ -115,7 +115,7 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
     if (answer.option == 0) value = step.change;
   }
   if (isPause) value = std::clamp(std::round(value), control.lowest, control.highest);
-  if (!present || value < control.lowest || value > control.highest) {
+  if ((!present && step.factor != 0) || value < control.lowest || value > control.highest) {
     const QString now = present ? QStringLiteral(" It is at %1 now.").arg(control.text(*present)) : QString();
     throw TurnEnded(QStringLiteral("That can be %1, so I changed nothing.%2 Tell me what it should be.")
                         .arg(control.range(), now));

@@ -1,9 +1,8 @@
 #include "backend/assistant/language/classifier.h"
 
-#include <QDataStream>
-#include <QIODevice>
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace {
 
@@ -70,8 +69,7 @@ std::vector<float> Classifier::operator()(const Hints& hints) const {
   return scores;
 }
 
-Classifier Classifier::readFrom(QByteArray& bytes) {
-  QDataStream stream(bytes);
+Classifier Classifier::readFrom(QDataStream& stream) {
   Classifier known;
   read(stream, known.hints_);
   read(stream, known.weights_);
@@ -80,6 +78,5 @@ Classifier Classifier::readFrom(QByteArray& bytes) {
   known.first_.resize((1U << kHalf) + 1);
   for (const uint32_t hint : known.hints_) ++known.first_[(hint >> kHalf) + 1];
   std::partial_sum(known.first_.begin(), known.first_.end(), known.first_.begin());
-  bytes.remove(0, int(stream.device()->pos()));
   return known;
 }

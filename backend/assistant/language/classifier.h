@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QByteArray>
+#include <QDataStream>
 #include <QString>
 #include <cstdint>
 #include <vector>
@@ -19,8 +19,7 @@ class Classifier {
   /// How likely each type is: all together are 1.
   std::vector<float> operator()(const Hints& hints) const;
 
-  /// Takes what it needs from the beginning of the bytes.
-  static Classifier readFrom(QByteArray& bytes);
+  static Classifier readFrom(QDataStream& stream);
 
  private:
   friend class Learning;

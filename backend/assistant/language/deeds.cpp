@@ -27,9 +27,8 @@ Target partWith(const QString& text, const Said& said) {
   return isPart || about.count == 0 ? about : wordsThat(text);
 }
 
-/// What an amount makes of a value: it is `set`, or gets `factor` times that, plus `change`.
+/// What an amount makes of a value: `factor` times that, plus `change`. A value that is set has no factor.
 struct Aim {
-  std::optional<double> set = {};
   double factor = 1;
   double change = 0;
   bool isGuess = false;  ///< Nobody said how much.
@@ -48,7 +47,7 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
   using enum Control::Unit;
   if (!amount || amount->isVague())
     return Aim{.change = sign * control.step * (amount && amount->is(Unit::Lot) ? 2 : 1), .isGuess = true};
-  const bool isSet = amount->role != Role::Any, isOfDecibels = control.unit == Decibels;
+  const bool isSet = amount->role != Role::Any && !amount->isChange, isOfDecibels = control.unit == Decibels;
   const Unit unit = amount->unit;
   double number = unit == Unit::Half ? 0.5 : amount->number;
   const bool isOther = (unit == Unit::Milliseconds && control.unit != Milliseconds) ||
@@ -58,18 +57,12 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
     const bool isPercent = unit == Unit::Percent, isLevel = isPercent ? isSet : control.unit == Factor;
     const double share = !isPercent ? number : isSet ? number / 100 : 1 + sign * number / 100;
     const double heard = std::round(20 * std::log10(std::max(0.01, share)));
-    if (isOfDecibels) return isLevel ? Aim{.set = heard} : Aim{.change = heard};
-    return isLevel && control.unit == Factor ? Aim{.set = share} : Aim{.factor = share};
+    if (isOfDecibels) return isLevel ? Aim{.factor = 0, .change = heard} : Aim{.change = heard};
+    return isLevel && control.unit == Factor ? Aim{.factor = 0, .change = share} : Aim{.factor = share};
   }
   if (unit == Unit::None && control.unit == Milliseconds && number <= 60) number *= 1000;
-  if (isSet || control.unit == Factor) return Aim{.set = number};
+  if (isSet || control.unit == Factor) return Aim{.factor = 0, .change = number};
   return Aim{.change = amount->isSigned ? number : sign * number};
-}
-
-/// Why it can't get that value, if so
-Read refusalOf(const Control& control, double value) {
-  if (value >= control.lowest && value <= control.highest) return std::nullopt;
-  return Plan{.refusal = QStringLiteral("That can be %1, so I changed nothing.").arg(control.range())};
 }
 
 }  // namespace
@@ -224,10 +217,10 @@ bool isAboutOne(const Said& said) {
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
-  const bool isBack = sign > 0 && !amount && said.has({"unmute", "unmuted", "back"});
-  const auto aim = sign == 0 ? Aim{.set = control.lowest}
-                   : isBack  ? Aim{.set = 0}
-                             : aimOf(control, sign, amount);
+  const bool isBack = sign > 0 && !amount && control.unit == Control::Unit::Decibels &&
+                      said.has({"unmute", "unmuted", "back"});
+  const auto aim = sign == 0 || isBack ? Aim{.factor = 0, .change = isBack ? 0 : control.lowest}
+                                       : aimOf(control, sign, amount);
   const bool isIt = level == Level::Master && said.has({"it", "it's"});
   if (isIt && context.recording.hasSelection)
     return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
@@ -235,19 +228,14 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
       (level == Level::Speed && context.last.steps.value(0).is("change_speed") && !said.has({"play"})) ||
       !aim || (said.has({"music"}) && said.has({"noise"})))
     return std::nullopt;  // Not all of it, or not only that
-  Step step = {.tool = control.tool, .isUnmuted = isBack};
-  if (!aim->set) {
-    step = {.tool = control.tool, .level = level, .factor = aim->factor, .change = aim->change};
-    step.mayBeGoal = amount && (amount->is(Unit::None) || amount->is(Unit::Decibels)) && !said.isMoved() &&
-                     !(amount->isSigned && amount->number > 0);  // "Bob -3 dB"
-    if (aim->isGuess) step.remark = QStringLiteral("I took %1.").arg(control.text(std::abs(aim->change)));
-  } else if (const Read refusal = refusalOf(control, *aim->set)) {
-    return refusal;
-  } else if (amount && control.unit == Control::Unit::Decibels && said.isMoved()) {  // "Down to 3 dB"
-    step = {.tool = control.tool, .level = level, .factor = 0, .change = *aim->set, .towards = sign};
-  } else {
-    step.arguments = {{control.argument, *aim->set / control.scale}};
-  }
+  Step step = {.tool = control.tool, .level = level, .factor = aim->factor, .change = aim->change};
+  const bool isOfDecibels = amount && (amount->is(Unit::None) || amount->is(Unit::Decibels)),
+             isMoved = amount && said.isMoved();
+  step.mayBeGoal = aim->factor != 0 && isOfDecibels && !isMoved &&
+                   !(amount->isSigned && amount->number > 0);  // "Bob -3 dB"
+  if (aim->factor == 0 && isMoved && control.unit == Control::Unit::Decibels) step.towards = sign;
+  step.isUnmuted = isBack;
+  if (aim->isGuess) step.remark = QStringLiteral("I took %1.").arg(control.text(std::abs(aim->change)));
   if (level == Level::Music && said.has({"intro", "opening", "beginning", "start"})) step.side = -1;
   if (level == Level::Music && said.has({"outro", "closing", "end"})) step.side = 1;
   if (level != Level::Speaker) return does(step);
@@ -263,17 +251,20 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
   const auto over = said.amountOf(Role::Over), named = said.amount(),
              amount = areCapped && !named ? over : named;
   const auto aim = aimOf(control, -1, amount), most = aimOf(control, 1, over);
-  if (isAboutOne(said) || !aim || !most || (areCapped && (!amount || aim->factor != 1))) return std::nullopt;
-  const bool isBy = amount && amount->isChange && !aim->isGuess && aim->factor == 1;
-  if (isBy || aim->factor <= 0) return std::nullopt;  // All by half a second, or by 120 %
+  if (isAboutOne(said) || !aim || !most || aim->factor < 0) return std::nullopt;
+  const bool isBy = amount && amount->isChange && !aim->isGuess && aim->factor == 1,
+             isShare = aim->factor != 0 && aim->factor != 1;
+  if (isBy || (areCapped && (!amount || isShare))) return std::nullopt;  // All by half a second
   Step step = {.tool = "shorten_pauses"};
-  if (aim->factor != 1) {
-    step.arguments = {{"longer_than_ms", qint64(most->set.value_or(0))},
+  if (isShare) {
+    step.arguments = {{"longer_than_ms", over ? qint64(most->change) : 0},
                       {"shorten_by_percent", std::lround(100 - 100 * aim->factor)}};
     return does(step);
   }
-  const double length = aim->set.value_or(aim->isGuess ? kUsual : std::abs(aim->change)),
-               longer = std::max(most->set.value_or(areCapped ? 0 : kLong), length);
+  const double length = aim->isGuess ? kUsual : std::abs(aim->change), longer = std::max(over ? most->change
+                                                                                         : areCapped ? 0
+                                                                                                     : kLong,
+                                                                                         length);
   step.arguments = {{"longer_than_ms", qint64(longer)}, {"target_duration_ms", qint64(length)}};
   if (aim->isGuess)
     step.remark = QStringLiteral("I took pauses over %1 s, down to 0.5 s.").arg(longer / 1000);
@@ -293,8 +284,8 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   const bool isTold = !isGone && (amount->isThere || amount->isMoment);  // "It is 3 seconds"
   if (!spot || !aim || isTold) return std::nullopt;
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
-  if (isGone || (aim->factor == 1 && !amount->isChange)) {
-    step.arguments = {{"duration_ms", isGone ? 0 : qint64(aim->set.value_or(std::abs(aim->change)))}};
+  if (isGone || aim->factor == 0 || (aim->factor == 1 && !amount->isChange)) {
+    step.arguments = {{"duration_ms", isGone ? 0 : qint64(std::abs(aim->change))}};
   } else {
     step.level = Level::Pause;
     step.factor = aim->factor;
@@ -313,9 +304,10 @@ Read paced(int sign, const Said& said, const Context& context) {
       said.speakers().isEmpty() && said.has({"whole", "everything", "recording", "episode", "entire", "all"});
   if (!aim || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context)))
     return std::nullopt;  // "Slower": the player, or the recording?
-  const double speed = aim->set.value_or(aim->factor + aim->change);
+  const double speed = aim->factor + aim->change;
   if (sign < 0 && speed > 1) return std::nullopt;  // "Twice as slow"
-  if (const Read refusal = refusalOf(pace, speed)) return refusal;
+  if (speed < pace.lowest || speed > pace.highest)
+    return Plan{.refusal = QStringLiteral("That can be %1, so I changed nothing.").arg(pace.range())};
   auto part = isOfAll ? Target{.kind = Kind::Everything} : partIn(said, context);
   if (!part) return std::nullopt;
   if (part == Target() && !context.recording.hasSelection && said.has({"it"})) part->kind = Kind::Everything;
@@ -345,7 +337,7 @@ Read further(bool isMore, const Said& said, const Context& context) {
   for (Step step : context.last.steps) {  // "Turn Ann and Bob down." "A bit more"
     if (!step.is(context.last.steps.last().tool) || (speaker != kHim && speaker != step.speaker)) continue;
     const double by = isNamed ? std::abs(amount->number) : std::abs(step.change) / (isHalf ? 2 : 1);
-    if (step.level == Level::None || step.towards != 0 || by == 0) return std::nullopt;
+    if (step.level == Level::None || step.factor == 0 || by == 0) return std::nullopt;
     step.change = (step.change < 0) == isMore ? -by : by;
     step.mayBeGoal = false;
     step.remark.clear();

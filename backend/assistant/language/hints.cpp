@@ -93,8 +93,8 @@ qsizetype calledSo(const Word& word, const Names& names) {
 /// Which of the names begins there: whole, or as a word that nothing else is called
 Sign nameAt(const Words& words, int at, const Names& names, const Names& others, const QString& text) {
   const Word& word = words[at];
-  const bool isCommon = names.isCommon ? names.isCommon(word) : word.is("speaker"),
-             isWrittenSo = word.key.endsWith(u"'s") || isAny(words.value(at - 1), {"called", "named"}) ||
+  const auto isCommon = [&] { return names.isCommon ? names.isCommon(word) : word.is("speaker"); };
+  const bool isWrittenSo = word.key.endsWith(u"'s") || isAny(words.value(at - 1), {"called", "named"}) ||
                            (at > 0 && !words[at - 1].key.isEmpty() && word.text[0].isUpper());
   Sign longest = {at, at};
   for (qsizetype i = 0; i < names.names.size(); ++i) {
@@ -105,12 +105,12 @@ Sign nameAt(const Words& words, int at, const Names& names, const Names& others,
       ++length;
     const bool isQuoted =
         word.kind == Word::Kind::Quoted && names.names[i].compare(word.text, Qt::CaseInsensitive) == 0;
-    bool isMeant = isQuoted || (length == wanted.size() && (length > 1 || !isCommon || isWrittenSo));
+    bool isMeant = isQuoted || (length == wanted.size() && (length > 1 || isWrittenSo || !isCommon()));
     if (isQuoted) length = 1;
-    if (!isMeant && !isCommon && !word.key.isEmpty() && word.key[0].isLetter()) {
+    if (!isMeant && !word.key.isEmpty() && word.key[0].isLetter()) {
       length = 1;
       isMeant = std::ranges::any_of(wanted, [&](const Word& one) { return isSame(word, one); }) &&
-                calledSo(word, names) + calledSo(word, others) == 1;
+                calledSo(word, names) + calledSo(word, others) == 1 && !isCommon();
     }
     if (isMeant && at + length > longest.end) longest = {at, at + length, names.names[i], text};
   }

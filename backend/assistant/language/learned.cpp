@@ -1,6 +1,5 @@
 #include "backend/assistant/language/learned.h"
 
-#include <QDataStream>
 #include <cmath>
 
 #include "backend/assistant/language/wish_numbers.h"
@@ -8,12 +7,11 @@
 
 const Learned& learned() {
   static const Learned learned = [] {
-    QByteArray bytes = learnedWishes().toByteArray();
+    QDataStream stream(learnedWishes().toByteArray());
     Learned learned;
-    for (int view = 0; view < kViews; ++view) learned.wishes.push_back(Classifier::readFrom(bytes));
-    learned.texts = Classifier::readFrom(bytes);
-    QDataStream rest(bytes);
-    rest >> learned.examples >> learned.companions;
+    for (int view = 0; view < kViews; ++view) learned.wishes.push_back(Classifier::readFrom(stream));
+    learned.texts = Classifier::readFrom(stream);
+    stream >> learned.examples >> learned.companions;
     return learned;
   }();
   return learned;

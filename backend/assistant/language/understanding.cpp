@@ -98,8 +98,8 @@ class Request {
         whole_(request),
         words_(whole_.words()),
         signs_(whole_.signs()),
-        likely_(learned().wishesOf(signs_)),
-        sure_(wishesBy(signs_)) {
+        sure_(wishesBy(signs_)),
+        likely_(std::ranges::max(sure_) < 1 ? sure_ : learned().wishesOf(signs_)) {
     if (!recording.last.speaker.isEmpty()) context_.last.about.speaker = recording.last.speaker;
   }
 
@@ -255,6 +255,7 @@ class Request {
   }
 
   const Said& said() const { return whole_; }
+  const KnownRecording& recording() const { return recording_; }
   /// Whether it is limited, or turned round, in words that the wish has no use for: a button would do more.
   bool isLess(int wish) const {
     Said said = whole_;
@@ -337,7 +338,10 @@ class Request {
         same->likely += likelyOne;
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
-    const auto goes = [](const Part& part) { return part.reading->steps.value(0).change; };
+    const auto goes = [](const Part& part) {
+      const Step step = part.reading->steps.value(0);
+      return step.factor * step.change;
+    };
     const bool isEitherWay = best != parts.end() && std::ranges::any_of(parts, [&](const Part& part) {
                                return goes(part) != goes(*best) && part.likely > kOtherWay;
                              });
@@ -431,8 +435,8 @@ class Request {
   const Said whole_;
   const Words& words_;
   const QStringList& signs_;
-  const std::vector<float> likely_;
-  const std::vector<float> sure_;
+  const std::vector<float> sure_;    ///< What stands among the examples is sure.
+  const std::vector<float> likely_;  ///< as the networks see it
   Context context_{.recording = recording_, .last = recording_.last.plan};
 };
 
@@ -516,15 +520,13 @@ QString withoutOptions(const char* label) {
 }
 
 /// The likeliest wishes to choose from
-Understanding near(const Request& request, const KnownRecording& recording, const QString& prompt,
-                   bool mayHaveText = true, float least = 0) {
+Understanding near(const Request& request, const QString& prompt, bool mayHaveText = true, float least = 0) {
+  const KnownRecording& recording = request.recording();
   constexpr qsizetype kMost = 5;
   constexpr float kLeast = 0.0001F, kLeastShare = 0.1F;  ///< the latter of the likeliest
   std::vector<Request::Guess> guesses = request.guesses();
-  if (isCut(filled(kBringBack, *guesses[kBringBack].said, recording).section(u'"', 1, 1), recording))
-    guesses[kBringBack].likely = 1;  // Who names what is gone wants it back.
-  else
-    guesses[kBringBack].likely = 0;
+  const QString named = filled(kBringBack, *guesses[kBringBack].said, recording).section(u'"', 1, 1);
+  guesses[kBringBack].likely = isCut(named, recording);  // Who names what is gone wants it back.
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(),
@@ -560,7 +562,7 @@ Understanding explained(const QString& text, const KnownRecording& recording) {
   const auto known = std::ranges::max_element(guesses, {}, &Request::Guess::likely) - guesses.begin();
   const QStringList label = withoutOptions(wishes()[size_t(known)].label).split(QStringLiteral("{text}"));
   if (label.size() == 1)
-    return near(request, recording, QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
+    return near(request, QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
   return Question{// Which one, isn't said yet.
                   .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
                                 .arg(label.join(QStringLiteral("“…”"))),
@@ -594,7 +596,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
-      return reading->refusal.isEmpty() ? near(request, recording, kUnsure, true, kPerhapsMeant)
+      return reading->refusal.isEmpty() ? near(request, kUnsure, true, kPerhapsMeant)
                                         : Refusal{reading->refusal, request.thanks()};
     return *reading;
   }
@@ -613,11 +615,11 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const QString meant =
       text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps | QString::SectionSkipEmpty);
-  return near(Request({meant, recording}, recording), recording, kUnsure);
+  return near(Request({meant, recording}, recording), kUnsure);
 }
 
 Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {
-  return near(Request({text, recording}, recording), recording,
+  return near(Request({text, recording}, recording),
               QStringLiteral("That isn't said in the recording now. Did you mean one of these?"), false);
 }
 

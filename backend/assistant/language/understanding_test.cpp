@@ -142,6 +142,8 @@ TEST(Understanding, GoesTheWayThatIsSaid) {
                 {"more bass please", "set_velmor", 10},
                 {"bring the background noise up by 3 dB", "set_background_noise_level", 3},
                 {"bring the background noise down by 3 dB", "set_background_noise_level", -3},
+                {"the pause after \"winter\" could be two seconds shorter", "resize_pause", -2000},
+                {"play this back faster", "set_playback_speed", 0.25},
                 {"turn on word volume correction", "set_word_volume_correction", 0}};
   for (const auto& [text, tool, change] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
