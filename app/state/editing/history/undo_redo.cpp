@@ -18,7 +18,7 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
        .publish = [=](TranscriptEditState& next) { next.history.lastUndoRedoEvent = event; }},
       [&](EditTurn turn) -> Task<EditResult> {
         isCalledOff = !isRedo && corrections_.callOff();
-        if (isCalledOff) co_return EditResult::NothingToDo;
+        if (isCalledOff || (isRedo && corrections_.isLast())) co_return EditResult::NothingToDo;
         const HistoryState history = session_.state().history;
         const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
         if (steps.isEmpty()) co_return EditResult::NothingToDo;

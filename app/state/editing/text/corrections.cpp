@@ -137,10 +137,6 @@ Corrections::Run Corrections::ask(BusyReason reason) {
   asked_.push_back(run);
   run->after = session_.state().history.newestStep();
   run->busy = session_.busy().mark(reason);
-  if (session_.state().history.canRedo()) {
-    launch(session_.engine(session_.scope()).endRedo(), "endRedo");
-    session_.update([](TranscriptEditState& next) { next.history.redoList.clear(); });
-  }
   return run;
 }
 
@@ -156,10 +152,18 @@ Corrections::Run Corrections::newest() const {
   return nullptr;
 }
 
-bool Corrections::callOff() {
+bool Corrections::isLast() const {
   const Run run = newest();
-  if (!run || run->step || session_.state().history.isEditedSince(run->after)) return false;
-  stop(run);
+  return run && !run->step && !session_.state().history.isEditedSince(run->after);
+}
+
+bool Corrections::callOff() {
+  if (!isLast()) return false;
+  stop(newest());
+  if (session_.state().history.canRedo()) {
+    launch(session_.engine(session_.scope()).endRedo(), "endRedo");
+    session_.update([](TranscriptEditState& next) { next.history.redoList.clear(); });
+  }
   return true;
 }
 

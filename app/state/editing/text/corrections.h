@@ -68,10 +68,11 @@ class Corrections : public EditController {
     SharedResult<> ended = {};
   };
   using Run = std::shared_ptr<Speech>;
-  /// That is the newest thing that one did: what was taken back before can't be redone.
   Run ask(BusyReason reason);
   bool isRunning() const { return newest() != nullptr; }
-  /// Calls off what was asked for last, if nothing of it is there and nothing was edited since.
+  /// Whether speech is the last thing that one asked for, and nothing of it is there.
+  bool isLast() const;
+  /// Calls that off, if it is so. What was taken back before can't be redone then.
   bool callOff();
   /// Ends when all speech is there that was asked for.
   Task<> finished();

@@ -195,13 +195,22 @@ TEST_F(SpokenCorrections, AreCalledOffByAnUndoAsTheNewestThing) {
 
 TEST_F(SpokenCorrections, ThatWereCalledOffBringNothingOlderBack) {
   const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  const auto redo = [&] { return resultOf(editing->undoRedo().redoLastEdit(me())); };
   resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  undo();
+  // One that fails leaves what can be redone.
+  auto failing = correct("w5", "Hello");
+  ASSERT_TRUE(isSpeaking());
+  EXPECT_EQ(redo(), EditResult::NothingToDo);
+  editing->corrections().requestCorrectionCancel();
+  resultOf(std::move(failing));
+  EXPECT_EQ(redo(), EditResult::Applied);
   undo();
   auto correction = correct("w5", "Hello");
   ASSERT_TRUE(isSpeaking());
   EXPECT_EQ(undo(), EditResult::Applied);
   EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
-  EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::NothingToDo);
+  EXPECT_EQ(redo(), EditResult::NothingToDo);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 }
 
