@@ -100,10 +100,8 @@ bool Said::isJoint(int at) const {
   const bool isNamed =
       std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
       std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"
-  const bool isExcept = words_[at].is("but") && isAny(words_.value(at + 1), {"keep", "leave", "don't"});
-  return !isNamed && !isExcept &&
-         (words_[at].kind == Word::Kind::Break ||
-          isAny(words_[at], {"and", "then", "also", "but", "plus", "because"}));
+  return !isNamed && (words_[at].kind == Word::Kind::Break ||
+                      isAny(words_[at], {"and", "then", "also", "but", "plus", "because"}));
 }
 
 void Said::findAmounts() {

@@ -53,7 +53,6 @@ bool asksAt(const Words& words, int at) {
   const auto end = std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), isEnd);
   const bool isModal = isAny(first, {"can", "could", "should", "must", "may", "might", "shall", "will",
                                      "would", "do", "shouldn't", "couldn't", "wouldn't", "can't"});
-  if (isAny(next, {"about", "not", "don't"})) return false;  // "How about ..."
   if (isModal && isAny(next, {"you", "u", "we"}))
     return isAny(third, {"hear", "see", "tell", "know", "think", "explain", "say", "recommend", "even"});
   if (isModal && next.is("i")) return !isAny(third, {"have", "get", "hear", "listen"});

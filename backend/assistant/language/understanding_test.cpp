@@ -144,6 +144,8 @@ TEST(Understanding, GoesTheWayThatIsSaid) {
                 {"bring the background noise down by 3 dB", "set_background_noise_level", -3},
                 {"the pause after \"winter\" could be two seconds shorter", "resize_pause", -2000},
                 {"play this back faster", "set_playback_speed", 0.25},
+                {"People at the back can't hear. Turn the player volume up.", "set_player_volume", 10},
+                {"turn the breaths off completely", "treat_breaths", 0},
                 {"turn on word volume correction", "set_word_volume_correction", 0}};
   for (const auto& [text, tool, change] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
