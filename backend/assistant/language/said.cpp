@@ -295,7 +295,7 @@ std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) co
   const auto rank = [](const Amount& amount) { return amount.isVague() ? 2 : int(amount.is(Unit::None)); };
   const Amount* best = nullptr;
   for (const Amount& amount : amounts_)
-    if (!used_[size_t(amount.begin)] &&
+    if (!used_[size_t(amount.end - 1)] &&
         (units.size() == 0 || std::ranges::find(units, amount.unit) != units.end()) &&
         (!best || rank(amount) < rank(*best)))
       best = &amount;
@@ -315,7 +315,7 @@ std::optional<Amount> Said::amountOf(Amount::Role role) const {
 QList<Amount> Said::times(bool areMoments) const {
   QList<Amount> times;
   for (const Amount& amount : amounts_)
-    if (amount.is(Unit::Milliseconds) && !used_[size_t(amount.begin)] && (amount.isMoment || !areMoments)) {
+    if (amount.is(Unit::Milliseconds) && !used_[size_t(amount.end - 1)] && (amount.isMoment || !areMoments)) {
       use(amount.begin, amount.end);
       times << amount;
     }

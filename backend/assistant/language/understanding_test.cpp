@@ -162,6 +162,20 @@ TEST(Understanding, GoesTheWayThatIsSaid) {
   }
 }
 
+/// What it can't name is no smaller part of the recording, and nobody loses a version by it.
+TEST(Understanding, TakesNoParagraphForASentence) {
+  const auto isMinute = understand(QStringLiteral("cut the last minute"), kTalk);
+  ASSERT_TRUE(isUnderstood(isMinute));
+  EXPECT_EQ(std::get<Plan>(isMinute).steps[0].tool, "delete_between");
+  for (const char* text : {"delete the paragraph about the boat", "delete the second paragraph"}) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    const Question* const question = std::get_if<Question>(&understanding);
+    ASSERT_TRUE(question) << text;
+    for (const Question::Option& option : question->options)
+      EXPECT_FALSE(option.label.contains("Original")) << text;
+  }
+}
+
 /// Each button of a question asks for something that is known, or for what is missing.
 TEST(Understanding, OffersTheNearestRequests) {
   const std::pair<const char*, const char*> cases[] = {
