@@ -246,7 +246,6 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     state["text"] = Assisted::call("read_transcript")["text"];
     // Where there is a sound card, playback that was asked for goes on.
     for (const char* playback : {"is_playing", "position_seconds"}) state["player"].erase(playback);
-    state["undo_redo"].erase("can_redo");  // Whoever asks for speech ends that, also where none can be made.
     return state;
   }
   QString wordsOf(const Json& target) {

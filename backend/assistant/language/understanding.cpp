@@ -236,7 +236,7 @@ class Request {
   std::vector<Guess> guesses() const {
     constexpr float kRather = 0.5F, kPart = 0.3F, kHardly = 0.1F;
     std::vector<Guess> guesses;
-    const auto whole = std::make_shared<const Said>(whole_);
+    const std::shared_ptr<const Said> whole(std::shared_ptr<void>(), &whole_);  // It outlives them.
     for (const float likely : likely_) guesses.push_back({likely, whole});
     const bool areSeveral = likely_[kSeveral] > kRather;
     for (const bool atJoints : {false, true})
@@ -537,15 +537,15 @@ Understanding near(const Request& request, const QString& prompt, bool mayHaveTe
     const float likely = guesses[wish].likely;
     if (likely < least || question.options.size() == kMost) break;
     const QString offer = QString::fromUtf8(wishes()[wish].label);
-    if (request.isLess(int(wish))) continue;
     const bool hasText = offer.contains(u"{text}"), isBack = wish == kBringBack,
                canBe =
                    (mayHaveText || !hasText || isBack) &&
                    (recording.hasSelection || !offer.contains(u" this") || offer.contains(u"this version")) &&
                    (recording.waitingEdits > 0 || !offer.endsWith(u"the edits"));
     QString label = canBe ? filled(int(wish), *guesses[wish].said, recording) : QString();
-    if (canBe && label.isEmpty()) label = filled(int(wish), request.said(), recording);
-    if (label.isEmpty()) continue;
+    if (canBe && label.isEmpty() && guesses[wish].said.get() != &request.said())
+      label = filled(int(wish), request.said(), recording);
+    if (label.isEmpty() || request.isLess(int(wish))) continue;
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
     question.options << Question::Option{label, label, int(wish)};
     if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
