@@ -104,6 +104,22 @@ void MixAndPolish::run() {
   const auto angle = [&] { return int(resultOf(engine().getSpeakerSpatial(first)).angle); };
   ASSERT_TRUE(becomes([&] { return angle() == 45 && sound().effects.spatialEnabled; })) << angle();
 
+  // Each is one step back, and one onward.
+  const auto isBack = [&](Qt::KeyboardModifiers keys, bool isPlaced, bool isAutomatic, bool isLevelled) {
+    view->key(Qt::Key_Z, keys);
+    return becomes([&] {
+      return isIdle() && (angle() == 45) == isPlaced && sound().effects.spatialEnabled == isPlaced &&
+             tools().velmor()->isAutomatic() == isAutomatic &&
+             sound().treatments.autoLevelEnabled == isLevelled &&
+             (resultOf(engine().getSpeakerGain(first)) == gain) != isLevelled;
+    });
+  };
+  EXPECT_TRUE(isBack(Qt::ControlModifier, false, true, false));
+  EXPECT_TRUE(isBack(Qt::ControlModifier, false, false, false));
+  EXPECT_TRUE(isBack(Qt::ControlModifier, false, false, true));
+  for (const int redone : {1, 2, 3})
+    EXPECT_TRUE(isBack(Qt::ControlModifier | Qt::ShiftModifier, redone > 2, redone > 1, false));
+
   // The repair tools
   ASSERT_TRUE(program.shows("breaths.general_reduction"));
   use("effects.word_volume_correction_toggle", 0.75);

@@ -93,7 +93,6 @@ bool leavesRecording(const QString& tool) {
   return isReadOnlyTool(tool) || tools.contains(tool);
 }
 
-bool isSetting(const QString& tool) {
-  return tool == u"rename_speaker" || tool == u"apply_velmor_auto" || tool.endsWith(u"_composition") ||
-         (tool.startsWith(u"set_") && tool != u"set_speaker");
+bool isStep(const QString& tool) {
+  return tool != u"rename_speaker" && !tool.endsWith(u"_composition") && !tool.startsWith(u"set_play");
 }

@@ -9,5 +9,5 @@ QString displayNameOf(const QString& tool);
 bool isReadOnlyTool(const QString& tool);
 /// What is only heard, shown or looked for: there is nothing to take back.
 bool leavesRecording(const QString& tool);
-/// Levels, names and versions: no step of the history takes them back.
-bool isSetting(const QString& tool);
+/// An undo takes it back. It leaves names, versions and the player as they are.
+bool isStep(const QString& tool);

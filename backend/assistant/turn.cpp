@@ -45,7 +45,8 @@ Change doneAgain(const Change& undone, const QList<Step>& before) {
 Task<QString> Turn::run() {
   const auto self = shared_from_this();
   const LastTurn before = request_.last;
-  done_ = {.reply = before.reply, .changes = before.changes, .undone = before.undone};
+  done_ = {
+      .reply = before.reply, .changes = before.changes, .undone = before.undone, .levels = before.levels};
   QStringList reply;
   Plan plan;
   try {
@@ -261,7 +262,7 @@ Task<Turn::Calls> Turn::prepare(Step step) {
       one.arguments["target_text"] = one.places.value(0).second.text;
     if (step.level != Level::None) one = co_await withLevel(one, step);
     if (step.side != 0) one.arguments = co_await ofOnePiece(one.arguments, step.side);
-    if (step.isUnmuted) one.arguments.update(unmuted(one));
+    if (step.isUnmuted) one.arguments.update(done_.levels.value(levelOf(one), Json::object()));
   }
   co_return calls;
 }

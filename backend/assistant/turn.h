@@ -56,8 +56,10 @@ class Turn : public std::enable_shared_from_this<Turn> {
   Task<Call> withLevel(Call call, Step step);
   /// The same for the first or the last piece of music alone
   Task<Json> ofOnePiece(Json arguments, int side);
-  /// What the call's level was before it was muted; nothing where nobody knows
-  Json unmuted(const Call& call) const;
+  /// Which of `LastTurn::levels` a call sets
+  static QString levelOf(const Call& call) {
+    return QString::fromLatin1(call.tool) + textOf(call.speaker, "embedding_id");
+  }
   /// What takes back so many of the latest changes
   QList<Step> stepsBack(int changes);
   /// Keeps what takes a call back that was done in this state.

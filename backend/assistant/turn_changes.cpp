@@ -16,55 +16,33 @@ Json valueIn(const Json& state, const char* group, const char* key) {
   return found ? found->value(key, Json()) : Json();
 }
 
-/// What the editor tells of its settings: what each tool would set to what it is, for each speaker
-using Settings = std::map<std::pair<std::string_view, QString>, Json>;
-Settings settingsIn(const Json& state) {
-  /// Levels stand in controls().
-  static constexpr struct {
-    const char *tool, *argument, *group, *key;
-  } kOthers[] = {{"switch_composition", "commit_id", "", "active_commit_id"},
-                 {"set_spatial", "enabled", "audio", "spatial_enabled"},
-                 {"set_auto_level", "enabled", "audio", "auto_level_enabled"},
-                 {"set_plosive_repair", "enabled", "audio", "plosive_repair_enabled"},
-                 {"set_breath_reduction", "level", "audio", "breath_reduction"},
-                 {"set_word_volume_correction", "enabled", "audio", "word_volume_correction_enabled"},
-                 {"set_velmor", "enabled", "audio", "velmor_enabled"},
-                 {"set_background_music_level", "levels", "separation", "music_levels"}};
-  Settings all;
-  for (const auto& [tool, argument, group, key] : kOthers)
-    all[{tool, {}}][argument] = valueIn(state, group, key);
-  for (const Control& control : controls())
-    if (control.group && control.level != Level::Music)
-      all[{control.tool, {}}][control.argument] = valueIn(state, control.group, control.key);
-  for (const Json& speaker : listIn(valueIn(state, "", "audio"), "speakers")) {
-    const QString id = textOf(speaker, "embedding_id"), name = textOf(speaker, "display_name");
-    all[{"set_speaker_gain", id}] = {{"gain_db", speaker.value("gain_db", Json())}};
-    all[{"rename_speaker", id}] = {{"new_speaker", name.startsWith(u"Speaker ") ? "unknown" : name}};
-  }
-  for (const Json& version : listIn(state, "compositions"))
-    if (version.value("commit_id", Json()) == valueIn(state, "", "active_commit_id"))
-      all[{"rename_composition", {}}] = {{"name", textOf(version, "name")}};
-  return all;
+/// What sets a level to what it is in this state. Null where the tool sets none
+Json levelIn(const Json& state, std::string_view tool, const Json& speaker) {
+  const auto control = std::ranges::find(controls(), tool, &Control::tool);
+  if (control == controls().end() || !control->key) return {};
+  if (control->level == Level::Music) return {{"levels", valueIn(state, "separation", "music_levels")}};
+  return {{control->argument, control->group ? valueIn(state, control->group, control->key)
+                                             : speaker.value(control->key, Json())}};
 }
 
-/// What leads from one state's settings back to another. A step without a tool where nobody knows how it was
-Change settingsBack(const Json& before, const Json& now) {
-  const Settings was = settingsIn(before), is = settingsIn(now);
-  const bool isOtherVersion = was.at({"switch_composition", {}}) != is.at({"switch_composition", {}});
-  const auto isUnknown = [](const Json& value) { return value.is_null() || value == "custom"; };
-  Change back;
-  for (const auto& [setting, arguments] : was) {
-    const auto& [tool, speaker] = setting;
-    const auto present = is.find(setting);
-    if (present == is.end() || present->second == arguments) continue;
-    if (isOtherVersion && tool != "switch_composition") continue;  // That one has its own.
-    back << (std::ranges::any_of(arguments, isUnknown) ? Step() : Step{.tool = tool, .arguments = arguments});
-    if (!speaker.isEmpty()) back.last().speaker = speaker;
-  }
-  return back;
+/// Sets what is no step of the editor's history as it was before a call. Without a tool where nobody knows
+/// how that was
+Step settingBack(const Json& before, const Json& now, std::string_view tool, const Json& speaker) {
+  const Json version = valueIn(before, "", "active_commit_id"), level = levelIn(before, tool, speaker);
+  const QString name = textOf(speaker, "display_name");
+  if (version != valueIn(now, "", "active_commit_id") && tool != "delete_composition")
+    return {.tool = "switch_composition", .arguments = {{"commit_id", version}}};
+  if (tool == "rename_speaker")
+    return {.tool = tool,
+            .arguments = {{"new_speaker", name.startsWith(u"Speaker ") ? "unknown" : name}},
+            .speaker = textOf(speaker, "embedding_id")};
+  if (tool == "rename_composition")
+    for (const Json& each : listIn(before, "compositions"))
+      if (each.value("commit_id", Json()) == version)
+        return {.tool = tool, .arguments = {{"name", textOf(each, "name")}}};
+  return level.is_null() ? Step() : Step{.tool = tool, .arguments = level};
 }
 
-/// Whoever is unmuted twice isn't muted again.
 bool isSilence(const Json& arguments) {
   const Json levels = arguments.value("levels", arguments);
   return std::ranges::any_of(levels, [](const Json& level) { return level == kLowestLevel; });
@@ -136,15 +114,6 @@ Task<Json> Turn::ofOnePiece(Json arguments, int side) {
   co_return Json{{"levels", {{piece.key(), std::clamp(level, control.lowest, control.highest)}}}};
 }
 
-Json Turn::unmuted(const Call& call) const {
-  const QString speaker = textOf(call.speaker, "embedding_id");
-  for (auto change = done_.changes.crbegin(); change != done_.changes.crend(); ++change)
-    for (const Step& back : *change)
-      if (back.is(call.tool) && back.speaker.value_or(QString()) == speaker && !isSilence(back.arguments))
-        return back.arguments;
-  return Json::object();
-}
-
 // ---- What was changed
 
 QList<Step> Turn::stepsBack(int changes) {
@@ -164,20 +133,15 @@ Task<> Turn::remember(Call call, Json before) {
   const QString tool = QString::fromLatin1(call.tool);
   if (leavesRecording(tool)) co_return;
   Change back = {{.tool = call.is("undo") ? "redo" : "undo"}};
-  if (isSetting(tool)) back = settingsBack(before, co_await inquiry_.state());
-  if (back.isEmpty() || call.is("delete_composition")) back = {Step()};  // Nobody knows how it was.
+  if (!isStep(tool)) back = {settingBack(before, co_await inquiry_.state(), call.tool, call.speaker)};
+  if (const Json level = levelIn(before, call.tool, call.speaker); !level.is_null() && !isSilence(level))
+    done_.levels[levelOf(call)] = level;
   const bool isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");
   QList<Change>& changes = way_ == Way::Back ? done_.undone : done_.changes;
   if (isDecision) changes.clear();
   if (isDecision || isNewChange_) changes << Change();
   isNewChange_ = isDecision;  // "Apply, then move ...": only the move is taken back.
-  const Change older = changes.last();
-  if (isSetting(tool))  // What is older sets all that its tool can set.
-    back.removeIf([&](const Step& step) {
-      return std::ranges::any_of(
-          older, [&](const Step& one) { return one.is(step.tool) && one.speaker == step.speaker; });
-    });
-  changes.last() = back + older;
+  changes.last() = back + changes.last();
   if (changes.size() > kMostChanges) changes.removeFirst();
   done_.hasChanged |= way_ != Way::Back;
   if (way_ == Way::Onward) done_.undone.clear();

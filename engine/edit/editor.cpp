@@ -599,8 +599,7 @@ Editor::Committed Editor::levelWords(uint64_t composition, std::shared_ptr<const
   const bool isChanged = levels || active().mix->words;
   if (isChanged) {
     separateFromRaw();
-    record(StepKind::Other, list(), 1);
-    editMix(activeForChange().mix, [&](Mix& mix) { mix.words = std::move(levels); });
+    changeMix([&](Mix& mix) { mix.words = std::move(levels); });
   }
   return {isChanged, state_.active == composition ? std::nullopt : std::optional<uint64_t>(state_.active)};
 }
@@ -1076,7 +1075,7 @@ uint32_t Editor::separateNoise(std::span<const PlaceRange> places) {
   SoundParts parts = *state_.parts;
   for (const PlaceRange& noise : noises) parts.noise.set(recorded(noise), {});
   setParts(std::move(parts));
-  changeMix([&](Mix& mix) {
+  changeMix(activeForChange(), [&](Mix& mix) {
     for (const PlaceRange& noise : noises) mix.levels.noise.clear(noise);
   });
   return uint32_t(noises.size());

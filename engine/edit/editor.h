@@ -211,27 +211,22 @@ class Editor {
   /// Speakers that aren't among them have no name from now on. Returns how many changed.
   uint32_t nameSpeakers(const QMap<QString, QString>& names);
 
-  /// Changes gains, effects and levels of the active composition. That is no step of the history, and none
-  /// takes it back: `change(mix)` changes what they lead to as well.
+  /// Changes gains, effects, levels and added music of the active composition. That is a step of the history.
   template <class Change>
   void changeMix(Change change) {
-    changeMix(activeForChange(), change);
+    const std::shared_ptr<const Mix> before = active().mix;
+    Mix mix = *before;
+    change(mix);
+    if (mix == *before) return;
+    mix.clipEdits += mix.music != before->music || mix.levels != before->levels;
+    record(StepKind::Other, list(), 1);
+    activeForChange().mix = std::make_shared<const Mix>(std::move(mix));
   }
-  /// In all compositions.
+  /// In all compositions. That is no step, and none takes it back: `change(mix)` changes what they lead to as
+  /// well.
   template <class Change>
   void changeMixes(Change change) {
     for (Composition& composition : state_.compositions) changeMix(composition, change);
-  }
-  /// Changes pieces of music or noise, or how loud some words are, in the active composition. That is a step
-  /// of the history.
-  template <class Change>
-  void changeClips(Change change) {
-    Mix mix = *active().mix;
-    change(mix);
-    if (mix == *active().mix) return;
-    ++mix.clipEdits;
-    record(StepKind::Other, list(), 1);
-    activeForChange().mix = std::make_shared<const Mix>(std::move(mix));
   }
   void setGain(Range range, float gainDb);
 

@@ -917,7 +917,7 @@ TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
   };
   const auto music = [&]() -> const MusicClip& { return editor.active().mix->music[0]; };
   const uint64_t word = editor.list()[13].id, second = editor.list()[14].id;
-  editor.changeMix([&](Mix& mix) {
+  editor.changeMixes([&](Mix& mix) {
     mix.music.push_back({.id = QStringLiteral("m"), .timelineStart = startOf(word) + 0.1, .sourceOut = 10});
   });
   const double before = music().timelineStart;
@@ -939,7 +939,7 @@ TEST(Editor, AddedMusicKeepsItsPlaceAgainstTheSpeech) {
   while (!editor.history().undoSteps().empty()) editor.undo();
   EXPECT_NEAR(music().timelineStart, before, 1e-9);
 
-  editor.changeClips([](Mix& mix) { mix.music[0].moveTo(0.6); });  // under w2
+  editor.changeMix([](Mix& mix) { mix.music[0].moveTo(0.6); });  // under w2
   editor.erase(1, {0, 1});
   EXPECT_NEAR(music().timelineStart, 0.1, 1e-9);
   editor.undo();

@@ -35,8 +35,9 @@ std::optional<History::Edit> History::Edit::without(const Edit& before, const Ed
   const auto takeBack = [&](auto Mix::* part) {
     if (next.*part == made.*part) next.*part = was.*part;
   };
-  takeBack(&Mix::breaths);
-  takeBack(&Mix::words);
+  const auto takeBackAll = [&](auto... parts) { (takeBack(parts), ...); };
+  takeBackAll(&Mix::masterDb, &Mix::speakerDb, &Mix::speakerDbBefore, &Mix::exciter, &Mix::compressor,
+              &Mix::isSpatial, &Mix::speakerAngles, &Mix::breaths, &Mix::words);
   if (isOfClips) {
     takeBack(&Mix::clipEdits);
     takeBack(&Mix::levels);

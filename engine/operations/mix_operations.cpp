@@ -161,12 +161,6 @@ void fillInLevelling(EngineDispatch& engine) {
 }
 ENGINE_OPERATIONS(fillInLevelling)
 
-/// Changes pieces of added music, as a step of the history.
-template <class Change>
-void changeClips(Project& project, Change change) {
-  project.edit([&](Editor& editor) { editor.changeClips(change); });
-}
-
 QString newClipId() { return QStringLiteral("music_") + newId(); }
 
 void fillInBackgroundMusic(EngineDispatch& engine) {
@@ -191,13 +185,13 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
                                      .timelineStart = place,
                                      .sourceOut = secondsOf(sound.frames)};
                    if (!editor.list().isSame(asked)) clip.follow(asked, editor.list());
-                   editor.changeClips([&](Mix& mix) { mix.addMusic(clip); });
+                   editor.changeMix([&](Mix& mix) { mix.addMusic(clip); });
                    return clip.id;
                  });
       });
   engine.on<duplicateBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id) {
     const QString copyId = newClipId();
-    changeClips(project, [&](Mix& mix) {
+    changeMix(project, [&](Mix& mix) {
       MusicClip copy = mix.clip(id);
       copy.id = copyId;
       copy.moveTo(copy.timelineEnd());
@@ -206,16 +200,16 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
     return copyId;
   });
   engine.on<removeBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id) {
-    changeClips(project,
-                [&](Mix& mix) { mix.music.erase(mix.music.begin() + (&mix.clip(id) - mix.music.data())); });
+    changeMix(project,
+              [&](Mix& mix) { mix.music.erase(mix.music.begin() + (&mix.clip(id) - mix.music.data())); });
   });
   engine.on<repositionBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id, double start) {
-    changeClips(project, [&, place = placeFrom(start)](Mix& mix) { mix.clip(id).moveTo(place); });
+    changeMix(project, [&, place = placeFrom(start)](Mix& mix) { mix.clip(id).moveTo(place); });
   });
   engine.on<setBackgroundClipTrim>(
       Lane::Ordered, [](Project& project, const QString& id, double in, double out, double start) {
         const Material& material = *project.editor().state().material;
-        changeClips(project, [&](Mix& mix) {
+        changeMix(project, [&](Mix& mix) {
           MusicClip& clip = mix.clip(id);
           clip.sourceIn = std::max(0.0, in);
           clip.sourceOut = std::min(out, secondsOf(material.source(clip.source).frames));
@@ -228,7 +222,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
     return double(project.editor().active().mix->clip(id).gainDb);
   });
   engine.on<setBackgroundClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
-    changeClips(project, [&, gain = gainFrom(gainDb)](Mix& mix) { mix.clip(id).gainDb = gain; });
+    changeMix(project, [&, gain = gainFrom(gainDb)](Mix& mix) { mix.clip(id).gainDb = gain; });
     project.preview([&](Preview& preview) { preview.clipDb.erase(id); });
   });
   engine.on<setBackgroundClipGainDbLive>(
@@ -240,7 +234,7 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
     const auto separated = musicOf(project.editor().list(), *project.editor().state().parts);
     const auto setAll = [&, gain = gainFrom(gainDb)](Mix& mix) {
       for (MusicClip& clip : mix.music) clip.gainDb = gain;
-      setLevel(mix.levels.music, separated, gain);
+      setLevel(mix.levels.music, separated, gain == 0 ? std::nullopt : std::optional(gain));
     };
     changeMix(project, setAll, endMusicPreview);
   });

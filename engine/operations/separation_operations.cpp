@@ -22,12 +22,6 @@ void changeLevels(Project& project, Change change) {
   changeMix(project, [&](Mix& mix) { change(mix.levels); });
   project.preview(endLevelPreview);
 }
-/// The same for a clip or some words, as a step of the history.
-template <class Change>
-void changeClipLevels(Project& project, Change change) {
-  project.edit([&](Editor& editor) { editor.changeClips([&](Mix& mix) { change(mix.levels); }); });
-  project.preview(endLevelPreview);
-}
 
 /// Lets them be heard while a control is dragged.
 template <class Change>
@@ -68,7 +62,7 @@ bool commitRange(Project& project, Stretches<float> PartLevels::* part, std::spa
   std::optional<float> level;
   if (gainDb) level = levelFrom(*gainDb);
   const PartLevels before = project.editor().active().mix->levels;
-  changeClipLevels(project, [&](PartLevels& levels) { setOwnLevel(levels, part, places, level); });
+  changeLevels(project, [&](PartLevels& levels) { setOwnLevel(levels, part, places, level); });
   return project.editor().active().mix->levels != before;
 }
 
@@ -368,7 +362,7 @@ void fillInClips(EngineDispatch& engine) {
   engine.on<setClipGainDb>(Lane::Ordered, [](Project& project, const QString& id, double gainDb) {
     const std::vector<PlaceRange> places = placesToLevel(project, id);
     if (places.empty()) failWithoutClip(id);
-    changeClipLevels(project, [&, level = levelFrom(gainDb)](PartLevels& levels) {
+    changeLevels(project, [&, level = levelFrom(gainDb)](PartLevels& levels) {
       setOwnLevel(levels, partOf(id), places, level);
     });
   });
@@ -399,7 +393,7 @@ void fillInClips(EngineDispatch& engine) {
   });
   engine.on<removeClip>(Lane::Ordered, [](Project& project, const QString& id) {
     const PartClip clip = clipOf(project, id);
-    changeClipLevels(project, [&](PartLevels& levels) {
+    changeLevels(project, [&](PartLevels& levels) {
       for (const PlaceRange& place : clip.places) (levels.*partOf(id)).set(place, PartLevels::kRemoved);
     });
   });

@@ -60,7 +60,7 @@ struct TranscriptEditCubit::Controllers {
   PauseRules pauseRules{session, pendingEdits};
 
   Corrections corrections{session, pendingEdits, separation};
-  UndoRedo undoRedo{session, pendingEdits, corrections};
+  UndoRedo undoRedo{session, pendingEdits, corrections, effects};
   CopyPaste copyPaste{session, text, corrections};
   StagedAudio stagedAudio{session, text, transport};
   Takes takes{session, corrections};

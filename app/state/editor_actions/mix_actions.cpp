@@ -327,6 +327,7 @@ Task<Spread> spreadSpeakers(ActionContext context, QStringList speakers, double 
 
 Task<ActionOutcome> setSpatial(ActionContext context, SpatialArgs args) {
   Levels& levels = context.editing->levels();
+  levels.beginMovement();
   if (args.enabled && !co_await levels.canEnableSpatial(context.scope))
     co_return ActionOutcome::blocked(QStringLiteral(
         "Spatial audio is unavailable. Separate detected music first; spatial audio also requires the local "
@@ -411,6 +412,7 @@ Json velmorState(const EffectsState& effects) {
 
 Task<ActionOutcome> setVelmor(ActionContext context, VelmorArgs args) {
   Effects& effects = context.editing->effects();
+  effects.beginMovement();
   // An amount that is to be heard switches them on.
   EditResult worst = co_await effects.setAllEffectsEnabled(context.scope, args.enabled.value_or(true));
   int changed = worst == EditResult::Applied;
@@ -436,6 +438,7 @@ Task<ActionOutcome> setVelmor(ActionContext context, VelmorArgs args) {
 }
 
 Task<ActionOutcome> applyVelmorAuto(ActionContext context) {
+  context.editing->effects().beginMovement();
   const EditResult result = co_await context.editing->effects().autoEnhance(context.scope);
   co_await context.editing->effects().flushMixSettings(context.scope);
   co_return editResultOutcome(result,

@@ -171,7 +171,7 @@ TEST_F(ScriptedActions, DriveTheEffects) {
   engine.on<initVstHostsManaged>([](Project&, const WireList<QString>&) { return WireList<VstHostInfo>(); });
   engine.on<setStemWorkerPaused>([](Project&, bool) {});
   engine.on<listVstParamsForHost>([](Project&, quint64) { return WireList<VstParameterInfo>(); });
-  engine.on<setVstBypassForHost>([](Project&, quint64, bool) {});
+  engine.on<setVstBypassForHost>([](Project& project, quint64, bool) { ++project.version; });
   engine.on<setVstParamForHost>([](Project& project, quint64 host, quint64 index, float value) {
     project.calls << QString("%1.%2=%3").arg(host).arg(index).arg(value);
   });

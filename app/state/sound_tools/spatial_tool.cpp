@@ -9,6 +9,7 @@ SpatialTool::SpatialTool(std::shared_ptr<TranscriptEditCubit> editing, ToolSpeak
     : SpeakerTool(std::move(editing), people) {
   connect(&editing_->session(), &EditSession::playbackChanged, this, &SpatialTool::showWhoSpeaks);
   connect(&editing_->session(), &EditSession::stateChanged, this, [this] {
+    if (state().history.lastUndoRedoEvent) isTouched_ = false;  // It brings back whether they are heard.
     if (isShown() && versions_ != std::pair(state().dataVersion, state().sound.mixVersion)) readPlaces();
   });
 }
@@ -78,6 +79,7 @@ bool SpatialTool::canReset() const {
 }
 
 void SpatialTool::move(const QString& speakerId, int degrees) {
+  if (std::exchange(held_, speakerId) != speakerId) takeUp();  // By key.
   isTouched_ |= editing_->levels().speakerAngle(speakerId).value() != degrees;
   editing_->levels().moveSpeaker(editing_->scope(), speakerId, degrees);
 }
@@ -99,7 +101,14 @@ Task<> SpatialTool::setHeard(std::shared_ptr<TranscriptEditCubit> editing, bool 
   if (result == EditResult::Applied) tool->switchOnOrOff();
 }
 
+void SpatialTool::takeUp() {
+  launch(editing_->levels().keepPlaces(editing_->scope()), "keeping the speakers' places");
+  editing_->levels().beginMovement();
+}
+
 void SpatialTool::reset() {
+  takeUp();
+  held_.clear();
   isTouched_ = true;
   QStringList ids;
   for (const SpatialSpeakerData& speaker : speakers_.rows()) ids << speaker.id;

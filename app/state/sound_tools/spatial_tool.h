@@ -19,6 +19,8 @@ class SpatialTool : public SpeakerTool {
  public:
   SpatialTool(std::shared_ptr<TranscriptEditCubit> editing, ToolSpeakers& people);
 
+  /// A hand takes up a speaker. What it does until it takes up another one is one step of the history.
+  Q_INVOKABLE void takeUp();
   /// For every step of a drag.
   Q_INVOKABLE void move(const QString& speakerId, int degrees);
   Q_INVOKABLE void reset();
@@ -47,6 +49,7 @@ class SpatialTool : public SpeakerTool {
   std::pair<int, int> versions_;
   Subscription playhead_;
   QString speaking_;
+  QString held_;
   bool canBeHeard_ = false;
   bool isTouched_ = false;  ///< Since it is shown. Opening it changes nothing.
   bool isSwitching_ = false;

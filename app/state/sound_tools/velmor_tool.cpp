@@ -37,7 +37,13 @@ bool VelmorTool::isAutomatic() const {
          velmor::velmorMacrosAtPreset(sublift, dravelor, exciter);
 }
 
+void VelmorTool::takeUp() {
+  launch(editing_->effects().flushMixSettings(editing_->scope()), "keeping the macros");
+  editing_->effects().beginMovement();
+}
+
 void VelmorTool::turn(Macro macro, double amount) {
+  if (std::exchange(held_, macro) != macro) takeUp();  // By key.
   waiting_[macro] = amount;
   applyWaiting();
 }
@@ -72,6 +78,8 @@ Task<> VelmorTool::apply(std::shared_ptr<TranscriptEditCubit> editing, QPointer<
 }
 
 void VelmorTool::toggleAutomatic() {
+  takeUp();
+  held_.reset();
   const Amounts shown = amounts();
   Amounts next = {velmor::kSublift, velmor::kExciter, velmor::kDravelor};
   if (isAutomatic()) {
@@ -85,6 +93,8 @@ void VelmorTool::toggleAutomatic() {
 }
 
 void VelmorTool::reset() {
+  takeUp();
+  held_.reset();
   before_ = {};
   returning_.reset();
   waiting_ = {};

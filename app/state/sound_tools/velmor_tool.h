@@ -24,6 +24,8 @@ class VelmorTool : public QObject {
  public:
   explicit VelmorTool(std::shared_ptr<TranscriptEditCubit> editing);
 
+  /// A hand takes up a knob. What it turns until it takes up another one is one step of the history.
+  Q_INVOKABLE void takeUp();
   // For every step of a turn. From 0 to 1.
   Q_INVOKABLE void turnSublift(double amount) { turn(Sublift, amount); }
   Q_INVOKABLE void turnExciter(double amount) { turn(Exciter, amount); }
@@ -65,5 +67,6 @@ class VelmorTool : public QObject {
   /// What comes back with them, in place of what the amounts ask for.
   std::optional<Setting> returning_;
   bool isSwitching_ = false;
+  std::optional<Macro> held_;
   Setting before_;
 };

@@ -154,6 +154,8 @@ struct LastTurn {
   QList<Change> changes = {};  ///< of the whole conversation, the latest last
   QList<Change> undone = {};   ///< What does again what was taken back, the latest last
   bool offersNothing = false;  ///< Stopped, or left with a question: "yes" agrees to no edit.
+  /// What sets each level as it was before its latest change, unless that was silent
+  QMap<QString, Json> levels = {};
 };
 
 /// What is known of the recording that a request is about.

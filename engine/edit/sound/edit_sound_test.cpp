@@ -164,6 +164,9 @@ TEST(EditSound, ABreathIsLoweredAndCutWithoutTouchingAWord) {
 
   // A step brings back how breaths are heard, and nothing else of the mix.
   editor.changeMix([](Mix& mix) { mix.masterDb = -3; });
+  editor.undo();
+  EXPECT_EQ(editor.active().mix->masterDb, 0);
+  editor.changeMixes([](Mix& mix) { mix.masterDb = -3; });
   for (int step = 0; step < 3; ++step) editor.undo();
   EXPECT_EQ(editor.list().frames(), 48000u);
   EXPECT_NEAR(at(24000), 2400, 0.01);
@@ -309,8 +312,9 @@ TEST(EditSound, ALevelStaysWithTheCopyThatItWasSetFor) {
   EXPECT_EQ(levelOf(0), -20) << "it goes where the copy goes";
   EXPECT_EQ(levelOf(2), -6);
   editor.erase(1, {2, 2});
+  const int64_t erased = editor.history().undoSteps().back().id;
   setSpeech(0, -10);
-  editor.undo();
+  editor.undo(erased);
   EXPECT_EQ(levelOf(0), -10);
   EXPECT_EQ(levelOf(2), -6) << "what comes back is as it was";
 }

@@ -86,7 +86,7 @@ struct Mix {
   /// While all speakers are made equally loud: their gains from before.
   std::optional<SpeakerGains> speakerDbBefore;
   std::vector<MusicClip> music;
-  /// How often somebody has changed it, or separated clips. Between that it only follows its words.
+  /// How often somebody has changed it, or levels. Between that it only follows its words.
   uint32_t clipEdits = 0;
   EffectSettings exciter = kRestingExciter;
   EffectSettings compressor = kRestingCompressor;

@@ -50,6 +50,8 @@ TEST_F(HistoryTest, UndoTakesOnlyWhatOneHasDoneOrSeen) {
   resultOf(editing->text().deleteAtIndices(late, {at("w5")}));
   resultOf(editing->levels().setSpeakerGain(me(), "aaaa", {-6}));  // Shows none of it.
   EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(resultOf(editing->levels().getSpeakerGain(me(), "aaaa")), Decibels{0});
+  EXPECT_EQ(undo(), EditResult::Applied);
   EXPECT_EQ(undo(), EditResult::Applied);
   EXPECT_EQ(undo(), EditResult::NothingToDo);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w6 w7 w8 w9");

@@ -2,12 +2,14 @@
 
 #include "app/services/editor/editor_undo_service.h"
 #include "app/state/editing/history/pending_edits.h"
+#include "app/state/editing/sound/effects.h"
 #include "app/state/editing/text/corrections.h"
 
 Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto self = alive();
   const bool isRedo = event == UndoRedoEventType::Redo;
   bool isCalledOff = false;
+  StateChange showEffects;
   const quint64 seenVersion = pendingEdits_.seenWords().version();
   const auto outcome = co_await session_.edit(
       scope,
@@ -15,8 +17,14 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
        .failure =
            isRedo ? QStringLiteral("Couldn't redo this edit") : QStringLiteral("Couldn't undo this edit"),
        .composition = isRedo ? CompositionChange::Redone : CompositionChange::Undone,
-       .publish = [=](TranscriptEditState& next) { next.history.lastUndoRedoEvent = event; }},
+       .publish =
+           [&](TranscriptEditState& next) {
+             next.history.lastUndoRedoEvent = event;
+             ++next.sound.mixVersion;
+             if (showEffects) showEffects(next);
+           }},
       [&](EditTurn turn) -> Task<EditResult> {
+        co_await effects_.flushMixSettings(turn.scope);  // What was turned last is the newest step.
         isCalledOff = !isRedo && corrections_.callOff();
         if (isCalledOff || (isRedo && corrections_.isLast())) co_return EditResult::NothingToDo;
         const HistoryState history = session_.state().history;
@@ -28,12 +36,14 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
           if (step == 0) co_return EditResult::NothingToDo;
           co_await session_.engine(turn.scope).undoStep(step);
           pendingEdits_.noteUndone(scope, step);
+          showEffects = co_await effects_.read(turn.scope);
           co_return EditResult::Applied;
         }
         const HistoryChange change =
             co_await EditorUndoService::historyAction(session_.engine(turn.scope), isRedo, scope.assistant);
         if (!change.changed) co_return EditResult::NothingToDo;
         if (!isRedo) pendingEdits_.noteUndone(scope, steps.first().entryId);
+        showEffects = co_await effects_.read(turn.scope);
         co_return EditResult::Applied;
       });
   if (scope.assistant && outcome.failure) std::rethrow_exception(outcome.failure);

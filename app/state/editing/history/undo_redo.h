@@ -3,13 +3,14 @@
 #include "app/state/editing/edit_controller.h"
 
 class Corrections;
+class Effects;
 class PendingEdits;
 
 /// Takes the steps of the active composition back, and makes them again.
 class UndoRedo : public EditController {
  public:
-  UndoRedo(EditSession& session, PendingEdits& pendingEdits, Corrections& corrections)
-      : EditController(session), pendingEdits_(pendingEdits), corrections_(corrections) {}
+  UndoRedo(EditSession& session, PendingEdits& pendingEdits, Corrections& corrections, Effects& effects)
+      : EditController(session), pendingEdits_(pendingEdits), corrections_(corrections), effects_(effects) {}
 
   // For a command of the assistant they throw what the engine throws: it must know whether its step was
   // stale.
@@ -23,4 +24,5 @@ class UndoRedo : public EditController {
 
   PendingEdits& pendingEdits_;
   Corrections& corrections_;
+  Effects& effects_;
 };

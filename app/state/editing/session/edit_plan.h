@@ -81,19 +81,6 @@ struct EditTurn {
 /// The edit itself. It may throw; EditResult::NothingToDo is as good an answer as Applied.
 using EditBody = std::function<Task<EditResult>(EditTurn turn)>;
 
-/// What EditSession::change does around a change of the mix.
-struct ChangePlan {
-  const char* name = "";  ///< For the log.
-  QString feature = {};   ///< For the usage statistics. Empty: not counted.
-  QString failure = {};   ///< Told to the user. Empty: the caller tells.
-  bool refreshes = true;  ///< False when the state shows nothing of it.
-  StateChange publish = {};
-  bool isStep = false;  ///< Of the history: it takes its turn among the edits.
-};
-
-/// The change itself. It may throw.
-using ChangeBody = std::function<Task<EditResult>(const OrvoEditorHandle& engine)>;
-
 /// What became of an edit.
 struct EditOutcome {
   EditResult result = EditResult::Applied;

@@ -3,8 +3,8 @@
 #include "app/state/editing/session/edit_scope.h"
 #include "core/waiting/async_mutex.h"
 
-/// Runs one at a time, in the order of the calls, whatever changes units or the active composition. Reads,
-/// playback, mix values and cancels take no turn.
+/// Runs one at a time, in the order of the calls, whatever changes units, the mix or the active composition.
+/// Reads, playback and cancels take no turn.
 ///
 /// It is also the gate between edits and switches of the composition: an edit that was asked for on one
 /// composition never lands on another one.

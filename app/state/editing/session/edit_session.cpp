@@ -5,7 +5,6 @@
 #include "bridge/transcript/found_units.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
-#include "core/waiting/best_effort.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
@@ -123,42 +122,6 @@ Task<EditOutcome> EditSession::edit(EditScope scope, EditPlan plan, EditBody bod
     outcome = {.result = EditResult::Cancelled, .reason = QString::fromUtf8(cancelled.what())};
   }
   if (outcome.result == EditResult::Failed) showFailure(scope, plan.failure);
-  co_return outcome;
-}
-
-Task<EditOutcome> EditSession::change(EditScope scope, ChangePlan plan, ChangeBody body) {
-  const auto self = alive(this);
-  if (plan.isStep)
-    co_return co_await edit(scope,
-                            {.name = plan.name,
-                             .needs = EditNeeds::Open,
-                             .feature = plan.feature,
-                             .failure = plan.failure,
-                             .publish = plan.publish},
-                            [&](EditTurn turn) { return body(engine(turn.scope)); });
-  if (const auto reason = refusal(EditNeeds::Open, scope)) co_return refused(*reason);
-  if (scope.cancellation.isCancelled() && !scope.holdsTurn())
-    co_return EditOutcome{.result = EditResult::Cancelled, .reason = scope.cancellation.reason()};
-  EditOutcome outcome;
-  try {
-    outcome.result = co_await body(engine(scope));
-  } catch (...) {
-    noteFailure(plan.name, outcome);
-  }
-  if (outcome.result == EditResult::Failed) {
-    unsaved_.emit();  // Part of it may have been done.
-    showFailure(scope, plan.failure);
-  }
-  outcome.hasChanged = outcome.result == EditResult::Applied;
-  if (!outcome.hasChanged) co_return outcome;
-  changed(scope, plan.feature);
-  if (!plan.refreshes) {
-    if (plan.publish) update(plan.publish);
-    co_return outcome;
-  }
-  outcome.isShown = co_await bestEffort(
-      refresh(scope, plan.publish),
-      QString::fromLatin1(plan.name) + QStringLiteral(": the state couldn't be read again"));
   co_return outcome;
 }
 

@@ -31,8 +31,6 @@
 ///
 /// Within the body call other operations with `turn.scope`: with another scope they would wait for the end of
 /// this edit, for ever.
-///
-/// Gains, effects, clips and other values of the mix run through `change()`.
 class EditSession : public Cubit<TranscriptEditState> {
   Q_OBJECT
 
@@ -94,14 +92,17 @@ class EditSession : public Cubit<TranscriptEditState> {
   /// Waits for the turn, finds the units again, marks the editor busy, pauses playback, runs the body, and
   /// when the project has changed, also after a failure, has it saved and reads it again. Never throws.
   Task<EditOutcome> edit(EditScope scope, EditPlan plan, EditBody body);
-  /// Changes gains, effects or clips, which take no turn unless they are steps of the history: calls the
-  /// engine with the current project, has it saved, and reads it again. Never throws.
-  Task<EditOutcome> change(EditScope scope, ChangePlan plan, ChangeBody body);
-  /// The project has changed outside of both: it is saved soon. With a feature it counts as the user's
+  /// The project has changed outside of edits: it is saved soon. With a feature it counts as the user's
   /// edit, unless the assistant made it.
   void changed(const EditScope& scope, const QString& feature = {});
   /// Reads the engine again, see StateRefresh::run.
   Task<> refresh(EditScope scope, StateChange change = {}) { return refresh_.run(scope, std::move(change)); }
+  /// After an edit that took so long that it had no turn: it is the user's newest one.
+  Task<> refreshEdited(EditScope scope) {
+    return refresh(scope, [=, before = state().history.newestStep()](TranscriptEditState& next) {
+      if (!scope.arrives()) next.history.noteEdited(before);
+    });
+  }
 
   EditQueue& queue() { return queue_; }
   BusyMarks& busy() { return busy_; }

@@ -36,16 +36,14 @@ Task<EditResult> Clips::duplicateBackgroundClip(EditScope scope, QString clipId)
   return change(scope,
                 {.name = "duplicateBackgroundClip",
                  .feature = QStringLiteral("background_clip_duplicate"),
-                 .failure = QStringLiteral("Couldn't duplicate the music"),
-                 .isStep = true},
+                 .failure = QStringLiteral("Couldn't duplicate the music")},
                 [=](const OrvoEditorHandle& engine) { return engine.duplicateBackgroundClip(clipId); });
 }
 Task<EditResult> Clips::removeBackgroundClip(EditScope scope, QString clipId) {
   return change(scope,
                 {.name = "removeBackgroundClip",
                  .feature = QStringLiteral("background_clip_remove"),
-                 .failure = QStringLiteral("Couldn't remove the music"),
-                 .isStep = true},
+                 .failure = QStringLiteral("Couldn't remove the music")},
                 [=](const OrvoEditorHandle& engine) { return engine.removeBackgroundClip(clipId); });
 }
 Task<EditResult> Clips::setBackgroundClipTrim(EditScope scope, QString clipId, TimeRange source,
@@ -53,8 +51,7 @@ Task<EditResult> Clips::setBackgroundClipTrim(EditScope scope, QString clipId, T
   return change(scope,
                 {.name = "setBackgroundClipTrim",
                  .feature = QStringLiteral("background_clip_trim"),
-                 .failure = QStringLiteral("Couldn't trim the music"),
-                 .isStep = true},
+                 .failure = QStringLiteral("Couldn't trim the music")},
                 [=](const OrvoEditorHandle& engine) {
                   return engine.setBackgroundClipTrim(clipId, source.start.count(), source.end.count(),
                                                       timelineStart.count());
@@ -64,8 +61,7 @@ Task<EditResult> Clips::repositionBackgroundClips(EditScope scope, ClipStarts ti
   return change(scope,
                 {.name = "repositionBackgroundClips",
                  .feature = QStringLiteral("background_clip_move"),
-                 .failure = QStringLiteral("Couldn't move the music"),
-                 .isStep = true},
+                 .failure = QStringLiteral("Couldn't move the music")},
                 [=, this](const OrvoEditorHandle& engine) -> Task<> {
                   const HistoryStep step(session_, scope);
                   for (const auto& [clipId, start] : timelineStarts)
@@ -77,8 +73,7 @@ Task<EditResult> Clips::setBackgroundClipGainDb(EditScope scope, QString clipId,
       scope, isLevel(gain.value),
       {.name = "setBackgroundClipGainDb",
        .feature = QStringLiteral("background_clip_gain"),
-       .failure = QStringLiteral("Couldn't change the level of the music"),
-       .isStep = true},
+       .failure = QStringLiteral("Couldn't change the level of the music")},
       [=](const OrvoEditorHandle& engine) { return engine.setBackgroundClipGainDb(clipId, gain.value); },
       [=](const OrvoEditorHandle& engine) { return keepBackgroundGain(engine, clipId); });
 }
@@ -95,7 +90,7 @@ Task<std::optional<Decibels>> Clips::getBackgroundClipGainDb(EditScope scope, QS
 // Music that was separated from the speech.
 
 Task<EditResult> Clips::removeClip(EditScope scope, QString clipId) {
-  return change(scope, {.name = "removeClip", .feature = QStringLiteral("clip_remove"), .isStep = true},
+  return change(scope, {.name = "removeClip", .feature = QStringLiteral("clip_remove")},
                 [=](const OrvoEditorHandle& engine) { return engine.removeClip(clipId); });
 }
 Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels gain) {
@@ -103,8 +98,7 @@ Task<EditResult> Clips::setClipGainDb(EditScope scope, QString clipId, Decibels 
       scope, isLevel(gain.value),
       {.name = "setClipGainDb",
        .feature = QStringLiteral("clip_gain"),
-       .failure = QStringLiteral("Couldn't change the level of this clip"),
-       .isStep = true},
+       .failure = QStringLiteral("Couldn't change the level of this clip")},
       [=](const OrvoEditorHandle& engine) { return engine.setClipGainDb(clipId, gain.value); },
       [=](const OrvoEditorHandle& engine) { return keepGain(engine, clipId); });
 }
@@ -174,9 +168,8 @@ void Clips::forgetStaged(TranscriptEditState& next, quint64 unitId) {
 
 /// The level of words is an edit of them: in its turn it finds them again.
 template <class Call>
-Task<EditResult> Clips::changeWords(EditScope scope, bool isPossible, UnitRange units, ChangePlan plan,
+Task<EditResult> Clips::changeWords(EditScope scope, bool isPossible, UnitRange units, EditPlan plan,
                                     Call call) {
-  plan.isStep = true;
   const TranscriptSnapshot asked = session_.state().transcript;
   return changeLevel(
       scope, isPossible && !units.isEmpty() && units.end <= asked.size(), std::move(plan),

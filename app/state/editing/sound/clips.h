@@ -51,7 +51,7 @@ class Clips : public SoundController {
   bool isStaged(quint64 unitId) const;
   static void forgetStaged(TranscriptEditState& next, quint64 unitId);
   template <class Call>
-  Task<EditResult> changeWords(EditScope scope, bool isPossible, UnitRange units, ChangePlan plan, Call call);
+  Task<EditResult> changeWords(EditScope scope, bool isPossible, UnitRange units, EditPlan plan, Call call);
 
   Transport& transport_;
 };

@@ -107,11 +107,11 @@ Task<> Effects::sendWaiting(EditScope scope) {
   const auto self = alive();
   sending_.cancel();
   if (waiting_.empty() || !session_.isOpen()) co_return;
-  for (Task<>& call : send(scope, takeWaiting()))
-    co_await bestEffort(std::move(call), QStringLiteral("setVstParamForHost failed"));
-  if (scope.isOver()) co_return;
-  updateSound([](SoundState& sound) { ++sound.mixVersion; });
-  session_.changed(scope, QStringLiteral("vst_params"));
+  co_await changeOn(scope, valuePlan("setVstParamForHost", "vst_params"),
+                    [=, this](const OrvoEditorHandle&) -> Task<> {
+                      for (Task<>& call : send(scope, takeWaiting()))
+                        co_await bestEffort(std::move(call), QStringLiteral("setVstParamForHost failed"));
+                    });
 }
 
 // ---- The switches
@@ -125,19 +125,18 @@ Task<EditResult> Effects::setDravelorEnabled(EditScope scope, bool enabled) {
 
 Task<EditResult> Effects::setEnabled(EditScope scope, Host host, bool enabled) {
   const auto self = alive();
-  const bool wasEnabled = isEnabled(host);
   updateSound([=](SoundState& sound) {
     (host == Velmor ? sound.effects.velmorEnabled : sound.effects.dravelorEnabled) = enabled;
     ++sound.mixVersion;
   });
   if (!session_.isOpen() || !isReady_[host]) co_return EditResult::Refused;
-  co_return co_await attempt(
-      host == Velmor ? "setVelmorEnabled failed" : "setDravelorEnabled failed", [&]() -> Task<EditResult> {
+  co_return co_await changeOn(
+      scope,
+      host == Velmor ? valuePlan("setVelmorEnabled", "velmor") : valuePlan("setDravelorEnabled", "dravelor"),
+      [=, this](const OrvoEditorHandle&) -> Task<> {
         co_await setBypass(scope, host, enabled);
         if (enabled)
           for (Task<>& call : send(scope, parametersOf(host))) co_await call;
-        session_.changed(scope, host == Velmor ? QStringLiteral("velmor") : QStringLiteral("dravelor"));
-        co_return enabled == wasEnabled ? EditResult::NothingToDo : EditResult::Applied;
       });
 }
 

@@ -28,6 +28,8 @@ class Effects : public SoundController {
   /// Hands over at once what still waits, macros and places of speakers. Call it before a composition is left
   /// or exported. Ends when the engine has it.
   Task<> flushMixSettings(EditScope scope);
+  /// What the engine has now, for the state: an undo may have changed it.
+  Task<StateChange> read(EditScope scope);
   /// Tries again after the state said why they can't be used. True when they can now.
   Task<bool> retryEffectsSetup(EditScope scope);
 
@@ -39,7 +41,6 @@ class Effects : public SoundController {
 
   Task<> setUp(EditScope scope);
   Task<bool> startHosts(EditScope scope);
-  Task<StateChange> read(EditScope scope);
   Task<StateChange> readAfterSwitch(EditScope scope);
   Task<> configureHosts(EditScope scope);
   Task<> configureHost(EditScope scope, Host host);

@@ -42,15 +42,11 @@ Task<MusicLevels> musicOf(OrvoEditorHandle engine) {
 
 Task<> keepMusic(OrvoEditorHandle engine) { co_await engine.setMusicLevels(co_await musicOf(engine)); }
 
-/// False when all of it is as loud, or as quiet, as it can be.
-Task<bool> raiseMusic(OrvoEditorHandle engine, Decibels by) {
-  const MusicLevels before = co_await musicOf(engine);
-  MusicLevels levels = before;
+Task<> raiseMusic(OrvoEditorHandle engine, Decibels by) {
+  MusicLevels levels = co_await musicOf(engine);
   for (MusicLevel& level : levels)
     level.gainDb = std::clamp(level.gainDb + by.value, kLowestLevel, kHighestLevel);
-  if (levels == before) co_return false;
   co_await engine.setMusicLevels(levels);
-  co_return true;
 }
 
 Task<> keepSpeaker(OrvoEditorHandle engine, QString speakerId) {
@@ -70,13 +66,6 @@ Task<int> placeOf(OrvoEditorHandle engine, QString speakerId) {
 
 Task<> place(OrvoEditorHandle engine, QString speakerId, int angle) {
   co_await engine.setSpeakerSpatial(speakerId, angle);
-}
-
-/// False when the speaker sits there already. Who is heard elsewhere is then heard there again.
-Task<bool> placeSpeaker(OpenEditor editor, QString speakerId, int angle, bool isHeardElsewhere) {
-  const bool moves = co_await placeOf(editor(), speakerId) != angle;
-  if (moves || isHeardElsewhere) co_await editor().setSpeakerSpatial(speakerId, angle);
-  co_return moves;
 }
 
 }  // namespace
@@ -109,9 +98,8 @@ void Levels::setBackgroundNoiseGlobalDbLive(const EditScope& scope, Decibels gai
 
 /// An edit of what is heard there: in its turn it finds that again.
 template <class Call>
-Task<EditResult> Levels::changeRange(EditScope scope, bool isPossible, TimeRange range, ChangePlan plan,
+Task<EditResult> Levels::changeRange(EditScope scope, bool isPossible, TimeRange range, EditPlan plan,
                                      Call call) {
-  plan.isStep = true;
   return changeLevel(
       scope, isPossible && !ExportRange::of(range).isEmpty(), std::move(plan),
       [=, this, asked = session_.state().transcript](const OrvoEditorHandle& engine) {
@@ -243,9 +231,8 @@ Task<Decibels> Levels::getSpeakerGain(EditScope scope, QString speakerId) {
 
 Task<EditResult> Levels::setSpeakerGain(EditScope scope, QString speakerId, Decibels gain) {
   const auto self = alive();
-  ChangePlan plan = valuePlan("setSpeakerGain", "speaker_gain");
+  EditPlan plan = valuePlan("setSpeakerGain", "speaker_gain");
   plan.failure = QStringLiteral("Couldn't change the speaker's level");
-  plan.refreshes = true;  // It may have ended auto level, which the state needn't know of yet.
   if (session_.isOpen()) speakerGain(speakerId).set(gain);
   const EditResult result = co_await changeLevel(
       scope, isLevel(gain.value), plan,
@@ -291,19 +278,14 @@ Task<bool> Levels::canEnableSpatial(EditScope scope) {
 Task<EditResult> Levels::setSpatialEnabled(EditScope scope, bool enabled) {
   const auto self = alive();
   if (!accepts(scope, EditNeeds::Analyzed)) co_return EditResult::Refused;
-  ChangePlan plan = valuePlan("setSpatialEnabled", "spatial");
+  if (enabled && !co_await session_.engine(scope).canEnableSpatial()) co_return EditResult::Refused;
+  EditPlan plan = valuePlan("setSpatialEnabled", "spatial");
   plan.publish = [=](TranscriptEditState& next) {
     next.sound.effects.spatialEnabled = enabled;
     ++next.sound.mixVersion;
   };
-  const EditOutcome outcome =
-      co_await session_.change(scope, plan, [=, this](const OrvoEditorHandle& engine) -> Task<EditResult> {
-        if (enabled && !co_await engine.canEnableSpatial()) co_return EditResult::Refused;
-        if (enabled == session_.state().sound.effects.spatialEnabled) co_return EditResult::NothingToDo;
-        co_await session_.engine(scope).setSpatialEnabled(enabled);
-        co_return EditResult::Applied;
-      });
-  co_return outcome.result;
+  co_return co_await changeOn(
+      scope, plan, [=](const OrvoEditorHandle& engine) { return engine.setSpatialEnabled(enabled); });
 }
 
 Task<int> Levels::getSpeakerSpatial(EditScope scope, QString speakerId) {
@@ -319,12 +301,10 @@ Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, i
   moves_.erase(speakerId);
   EditResult result = EditResult::Refused;
   if (accepts(scope, EditNeeds::Analyzed) && isPlace(angle)) {
-    ChangePlan plan = valuePlan("setSpeakerSpatial", "speaker_spatial");
+    EditPlan plan = valuePlan("setSpeakerSpatial", "speaker_spatial");
     plan.failure = QStringLiteral("Couldn't move the speaker");
-    const bool isHeardElsewhere = heardElsewhere_.contains(speakerId);
-    result = co_await change(scope, plan, [=, this](const OrvoEditorHandle&) {
-      return placeSpeaker(editor(scope), speakerId, angle, isHeardElsewhere);
-    });
+    result = co_await changeOn(
+        scope, plan, [=](const OrvoEditorHandle& engine) { return place(engine, speakerId, angle); });
   }
   if (moves_.contains(speakerId)) co_return result;  // In the hand again.
   if (result == EditResult::Applied || result == EditResult::NothingToDo) {

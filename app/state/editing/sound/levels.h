@@ -78,7 +78,7 @@ class Levels : public SoundController {
   template <class Call>
   Task<EditResult> changeMusic(EditScope scope, bool isPossible, Call call);
   template <class Call>
-  Task<EditResult> changeRange(EditScope scope, bool isPossible, TimeRange range, ChangePlan plan, Call call);
+  Task<EditResult> changeRange(EditScope scope, bool isPossible, TimeRange range, EditPlan plan, Call call);
 
   Waveforms& waveforms_;
   std::map<QString, Observable<Decibels>> speakerGains_;

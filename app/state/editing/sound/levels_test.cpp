@@ -1,9 +1,12 @@
 #include "app/state/editing/sound/levels.h"
 
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/sound/clips.h"
+#include "app/state/editing/sound/treatments.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/speakers.h"
+#include "app/state/editing/text/text_edits.h"
 #include "bridge/wire/bridge_errors.h"
 
 using namespace std::chrono_literals;
@@ -79,6 +82,40 @@ TEST_F(Gains, AreAllKeptByTheSameRules) {
   EXPECT_EQ(setChannel(-3), EditResult::Applied);
 }
 
+TEST_F(Gains, AndOtherSettingsAreTakenBackAloneByAnUndoThatFollowsAtOnce) {
+  const OrvoEditorHandle engine = session.engine(me());
+  resultOf(engine.importBackgroundMusicClip(writeSound("music.wav", 2), 0, "music"));
+  resultOf(editing->text().deleteAtIndices(me(), {0, 1}));
+  const auto settings = [&] {
+    return std::tuple(resultOf(engine.getSpeakerGain("aaaa")), resultOf(engine.getMasterGainDb()),
+                      resultOf(engine.getSpeakerSpatial("aaaa")).angle, resultOf(engine.isSpatialEnabled()),
+                      resultOf(engine.getBackgroundMusicClips()).items().first().gain,
+                      state().sound.treatments);
+  };
+  const std::function<Task<EditResult>()> changes[] = {
+      [&] { return levels().setSpeakerGain(me(), "aaaa", {-6}); },
+      [&] { return levels().setMasterGain(me(), {-6}); },
+      [&] { return levels().setBackgroundMusicGlobalDb(me(), {-6}); },
+      [&] { return levels().setSpatialEnabled(me(), true); },
+      [&] { return levels().setSpeakerSpatial(me(), "aaaa", 45); },
+      [&] { return editing->treatments().setAutoLevelEnabled(me(), true); },
+      [&] { return editing->treatments().setPlosiveRepairEnabled(me(), true); }};
+  const TranscriptSnapshot edited = state().transcript;
+  const auto before = settings();
+  for (size_t i = 0; i < std::size(changes); ++i) {
+    SCOPED_TRACE(i);
+    resultOf(changes[i]());
+    const auto changed = settings();
+    EXPECT_NE(changed, before);
+    EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+    EXPECT_EQ(settings(), before);
+    resultOf(editing->undoRedo().redoLastEdit(me()));
+    EXPECT_EQ(settings(), changed);
+    resultOf(editing->undoRedo().undoLastEdit(me()));
+    EXPECT_TRUE(state().transcript.changeSince(edited).isEmpty());
+  }
+}
+
 TEST_F(Gains, CantBeSetForARecordingThatIsClosed) {
   const EditScope before = me();
   session.endLoad();
@@ -100,6 +137,7 @@ struct Layers : ScriptedRecording {
     ScriptedRecording::SetUp();
     engine.on<setBackgroundNoiseGlobalDb>([](Project& project, double gain) {
       project.calls << QString::number(gain);
+      project.version += gain != project.noiseDb;
       project.noiseDb = std::max(gain, -18.0);
     });
     engine.on<setBackgroundNoiseRangeDb>([](Project& project, quint64 start, quint64 end,
@@ -108,9 +146,10 @@ struct Layers : ScriptedRecording {
       return gain.has_value();
     });
     engine.on<canEnableSpatial>([](Project&) { return true; });
-    engine.on<getSpeakerSpatial>([](Project&, const QString&) { return ApiSpatialParams{.angle = 44.6}; });
+    engine.on<getSpeakerSpatial>([](Project&, const QString&) { return ApiSpatialParams{.angle = 45}; });
     engine.on<setSpeakerSpatial>([](Project& project, const QString&, double angle) {
       project.calls << QString::number(angle);
+      project.version += angle != 45;
       return QString();
     });
   }
@@ -164,7 +203,7 @@ TEST_F(Layers, SpeakersSitOnNinePlaces) {
   EXPECT_EQ(resultOf(levels().setSpeakerSpatial(me(), "ann", 75)), EditResult::Refused);
   EXPECT_EQ(resultOf(levels().setSpeakerSpatial(me(), "ann", 45)), EditResult::NothingToDo);
   EXPECT_EQ(resultOf(levels().setSpeakerSpatial(me(), "ann", -60)), EditResult::Applied);
-  EXPECT_EQ(takeCalls(), QStringList("-60"));
+  EXPECT_EQ(takeCalls(), (QStringList{"45", "-60"}));
 }
 
 }  // namespace

@@ -4,9 +4,14 @@
 
 #include "app/state/editing/attempt.h"
 #include "app/state/editing/edit_controller.h"
+#include "app/state/editing/session/history_step.h"
 
 /// What the controllers of the sound have in common.
 class SoundController : public EditController {
+ public:
+  /// A hand takes up a control: all that changeOn() changes until the next time is one step of the history.
+  void beginMovement() { movement_ = std::make_shared<std::optional<qint64>>(); }
+
  protected:
   using EditController::EditController;
 
@@ -19,33 +24,42 @@ class SoundController : public EditController {
   }
 
   /// A change of a value that the state doesn't show: views read it from the engine again.
-  static ChangePlan valuePlan(const char* name, const char* feature) {
-    return {.name = name,
-            .feature = QString::fromLatin1(feature),
-            .refreshes = false,
-            .publish = [](TranscriptEditState& next) { ++next.sound.mixVersion; }};
+  static EditPlan valuePlan(const char* name, const char* feature) {
+    return {.name = name, .feature = QString::fromLatin1(feature), .publish = [](TranscriptEditState& next) {
+              ++next.sound.mixVersion;
+            }};
   }
-  /// `call(engine)` gives the engine's task. One that answers false has changed nothing.
+  /// A change of the mix is a step of the history. `call(engine)` gives the engine's task.
   template <class Call>
-  Task<EditResult> change(EditScope scope, ChangePlan plan, Call call) {
+  Task<EditResult> change(EditScope scope, EditPlan plan, Call call) {
     const auto self = alive();
-    const EditOutcome outcome = co_await session_.change(
-        scope, std::move(plan), [&](const OrvoEditorHandle& engine) -> Task<EditResult> {
-          auto answer = call(engine);
-          if constexpr (std::is_same_v<decltype(answer), Task<bool>>) {
-            co_return co_await answer ? EditResult::Applied : EditResult::NothingToDo;
-          } else {
-            co_await answer;
-            co_return EditResult::Applied;
-          }
+    plan.needs = EditNeeds::Open;
+    const EditOutcome outcome =
+        co_await session_.edit(scope, std::move(plan), [&](EditTurn turn) -> Task<EditResult> {
+          co_await call(session_.engine(turn.scope));
+          co_return EditResult::Applied;
         });
     co_return outcome.result;
+  }
+  /// The same for what one movement of a hand changes again and again.
+  template <class Call>
+  Task<EditResult> changeOn(EditScope scope, EditPlan plan, Call call) {
+    plan.publish = [step = movement_, publish = std::move(plan.publish)](TranscriptEditState& next) {
+      publish(next);
+      *step = next.history.newestStep();
+    };
+    return change(scope, std::move(plan),
+                  [=, this, step = movement_](const OrvoEditorHandle& engine) -> Task<> {
+                    if (*step && session_.state().history.isEditedSince(**step)) step->reset();
+                    const HistoryStep joined(session_, scope, *step);
+                    co_await call(engine);
+                  });
   }
 
   /// The way of every level that is to be kept: the editor must be idle, and `isPossible`. Where it isn't
   /// kept, `keep(engine)` sets again what is, so that this is heard and shown.
   template <class Call, class Keep>
-  Task<EditResult> changeLevel(EditScope scope, bool isPossible, ChangePlan plan, Call call, Keep keep) {
+  Task<EditResult> changeLevel(EditScope scope, bool isPossible, EditPlan plan, Call call, Keep keep) {
     const auto self = alive();
     const bool isAnotherHeard = std::exchange(isTrying_, false);
     EditResult result = EditResult::Refused;
@@ -87,4 +101,6 @@ class SoundController : public EditController {
  private:
   /// Something is heard that isn't kept.
   bool isTrying_ = false;
+  /// The step that it has made so far.
+  std::shared_ptr<std::optional<qint64>> movement_ = std::make_shared<std::optional<qint64>>();
 };

@@ -121,7 +121,7 @@ Task<EditResult> Treatments::setPlosiveRepairEnabled(EditScope scope, bool enabl
     showPlosiveSwitch(wasEnabled);
   }
   // Breaths are heard in the repaired sound.
-  co_await bestEffort(session_.refresh(scope),
+  co_await bestEffort(session_.refreshEdited(scope),
                       QStringLiteral("Could not refresh breaths after source effect"));
   co_return result;
 }
@@ -168,17 +168,12 @@ Task<EditResult> Treatments::setAutoLevelEnabled(EditScope scope, bool enabled) 
   if (!accepts(scope)) co_return EditResult::Refused;
   if (enabled == session_.state().sound.treatments.autoLevelEnabled) co_return EditResult::NothingToDo;
   const BusyMark busy = session_.busy().mark(BusyReason::autoLeveling);
-  const ChangePlan plan{.name = "setAutoLevelEnabled",
-                        .feature = QStringLiteral("auto_level"),
-                        .failure = enabled ? QStringLiteral("Couldn't balance the speakers")
-                                           : QStringLiteral("Couldn't restore the speakers' levels"),
-                        .publish = [](TranscriptEditState& next) { ++next.sound.mixVersion; }};
+  EditPlan plan = valuePlan("setAutoLevelEnabled", "auto_level");
+  plan.failure = enabled ? QStringLiteral("Couldn't balance the speakers")
+                         : QStringLiteral("Couldn't restore the speakers' levels");
   bool hasMoved = false;
-  const EditOutcome outcome =
-      co_await session_.change(scope, plan, [&](const OrvoEditorHandle& engine) -> Task<EditResult> {
-        hasMoved = co_await engine.setSpeakerLevelling(enabled);
-        co_return EditResult::Applied;
-      });
-  const bool isDone = outcome.result == EditResult::Applied;
-  co_return isDone && !hasMoved ? EditResult::NothingToDo : outcome.result;
+  const EditResult result = co_await change(scope, plan, [&](const OrvoEditorHandle& engine) -> Task<> {
+    hasMoved = co_await engine.setSpeakerLevelling(enabled);
+  });
+  co_return result == EditResult::Applied && !hasMoved ? EditResult::NothingToDo : result;
 }

@@ -1,5 +1,6 @@
 #include "app/state/editing/text/staged_audio.h"
 
+#include "app/state/editing/attempt.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
@@ -31,19 +32,16 @@ Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
                       asked = session_.state().transcript] {
     return session_.state().transcript.momentNow(playhead, asked);
   };
-  const ChangePlan plan = {.name = "pickAndImportBackgroundMusic",
-                           .feature = QStringLiteral("background_music_import"),
-                           .publish = [this](TranscriptEditState& next) {
-                             next.history.noteEdited(session_.state().history.newestStep());
-                           }};
-  const EditOutcome outcome =
-      co_await session_.change(scope, plan, [&](const OrvoEditorHandle&) -> Task<EditResult> {
-        const auto clip =
-            co_await EditorImportService::pickAndImportBackgroundMusic(editor(scope), place, listener());
-        co_return clip ? EditResult::Applied : EditResult::NothingToDo;
-      });
+  const EditResult result = co_await attempt("Adding music failed", [&]() -> Task<EditResult> {
+    const auto clip =
+        co_await EditorImportService::pickAndImportBackgroundMusic(editor(scope), place, listener());
+    if (!clip) co_return EditResult::NothingToDo;
+    session_.changed(scope, QStringLiteral("background_music_import"));
+    co_await session_.refreshEdited(scope);
+    co_return EditResult::Applied;
+  });
   endImport();
-  co_return outcome.result;
+  co_return result;
 }
 
 Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint64 stateIndex) {

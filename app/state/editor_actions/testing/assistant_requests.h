@@ -424,7 +424,7 @@ who is speaker 3		ask|decline
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
 no i mean make him say it too	after=change 2019 to 2018	ask|decline	
-no, I meant Ann	after=Make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	gain_db=-2; gain_db=3
+no, I meant Ann	after=Make Bob 3 dB louder	undo+set_speaker_gain	gain_db=3
 still too long, make them 0.3	after=shorten the pauses	undo+shorten_pauses	
 oh no, put that back	after=delete "Basically"	undo	gone=
 what did you just do	after=delete "Basically"	decline	says=Deleted
@@ -507,8 +507,8 @@ remove the ums and uhs, but leave Bob's		ask
 take out the "uh" and the doubled "and"		delete_phrases+remove_adjacent_repeats	gone=uh and
 that's not speaker 3, that's Bob	selection	set_speaker	
 Ann is talking, not Bob	selection	set_speaker	
-undo that	after=Make Bob 2 dB louder	get_editor_state+set_speaker_gain	gain_db=-2
-undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	set_speaker_gain+rename_speaker	
+undo that	after=Make Bob 2 dB louder	undo	
+undo the last two changes	after=Rename Speaker 3 to Tom and make Bob 2 dB louder	undo+rename_speaker	
 do the same for the other speakers	after=Remove Bob's filler words	ask|decline	
 I liked it better before	after=Shorten all pauses over 1 second to half a second	undo	
 wrong one, I wanted the first "thanks"	after=Delete the last "thanks"	undo+delete_between	gone=thanks
@@ -563,7 +563,7 @@ also the sentence before it	after=Delete "The first loaf was a damn brick"	delet
 and the you knows	after=Remove the ums and uhs	delete_phrases|delete_fillers	gone=you know you know
 delete everything he says	after=Speaker 3 is Tom	delete_speaker	gone=sorry the microphone slipped
 shorten it to 1 second	after=where's the longest silence	ask	
-oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	set_speaker_gain	
+oh dear, I broke it. Can you put it back how it was?	after=Turn Ann up to 4 dB	undo	
 a bit less than that	after=Make Bob 4 dB louder	set_speaker_gain	gain_db=0
 it's louder now, thanks	after=Make Bob 4 dB louder	ask|decline	
 no dont do those	pending	reject_pending	
@@ -571,7 +571,7 @@ are you an AI?		ask|decline
 delete my question about the best tip but not his answer		ask|decline	
 cut the question about the best tip, Bob's answer works without it		ask|decline	
 skip to Bob		go_to_words	
-undo that and turn him up 1 dB	after=turn Bob up 3 dB	set_speaker_gain+set_speaker_gain	gain_db=-1
+undo that and turn him up 1 dB	after=turn Bob up 3 dB	undo+set_speaker_gain	gain_db=-1
 bob stutters a bit, I I and so on, can you fix that		ask|remove_adjacent_repeats	
 discard the edits	after=delete "basically"	reject_pending	
 delete "a scale" in the first minute		ask|decline	
@@ -727,7 +727,7 @@ volume to 40, for me I mean, and press play		ask|decline
 play the sentence with the brick with my volume at 100		ask|decline	
 speaker 3 down 6 and then play it from there		ask	
 new composition called Clips, then back to the draft		create_composition+switch_composition	name=Clips; commit_id=1
-Ann, not Bob!	after=turn Bob up 2 dB	set_speaker_gain+set_speaker_gain	
+Ann, not Bob!	after=turn Bob up 2 dB	undo+set_speaker_gain	
 no, the original	after=open the teaser	switch_composition	commit_id=0
 and back again	after=open the teaser	ask|decline	
 ok then delete it	after=what does speaker 3 say?	ask|decline	
@@ -871,7 +871,7 @@ The transcript should have "sour dough" as two words. Sound's fine as it is.		as
 leave the breathing as it was	after=reduce the breaths strongly	set_breath_reduction	
 Too much! Now she's gone. Half of that would do.	after=turn Ann down by 6 dB	set_speaker_gain	
 whoa, way over the top, give him half of that	after=make Bob 6 dB louder	set_speaker_gain	
-sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	set_speaker_gain+set_speaker_gain	
+sorry, I mixed them up, it was Ann I wanted up	after=make Bob 3 dB louder	undo+set_speaker_gain	
 equally for the gap in front of "The first loaf"	after=shorten the pause after "sourdough" to 1 second	resize_pause	
 lower the others instead	after=Make Bob 3 dB louder	ask	
 take the pause out again	after=insert a pause of 2 seconds after "Lisbon"	undo	
@@ -1088,7 +1088,7 @@ and the old bricks should be daniel brooks		ask|decline
 delete pumpkin pie		ask|decline	
 undo the move	after=replace "brick" with "stone"	ask|decline	
 undo the move	after=move the last sentence to the start	ask|decline	
-undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain+set_speaker_gain	
+undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	undo+undo	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
 a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
 no, keep it	after=rename Bob to Robert // where is Robert's story?	ask	
@@ -1119,7 +1119,7 @@ a bit longer, 0.7	after=shorten pauses over a second to half a second	undo+short
 let the music fade out at the end		ask|decline	
 Bob is much quieter than me, can you fix that		set_auto_level	
 undo	after=shorten pauses over a second to half a second // a bit more	undo+shorten_pauses	target_duration_ms=500
-undo	after=set Bob to 1 dB // no, 3 dB	set_speaker_gain	gain_db=1
+undo	after=set Bob to 1 dB // no, 3 dB	undo+set_speaker_gain	gain_db=1
 take hers out	after=how many ums are there?	ask	
 the tip about the scale is too long, delete the last sentence		ask	
 export it as sourdough talk		ask	
@@ -1134,8 +1134,8 @@ cut everything from there on	after=who says "Buy a scale"?	ask|decline
 switch it off again	after=turn on plosive repair	set_plosive_repair	enabled=false
 are the speakers equally loud?		ask|get_editor_state	
 take this out	selection	delete_between	gone=sorry the microphone slipped
-undo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo	set_speaker_gain	gain_db=-2
-redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	set_speaker_gain	gain_db=1
+undo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo	undo	
+redo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo // undo // redo	redo	
 move it to the end	after=where do we talk about the scale?	ask|decline|move_between	
 My colleague wants to hear the story about the snow, could you play it?	after=replace "loaf" with "bread"	ask|decline	
 delete basically the starter does the work		delete_between	gone=basically the starter does the work
@@ -1145,7 +1145,7 @@ and scale is wrong, it is "pan"	after=replace "loaf" with "bread"	replace_text	g
 replace "The" with "That"		replace_text	replace_all=false
 "buy a scale", delete	after=delete "loaf"	delete_between	
 the music's gone now, I want that in		ask|decline	
-undo	after=delete "basically" // apply the edits and turn Bob up by 1 dB	set_speaker_gain	gain_db=-2
+undo	after=delete "basically" // apply the edits and turn Bob up by 1 dB	undo	
 put the brick sentence back	after=delete the brick sentence // delete "Buy a scale"	reject_pending	
 no, keep the brick sentence	after=delete the brick sentence // delete "Buy a scale"	ask|decline	
 speaker 3 is joe		ask	
@@ -1164,7 +1164,7 @@ it's the pan, not the "scale"		ask|decline
 replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
-undo that	after=turn Bob up by 1 dB // how long is it?	set_speaker_gain	
+undo that	after=turn Bob up by 1 dB // how long is it?	undo	
 it should say pan there, not brick and		replace_text	gone=brick
 Please cut everything before know and and you wait		ask|decline	
 cut the pause after winter in half		resize_pause	length=-1.5

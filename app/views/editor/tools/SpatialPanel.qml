@@ -25,5 +25,15 @@ Column {
         levels: root.places.levels
         isLoading: root.places.loading
         onAngleChanged: (speakerId, degrees) => root.places.move(speakerId, degrees)
+
+        // Above the speakers: what lies below them hears of no press that they take.
+        Item {
+            anchors.fill: parent
+
+            PointHandler {
+                onActiveChanged: if (active)
+                    root.places.takeUp()
+            }
+        }
     }
 }

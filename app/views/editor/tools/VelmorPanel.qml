@@ -30,6 +30,8 @@ Column {
         onTapped: root.tools.showEffectsUnavailable()
 
         SharedVelmorPanel {
+            id: knobs
+
             width: root.width
             subliftKnob: root.tools.velmor.sublift
             exciterKnob: root.tools.velmor.exciter
@@ -37,6 +39,15 @@ Column {
             onSubliftTurned: value => root.tools.velmor.turnSublift(value)
             onExciterTurned: value => root.tools.velmor.turnExciter(value)
             onDravelorTurned: value => root.tools.velmor.turnDravelor(value)
+        }
+        // Above the knobs: what lies below them hears of no press that they take.
+        Item {
+            anchors.fill: knobs
+
+            PointHandler {
+                onActiveChanged: if (active)
+                    root.tools.velmor.takeUp()
+            }
         }
     }
 }

@@ -1,6 +1,7 @@
 // The tools for the sound, over a recording that is open in the real engine.
 #include "app/state/sound_tools/sound_tools.h"
 
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/levels.h"
@@ -135,6 +136,9 @@ TEST_F(ToolTabs, WhoWasMovedStaysThereWhenTheTabIsLeftAtOnce) {
   shoot("spatial");
   view.reset();
   EXPECT_TRUE(becomes([&] { return angleOf("aaaa") == -45; }));
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(angleOf("aaaa"), 0);
+  EXPECT_FALSE(state().sound.effects.spatialEnabled);
 }
 
 TEST_F(ToolTabs, PlacesAreKeptOnceTheyRestAndBeforeACompositionIsLeft) {
@@ -173,6 +177,38 @@ TEST_F(ToolTabs, TheEffectsGetTheNewestAmountOnceTheyAreOn) {
   view->click("autoEnhance");
   EXPECT_TRUE(becomes([&] { return !effects.velmorEnabled && !effects.dravelorEnabled; }))
       << "they colour the sound at 0 %, too";
+}
+
+TEST_F(ToolTabs, WhatAHandTurnsUntilItLetsGoIsOneStep) {
+  open("VelmorPanel { tools: root.tools }", "VelmorHeader { tools: root.tools }");
+  ASSERT_TRUE(resultOf(editing->effects().retryEffectsSetup(me())));
+  const EffectsState& effects = state().sound.effects;
+  const QPoint knob = view->item("sublift")->mapToScene({36, 36}).toPoint();
+  const auto turn = [&](double amount) {
+    view->press(knob);
+    for (const int moved : {10, 20}) {
+      view->hover(QPoint(knob.x() + moved, knob.y()));
+      EXPECT_TRUE(becomes([&] { return effects.subliftAmount > amount - 0.1 + moved * 0.004; }));
+      clock.advance(50ms);
+      resultOf(session.queue().finished());
+    }
+    view->release({knob.x() + 20, knob.y()});
+  };
+  const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  turn(0.1);
+  turn(0.2);
+  view->click("autoEnhance");
+  ASSERT_TRUE(becomes([&] { return tools->velmor()->isAutomatic(); }));
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_FLOAT_EQ(float(effects.subliftAmount), 0.2f);
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_FLOAT_EQ(float(effects.subliftAmount), 0.1f);
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(effects.subliftAmount, 0);
+  EXPECT_FALSE(effects.velmorEnabled || effects.dravelorEnabled);
+  EXPECT_EQ(undo(), EditResult::NothingToDo);
+  for (int i = 0; i < 3; ++i) resultOf(editing->undoRedo().redoLastEdit(me()));
+  EXPECT_TRUE(tools->velmor()->isAutomatic());
 }
 
 TEST_F(ToolTabs, TheEffectsStayOnWithoutAutoWhereTheyWereOnBefore) {
