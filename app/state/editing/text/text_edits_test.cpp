@@ -137,7 +137,7 @@ struct EditsThatFail : ScriptedRecording {
       next.text.copiedUnitIds = {1};
       next.text.pendingImport = {.name = "jingle", .unitId = 99};
       next.history.hasPendingEdits = true;
-      next.history.undoList = {EditorHistoryEntry()};
+      next.history.undoList = {EditorHistoryEntry{.entryId = 1}};
     });
   }
   static Task<EditResult> resultOnly(Task<EditOutcome> edit) { co_return (co_await edit).result; }
