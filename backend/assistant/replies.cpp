@@ -103,44 +103,11 @@ QString stats(const Json& result) {
   return text.replace(QStringLiteral(".\n-"), QStringLiteral(".\n\n-"));
 }
 
-QString range(const Json& result) {
-  const QString text = textOf(result, "text");
-  return QStringLiteral("From %1 to %2: %3")
-      .arg(clockText(numberOf(result, "start_ms")), clockText(numberOf(result, "end_ms")),
-           text.isEmpty() ? QStringLiteral("silence.") : quoted(text));
-}
-
-QString segments(const Json& result) {
-  return QStringLiteral("That takes %1.").arg(lengthText(numberOf(result, "total_ms")));
-}
-
 QString loudness(const Json& result) {
   const auto lufs = optionalDouble(result, "integrated_lufs");
   if (!lufs) return QStringLiteral("There is only silence, so it has no loudness.");
-  return QStringLiteral("The loudness is %1 LUFS, the highest peak %2 dB.")
+  return QStringLiteral("The recording's loudness is %1 LUFS, its highest peak %2 dB.")
       .arg(decimal(*lufs), decimal(numberOf(result, "true_peak_db")));
-}
-
-QString replacements(const Json& result) {
-  const Json* const matches = optionalArray(result, "matches");
-  QString text =
-      QStringLiteral("%1 would change.").arg(counted(matches ? double(matches->size()) : 0, "place"));
-  if (const double skipped = numberOf(result, "music_skipped"); skipped > 0)
-    text += QStringLiteral(" %1 under music wouldn't.").arg(counted(skipped, "more place"));
-  return text;
-}
-
-QString savedTime(const Json& result, const Json& arguments) {
-  const double count = numberOf(result, "pause_count");
-  if (count == 0) return QStringLiteral("No pause is that long, so it would save nothing.");
-  if (optionalInt(arguments, "target_duration_ms") == 0)
-    return QStringLiteral("%1 longer than %2. Without %3 the recording would be %4 shorter.")
-        .arg(count == 1 ? QStringLiteral("1 pause is") : counted(count, "pause") + QStringLiteral(" are"),
-             lengthText(numberOf(arguments, "longer_than_ms")),
-             count == 1 ? QStringLiteral("it") : QStringLiteral("them"),
-             lengthText(numberOf(result, "removed_ms")));
-  return QStringLiteral("That would save %1 in %2.")
-      .arg(lengthText(numberOf(result, "removed_ms")), counted(count, "pause"));
 }
 
 QString editorState(const Json& result) {
@@ -323,21 +290,11 @@ QString describe(const QString& tool, const ToolResult& result, const Json& argu
     return reason.isEmpty() ? QStringLiteral("There was nothing to do.") : sentence(reason);
   }
   using Describe = QString (*)(const Json&);
-  static const QHash<QString, Describe> reads = {{"find_text", foundText},
-                                                 {"find_speaker", foundSpeaker},
-                                                 {"read_transcript", readText},
-                                                 {"transcript_lines", readLines},
-                                                 {"get_transcript_stats", stats},
-                                                 {"inspect_range", range},
-                                                 {"measure_segments", segments},
-                                                 {"measure_loudness", loudness},
-                                                 {"resolve_replace", replacements},
-                                                 {"get_editor_state", editorState},
-                                                 {"list_compositions", compositions},
-                                                 {"detect_breaths", breaths},
-                                                 {"open_export", exportOpened},
-                                                 {"ask_for_feedback", feedback}};
-  if (tool == u"preview_shorten_pauses") return savedTime(result.result, arguments);
+  static const QHash<QString, Describe> reads = {
+      {"find_text", foundText},          {"find_speaker", foundSpeaker},      {"read_transcript", readText},
+      {"transcript_lines", readLines},   {"get_transcript_stats", stats},     {"measure_loudness", loudness},
+      {"get_editor_state", editorState}, {"list_compositions", compositions}, {"detect_breaths", breaths},
+      {"open_export", exportOpened},     {"ask_for_feedback", feedback}};
   if (tool == u"find_text" && arguments.contains("speaker") && numberOf(result.result, "total") == 0)
     return QStringLiteral("That speaker doesn't say that.");
   if (const auto read = reads.find(tool); read != reads.end()) return (*read)(result.result);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
@@ -387,7 +386,6 @@ Task<QString> Turn::perform(QList<Calls> steps) {
 }
 
 Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
-  if (!call.answer.isEmpty()) co_return std::pair(ToolOutcome::Done, call.answer);
   if (call.is("set_master_gain") && arguments.contains("target_lufs")) {
     const Json measured = co_await inquiry_.read(QStringLiteral("measure_loudness"), arguments);
     const auto gain = optionalDouble(measured, "gain_db");

@@ -29,7 +29,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
     QList<std::pair<std::string, Place>> places = {};  ///< by argument: one that ends in "s" takes a list.
     QString remark = {};
     Json speaker = Json::object();
-    QString answer = {};  ///< It is known already.
 
     bool is(std::string_view name) const { return name == tool; }
   };
@@ -52,7 +51,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
 
   // Levels, and what a conversation has changed, in turn_changes.cpp.
   Task<std::optional<double>> presentLevel(Call call, Step step);
-  /// Sets what the step makes of the present level, or tells that.
+  /// Sets what the step makes of the present level.
   Task<Call> withLevel(Call call, Step step);
   /// The same for the first or the last piece of music alone
   Task<Json> ofOnePiece(Json arguments, int side);

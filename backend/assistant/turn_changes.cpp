@@ -1,7 +1,6 @@
 // Levels, and what a conversation has changed.
 #include <algorithm>
 #include <cmath>
-#include <map>
 
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/replies.h"
@@ -66,23 +65,14 @@ Task<std::optional<double>> Turn::presentLevel(Call call, Step step) {
 
 Task<Turn::Call> Turn::withLevel(Call call, Step step) {
   const Control control = controlOf(step.level);
-  const bool isPause = step.level == Level::Pause, isRead = isReadOnlyTool(QString::fromLatin1(call.tool));
-  if (step.level == Level::Music && !isRead && step.factor != 0) {
+  const bool isPause = step.level == Level::Pause;
+  if (step.level == Level::Music && step.factor != 0) {
     call.arguments["change_db"] = step.change;  // Each piece has its own.
     co_return call;
   }
-  const QString speaker = escapedForMarkdown(textOf(call.speaker, "display_name"));
   const QString level = QString::fromLatin1(control.called) + textOf(call.speaker, "embedding_id");
   const std::optional<double> present =
       levels_.contains(level) ? std::optional(levels_[level]) : co_await presentLevel(call, step);
-  if (isRead) {
-    call.answer = !present ? QStringLiteral("I can't read that level.")
-                  : isPause
-                      ? QStringLiteral("That pause takes %1.").arg(lengthText(*present))
-                      : QStringLiteral("%1 is set to %2.")
-                            .arg(speaker.isEmpty() ? QStringLiteral("It") : speaker, control.text(*present));
-    co_return call;
-  }
   double value = present.value_or(0) * step.factor + step.change;
   const bool isOtherWay = present && (step.change - *present) * step.towards < 0;
   if (isOtherWay) value = *present + step.towards * std::abs(step.change);

@@ -31,7 +31,6 @@ const QList<Control>& controls() {
       effect(Level::Exciter, "exciter", "exciter_amount"),
       effect(Level::Sublift, "sublift", "sublift_amount"),
       effect(Level::Dravelor, "dravelor", "dravelor_amount"),
-      {Level::WordLevelling, "word levelling", "set_word_levelling_amount", "percent", Percent, 10, 100, 10},
       {Level::Pause, "the pause", "resize_pause", "duration_ms", Milliseconds, 0, 60'000, 500},
   };
   return controls;

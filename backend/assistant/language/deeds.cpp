@@ -122,18 +122,6 @@ std::optional<Target> areaIn(const Said& said) {
   return area ? namedPart(*area) : std::nullopt;
 }
 
-bool confine(Plan& reading, const Said& said, const Context& context) {
-  static constexpr std::string_view kConfined[] = {"delete_phrases", "replace_text", "shorten_pauses"};
-  const bool isThere = said.isThere() && context.last.about.part;
-  const bool canBe = std::ranges::all_of(reading.steps, [](const Step& step) {
-    return std::ranges::find(kConfined, std::string_view(step.tool)) != std::end(kConfined);
-  });
-  if (!canBe || said.areaSide() != 0) return !isThere;
-  if (const auto area = isThere ? context.last.about.part : areaIn(said))
-    for (Step& step : reading.steps) step.places = {{"within", *area}};
-  return true;
-}
-
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
   if (said.areaSide() != 0) return areaIn(said);  // "A pause after the first sentence"
@@ -261,10 +249,8 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
                       {"shorten_by_percent", std::lround(100 - 100 * aim->factor)}};
     return does(step);
   }
-  const double length = aim->isGuess ? kUsual : std::abs(aim->change), longer = std::max(over ? most->change
-                                                                                         : areCapped ? 0
-                                                                                                     : kLong,
-                                                                                         length);
+  const double length = aim->isGuess ? kUsual : std::abs(aim->change), least = aim->isGuess ? kLong : 0,
+               longer = std::max(over ? most->change : least, length);
   step.arguments = {{"longer_than_ms", qint64(longer)}, {"target_duration_ms", qint64(length)}};
   if (aim->isGuess)
     step.remark = QStringLiteral("I took pauses over %1 s, down to 0.5 s.").arg(longer / 1000);

@@ -18,8 +18,6 @@ Target sentenceAbout(const QString& text, bool isQuoted = false);
 std::optional<Target> namedPart(const Said& said);
 /// In which part it is, or next to which: "... in Bob's first answer"
 std::optional<Target> areaIn(const Said& said);
-/// Does it only where that is told beside it: "... in Bob's first answer", "... there". False where it can't.
-bool confine(Plan& reading, const Said& said, const Context& context);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength = true);
 /// Whether it says which part it is about, or one is selected

@@ -61,7 +61,6 @@ enum class Level {
   Exciter,
   Sublift,
   Dravelor,
-  WordLevelling,
   Pause  ///< the length of the pause at the step's place, in ms
 };
 

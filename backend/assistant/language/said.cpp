@@ -178,7 +178,8 @@ void Said::findArea() {
     const Word word = words_.value(end);
     const bool isOne = side != 0 && place && (word.key.isEmpty() || word.is("one"));
     if (isOne || isAny(word, {"answer", "reply", "turn", "question"}) || (!place && isAny(word, kAds)) ||
-        (end > begin && isAny(word, {"sentence", "line"}))) {
+        (end > begin && isAny(word, {"sentence", "line"})) ||
+        (words_[at].is("in") && word.is("it") && !hasAny(words_, {"with", "without"}))) {  // "The ums in it"
       areaBegin_ = at;
       areaEnd_ = std::min(end + 1, int(words_.size()));
       areaSide_ = side;

@@ -127,10 +127,6 @@ class Said {
   int areaSide() const { return areaSide_; }
   /// "Bob's tip" isn't all that he says.
   bool namesHisThing() const;
-  /// "The ums in it"
-  bool isThere() const {
-    return words_.size() > 1 && words_.last().is("it") && words_[words_.size() - 2].is("in");
-  }
   /// Also by what was said before: "the second answer", "no, the first one"
   bool isOf(std::initializer_list<const char*> words) const {
     return has(words) ||

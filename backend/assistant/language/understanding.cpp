@@ -289,9 +289,7 @@ class Request {
                isAgain = wish == kAlso || wish == kOnly || wish == kInstead;
     if (!isAgain) said->readAs(int(wish));
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
-    if (!reading || (isDone(*reading) && !confine(*reading, *said, context)) ||
-        !said->isUsed(!isDone(*reading)))
-      return std::nullopt;
+    if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
     const Step first = reading->steps.value(0);
     if (first.deletes() && !first.composition && said->has({"version", "composition"})) return std::nullopt;
     // "Accept my apologies" is about no edit.

@@ -23,8 +23,9 @@ constexpr char kHelp[] = R"(I edit this recording for you. Ask me in plain words
 Cuts wait until you apply them, and "undo" takes back what I did.)";
 
 auto calls(const Step& step, bool isForAll = false) {
-  return [=](const Said& said, const Context&) {
-    if (isForAll) said.speakers();  // The same, whoever is named
+  return [=](const Said& said, const Context&) -> Read {
+    if (said.text().size() > 3 || isAboutAd(said)) return std::nullopt;  // "The p's", and not one of them
+    if (isForAll) said.speakers();                                       // The same, whoever is named
     return does(step);
   };
 }
@@ -40,7 +41,7 @@ bool isSelected(const Said& said, const Context& context) {
 Read toPart(Step step, const Said& said, const Context& context) {
   const auto part = partIn(said, context);
   if (!part) return std::nullopt;
-  step.places = {{step.is("keep_only") || step.is("measure_segments") ? "targets" : "target", *part}};
+  step.places = {{step.is("keep_only") ? "targets" : "target", *part}};
   return does(step, {.part = part, .speaker = part->speaker});
 }
 
@@ -76,14 +77,13 @@ Read removeSwearWords(const Said& said, const Context& context) {
 }
 
 Read removeRepeats(const Said& said, const Context&) {
+  const QStringList words = plainText(said.text()).split(u' ');
+  const auto twice = std::ranges::adjacent_find(words);               // "“I I started”"
+  if (twice == words.end() && words.size() > 1) return std::nullopt;  // "The repeated “you know”"
+  const QString& word = twice == words.end() ? words[0] : *twice;
   Step step = {.tool = "remove_adjacent_repeats"};
   if (const QStringList speakers = said.speakers(); !speakers.isEmpty())
     step.places = {{"within", speechOf(speakers[0])}};
-  const QString text = plainText(said.text());
-  const QStringList words = text.split(u' ');
-  const auto twice = std::ranges::adjacent_find(words);  // "“I I started”"
-  const QString word = twice != words.end() ? *twice : words.size() == 1 ? text : QString();
-  if (said.isQuoted() && word.isEmpty()) return std::nullopt;  // "The repeated “you know”"
   if (!word.isEmpty()) step.places = {{"within", allWords(word + u' ' + word)}};
   return does(step);
 }
@@ -238,28 +238,14 @@ Read trimEdges(const Said& said, const Context&) {
 
 Read insertPause(int side, const Said& said, const Context& context) {
   const auto length = said.amount({Unit::Milliseconds});
-  auto spot = spotIn(said, context);
+  const auto spot = spotIn(said, context);
   said.other();  // "Between “brick” and “before we go on”"
-  if (!spot && said.has({"start", "beginning", "end"})) {
-    spot = Target{.kind = Kind::Everything};
-    side = said.has({"end"}) ? 1 : -1;
-  }
   if (!spot) return std::nullopt;
   return does({.tool = "insert_pause",
                .arguments = {{"duration_ms", length ? qint64(length->number) : 500}},
                .places = {{side < 0 ? "before" : "after", *spot}},
                .remark = length ? QString() : QStringLiteral("I took half a second.")},
               {.part = spot});
-}
-
-Read savedTime(const Said& said, const Context& context) {
-  Read reading = pausesShortened(false, said, context);
-  if (!reading) return reading;
-  Step& step = reading->steps[0];
-  step.tool = "preview_shorten_pauses";
-  if (!step.remark.isEmpty()) step.arguments["target_duration_ms"] = 0;  // Nobody said how long they'd be.
-  step.remark.clear();
-  return reading;
 }
 
 /// One of several edits that wait: "put the brick sentence back", "apply the first one"
@@ -366,15 +352,6 @@ Read spareBreaths(const Said& said, const Context&) {
   return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
 }
 
-Read repairPlosives(const Said& said, const Context&) {
-  const QString text = said.text(), speaker = said.speakers().value(0);
-  const bool areAll = text.size() < 3;  // "The p's"
-  if (areAll && speaker.isEmpty())
-    return does({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}});
-  return does(
-      {.tool = "repair_plosives", .places = {{"target", areAll ? speechOf(speaker) : wordsThat(text)}}});
-}
-
 Read evenWords(const Said& said, const Context& context) {
   if (const auto amount = said.amount({Unit::Percent, Unit::None}))
     return does({.tool = "set_word_levelling_amount", .arguments = {{"percent", amount->number}}});
@@ -394,40 +371,9 @@ Read enhance(int sign, const Said& said, const Context& context) {
   return levelled(isBass ? Level::Sublift : isDense ? Level::Dravelor : Level::Exciter, sign, said, context);
 }
 
-Read spread(const Said& said, const Context&) {
-  Step step = {.tool = "set_spatial", .arguments = {{"enabled", true}}};
-  if (said.has({"full", "wider", "wide"})) step.arguments["spread"] = 1.0;
-  return does(step);
-}
-
-Read turnOff(const Said& said, const Context&) {
-  static constexpr struct {
-    const char* tool;
-    std::initializer_list<const char*> words;
-  } kSwitches[] = {
-      {"set_breath_reduction", {"breath", "breaths", "breathing"}},
-      {"set_plosive_repair", {"plosive", "plosives", "pops", "pop", "p", "ps"}},
-      {"set_spatial", {"spatial", "stereo", "3d", "surround", "left", "right", "spread", "sides"}},
-      {"set_word_volume_correction", {"word", "words"}},
-      {"set_auto_level", {"levelling", "leveling", "level", "balance", "balancing", "auto", "even"}},
-      {"set_velmor", {"velmor", "enhancement", "enhancing", "effects", "effect", "voice", "voices"}}};
-  Plan reading;
-  for (const auto& [tool, words] : kSwitches)
-    if (said.has(words)) reading.steps << Step{.tool = tool, .arguments = {{"enabled", false}}};
-  if (reading.steps.value(0).is("set_breath_reduction")) reading.steps[0].arguments = {{"level", "off"}};
-  return reading.steps.isEmpty() ? std::nullopt : Read(reading);
-}
-
 Read separate(const Said& said, const Context&) {
   const bool isNoise = said.has({"noise", "noises", "hum", "hiss", "wind", "traffic"});
   return does({.tool = isNoise ? "separate_background_noise" : "separate_background_music"});
-}
-
-Read lowerNoiseThere(const Said& said, const Context& context) {
-  const bool isGone = said.has({"remove", "mute", "out", "kill", "delete", "silence", "off", "no"});
-  const auto by = said.amount({Unit::Decibels});
-  const double gain = by ? -std::abs(by->number) : isGone ? kLowestLevel : -6;
-  return toPart({.tool = "set_background_noise_range", .arguments = {{"gain_db", gain}}}, said, context);
 }
 
 Read playNormally(const Said& said, const Context& context) {
@@ -459,10 +405,7 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
   if (isOfPart || !isMeant || (name.isEmpty() && !step.is("duplicate_composition"))) return std::nullopt;
   const QString version = step.is("create_composition") ? open : said.versions().value(0, open);
   if (version == open) return does(step);
-  Plan reading = {.steps = {{.tool = "switch_composition", .composition = version}, step}};
-  if (step.is("rename_composition"))  // Afterwards the one is open that was.
-    reading.steps << Step{.tool = "switch_composition", .composition = open};
-  return reading;
+  return Plan{.steps = {{.tool = "switch_composition", .composition = version}, step}};
 }
 
 Read toVersion(const char* tool, const Said& said, const Context& context) {
@@ -477,27 +420,13 @@ Read openExport(const Said& said, const Context& context) {
   Step step = {.tool = "open_export"};
   for (const char* const format : {"mp3", "wav"})
     if (said.has({format})) step.arguments["audio_format"] = format;
-  if (said.has({"spotify"})) step.arguments["preset"] = "Spotify";
-  if (said.has({"apple"})) step.arguments["preset"] = "Apple Podcasts";
-  while (const auto rate = said.amount({Unit::None, Unit::Little})) {
-    const double number = rate->number;
-    if (rate->is(Unit::Little)) continue;  // "24 bit": as the format has it
-    const Word unit = said.words().value(rate->end);
-    if (isAny(unit, {"khz", "k", "hz"}))
-      step.arguments["sample_rate_hz"] = int(number > 1000 ? number : 1000 * number);
-    else if (number < 0)
-      step.arguments["loudness"] = QStringLiteral("%1 LUFS").arg(number);
-    else
-      step.arguments["bitrate_kbps"] = int(number);
-  }
+  while (said.amount()) continue;  // "48 kHz, 24 bit": that is chosen there.
   if (isSelected(said, context)) step.arguments["selection"] = true;
   return does(step);
 }
 
 Read findText(const Said& said, const Context& context) {
   const QString text = said.text().isEmpty() ? said.fillers().value(0) : said.text();
-  if (text.isEmpty() && (context.recording.hasSelection || isAboutAd(said)))
-    return toPart({.tool = "transcript_lines"}, said, context);  // "Who said this?"
   if (text.isEmpty()) return toSpeakers({.tool = "find_speaker"}, said, context);
   const bool isTopic = said.has({"sentence", "line", "mention", "mentions", "mentioned", "about"});
   Target there = isTopic ? sentenceAbout(text, true) : wordsThat(text);
@@ -508,7 +437,6 @@ Read findText(const Said& said, const Context& context) {
 }
 
 Read countThings(const Said& said, const Context& context) {
-  if (said.has({"pause", "pauses", "gap", "gaps", "silences"})) return savedTime(said, context);
   said.speakers();
   return said.fillers().size() == 1 ? findText(said, context) : does({.tool = "get_transcript_stats"});
 }
@@ -521,22 +449,6 @@ Read readPart(const Said& said, const Context& context) {
   if (part->kind == Kind::Sentences && part->occurrence == 0) part->isEvery = true;
   return does({.tool = "transcript_lines", .places = {{"target", *part}}},
               {.part = part, .speaker = said.speakers().value(0)});
-}
-
-/// How long or how loud all is, or a part of it
-Read measure(const char* tool, const char* partTool, const Said& said, const Context& context) {
-  const QString text = said.text();
-  const char* const side = said.has({"before"}) ? "before" : "after";
-  if (said.has({"pause", "gap", "silence", "break"}) && !text.isEmpty())
-    return does({.tool = "get_editor_state", .places = {{side, wordsThat(text)}}, .level = Level::Pause});
-  const bool isPart = !text.isEmpty() || isAboutAd(said) || isSelected(said, context);
-  return isPart ? toPart({.tool = partTool}, said, context) : does({.tool = tool});
-}
-
-Read tellLevel(const Said& said, const Context& context) {
-  if (!said.speakers().isEmpty())
-    return toSpeakers({.tool = "get_editor_state", .level = Level::Speaker}, said, context);
-  return does({.tool = "get_editor_state", .level = said.has({"music"}) ? Level::Music : Level::None});
 }
 
 Read remark(const Said& said, const Context& context) {
@@ -582,7 +494,7 @@ const std::vector<Wish>& wishes() {
       {"Shorten the pause before {text}[ to {time}]", bind_front(pauseResized, -1)},
       {"Add a pause[ of {time}] after {text}", bind_front(insertPause, 1)},
       {"Add a pause[ of {time}] before {text}", bind_front(insertPause, -1)},  // 30
-      {"How much time would shorter pauses save?", savedTime},
+      {"How many pauses are there?", calls({.tool = "get_transcript_stats"}, true)},
       {"Replace {text}[ with {other}]", bind_front(replace, "replace_text"), "What shall it say instead?"},
       {"Replace {text}[ with {other}] in the speaker's voice", bind_front(replace, "replace_with_voice"),
        "What shall be said instead?"},
@@ -600,10 +512,10 @@ const std::vector<Wish>& wishes() {
       {"Reduce the background noise[ by {level}]", bind_front(levelled, Level::Noise, -1)},
       {"Remove the background noise", bind_front(levelled, Level::Noise, 0)},
       {"Reduce the breaths", reduceBreaths},
-      {"Turn on plosive repair", repairPlosives},
+      {"Turn on plosive repair", calls({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}})},
       {"Even out the loudness of the words", evenWords},
       {"Enhance the voices automatically", calls({.tool = "apply_velmor_auto"})},  // 50
-      {"Turn on spatial audio", spread},
+      {"Turn on spatial audio", calls({.tool = "set_spatial", .arguments = {{"enabled", true}}})},
       {"Make {who} 10% faster", bind_front(paced, 1)},
       {"Make {who} 10% slower", bind_front(paced, -1)},
       {"Make this 10% faster", bind_front(paced, 1)},
@@ -629,8 +541,8 @@ const std::vector<Wish>& wishes() {
       {"Which versions are there?", calls({.tool = "list_compositions"})},
       {"Export as MP3", openExport},
       {"Give feedback", calls({.tool = "ask_for_feedback"})},
-      {"How long is the recording?", bind_front(measure, "get_transcript_stats", "measure_segments")},
-      {"How loud is the recording?", bind_front(measure, "measure_loudness", "measure_loudness")},
+      {"How long is the recording?", calls({.tool = "get_transcript_stats"})},
+      {"How loud is the recording?", calls({.tool = "measure_loudness"})},
       {"Who speaks how much?", countThings},
       {"Where is {text} said?", findText},
       {"How often is {text} said?", findText},
@@ -650,18 +562,18 @@ const std::vector<Wish>& wishes() {
       {"Remove {who}'s filler words", removeFillers},
       {"Mute {who}", bind_front(levelled, Level::Speaker, 0)},
       {"Put the music on a track of its own", separate},
-      {"", lowerNoiseThere},
+      {"", nothing},
       {"", evenPart},
-      {"", turnOff},
+      {"", says("Please switch that off in the editor's tools. “Undo” takes back what I switched on.")},
       {"Give the voices more {tone}", bind_front(enhance, 1)},
       {"", readPart},
-      {"How loud is {who} set?", tellLevel},
+      {"How loud is {who} set?", calls({.tool = "get_editor_state"}, true)},
       {"Export the subtitles",
        calls({.tool = "open_export", .remark = QStringLiteral("Choose “Transcript” there.")})},  // 100
       {"{who} said {text}", setSpeaker},
       {"Rename {version} to {other}", bind_front(nameVersion, "rename_composition")},
       {"", bind_front(toPart, Step{.tool = "go_to_words", .arguments = {{"play", true}}})},
-      {"Who is louder?", tellLevel},
+      {"Who is louder?", calls({.tool = "get_editor_state"}, true)},
       {"Find the breaths", calls({.tool = "detect_breaths"})},
       {"", bind_front(further, true)},
       {"", bind_front(further, false)},

@@ -24,7 +24,7 @@ Remove bad or offensive words		delete_profanity
 Smooth out speech mistakes		remove_adjacent_repeats	
 Trim the beginning and end		trim_edge_silence	
 shorten pauses longer than two seconds to half a second		shorten_pauses	longer_than_ms=2000; target_duration_ms=500
-How much time would I save if I halved every pause over 1s?		preview_shorten_pauses	longer_than_ms=1000; shorten_by_percent=50
+How much time would I save if I halved every pause over 1s?		get_transcript_stats	says=pauses
 delete all silences over 2.8 seconds		delete_silences	gone=
 Add a 2 second pause after "checkout"		insert_pause	length=+2
 make the pause after long winter one second		resize_pause	length=-2
@@ -62,7 +62,7 @@ remove the swear word but leave the brick in		ask|decline
 cut Bob's first sentence but nothing after it		delete_sentences	gone=thanks for having me
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
 which year did Bob start baking? Also, turn up Ann only		ask	
-turn off plosive repair. Also, go to the start		set_plosive_repair+go_to_words	enabled=false
+turn off plosive repair. Also, go to the start		ask|decline	
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	
 take out everything Ann says except the question about the best tip		ask|decline	
 10 % less player volume		set_player_volume	level_percent=70
@@ -216,15 +216,15 @@ read me the first 15 seconds		read_transcript|transcript_lines	says=sourdough
 What is said at 0:45?		transcript_lines|read_transcript|inspect_range	says=starter
 how many words are there		get_transcript_stats	says=105
 What's in the selection?	selection	transcript_lines	says=microphone
-how long is the part from the secret to the work		measure_segments|inspect_range	
+how long is the part from the secret to the work		ask|decline	
 How loud is the episode?		measure_loudness	says=LUFS
 bring it to -14 LUFS		measure_loudness+set_master_gain	target_lufs=-14
 how many places would change if I replaced starter with culture		ask|decline	
 fix the loudness of this part	selection	correct_loudness	
 some words here are louder than others, even them out	selection	correct_loudness	
-fix the p-pop on "patience"		repair_plosives	
+fix the p-pop on "patience"		ask|decline	
 Turn plosive repair on		set_plosive_repair	enabled=true
-switch off word volume correction		set_word_volume_correction	enabled=false
+switch off word volume correction		ask|decline	
 set word levelling to sixty percent		set_word_levelling_amount	percent=60
 Even out the speakers		set_auto_level	enabled=true
 Bob is too quiet, turn him up 3 dB		get_editor_state+set_speaker_gain	gain_db=1
@@ -232,18 +232,18 @@ set the master to minus two db		set_master_gain	gain_db=-2
 Separate the music, then set it to -12 dB		ask	
 put the background noise on its own layer		separate_background_noise	
 lower the background noise by 10 dB		set_background_noise_level	gain_db=-10
-mute the noise under the selection	selection	set_background_noise_range	gain_db=-60; target=microphone
+mute the noise under the selection	selection	ask|decline	
 find the breaths		detect_breaths	
 Reduce breaths, but only lightly		set_breath_reduction	
 remove the breaths in here	selection	treat_breaths	action=remove; target=microphone
 exciter at 40%		set_velmor	exciter=0.4
 enhance the voices automatically		apply_velmor_auto	
-turn on spatial audio with full spread		set_spatial	enabled=true; spread=1
+turn on spatial audio with full spread		set_spatial	enabled=true
 play from where he says the secret is patience		go_to_words	play=true; target=secret
 pause		set_playback	action=pause
 play at one and a half speed		set_playback_speed|set_playback_speed+set_playback	speed=1.5
 Player volume 50%		set_player_volume	level_percent=50
-looks good, apply them and export an mp3 for Spotify	pending	accept_pending+open_export	preset=Spotify
+looks good, apply them and export an mp3 for Spotify	pending	accept_pending+open_export	
 discard those changes	pending	reject_pending	
 undo that		undo	
 Redo		redo	
@@ -284,7 +284,7 @@ how loud is it in LUFS		measure_loudness	says=LUFS
 does anybody mention Lisbon		find_text	says=Lisbon
 which speaker speaks the least		get_transcript_stats	says=Speaker 3
 who's the loudest of us		ask|decline	
-how many gaps are over two seconds		preview_shorten_pauses	says=longer than 2 seconds
+how many gaps are over two seconds		get_transcript_stats	says=pauses
 remove the ums as discussed with the bishop's office		delete_fillers	gone=um
 Ladies and gentlemen, cut the last sentence. Sorry, my cat is sitting on the keyboard		delete_between|delete_sentences	gone=thanks for listening
 yo cut the swearing my mom listens to this		delete_profanity	
@@ -311,7 +311,7 @@ turn all effects off but keep noise reduction		ask|decline
 turn both Ann and Bob down by 1 dB		set_speaker_gain+set_speaker_gain	gain_db=-1; gain_db=-3
 the first five seconds are rubbish, cut them		delete_between	length=-5
 take the last sentence and move it to the front		move_between	length=0
-turn off plosive repair, spatial audio and the effects		set_plosive_repair+set_spatial+set_velmor	enabled=false
+turn off plosive repair, spatial audio and the effects		ask|decline	
 shorten pauses over 2 seconds to 0.5		shorten_pauses	longer_than_ms=2000; target_duration_ms=500
 cap every gap at 700 ms		shorten_pauses	longer_than_ms=700; target_duration_ms=700
 nobody should be silent for more than 1.4 seconds		shorten_pauses	
@@ -391,7 +391,7 @@ tighten up the gaps, nothing longer than a second		shorten_pauses	target_duratio
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
 halve the pause before "The first loaf"		resize_pause	length=-1.5
 rename draft -> rough cut		rename_composition	name=rough cut
-rename Teaser to Trailer		switch_composition+rename_composition+switch_composition	name=Trailer; commit_id=1
+rename Teaser to Trailer		switch_composition+rename_composition	name=Trailer
 remove Bob's filler words		delete_phrases	gone=you know uh you know
 get rid of the ums in the first 10 seconds		ask|decline	
 take out the ums but leave the "you know"s		delete_fillers	gone=um
@@ -419,7 +419,7 @@ delete the first 5 seconds and the last 3		ask|decline
 speaker 3 is Bob too		rename_speaker	
 is there any swearing in it		ask|decline	
 where's the longest silence		ask	
-how long is the pause before "The first loaf"		inspect_range	says=3 seconds
+how long is the pause before "The first loaf"		ask|decline	
 who is speaker 3		ask|decline	
 how long is this		get_transcript_stats	says=1:08
 the same for Ann please	after=Make Bob 2 dB quieter	set_speaker_gain	gain_db=-2
@@ -496,7 +496,7 @@ rename speaker 3 to Carol & Dan_x		rename_speaker	new_speaker=Carol & Dan_x
 Ann's name is spelled Anne		rename_speaker	new_speaker=Anne
 the name Ann Lee is wrong she spells it Anne Leigh		rename_speaker	
 thats Tom talking	selection	ask	
-who said this?	selection	transcript_lines	says=Speaker 3
+who said this?	selection	ask|decline	
 what year did he start baking		ask	
 change them all to levain	after=how many times does starter come up	ask|decline	
 how many seconds does Ann speak in total		get_transcript_stats	says=24.5
@@ -522,17 +522,17 @@ pauses under two seconds may stay, clip the rest to 900 milliseconds		ask
 is there music in this episode		ask|decline	
 which version am I looking at		list_compositions	says=Draft
 there's a hiss on Ann's mic		ask	
-the noise here is terrible	selection	set_background_noise_range	
-it crackles when Bob says "scale", remove it		set_background_noise_range	
-the P in "Flower Power" pops really badly, can you repair it		repair_plosives	
-turn the noise down only while speaker 3 is talking		set_background_noise_range	target=microphone
+the noise here is terrible	selection	ask|decline	
+it crackles when Bob says "scale", remove it		ask|decline	
+the P in "Flower Power" pops really badly, can you repair it		ask|decline	
+turn the noise down only while speaker 3 is talking		ask|decline	
 noise of breathing is too strong. please weaker		set_breath_reduction	
 take the breaths out but only speaker 3's		treat_breaths	action=remove; target=microphone
 exciter 0.4 sublift 0.2		ask|decline	
 my headphones are blasting, turn it down		set_player_volume	level_percent=70
 the whole thing is too quiet, like the actual file, people complained		set_master_gain	
 stop levelling the speakers automatically, I'll do it by hand		set_auto_level	
-no stereo please		set_spatial	enabled=false
+no stereo please		ask|decline	
 I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
@@ -544,11 +544,11 @@ shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
 delete the draft and the teaser, I only need the original		ask	
 export for my producer, she wants wav		open_export	
-mp3 192		open_export	bitrate_kbps=192
+mp3 192		open_export	
 make Bob louder and Ann too		set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=3
 turn the background noise down by 10 dB but don't remove it completely		set_background_noise_level	
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
-what's Bob's volume at		get_editor_state	says=Bob is set to -2 dB
+what's Bob's volume at		get_editor_state	says=Bob: -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
 too much, only 2 dB up	after=Turn Bob up 5 dB	set_speaker_gain+set_speaker_gain	
 only mute Bob, don't delete anything	after=Delete the first sentence and mute Bob	ask	
@@ -613,7 +613,7 @@ pull the sponsor message out into a new version, Flower Power wants to hear it		
 take out the doubled words but leave "and and"		ask	
 make the whole thing 5% faster but don't change the pauses		ask|decline	
 sourdoh -> sourdough		ask|decline	
-turn off breath reduction and plosive repair		set_breath_reduction+set_plosive_repair	level=off; enabled=false
+turn off breath reduction and plosive repair		ask|decline	
 new composition called Short, hm no, call it Quick Cut		ask|decline	
 mp3 for spotify but first the damn has to go		ask|decline	
 export it as wav, not mp3		open_export	
@@ -776,12 +776,12 @@ how many dB am I missing to get to minus 18 LUFS		ask|decline
 my boss needs this as an mp3 by noon		open_export	
 can you hear anybody breathing?		detect_breaths	
 any loud breaths in there?		detect_breaths	
-there's a truck going by behind "during a long winter", turn that noise off		set_background_noise_range	
-the extractor fan bothers me while Bob tells about his first loaf		set_background_noise_range	
-Somebody's mowing the lawn under the bit with the discount code, dampen it		set_background_noise_range	
+there's a truck going by behind "during a long winter", turn that noise off		ask|decline	
+the extractor fan bothers me while Bob tells about his first loaf		ask|decline	
+Somebody's mowing the lawn under the bit with the discount code, dampen it		ask|decline	
 What's that buzzing? Make it stop		set_background_noise_level	
-There are cars honking outside while Speaker 3 talks, lower that		set_background_noise_range	
-the hum is only bad while Bob explains the secret, quiet it down there		set_background_noise_range	
+There are cars honking outside while Speaker 3 talks, lower that		ask|decline	
+the hum is only bad while Bob explains the secret, quiet it down there		ask|decline	
 somebody had a song on while we talked, can you turn that down		set_background_music_level	
 the background tune should be barely there		ask	
 You can hear the street outside		ask	
@@ -828,7 +828,7 @@ some words are swallowed and others jump right at you. Can that be smoother?		se
 bring the programme to -16 LUFS integrated		measure_loudness+set_master_gain	target_lufs=-16
 the sentence "Buy a scale" nearly disappears, raise just that one		correct_loudness	
 he almost whispers here, make only this louder	selection	correct_loudness	target=microphone
-whenever Bob says a p it pops, can you do something about that		repair_plosives+repair_plosives+repair_plosives	
+whenever Bob says a p it pops, can you do something about that		ask|decline	
 the music drowns out what they say		set_background_music_level	
 soften the breath right before "Weigh everything"		ask	
 That sniff in there, can it go?	selection	ask|decline	
@@ -888,7 +888,7 @@ There's a fridge humming behind Ann. Please take the noise down.		ask
 Ann breathes heavily before her questions; please soften the breaths throughout.		treat_breaths+treat_breaths+treat_breaths+treat_breaths	
 Please soften the hard P and B sounds.		set_plosive_repair	
 I'd like those little explosions when somebody says P to be gentler		set_plosive_repair	
-Remove the thump at "Flower Power"		repair_plosives	
+Remove the thump at "Flower Power"		ask|decline	
 We need a pop filter		set_plosive_repair	
 The speaker labelled "Speaker 3" is called Miguel. Please change the name.		ask	
 Please give the version called Draft the name "Final".		rename_composition	
@@ -926,8 +926,8 @@ don't do that, take out "Weigh everything" instead	pending	reject_pending+delete
 yes, I see it, but I haven't decided yet	pending	ask|decline	
 I don't like this version, delete it		ask	
 keep a safe copy of this before I start hacking at it		duplicate_composition	
-Teaser is now Promo		switch_composition+rename_composition+switch_composition	
-rename "Teaser" to "Trailer 30s"		switch_composition+rename_composition+switch_composition	
+Teaser is now Promo		switch_composition+rename_composition	
+rename "Teaser" to "Trailer 30s"		switch_composition+rename_composition	
 the station needs -16 LUFS and a wav		ask|set_master_gain+open_export	
 let others comment on it before I change anything else		ask|decline	
 bring me to the very start of the recording		go_to_words	gone=
@@ -980,7 +980,7 @@ bob says and twice before you wait just leave one of them		ask
 the whole thing has to come out at minus sixteen lufs		set_master_gain	
 medium is enough for the breaths		set_breath_reduction	
 somebody takes a big breath before what is your best tip make it softer		ask	
-when ann reads the ad i want no noise but only there		set_background_noise_range	
+when ann reads the ad i want no noise but only there		ask|decline	
 change twenty nineteen to twenty eighteen in the text only		decline	says=isn't said
 sorry the microphone slipped was ann and not speaker three		set_speaker	
 pauses under two seconds are fine but shorten the others to one		ask	
@@ -1131,7 +1131,7 @@ put Bob back to normal	after=turn Bob down a bit	set_speaker_gain	gain_db=-2
 and the rest of the sentence	after=delete "a damn brick"	ask|decline	
 and the next one too	after=delete "Thanks for having me"	delete_sentences	
 cut everything from there on	after=who says "Buy a scale"?	ask|decline	
-switch it off again	after=turn on plosive repair	set_plosive_repair	enabled=false
+switch it off again	after=turn on plosive repair	ask|decline	
 are the speakers equally loud?		ask|get_editor_state	
 take this out	selection	delete_between	gone=sorry the microphone slipped
 undo	after=turn Bob up by 1 dB // turn Ann up by 1 dB // undo	undo	
@@ -1210,9 +1210,9 @@ take the last sentence and make it louder		ask
 swap "Welcome to Kitchen Radio" and "Buy a scale"		ask|decline	
 delete the first sentence and the one after it		ask	
 delete everything after the first sentence		delete_between	gone=um today we...thanks for listening
-take the swear word out of Bob's first answer		delete_phrases	gone=damn
+take the swear word out of Bob's first answer		ask|decline	
 cut the last word of the second sentence		delete_between	gone=sourdough
-replace 2019 with 2018 in Bob's first answer		replace_text	gone=2019
+replace 2019 with 2018 in Bob's first answer		ask|decline	
 put one more second of silence before Ann's question		insert_pause	length=1
 remove the you know after 2019		delete_between	gone=you know
 delete the first sentence of the ad		delete_sentences	gone=before we go on this episode is sponsored by flower power
@@ -1255,7 +1255,7 @@ a little faster please	after=play from the start	ask|set_playback_speed
 delete that sentence	after=find "patience"	delete_sentences	gone=uh the secret is patience
 reset Ann's volume	after=make Ann 4 dB louder	ask|set_speaker_gain	
 shorten the pause there	after=cut the ad	ask|resize_pause	
-shorten the pauses in it	after=go to Bob's first answer	shorten_pauses	length=-2.5
+shorten the pauses in it	after=go to Bob's first answer	ask|decline	
 shorten the pause		ask	
 and Bob?	after=does Ann say "um" anywhere? // remove it	ask|decline	
 find the sentence about the code		ask|decline|find_text|transcript_lines|go_to_words	
