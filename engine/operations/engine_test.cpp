@@ -797,21 +797,22 @@ TEST_F(Engine, TakesBackWhatWasDoneWithMusicLikeAnyEdit) {
   }
 }
 
-TEST_F(Engine, NoStepTakesBackALevelThatIsNone) {
+TEST_F(Engine, AnUndoTakesBackTheLevelThatWasSetLast) {
   const QString audio = speech();
   const OrvoEditorHandle project = import(audio).handle;
-  const QString first = resultOf(project.importBackgroundMusicClip(audio, 0, {}));
-  const QString second = resultOf(project.duplicateBackgroundClip(first));
-  resultOf(project.removeBackgroundClip(second));
+  const QString music = resultOf(project.importBackgroundMusicClip(audio, 0, {}));
+  const auto levels = [&] {
+    return std::pair<double, double>(resultOf(project.getBackgroundClipGainDb(music)),
+                                     resultOf(project.getMasterGainDb()));
+  };
   resultOf(project.setAllBackgroundMusicGainDb(-12));
   resultOf(project.setMasterGainDb(-3));
-  resultOf(project.undo());
-  EXPECT_EQ(resultOf(project.getBackgroundClipGainDb(first)), -12);
-  EXPECT_EQ(resultOf(project.getBackgroundClipGainDb(second)), -12) << "all music has this level";
-  EXPECT_EQ(resultOf(project.getMasterGainDb()), -3);
-  resultOf(project.setMusicLevels({{{first, -6}, {second, -9}, {QStringLiteral("gone"), -9}}}));
-  resultOf(project.undo());
-  EXPECT_EQ(resultOf(project.getBackgroundClipGainDb(first)), -6);
+  resultOf(project.setMusicLevels({{{music, -6}, {QStringLiteral("gone"), -9}}}));
+  EXPECT_EQ(levels(), std::pair(-6., -3.));
+  for (const auto& before : {std::pair(-12., -3.), std::pair(-12., 0.), std::pair(0., 0.)}) {
+    resultOf(project.undo());
+    EXPECT_EQ(levels(), before);
+  }
 }
 
 /// What a tool answers.

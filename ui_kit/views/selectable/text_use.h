@@ -23,9 +23,9 @@ class TextUse : public QObject {
 
   /// Nobody is: anything may happen.
   bool isFree() const { return !isAimedAt() && !isEdited() && !edit_.isOpenByHand(); }
-  /// A hand moves in the window, so it may be on its way to a word, or it holds one: words that arrive would
-  /// move others away under it.
-  bool isAimedAt() const { return isHeld() || (windowsHand_ && !windowsHand_->isFree()); }
+  /// A hand moves in the window, so it may be on its way to a word, or it holds one, or has its menu before
+  /// it: words that arrive would move them away under it.
+  bool isAimedAt() const { return isHeld() || menus_.isShown() || (windowsHand_ && !windowsHand_->isFree()); }
   /// Something is in the hand there.
   bool isHeld() const { return hand_.isPressed() || carriedAt_; }
   /// Words are being retyped, or have their menu.

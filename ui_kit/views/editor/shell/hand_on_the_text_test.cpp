@@ -730,6 +730,7 @@ TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {
                   view->rightClick(word);
                   EXPECT_TRUE(view->waitFor([&] { return view->find("menu Delete"); }));
                   view->hover(view->middle("menu Delete"));
+                  letTimersRun(40);  // The hand rests there.
                 },
                 [&](QPoint) { view->click("menu Delete"); }, "deleteAtIndices 4-4 none"}};
   for (const auto& [what, begin, goOn, edit] : cases) {
