@@ -1,3 +1,4 @@
+#include <QClipboard>
 #include <QGuiApplication>
 #include <QPauseAnimation>
 #include <QScopeGuard>
@@ -310,6 +311,11 @@ TEST_F(AssistantPanel, WhoUsesTheMenuOfTheTextWritesOn) {
   view->click("actionSelect all");
   view->type("b");
   EXPECT_EQ(view->item("composer")->property("text"), "b");
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  view->rightClick("composer");
+  view->click("actionCut");
+  EXPECT_EQ(view->item("composer")->property("text"), "");
+  EXPECT_EQ(QGuiApplication::clipboard()->text(), "b");
 }
 
 TEST_F(AssistantPanel, ThePrimaryButtonFollowsTheSituation) {

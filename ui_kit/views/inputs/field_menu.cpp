@@ -3,11 +3,14 @@
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 void FieldMenu::open(QQuickItem* field, QPointF at, ActionGroups groups) {
-  const auto entry = [field](const char* label, const char* method, bool enabled) {
+  // The menu takes the focus, and with it what was selected.
+  const int start = field->property("selectionStart").toInt(), end = field->property("selectionEnd").toInt();
+  const auto entry = [=](const char* label, const char* method, bool enabled) {
     return ActionItem{.label = QString::fromLatin1(label),
                       .onTap =
-                          [field = QPointer(field), method] {
+                          [=, field = QPointer(field)] {
                             if (!field) return;
+                            QMetaObject::invokeMethod(field, "select", Q_ARG(int, start), Q_ARG(int, end));
                             QMetaObject::invokeMethod(field, method);
                             field->forceActiveFocus();
                           },
