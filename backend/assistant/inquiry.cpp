@@ -81,7 +81,9 @@ Task<KnownRecording> Inquiry::recording() {
   const bool isNamed = leftAside() && std::ranges::any_of(words, [](const Word& word) {
                          return isAny(word, {"this", "here", "selected", "selection", "marked"});
                        });
-  KnownRecording recording = {.hasSelection = selection() || isNamed,
+  const Json* const audio = optionalObject(state, "audio");
+  KnownRecording recording = {.breathReduction = audio ? textOf(*audio, "breath_reduction") : QString(),
+                              .hasSelection = selection() || isNamed,
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
   for (const Json& edit : listIn(state, "pending_groups"))

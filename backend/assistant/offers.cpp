@@ -19,7 +19,7 @@ namespace {
 /// A button for each passage that a plan may delete, shown by its first words and its length
 Task<QList<Offer>> passagesFor(Plan plan, bool isAnswer, Places& places) {
   Target part = plan.steps[0].places[0].target, answer = part;
-  answer.kind = Target::Kind::Turns;
+  answer.isAnswer = true;
   QList<Place> found;
   if (isAnswer) found = co_await places.passages(answer);
   if (found.isEmpty()) found = co_await places.passages(part);
@@ -46,11 +46,12 @@ Task<QList<Offer>> offersOf(Question question, QString request, KnownRecording r
                                            : understandAs(option, recording)};
     const auto* const plan = std::get_if<Plan>(&offer.meant);
     const Step step = plan && plan->steps.size() == 1 ? plan->steps[0] : Step();
-    const Target part = step.places.value(0).target;
     isRemoval |= offers.isEmpty() && step.deletes() && !step.places.isEmpty();
-    const bool isPassage = step.is("delete_sentences") && !part.text.isEmpty();
+    const bool isPassage = step.is("delete_sentences");
     if (isPassage) passages = co_await passagesFor(*plan, isAnswer, places);
-    offers << (isPassage && passages.size() <= kMost ? passages : QList<Offer>{offer});
+    const bool isShown = isPassage && passages.size() <= kMost && passages.size() + question.text.size() > 0;
+    for (const Offer& one : isShown ? passages : QList<Offer>{offer})
+      if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
   }
   if (isRemoval && passages.isEmpty() && question.text.isEmpty()) {  // "Lose the Mexico bit"
     const Target part = {.kind = Target::Kind::Sentences, .text = request, .isTopic = true};

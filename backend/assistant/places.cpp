@@ -326,7 +326,7 @@ Task<QList<Place>> Places::about(QString text, QString speaker) {
 
 Task<Places::Found> Places::sentences(Target target, Use use) {
   constexpr double kShortest = 900;  ///< ms
-  const bool areTurns = target.kind == Target::Kind::Turns;
+  const bool areTurns = target.kind == Target::Kind::Turns || target.isAnswer;
   QList<Place> all;
   const QList<Json> lines = co_await inquiry_.sentences();
   const bool isPunctuated =
@@ -354,9 +354,9 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
     const QString name = co_await inquiry_.onlyNameOf(target.speaker);
     keep([&](const Place& place) { return place.speaker == name; });
   }
-  const bool isAnswer = areTurns && target.speaker.isEmpty() && !target.isEvery && target.near.isEmpty();
   const auto asks = [](const Place& place) { return place.text.contains(u'?'); };
-  if (isAnswer) meant.removeIf([&](qsizetype place) { return place == 0 || !asks(all[place - 1]); });
+  if (target.isAnswer && target.speaker.isEmpty() && target.near.isEmpty())
+    meant.removeIf([&](qsizetype place) { return place == 0 || !asks(all[place - 1]); });
   if (target.isQuestion) keep(asks);
   QList<Place> parts;
   if (!target.near.isEmpty()) {

@@ -103,6 +103,10 @@ QString stats(const Json& result) {
   return text.replace(QStringLiteral(".\n-"), QStringLiteral(".\n\n-"));
 }
 
+QString segments(const Json& result) {
+  return QStringLiteral("That takes %1.").arg(lengthText(numberOf(result, "total_ms")));
+}
+
 QString loudness(const Json& result) {
   const auto lufs = optionalDouble(result, "integrated_lufs");
   if (!lufs) return QStringLiteral("There is only silence, so it has no loudness.");
@@ -291,10 +295,10 @@ QString describe(const QString& tool, const ToolResult& result, const Json& argu
   }
   using Describe = QString (*)(const Json&);
   static const QHash<QString, Describe> reads = {
-      {"find_text", foundText},          {"find_speaker", foundSpeaker},      {"read_transcript", readText},
-      {"transcript_lines", readLines},   {"get_transcript_stats", stats},     {"measure_loudness", loudness},
-      {"get_editor_state", editorState}, {"list_compositions", compositions}, {"detect_breaths", breaths},
-      {"open_export", exportOpened},     {"ask_for_feedback", feedback}};
+      {"find_text", foundText},        {"find_speaker", foundSpeaker},    {"read_transcript", readText},
+      {"transcript_lines", readLines}, {"get_transcript_stats", stats},   {"measure_loudness", loudness},
+      {"measure_segments", segments},  {"get_editor_state", editorState}, {"list_compositions", compositions},
+      {"detect_breaths", breaths},     {"open_export", exportOpened},     {"ask_for_feedback", feedback}};
   if (tool == u"find_text" && arguments.contains("speaker") && numberOf(result.result, "total") == 0)
     return QStringLiteral("That speaker doesn't say that.");
   if (const auto read = reads.find(tool); read != reads.end()) return (*read)(result.result);

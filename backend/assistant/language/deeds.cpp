@@ -70,7 +70,9 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
 Read does(const Step& step, const Topic& about) { return Plan{.steps = {step}, .about = about}; }
 
 Read toSpeakers(Step step, const Said& said, const Context&) {
-  if (step.is("delete_speaker") && said.has({"about"})) return std::nullopt;  // "All he says about ..."
+  if (step.is("delete_speaker") &&  // "All he says about ...", "Bob's oven"
+      (said.namesHisThing() || said.has({"question", "questions", "answer", "about"})))
+    return std::nullopt;
   Plan reading;
   for (const QString& speaker : said.speakers()) {
     step.speaker = reading.about.speaker = speaker;
@@ -100,15 +102,20 @@ std::optional<Target> namedPart(const Said& said) {
   const auto area = areaIn(said);
   const QString text = said.text(), speaker = said.speakers().value(0);
   if (area && said.areaSide() == 0 && said.place() == 0 && text.isEmpty() && speaker.isEmpty()) return area;
-  const bool isAnswer = !(area && area->kind == Kind::Turns) && said.isOf({"answer", "answers", "reply"}),
-             isQuestion = !(area && area->isQuestion) && said.isOf({"question", "questions"}),
-             isCounted = area || said.place() != 0 || isQuestion || isAnswer;
+  const bool isOfTurn = area && area->kind == Kind::Turns,
+             isAnswer = !isOfTurn && said.isOf({"answer", "answers", "reply"}),
+             isQuestion = !isAnswer && !(area && area->isQuestion) && said.isOf({"question", "questions"}),
+             isCounted = area || said.place() != 0 || isQuestion || isAnswer,
+             isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
+                                   (!speaker.isEmpty() || said.has({"turn", "turns"})) &&
+                                   !said.isOf({"sentence", "sentences", "line", "lines"}));
   if (!isCounted && text.isEmpty())
     return isAboutAd(said) ? std::optional(sentenceAbout(QStringLiteral("ad"))) : std::nullopt;
   Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
   if (isCounted)
-    part.kind = isAnswer ? Kind::Turns : said.isOf({"word", "words"}) ? Kind::Words : Kind::Sentences;
+    part.kind = said.isOf({"word", "words"}) ? Kind::Words : isTurn ? Kind::Turns : Kind::Sentences;
   part.isQuestion = isQuestion;
+  part.isAnswer = isAnswer;
   part.occurrence = said.place();
   if (isCounted) part.count = said.count();
   if (area) part.near = {*area};
@@ -129,11 +136,10 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
     if (const auto part = namedPart(said)) return part;
   if (const auto time = said.times(!mayBeLength); !time.isEmpty()) return momentAt(qint64(time[0].number));
   const QString speaker = context.recording.hasSelection ? QString() : said.speakers().value(0);
-  const QString told = speaker.isEmpty() ? QString() : said.described();
-  if (!told.isEmpty())
+  if (speaker.isEmpty()) return partAtHand(context);
+  if (const QString told = said.described(); !told.isEmpty())
     return Target{.kind = Kind::Sentences, .text = told, .isTopic = true, .speaker = speaker};
-  if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .occurrence = 1};
-  return partAtHand(context);
+  return Target{.kind = Kind::Turns, .speaker = speaker, .occurrence = 1};
 }
 
 bool namesPart(const Said& said, const Context& context) {
@@ -186,11 +192,9 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
       part->near = {*context.last.about.part};
     return part;
   }
-  if (!speaker.isEmpty()) {  // "Ann's introduction" isn't all that she says.
-    if (said.namesHisThing()) return std::nullopt;
-    return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
-  }
-  return isIt && !atHand ? Target() : atHand;  // Nobody knows what that is.
+  if (!speaker.isEmpty() && said.namesHisThing()) return std::nullopt;  // "Ann's introduction"
+  if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
+  return isIt || context.recording.hasSelection ? std::optional(atHand.value_or(Target())) : std::nullopt;
 }
 
 bool isAboutOne(const Said& said) {
@@ -311,10 +315,8 @@ Read further(bool isMore, const Said& said, const Context& context) {
   if (Step step = context.last.steps.value(0);
       step.is("shorten_pauses") && context.recording.last.hasChanged) {
     const auto length = step.arguments.value("target_duration_ms", 0);
-    step.arguments["target_duration_ms"] = isNamed
-                                               ? qint64(amount->number * (amount->is(Unit::None) ? 1000 : 1))
-                                           : isMore ? length / 2
-                                                    : length * 3 / 2;
+    const double named = isNamed ? amount->number * (amount->is(Unit::None) ? 1000 : 1) : 0;
+    step.arguments["target_duration_ms"] = isNamed ? qint64(named) : length * (isMore ? 1 : 3) / 2;
     step.remark.clear();
     reading.steps << step;
     reading.takenBack = 1;  // The same ones

@@ -121,11 +121,9 @@ Sign nameAt(const Words& words, int at, const Names& names, const Names& others,
 Sign speakerAt(const Words& words, int at, const Names& speakers) {
   const auto number = words[at].is("speaker") ? numberAt({words.value(at + 1)}, 0) : std::nullopt,
              place = number ? number : ordinalAt(words, at);
-  const int end = at + (number  ? 2
-                        : place ? place->length + 1
-                                : 0),
-            count = int(speakers.names.size()),
-            which = place ? int(place->value) + (place->value < 0 ? count : -1) : -1;
+  if (!place) return {at, at};
+  const int end = at + (number ? 2 : place->length + 1), count = int(speakers.names.size()),
+            which = int(place->value) + (place->value < 0 ? count : -1);
   const bool isOne = which >= 0 && which < count && (number || words.value(end - 1).is("speaker"));
   return isOne ? Sign{at, end, speakers.names[which], QStringLiteral("WHO")} : Sign{at, at};
 }

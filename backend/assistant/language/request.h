@@ -30,6 +30,7 @@ struct Target {
   bool isQuoted = false;     ///< Just these words, and no description
   bool isTopic = false;      ///< It is only about them: "the sentence about the microphone".
   bool isQuestion = false;   ///< a sentence that asks something
+  bool isAnswer = false;     ///< A turn. Where nobody is named, it is one behind a question.
   QString speaker = {};      ///< who says it, if that is told
   int occurrence = 0;        ///< 1 is the first, -1 the last; 0: there should be but one
   bool isEvery = false;      ///< all that fit
@@ -126,9 +127,8 @@ struct Topic {
   QString speaker = {};
 };
 
-/// Something that a conversation has changed.
-/// What puts it back: the levels and names that were there, or `undo`. A step without a tool: nobody knows
-/// how it was.
+/// What puts a change back: the levels and names that were there, or `undo`. A step without a tool: nobody
+/// knows how it was.
 using Change = QList<Step>;
 
 /// What was asked for, for those who go on from it
@@ -162,6 +162,7 @@ struct KnownRecording {
   QStringList speakers = {};
   QStringList compositions = {};
   QString openComposition = {};
+  QString breathReduction = {};  ///< "off", "light", ...
   bool hasSelection = false;
   int waitingEdits = 0;  ///< for the user to apply or discard
   LastTurn last = {};

@@ -339,7 +339,7 @@ std::optional<std::pair<double, double>> Said::range() const {
 bool Said::namesHisThing() const {
   if (speakers_.isEmpty() || !words_[speakers_[0].end - 1].key.endsWith(u"'s")) return false;
   const Word thing = words_.value(speakers_[0].end);
-  return !thing.key.isEmpty() && !isSmallWord(thing.key) &&
+  return !thing.key.isEmpty() && (!isSmallWord(thing.key) || ordinalAt(words_, speakers_[0].end)) &&
          !isAny(thing, {"part", "parts", "words", "lines", "answers", "turns", "speech", "voice", "bits",
                         "track", "talking", "speaking", "pace", "questions"});
 }

@@ -49,6 +49,7 @@ class Said {
   /// "And", "then", a comma: a part may end there.
   bool isJoint(int at) const;
 
+  const QString& request() const { return request_; }
   const Words& words() const { return words_; }
   const QStringList& signs() const { return signs_; }
   /// Looks at it as at another wish, with the texts that it names then.

@@ -39,10 +39,6 @@ void nameHim(Plan& reading, const QString& speaker) {
   if (reading.about.speaker == kHim) reading.about.speaker = speaker;
 }
 
-bool isEnd(const Word& word) {
-  return word.kind == Word::Kind::Break && (word.text == u"\n" || endsSentence(word.text));
-}
-
 /// "Is there music?", "don't cut it", and not "can you ...": that wants to have it done, unless it is "can
 /// you hear ...".
 bool asksAt(const Words& words, int at) {
@@ -50,7 +46,10 @@ bool asksAt(const Words& words, int at) {
                                  "or", "hey", "wait", "now", "lol"}))
     ++at;
   const Word first = words.value(at), next = words.value(at + 1), third = words.value(at + 2);
-  const auto end = std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), isEnd);
+  const auto end =
+      std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), [](const Word& word) {
+        return word.kind == Word::Kind::Break && (word.text == u"\n" || endsSentence(word.text));
+      });
   const bool isModal = isAny(first, {"can", "could", "should", "must", "may", "might", "shall", "will",
                                      "would", "do", "shouldn't", "couldn't", "wouldn't", "can't"});
   if (isModal && isAny(next, {"you", "u", "we"}))
@@ -79,9 +78,8 @@ bool onlyTells(const Words& words) {
 
 /// What is only heard, shown or opened
 bool leavesAll(const Step& step) {
-  static constexpr std::string_view kTools[] = {"go_to_words", "set_playback",       "switch_composition",
-                                                "open_export", "set_playback_speed", "set_player_volume"};
-  return isHarmless(step) || std::ranges::find(kTools, step.tool) != std::end(kTools);
+  return isHarmless(step) || step.is("go_to_words") || step.is("open_export") ||
+         step.is("switch_composition") || step.tool.starts_with("set_play");
 }
 
 /// Who or what something is told of
@@ -226,8 +224,6 @@ class Request {
            0;
   }
 
-  bool thanks() const { return whole_.has({"thanks", "thank", "thx", "cheers"}); }
-
   /// How likely each wish is, and which words ask for it
   struct Guess {
     float likely = 0;
@@ -260,9 +256,7 @@ class Request {
     Said said = whole_;
     said.readAs(wish);
     const Read reading = wishes()[size_t(wish)].read(said, context_);
-    const bool isPart =
-        !reading || said.namesHisThing() || said.has({"question", "questions", "answer", "about"});
-    if (wish == kDeleteSpeaker && isPart) return true;  // "Bob's oven" isn't all that he says.
+    if (wish == kPart ? !goesWith(signs_[0], wish) : wish == kDeleteSpeaker && !reading) return true;
     if (reading && (reading->takenBack > 0 || std::ranges::all_of(reading->steps, leavesAll))) return false;
     return std::ranges::any_of(said.leftOver(), [&](const QString& sign) {
       return limitsRequest(sign) && (likely_[kLimited] > kSure || !goesWith(sign, wish));
@@ -452,6 +446,7 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
   const std::pair<const char*, QString> values[] = {
       {"{text}", quoted(said.text())},
+      {"{that}", QStringLiteral("that part")},
       {"{fillers}", said.fillers().join(QStringLiteral(", "))},
       {"{other}", said.other().isEmpty() ? missing : quoted(said.other())},
       {"{who}", speaker},
@@ -497,12 +492,10 @@ const struct {
     {{"where", "find", "see", "get", "make"},
      {"subtitles", "captions", "subs"},
      "Say “Export the subtitles”, and choose “Transcript” in the export."},
-    {{}, {"chapter", "chapters"}, "I can't make chapters, so I changed nothing."},
     {{},
-     {"reverb", "dereverb", "echo", "echoes"},
-     "I can't take the room's echo away, so I changed nothing."},
-    {{}, {"fade", "fades", "crossfade"}, "I can't fade sound in or out, so I changed nothing."},
-    {{}, {"ess", "esser", "sibilance"}, "I can't soften an S, so I changed nothing. I can repair plosives."}};
+     {"chapter", "chapters", "fade", "fades", "crossfade", "reverb", "dereverb", "echo", "echoes", "ess",
+      "esser", "sibilance"},
+     "I can't make chapters or fades, nor soften an echo or an S, so I changed nothing."}};
 QString toldAbout(const Words& words) {
   for (const auto& [todo, things, told] : kTold)
     if (hasAny(words, things) &&
@@ -518,10 +511,11 @@ QString withoutOptions(const char* label) {
 }
 
 /// The likeliest wishes to choose from
-Understanding near(const Request& request, const QString& prompt, bool mayHaveText = true, float least = 0) {
+Understanding near(const Request& request, const QString& prompt, bool mayQuote = true, float least = 1e-4F) {
   const KnownRecording& recording = request.recording();
+  constexpr char kCantHear[] = "I can't hear the recording: I only know its words, lengths and levels.";
   constexpr qsizetype kMost = 5;
-  constexpr float kLeast = 0.0001F, kLeastShare = 0.1F;  ///< the latter of the likeliest
+  constexpr float kLeastShare = 0.1F;  ///< of the likeliest
   std::vector<Request::Guess> guesses = request.guesses();
   const QString named = filled(kBringBack, *guesses[kBringBack].said, recording).section(u'"', 1, 1);
   guesses[kBringBack].likely = isCut(named, recording);  // Who names what is gone wants it back.
@@ -529,26 +523,29 @@ Understanding near(const Request& request, const QString& prompt, bool mayHaveTe
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(),
                     [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
-  Question question = {prompt};
-  least = std::max(kLeast, least);
+  const char* const told = asksSomething(request.said().words()) ? kCantHear : "";
+  Question question = {*told ? QString::fromLatin1(told) + QStringLiteral(" Shall I do one of these?")
+                             : prompt};
   for (const size_t wish : order) {
     const float likely = guesses[wish].likely;
     if (likely < least || question.options.size() == kMost) break;
     const QString offer = QString::fromUtf8(wishes()[wish].label);
     const bool hasText = offer.contains(u"{text}"), isBack = wish == kBringBack,
                canBe =
-                   (mayHaveText || !hasText || isBack) &&
+                   (mayQuote || !hasText || isBack) &&
                    (recording.hasSelection || !offer.contains(u" this") || offer.contains(u"this version")) &&
                    (recording.waitingEdits > 0 || !offer.endsWith(u"the edits"));
     QString label = canBe ? filled(int(wish), *guesses[wish].said, recording) : QString();
     if (canBe && label.isEmpty() && guesses[wish].said.get() != &request.said())
       label = filled(int(wish), request.said(), recording);
-    if (label.isEmpty() || request.isLess(int(wish))) continue;
+    const Read reading = label.isEmpty() ? std::nullopt : request.as(int(wish));
+    const bool isPassage = !hasText && reading && reading->steps.value(0).is("delete_sentences");
+    if (label.isEmpty() || request.isLess(int(wish)) || (wish == kPart && !isPassage)) continue;
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
-    question.options << Question::Option{label, label, int(wish)};
+    question.options << Question::Option{label, isPassage ? request.said().request() : label, int(wish)};
     if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
   }
-  if (question.options.isEmpty()) return Refusal{};
+  if (question.options.isEmpty()) return Refusal{QString::fromLatin1(told)};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
 }
@@ -558,13 +555,11 @@ Understanding explained(const QString& text, const KnownRecording& recording) {
   const Request request({text, recording}, recording);
   const std::vector<Request::Guess> guesses = request.guesses();
   const auto known = std::ranges::max_element(guesses, {}, &Request::Guess::likely) - guesses.begin();
-  const QStringList label = withoutOptions(wishes()[size_t(known)].label).split(QStringLiteral("{text}"));
-  if (label.size() == 1)
+  const QString label = withoutOptions(wishes()[size_t(known)].label);
+  if (!label.contains(u"{text}"))
     return near(request, QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
-  return Question{// Which one, isn't said yet.
-                  .prompt = QStringLiteral("You can ask me for it, like this: %1. Which words shall it be?")
-                                .arg(label.join(QStringLiteral("“…”"))),
-                  .completion = label.join(u'"' + QString(kBlank) + u'"')};
+  return Refusal{QStringLiteral("You can ask me for it, like this: %1.")
+                     .arg(QString(label).replace(QStringLiteral("{text}"), QStringLiteral("“…”")))};
 }
 
 }  // namespace
@@ -594,8 +589,9 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
-      return reading->refusal.isEmpty() ? near(request, kUnsure, true, kPerhapsMeant)
-                                        : Refusal{reading->refusal, request.thanks()};
+      return reading->refusal.isEmpty()
+                 ? near(request, kUnsure, true, kPerhapsMeant)
+                 : Refusal{reading->refusal, said.has({"thanks", "thank", "thx", "cheers"})};
     return *reading;
   }
   if (!told.isEmpty()) return Refusal{told};

@@ -155,10 +155,34 @@ TEST(Understanding, GoesTheWayThatIsSaid) {
     EXPECT_EQ(plan->steps[0].change, change) << text;
     EXPECT_TRUE(plan->steps[0].arguments.value("enabled", true)) << text;
   }
-  for (const char* const text : {"bring the breaths back", "the breath reduction is too strong"}) {
-    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
-    const Plan* const plan = std::get_if<Plan>(&understanding);
-    if (plan) EXPECT_NE(plan->steps[0].arguments.value("level", ""), "medium") << text;
+  constexpr std::tuple<const char*, const char*, const char*> kBreaths[] = {
+      {"off", "the breath reduction is too strong", "off"},
+      {"light", "the breath reduction is too strong", "off"},
+      {"strong", "the breath reduction is too strong", "light"},
+      {"strong", "bring the breaths back", "off"}};
+  for (const auto& [now, text, level] : kBreaths) {
+    KnownRecording recording = kTalk;
+    recording.breathReduction = QString::fromLatin1(now);
+    const Understanding understanding = understand(QString::fromLatin1(text), recording);
+    ASSERT_TRUE(isUnderstood(understanding)) << text;
+    EXPECT_EQ(std::get<Plan>(understanding).steps[0].arguments.value("level", ""), level) << text << now;
+  }
+}
+
+/// A turn may have many sentences, and no more than that goes.
+TEST(Understanding, TakesATurnForWhatOneSaysInARow) {
+  constexpr std::tuple<const char*, Target::Kind, int> kCases[] = {
+      {"delete Bob's second turn", Target::Kind::Turns, 2},
+      {"cut Bob's last turn completely", Target::Kind::Turns, -1},
+      {"remove Bob's opening", Target::Kind::Turns, 1},
+      {"remove Bob's opening sentence", Target::Kind::Sentences, 1}};
+  for (const auto& [text, kind, place] : kCases) {
+    Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    if (const Question* const question = std::get_if<Question>(&understanding))
+      understanding = understandAs(Question::Option(question->options.value(0)), kTalk);
+    ASSERT_TRUE(isUnderstood(understanding)) << text;
+    const Target part = std::get<Plan>(understanding).steps[0].places.value(0).target;
+    EXPECT_EQ(part, (Target{.kind = kind, .speaker = "Bob", .occurrence = place})) << text;
   }
 }
 
@@ -293,6 +317,8 @@ TEST(Understanding, AQuestionEditsNothing) {
     const Understanding understanding = understand(QString::fromUtf8(text), kTalk);
     const Plan* const plan = std::get_if<Plan>(&understanding);
     EXPECT_EQ(plan && !std::ranges::all_of(plan->steps, isHarmless), isEdit) << text;
+    if (const Question* const question = std::get_if<Question>(&understanding))
+      EXPECT_TRUE(question->prompt.startsWith(QStringLiteral("I can't hear"))) << text;
   }
 }
 

@@ -41,7 +41,7 @@ bool isSelected(const Said& said, const Context& context) {
 Read toPart(Step step, const Said& said, const Context& context) {
   const auto part = partIn(said, context);
   if (!part) return std::nullopt;
-  step.places = {{step.is("keep_only") ? "targets" : "target", *part}};
+  step.places = {{step.is("keep_only") || step.is("measure_segments") ? "targets" : "target", *part}};
   return does(step, {.part = part, .speaker = part->speaker});
 }
 
@@ -347,9 +347,10 @@ Read reduceBreaths(const Said& said, const Context& context) {
   return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
 }
 
-Read spareBreaths(const Said& said, const Context&) {
-  const char* const level = said.has({"back", "again", "restore"}) ? "off" : "light";
-  return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
+Read spareBreaths(const Said& said, const Context& context) {
+  const bool isLess = QStringList{"medium", "strong", "custom"}.contains(context.recording.breathReduction) &&
+                      !said.has({"back", "again", "restore"});
+  return does({.tool = "set_breath_reduction", .arguments = {{"level", isLess ? "light" : "off"}}});
 }
 
 Read evenWords(const Said& said, const Context& context) {
@@ -358,10 +359,6 @@ Read evenWords(const Said& said, const Context& context) {
   if (said.speakers().isEmpty() && !context.recording.hasSelection)
     return does({.tool = "set_word_volume_correction", .arguments = {{"enabled", true}}});
   return toPart({.tool = "correct_loudness"}, said, context);
-}
-
-Read evenPart(const Said& said, const Context& context) {
-  return namesPart(said, context) ? toPart({.tool = "correct_loudness"}, said, context) : std::nullopt;
 }
 
 Read enhance(int sign, const Said& said, const Context& context) {
@@ -449,6 +446,12 @@ Read readPart(const Said& said, const Context& context) {
   if (part->kind == Kind::Sentences && part->occurrence == 0) part->isEvery = true;
   return does({.tool = "transcript_lines", .places = {{"target", *part}}},
               {.part = part, .speaker = said.speakers().value(0)});
+}
+
+Read measured(const Said& said, const Context& context) {
+  const bool isPart = isSelected(said, context) || said.place() != 0 || isAboutAd(said);
+  return isPart ? toPart({.tool = "measure_segments"}, said, context)
+                : calls({.tool = "get_transcript_stats"})(said, context);
 }
 
 Read remark(const Said& said, const Context& context) {
@@ -541,7 +544,7 @@ const std::vector<Wish>& wishes() {
       {"Which versions are there?", calls({.tool = "list_compositions"})},
       {"Export as MP3", openExport},
       {"Give feedback", calls({.tool = "ask_for_feedback"})},
-      {"How long is the recording?", calls({.tool = "get_transcript_stats"})},
+      {"How long is the recording?", measured},
       {"How loud is the recording?", calls({.tool = "measure_loudness"})},
       {"Who speaks how much?", countThings},
       {"Where is {text} said?", findText},
@@ -556,14 +559,14 @@ const std::vector<Wish>& wishes() {
                 "that “Import Background Music” adds.")},
       {"", nothing},
       {"", nothing},
-      {"", removeThis},
+      {"Delete {that}", removeThis},
       {"", keepPart},
       {"", bind_front(moved, 1, true)},  // 90
       {"Remove {who}'s filler words", removeFillers},
       {"Mute {who}", bind_front(levelled, Level::Speaker, 0)},
       {"Put the music on a track of its own", separate},
       {"", nothing},
-      {"", evenPart},
+      {"", bind_front(toPart, Step{.tool = "correct_loudness"})},
       {"", says("Please switch that off in the editor's tools. “Undo” takes back what I switched on.")},
       {"Give the voices more {tone}", bind_front(enhance, 1)},
       {"", readPart},

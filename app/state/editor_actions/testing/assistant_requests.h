@@ -149,6 +149,10 @@ remove both sentences about the sponsor		delete_sentences	gone=before we go on..
 delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_sentences	gone=uh the secret...does the work
+delete Bob's second turn		delete_sentences	gone=uh the secret...does the work
+Cut Ann's last turn completely	answer=Delete “That is all	delete_sentences	gone=that is all for today thanks for listening
+remove Ann's opening	answer=Delete “Welcome	delete_sentences	gone=welcome to kitchen...baker from lisbon
+How long is this?	selection	measure_segments	says=2 seconds
 cut a bit off the end		ask|decline	
 delete Bob's last two sentences, but keep his last sentence		ask|decline	
 delete everything Bob says except his tip for beginners		ask|decline	
