@@ -105,6 +105,25 @@ void restorePassage(benchmark::State& state) {
   }
 }
 
+/// A request of 100 parts, between which one went on editing by hand.
+void takeBackRequest(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    Editor editor = makeEditor();
+    std::optional<int64_t> request;
+    for (int i = 0; i < 100; ++i) {
+      const uint32_t byHand = somewhere(), part = somewhere();
+      editor.erase(kComposition, {byHand, byHand});
+      request ? editor.continueCompound(*request) : editor.beginCompound();
+      editor.proposeText({part, part}, QStringLiteral("so"));
+      editor.endCompound();
+      if (!request) request = editor.history().undoSteps().back().id;
+    }
+    state.ResumeTiming();
+    editor.undo(*request);
+  }
+}
+
 void undoAndRedo(benchmark::State& state) {
   Editor editor = makeEditor();
   editor.erase(kComposition, {5, 5});
@@ -164,6 +183,7 @@ BENCHMARK(moveWord);
 BENCHMARK(acceptGroup);
 BENCHMARK(acceptAnotherSpeed);
 BENCHMARK(restorePassage);
+BENCHMARK(takeBackRequest);
 BENCHMARK(undoAndRedo);
 BENCHMARK(indexToTimeAndBack);
 

@@ -236,21 +236,24 @@ std::optional<EditList> EditList::without(const EditList& before, const EditList
   if (isSame(after)) return before;
   if (before.isSame(after)) return *this;
   const auto [place, made, back] = after.differenceTo(before);
-  std::unordered_map<uint32_t, const Unit*> wasMade, comesBack, isThere;
-  for (const Unit& unit : made) wasMade.emplace(unit.id, &unit);
-  for (const Unit& unit : back) comesBack.emplace(unit.id, &unit);
+  struct Change {
+    const Unit *made = nullptr, *back = nullptr, *now = nullptr;
+  };
+  std::unordered_map<uint32_t, Change> changes;
+  for (const Unit& unit : made) changes[unit.id].made = &unit;
+  for (const Unit& unit : back) changes[unit.id].back = &unit;
 
   // Where all that stands by now. What is left of it may lie apart, or nothing is.
   uint32_t first = size(), end = 0;
   bool isBuiltOn = false;
   forEach(0, size(), [&](const Unit& unit, uint32_t index, uint64_t) {
-    const auto was = wasMade.find(unit.id);
-    const bool returns = comesBack.contains(unit.id);
-    if (was == wasMade.end()) return void(isBuiltOn |= returns);
-    isBuiltOn |= !returns && unit != *was->second;
+    const auto change = changes.find(unit.id);
+    if (change == changes.end()) return;
+    auto& [was, next, now] = change->second;
+    isBuiltOn |= was == nullptr || (next == nullptr && unit != *was);
+    now = &unit;
     first = std::min(first, index);
     end = index + 1;
-    isThere.emplace(unit.id, &unit);
   });
   if (isBuiltOn) return std::nullopt;
   for (uint32_t i = place; end == 0 && i-- > 0;)
@@ -261,17 +264,19 @@ std::optional<EditList> EditList::without(const EditList& before, const EditList
   std::unordered_map<uint32_t, std::vector<Unit>> behind;
   uint32_t follows = 0;
   forEach(first, end, [&](const Unit& unit, uint32_t, uint64_t) {
-    if (!wasMade.contains(unit.id)) behind[follows].push_back(unit);
-    if (comesBack.contains(unit.id)) follows = unit.id;
+    const auto change = changes.find(unit.id);
+    if (change == changes.end())
+      behind[follows].push_back(unit);
+    else if (change->second.back != nullptr)
+      follows = unit.id;
   });
   std::vector<Unit> units = std::move(behind[0]);
   for (const Unit& unit : back) {
-    const auto was = wasMade.find(unit.id);
-    const auto there = isThere.find(unit.id);
-    if (was == wasMade.end())
+    const auto& [was, next, now] = changes[unit.id];
+    if (was == nullptr)
       units.push_back(unit);
-    else if (there != isThere.end())
-      units.push_back(*there->second == *was->second ? unit : *there->second);
+    else if (now != nullptr)
+      units.push_back(*now == *was ? unit : *now);
     std::ranges::copy(behind[unit.id], std::back_inserter(units));
   }
   return splice(first, end, of(units));

@@ -566,6 +566,20 @@ TEST(Editor, AStepIsTakenBackWithWhatCameForItLaterButForWhatOthersBuildOn) {
   }
 }
 
+TEST(Editor, PartsOfARequestThatBuildOnEachOtherGoAndLeaveWhatWasEditedBetweenThem) {
+  Editor editor = makeEditor(7);
+  editor.erase(0, {0, 0});
+  editor.proposeText({0, 0}, QStringLiteral("x"));
+  const int64_t request = editor.history().undoSteps().back().id;
+  editor.erase(1, {3, 3});
+  editor.continueCompound(request);
+  editor.settleAll(1, true);
+  editor.endCompound();
+  ASSERT_EQ(textOf(editor), "x w2 w4 100 w5 w6");
+  editor.undo(request);
+  EXPECT_EQ(textOf(editor), "w1 w2 w4 100 w5 w6");
+}
+
 TEST(Editor, RestoredUnitsKeepTheirIdsAndWhatIsStillThereBecomesACopy) {
   Editor editor = makeEditor(4);
   editor.erase(Editor::kRaw, {1, 2});

@@ -51,14 +51,17 @@ std::optional<History::Edit> History::undo(const Edit& current, int64_t id) {
   const auto asked = std::ranges::find(undo_, id, &Step::id);
   if (asked == undo_.end()) return std::nullopt;
   const uint32_t series = asked->series;
-  std::optional<Edit> next = takeOut(asked, current);
-  if (!next) {  // Later steps build on it, and go along.
-    next = current;
-    for (bool isTaken = false; !isTaken; next = travel(undo_, redo_, *next)) isTaken = undo_.back().id == id;
+  Edit next = current;
+  // From the last one on: so those before it stay as they are, and go on sharing what didn't change.
+  for (size_t i = undo_.size(); i-- > 0;) {
+    const bool isAsked = undo_[i].id == id;
+    if (!isAsked && (series == 0 || undo_[i].series != series)) continue;
+    if (auto rest = takeOut(undo_.begin() + ptrdiff_t(i), next)) {
+      next = std::move(*rest);
+    } else if (isAsked) {  // Later steps build on it, and go along.
+      while (undo_.size() > i) next = *travel(undo_, redo_, next);
+    }
   }
-  for (size_t i = series == 0 ? 0 : undo_.size(); i-- > 0;)
-    if (undo_[i].series == series)
-      if (auto rest = takeOut(undo_.begin() + ptrdiff_t(i), *next)) next = std::move(rest);
   return next;
 }
 
