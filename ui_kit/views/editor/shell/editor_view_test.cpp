@@ -157,15 +157,22 @@ TEST_F(Editor, KeysMeanWhatWasMarkedLast) {
 
 TEST_F(Editor, DeleteMeansTheMusicWhoseMenuIsOpen) {
   timeline.clips.background = {{"tune", {Seconds(10), Seconds(30)}, {Seconds(0), Seconds(20)}}};
+  timeline.clips.separated = {{"own", {Seconds(10), Seconds(30)}}};
   open();
-  view->doubleClick(at(1));
-  const auto& lanes = *editor->lanes();
-  const auto band = lanes.geometry().band(TimelineLane::BackgroundMusic);
-  const QPointF tune(lanes.geometry().xOf(Seconds(20)), band.top + band.height / 2);
-  view->click(lanes.mapToScene(tune).toPoint());
-  for (int i = 0; i < 3; i++) view->key(Qt::Key_Delete);  // It is held a little.
-  EXPECT_EQ(timeline.log.take().filter("delete"), QStringList("deleteBackgroundClip tune"));
-  EXPECT_EQ(transcript.log.take().filter("delete"), QStringList());
+  const auto deletes = [&](TimelineLane lane) {
+    view->doubleClick(at(1));
+    const auto& lanes = *editor->lanes();
+    const auto band = lanes.geometry().band(lane);
+    const QPointF clip(lanes.geometry().xOf(Seconds(20)), band.top + band.height / 2);
+    view->click(lanes.mapToScene(clip).toPoint());
+    for (int i = 0; i < 3; i++) view->key(Qt::Key_Delete);  // It is held a little.
+    EXPECT_EQ(transcript.log.take().filter("delete"), QStringList());
+    return timeline.log.take().filter("delete").join(' ');
+  };
+  EXPECT_EQ(deletes(TimelineLane::BackgroundMusic), "deleteBackgroundClip tune");
+  // The recording's own stays, and one hears why.
+  EXPECT_EQ(deletes(TimelineLane::Music), "");
+  EXPECT_EQ(OrvoToast::instance().rowCount(), 1);
 }
 
 TEST_F(Editor, ARangeStaysOnItsSoundAndGoesWithIt) {

@@ -3,6 +3,7 @@
 #include "core/waiting/finish.h"
 #include "ui_kit/views/content_box.h"
 #include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
 
@@ -49,8 +50,13 @@ void TimelineMenus::showSpeaker(const VideoTimelineSpeakerSegment& segment, QRec
 }
 
 void TimelineMenus::showClip(const ClipPiece& piece, QPointF place) {
-  if (piece.sound.kind != TimelineSound::BackgroundMusic) return showClipLevel(piece, place);
   Q_EMIT delegate_->clipChosen();
+  if (piece.sound.kind != TimelineSound::BackgroundMusic) {
+    showClipLevel(piece, place).setDeletion([] {
+      OrvoToast::show(QStringLiteral("This is part of the recording. Turn it down instead."));
+    });
+    return;
+  }
   const QString id = piece.sound.id;
   const auto duplicate = [this, id] { start(delegate_->duplicateBackgroundClip(id)); };
   const auto remove = [this, id] { start(delegate_->deleteBackgroundClip(id)); };
@@ -71,18 +77,18 @@ void TimelineMenus::showSpeakerLevel(const VideoTimelineSpeakerSegment& segment,
             place);
 }
 
-void TimelineMenus::showClipLevel(const ClipPiece& piece, QPointF place) {
+TimelinePopover& TimelineMenus::showClipLevel(const ClipPiece& piece, QPointF place) {
   const char* icon = !piece.isNoise()       ? "music_note"
                      : piece.isPlainNoise() ? "volume_leveling"
                                             : "adjust_noise";
-  showLevel(
+  return showLevel(
       piece.level, "ChannelGainPopup",
       {{"label", piece.isNoise() ? strings_.backgroundNoise : strings_.backgroundMusic}, {"icon", icon}},
       place);
 }
 
-void TimelineMenus::showLevel(const LevelTarget& target, const char* view, QVariantMap properties,
-                              QPointF place) {
+TimelinePopover& TimelineMenus::showLevel(const LevelTarget& target, const char* view, QVariantMap properties,
+                                          QPointF place) {
   properties["gainDb"] = levels_->of(target).value;
   const auto make = [this, view, properties](QQuickItem* parent) -> QQuickItem* {
     QQmlComponent popup(engineOf(parent->window()),
@@ -100,6 +106,7 @@ void TimelineMenus::showLevel(const LevelTarget& target, const char* view, QVari
   popover->setProperty("tapRegion", false);  // Who lets go of a level wants to hear it where it is.
   show(popover, target);
   launch(readLevel(), "reading a level");
+  return *popover;
 }
 
 Task<> TimelineMenus::readLevel() {

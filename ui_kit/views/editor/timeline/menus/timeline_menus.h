@@ -40,9 +40,10 @@ class TimelineMenus : public QObject {
   QRectF inWindow(QPointF place) const { return {timeline_->mapToScene(place), QSizeF(1, 1)}; }
   void show(TimelinePopover* popover, std::optional<LevelTarget> about = {});
   void showSpeakerLevel(const VideoTimelineSpeakerSegment& segment, QPointF place);
-  void showClipLevel(const ClipPiece& piece, QPointF place);
+  TimelinePopover& showClipLevel(const ClipPiece& piece, QPointF place);
   /// `view` belongs to the player's module; its properties come with it.
-  void showLevel(const LevelTarget& target, const char* view, QVariantMap properties, QPointF place);
+  TimelinePopover& showLevel(const LevelTarget& target, const char* view, QVariantMap properties,
+                             QPointF place);
   /// Shows in the open popup how loud its target is now.
   Task<> readLevel();
 

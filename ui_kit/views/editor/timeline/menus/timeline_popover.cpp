@@ -1,6 +1,7 @@
 #include "ui_kit/views/editor/timeline/menus/timeline_popover.h"
 
 #include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/toolbar/toolbar_items.h"
 #include "ui_kit/window/window_services.h"
 
 TimelinePopover::TimelinePopover(QQuickItem* timeline, QRectF place, Make make)
@@ -23,7 +24,7 @@ void TimelinePopover::show() {
     const bool deletes =
         deletion_ && !typing && (key.key() == Qt::Key_Delete || key.key() == Qt::Key_Backspace);
     if (closes) dismiss();
-    if (deletes) Q_EMIT deletion_->triggered();
+    if (deletes) deletion_();
     return closes || deletes;
   });
 }
@@ -45,12 +46,13 @@ TimelinePopover* TimelinePopover::menu(QQuickItem* timeline, QRectF place,
       auto* item = new PopoverToolbarItem(toolbar);
       item->icon = action.icon;
       item->label = item->key = action.label;
-      connect(item, &PopoverToolbarItem::triggered, popover, [popover, action] {
+      const auto choose = [popover, action] {
         const auto run = action.run;  // This function goes with the menu.
         popover->dismiss();
         run();
-      });
-      if (action.isDeletion) popover->deletion_ = item;
+      };
+      connect(item, &PopoverToolbarItem::triggered, popover, choose);
+      if (action.isDeletion) popover->setDeletion(choose);
       items << item;
     }
     toolbar->setItems(items);

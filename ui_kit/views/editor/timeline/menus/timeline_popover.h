@@ -1,15 +1,13 @@
 #pragma once
 
 #include "ui_kit/views/overlay/picker_popover.h"
-#include "ui_kit/views/toolbar/toolbar_items.h"
 
 /// One entry of a timeline's menu.
 struct TimelineAction {
   QString icon, label;
   /// Called when the menu has closed.
   std::function<void()> run;
-  /// While the menu is open, the keys that delete mean this.
-  bool isDeletion = false;
+  bool isDeletion = false;  ///< TimelinePopover::setDeletion
 };
 
 /// Stands above a place in the window. Escape closes it, and so does a click outside, which still does what
@@ -21,6 +19,8 @@ class TimelinePopover : public PickerPopover {
   using Make = std::function<QQuickItem*(QQuickItem* parent)>;
   TimelinePopover(QQuickItem* timeline, QRectF place, Make make);
   void show() override;
+  /// While it is open, the keys that delete do this.
+  void setDeletion(std::function<void()> deletion) { deletion_ = std::move(deletion); }
 
   /// A card of rows or, `horizontal`, a pill of buttons. A card is wide enough for `widthLabels` too.
   static TimelinePopover* menu(QQuickItem* timeline, QRectF place, std::vector<TimelineAction> actions,
@@ -32,5 +32,5 @@ class TimelinePopover : public PickerPopover {
  private:
   Make make_;
   KeyRouter::Registration keys_;
-  QPointer<PopoverToolbarItem> deletion_;
+  std::function<void()> deletion_;
 };
