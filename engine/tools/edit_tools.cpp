@@ -284,7 +284,7 @@ ToolPlan shortenPauses(const HeardEdit& edit, const Json& arguments) {
   plan.kind = StepKind::ResizeSilence;
   for (const Pause& pause : edit.pauses(edit.resolve(arguments, "within")))
     resizePause(edit, pause, rule.lengthOf(pause), plan);
-  plan.reasonForNothing = QStringLiteral("No pause is that long.");
+  plan.reasonForNothing = QStringLiteral("No silent pause is that long.");
   plan.description = QStringLiteral("Shortened %1.").arg(counted(plan.drafts.size(), "pause", "pauses"));
   return plan;
 }

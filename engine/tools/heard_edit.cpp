@@ -93,7 +93,7 @@ std::pair<size_t, size_t> HeardEdit::wordsIn(const Stretch& stretch) const {
 bool HeardEdit::isPause(const Unit& unit, uint32_t index) const {
   // As long as it isn't separated, its pauses are left out by the tools, which say so.
   return unit.is(kSilence) &&
-         (unit.is(kMusic) || !(hasMusicAlone(unit) || hasAddedMusic(index) || wordless_.isIn(unit)));
+         (unit.is(kMusic) || !(hasMusicAlone(unit) || hasAddedMusic(index) || wordless_.isIn(index)));
 }
 
 /// Music that only goes on there, under the words on both sides, doesn't need the pause.

@@ -74,7 +74,7 @@ class HeardEdit {
   /// Pauses that begin inside the stretch.
   std::vector<Pause> pauses(const std::optional<Stretch>& within = {}) const;
   /// Somebody speaks in this silence, or makes another sound, and no word stands there.
-  bool hasWordlessSound(const Unit& silence) const { return wordless_.isIn(silence); }
+  bool hasWordlessSound(uint32_t silence) const { return wordless_.isIn(silence); }
   /// The pause directly before or behind a unit.
   std::optional<Pause> pauseBefore(uint32_t index) const { return pauseBeside(index, -1); }
   std::optional<Pause> pauseBehind(uint32_t index) const { return pauseBeside(index, 1); }

@@ -216,7 +216,7 @@ Json inspectRange(const HeardEdit& edit, const Json& arguments, const Listening&
   const Stretch target = edit.resolve(arguments["target"]);
   Json result = edit.spanOf(target);
   Json units = Json::array();
-  edit.list().forEach(target.first, target.last + 1, [&](const Unit& unit, uint32_t, uint64_t at) {
+  edit.list().forEach(target.first, target.last + 1, [&](const Unit& unit, uint32_t index, uint64_t at) {
     if (unit.is(kPendingDelete) || units.size() == kMostUnits) return;
     Json entry = {{"unit_id", unit.id},
                   {"text", unit.is(kSilence) ? QString() : edit.edit().material->text(unit.text)},
@@ -226,7 +226,7 @@ Json inspectRange(const HeardEdit& edit, const Json& arguments, const Listening&
                   {"gain_db", unit.gainDb},
                   {"has_music", unit.is(kMusic)}};
     if (unit.group != 0) entry["group_id"] = std::to_string(unit.group);
-    if (unit.is(kSilence)) entry["has_sound"] = edit.hasWordlessSound(unit);
+    if (unit.is(kSilence)) entry["has_sound"] = edit.hasWordlessSound(index);
     units.push_back(std::move(entry));
   });
   result["units"] = std::move(units);

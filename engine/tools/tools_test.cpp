@@ -414,10 +414,10 @@ TEST(EngineTools, APauseIsJudgedByTheLevelOfWhoeverSpeaksThere) {
   constexpr double kBob = 0.01, kQuiet = 0.0003;
   for (const double ann : {kBob, 0.5}) {
     const std::vector<Tone> talk = {{300, ann},  {1000, kQuiet}, {300, ann},  {1000, kQuiet},
-                                    {300, ann},  {1000, kQuiet}, {300, kBob}, {1000, 0.008},
+                                    {300, ann},  {1000, 0.008},  {300, kBob}, {1000, 0.008},
                                     {300, kBob}, {1000, kQuiet}};
     Recording recording(QStringLiteral("a 1000 b 1000 c 1000 bob: d 1000 e 1000"), soundOf(folder, talk));
-    EXPECT_EQ(soundsIn(recording), "quiet quiet quiet sound quiet") << ann;
+    EXPECT_EQ(soundsIn(recording), "quiet quiet sound sound quiet") << ann;
   }
 }
 

@@ -61,8 +61,8 @@ std::vector<float> WordlessSound::momentsOf(const Unit& unit) {
   return moments;
 }
 
-float WordlessSound::thresholdOf(const Unit& silence) {
-  const std::pair voice(soundNumber(silence.source), silence.speaker);
+float WordlessSound::thresholdOf(uint32_t sound, uint16_t speaker) {
+  const std::pair voice(sound, speaker);
   if (const auto known = thresholds_.find(voice); known != thresholds_.end()) return known->second;
   std::vector<Unit> words, pauses;
   edit_.list.forEach(0, edit_.list.size(), [&](const Unit& unit, uint32_t, uint64_t) {
@@ -80,11 +80,20 @@ float WordlessSound::thresholdOf(const Unit& silence) {
   return thresholds_[voice] = loud.empty() ? HUGE_VALF : listening::voiceThreshold(word, pause);
 }
 
-bool WordlessSound::isIn(const Unit& silence) {
+bool WordlessSound::isIn(uint32_t index) {
+  const Unit& silence = edit_.list[index];
   if (silence.recordedFrames() < kShortest) return false;
   const std::vector<float> moments = momentsOf(silence);
   if (moments.empty()) return false;
-  const float threshold = thresholdOf(silence);
+  // Between two speakers it may be the quieter one.
+  float threshold = thresholdOf(soundNumber(silence.source), silence.speaker);
+  for (const int step : {-1, 1}) {
+    uint32_t word = index;
+    while ((word += uint32_t(step)) < edit_.list.size() && edit_.list[word].is(kSilence)) {
+    }
+    if (word < edit_.list.size())
+      threshold = std::min(threshold, thresholdOf(soundNumber(silence.source), edit_.list[word].speaker));
+  }
   const auto loud = std::ranges::count_if(moments, [&](float level) { return level >= threshold; });
   return uint64_t(loud) * kStep >= kShortest;
 }

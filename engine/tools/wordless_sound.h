@@ -15,14 +15,13 @@ class WordlessSound {
   explicit WordlessSound(Snapshot edit) : edit_(std::move(edit)) {}
 
   /// Whether something is heard in a silence for a quarter of a second or more, about as loudly as the words.
-  bool isIn(const Unit& silence);
+  bool isIn(uint32_t silence);
 
  private:
   /// In decibels, one for each step.
   std::vector<float> momentsOf(const Unit& unit);
-  /// From where on a moment is as loud as the words of whoever speaks around a silence. Infinite when their
-  /// pauses are, too.
-  float thresholdOf(const Unit& silence);
+  /// From where on a moment of a sound is as loud as a speaker's words. Infinite when their pauses are, too.
+  float thresholdOf(uint32_t sound, uint16_t speaker);
 
   class Measured;
 
