@@ -15,18 +15,18 @@ constexpr double kHighest = 88;  // Below the buttons that every page has at its
 constexpr double kMargin = 16, kGap = 8, kHand = 60;
 constexpr QSizeF kNotice{320, 80};  ///< one with a title
 
-void collectTexts(const QQuickItem& item, const QQuickItem& notices, QList<QRectF>& places) {
+void collectRead(const QQuickItem& item, const QQuickItem& notices, QList<QRectF>& places) {
   if (!item.isVisible() || &item == &notices) return;
-  if (item.inherits("QQuickText") && !item.property("text").toString().isEmpty())
-    places << item.mapRectToScene(item.boundingRect());
-  for (const QQuickItem* child : item.childItems()) collectTexts(*child, notices, places);
+  const bool isText = item.inherits("QQuickText") && !item.property("text").toString().isEmpty();
+  if (isText || item.property("keepsNoticesOff").toBool()) places << item.mapRectToScene(item.boundingRect());
+  for (const QQuickItem* child : item.childItems()) collectRead(*child, notices, places);
 }
 
 /// Where something is pressed or read, from the top down.
-QList<QRectF> usedPlaces(const QQuickItem& notices, QPointF hand) {
+QList<QRectF> usedPlaces(const QQuickItem& notices, const QRectF& hand) {
   const QQuickItem& page = *notices.window()->contentItem();
-  QList places{QRectF(hand, QSizeF()).adjusted(-kHand, -kHand, kHand, kHand)};
-  collectTexts(page, notices, places);
+  QList places{hand};
+  collectRead(page, notices, places);
   for (const QQuickItem* control : TabStops::in(page))
     if (!notices.isAncestorOf(control)) places << control->mapRectToScene(control->boundingRect());
   std::ranges::sort(places, {}, &QRectF::top);
@@ -49,20 +49,30 @@ QRectF freeRoom(const QList<QRectF>& used, const QRectF& column) {
   return best;
 }
 
-/// As near to the right edge as there is room. Where all is in use, that is what the hand is at.
-QRectF roomFor(const QList<QRectF>& used, QSizeF window, QPointF hand) {
-  const auto columnTo = [&](double end) {
-    return QRectF(end - kNotice.width(), kHighest, kNotice.width(), window.height() - kHighest);
-  };
+/// As near to the right edge as there is room. Where all is in use, it covers as few things as it can, and
+/// not what the hand is at.
+QRectF roomFor(const QList<QRectF>& used, QSizeF window, const QRectF& hand) {
   const double edge = window.width() - kMargin;
   std::vector ends{edge};
   for (const QRectF& place : used)
     if (place.left() - kGap < edge && place.left() > kNotice.width()) ends.push_back(place.left() - kGap);
   std::ranges::sort(ends, std::greater());
-  for (const double end : ends)
-    if (const QRectF room = freeRoom(used, columnTo(end)); room.height() >= kNotice.height()) return room;
-  const QRectF atEdge = columnTo(edge);
-  return hand.x() > atEdge.left() ? columnTo(atEdge.left() - kMargin) : freeRoom(used, atEdge);
+  QRectF best({edge - kNotice.width(), kHighest}, kNotice);
+  auto fewest = used.size() + 1;
+  for (const double end : ends) {
+    const double left = end - kNotice.width();
+    const QRectF room = freeRoom(used, {left, kHighest, kNotice.width(), window.height() - kHighest});
+    if (room.height() >= kNotice.height()) return room;
+    for (const QRectF& above : used) {
+      const QRectF place({left, std::max(kHighest, above.bottom())}, kNotice);
+      const auto covered =
+          std::ranges::count_if(used, [&](const QRectF& it) { return it.intersects(place); });
+      if (covered >= fewest || place.intersects(hand) || place.bottom() > window.height()) continue;
+      fewest = covered;
+      best = place;
+    }
+  }
+  return best;
 }
 
 }  // namespace
@@ -89,7 +99,8 @@ void ToastCorner::place() {
   const bool wasPlaced = std::exchange(isPlaced_, host_ && OrvoToast::instance().rowCount() > 0);
   if (wasPlaced || !isPlaced_) return;
   const QSizeF window = overlay_->size();
-  const QPointF hand = WindowServices::of(overlay_->window()).hand->place();
+  const QRectF hand = QRectF(WindowServices::of(overlay_->window()).hand->place(), QSizeF())
+                          .adjusted(-kHand, -kHand, kHand, kHand);
   const QRectF room = roomFor(usedPlaces(*host_, hand), window, hand);
   host_->setProperty("aside", window.width() - room.right());
   host_->setProperty("firstPlace", std::min(room.top(), window.height() - kNotice.height()));

@@ -6,7 +6,8 @@ class OverlayLayer;
 class QQuickItem;
 
 /// Shows the notices in a window, from the first one on that is raised while the person uses it. They lie as
-/// far right as nothing is pressed or read; where all is in use, beside what the hand is at.
+/// far right as nothing is pressed or read: no text, nothing that Tab leads to, and no view that says
+/// `keepsNoticesOff`. Where all is in use, they cover as few things as they can.
 class ToastCorner : public QObject {
   Q_OBJECT
 

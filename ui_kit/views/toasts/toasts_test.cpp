@@ -81,7 +81,7 @@ TEST_F(Toasts, ANoticeLiesWhereNothingIsPressedOrRead) {
     EXPECT_FALSE(place("toastText").adjusted(-50, -16, 50, 16).intersects(place(used))) << used;
 }
 
-TEST_F(Toasts, WhereAllIsInUseANoticeLiesBesideTheHand) {
+TEST_F(Toasts, WhereAllIsInUseANoticeCoversFewThingsAndNotWhatTheHandIsAt) {
   ViewDriver view(R"(
     import QtQuick
     import Orvo.Kit
@@ -94,13 +94,14 @@ TEST_F(Toasts, WhereAllIsInUseANoticeLiesBesideTheHand) {
       }
     })");
   const QRectF panel = view.item("panel")->mapRectToScene(view.item("panel")->boundingRect());
-  for (const bool isInPanel : {true, false}) {
-    SCOPED_TRACE(isInPanel);
-    view.hover(isInPanel ? QPoint(800, 300) : QPoint(200, 300));
+  for (const QPoint hand : {QPoint(800, 300), QPoint(450, 130), QPoint(450, 500)}) {
+    SCOPED_TRACE(hand.y());
+    view.hover(hand);
     OrvoToast::show("Copied", {.type = OrvoToastType::Success});
     ASSERT_TRUE(view.waitUntilInSight("toastText"));
     const QRectF notice = view.item("toastText")->mapRectToScene(view.item("toastText")->boundingRect());
-    EXPECT_EQ(panel.intersects(notice.adjusted(-50, -16, 50, 16)), !isInPanel);
+    EXPECT_FALSE(panel.intersects(notice.adjusted(-50, -16, 50, 16)));
+    EXPECT_FALSE(notice.adjusted(-50, -16, 50, 16).contains(hand));
     OrvoToast::reset(clock);
     EXPECT_TRUE(view.waitFor([&] { return !view.find("toastText"); }));
   }

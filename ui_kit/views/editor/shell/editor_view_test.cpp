@@ -155,6 +155,15 @@ TEST_F(Editor, KeysMeanWhatWasMarkedLast) {
   EXPECT_FALSE(timeline.mark().range());
 }
 
+TEST_F(Editor, NoticesLeaveTheTimelineFree) {
+  open();
+  OrvoToast::show("Export successful!", {.type = OrvoToastType::Success});
+  ASSERT_TRUE(view->waitUntilInSight("toastText"));
+  const QQuickItem* notice = view->item("toastText");
+  const VideoTimelineArea& lanes = *editor->lanes();
+  EXPECT_LT(notice->mapToScene({0, notice->height() + 16}).y(), lanes.mapToScene({}).y());
+}
+
 TEST_F(Editor, DeleteMeansTheMusicWhoseMenuIsOpen) {
   timeline.clips.background = {{"tune", {Seconds(10), Seconds(30)}, {Seconds(0), Seconds(20)}}};
   timeline.clips.separated = {{"own", {Seconds(10), Seconds(30)}}};

@@ -11,6 +11,8 @@ VideoTimelineArea {
 
     /// Between the collapsed bar and the edges.
     property real barInset: 8
+    /// All of it is pressed.
+    readonly property bool keepsNoticesOff: true
 
     height: implicitHeight
     shownTime: playhead.showTimestamp ? playhead.timeSpan : hoverLine.visible ? hoverLine.timeSpan : Qt.point(0, 0)
