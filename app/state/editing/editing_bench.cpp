@@ -107,6 +107,32 @@ void acceptOneGroup(benchmark::State& state) {
   }
 }
 
+/// 4,000 words come back after 1,900 small cuts in them. Goal: 50 ms.
+void restorePassage(benchmark::State& state) {
+  const LongRecording recording(int(state.range(0)));
+  TextEdits& text = recording.editing->text();
+  constexpr quint64 kFirst = 50'000, kWords = 4'000, kCuts = 1'900;
+  const TranscriptSnapshot whole = recording.editing->state().transcript;
+  QList<quint64> words;
+  for (quint64 place = kFirst; place < kFirst + kWords; ++place)
+    if (!whole[quint32(place)].isSilence()) words << whole[quint32(place)].id();
+  for (quint64 cut = 0; cut < kCuts; ++cut)
+    require(state, resultOf(text.deleteAtIndices(recording.me(), {kFirst + cut})).result);
+  const quint32 rest = recording.editing->state().transcript.size() + kWords - whole.size();
+  QList<quint64> places;
+  for (quint64 place = kFirst; place < kFirst + rest; ++place) places << place;
+  require(state, resultOf(text.deleteAtIndices(recording.me(), places)).result);
+  WindowLoad window(state);
+  for (auto _ : state) {
+    window.start();
+    require(state, resultOf(text.restoreUnits(recording.me(), words, kFirst)));
+    window.stop();
+    state.PauseTiming();
+    require(state, resultOf(recording.editing->undoRedo().undoLastEdit(recording.me())));
+    state.ResumeTiming();
+  }
+}
+
 /// 200 matches become other text: one edit, one step of the history. Goal: 300 ms.
 void replaceMatches(benchmark::State& state) {
   const LongRecording recording(int(state.range(0)));
@@ -150,6 +176,7 @@ void levelWords(benchmark::State& state) {
 BOTH(deleteOneWord);
 BOTH(undoOneStep);
 BOTH(acceptOneGroup);
+BOTH(restorePassage);
 BOTH(replaceMatches);
 BOTH(levelWords)->Iterations(1);
 
