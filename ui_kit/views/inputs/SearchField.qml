@@ -37,6 +37,10 @@ FieldScope {
         root.close();
     }
 
+    function selectAll() {
+        field.selectAll();
+    }
+
     implicitWidth: 240
     implicitHeight: 36
     Component.onCompleted: if (root.autofocus)

@@ -97,7 +97,7 @@ void MultiSegmentSelectionController::clear() {
 }
 
 void MultiSegmentSelectionController::endCaret() {
-  const auto origin = anchor_;
+  const auto origin = origin_;
   clear();
   origin_ = origin;
 }

@@ -89,12 +89,12 @@ TEST_F(Editor, WhatIsTypedBehindTheKeyOfTheSearchIsSearched) {
   view->key(Qt::Key_F, Qt::ControlModifier);
   view->type("two");
   EXPECT_EQ(editor->search()->query(), "two");
-  // Also when it is open already.
+  // Also when it is open already: in place of the old text.
   view->click(view->middle("viewer"));
   ASSERT_TRUE(view->waitFor([&] { return !isTyping(&view->window()); }));
   view->key(Qt::Key_F, Qt::ControlModifier);
-  view->key(Qt::Key_Backspace);
-  EXPECT_EQ(editor->search()->query(), "tw");
+  view->type("four");
+  EXPECT_EQ(editor->search()->query(), "four");
   EXPECT_EQ(transcript.text(), "ann: one two three bob: four five");
 }
 

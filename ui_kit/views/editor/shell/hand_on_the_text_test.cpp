@@ -200,6 +200,27 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          for (const Qt::Key key : {Qt::Key_Delete, Qt::Key_Backspace}) view->key(key);
        },
        {}},
+      {"a click, a search, and Shift+click",
+       "ann: one two three four five",
+       [&] {
+         view->click(at(1));
+         view->key(Qt::Key_F, control);
+         view->type("four");
+         view->click(at(3), shift);
+         EXPECT_EQ(selected(), "1-4");
+       },
+       {}},
+      {"a click, a search that finds nothing, and Delete",
+       "ann: one two three four five",
+       [&] {
+         view->click(at(1));
+         view->key(Qt::Key_F, control);
+         view->type("eleven");
+         EXPECT_EQ(editor->search()->count(), 0);
+         view->key(Qt::Key_Escape);
+         for (const Qt::Key key : {Qt::Key_Delete, Qt::Key_Backspace}) view->key(key);
+       },
+       {}},
       {"a selection, a seek to what is out of sight, and Delete",
        "ann: one two " + QStringLiteral("| more ").repeated(200),
        [&] {

@@ -93,10 +93,7 @@ void EditorTranscriptViewerArea::makeParts() {
   };
   connect(scroll_.get(), &ScrollOwnership::movingChanged, this, draw);
   connect(scroll_.get(), &ScrollOwnership::ownerChanged, this, [this] {
-    // Whoever goes to another place leaves what they correct, as with the wheel, and what was selected.
-    if (scroll_->owner() != ScrollOwner::TopicJump) return;
-    surface_->correction()->interrupt();
-    surface_->selection().endCaret();
+    if (scroll_->owner() == ScrollOwner::TopicJump) leavePlace();
   });
 
   connect(topics_.get(), &Topics::told, this, &EditorTranscriptViewerArea::topicsTold);
@@ -345,9 +342,15 @@ void EditorTranscriptViewerArea::search(const QString& query, int activeMatch) {
   Q_EMIT searchChanged();
 }
 
+void EditorTranscriptViewerArea::leavePlace() {
+  surface_->correction()->interrupt();
+  surface_->selection().endCaret();
+}
+
 void EditorTranscriptViewerArea::showSearch(bool scrolls) {
   find();
   surface_->setSearchHits(hits_, hits_.empty() ? -1 : activeSearchMatch_);
+  if (scrolls && !searchQuery_.isEmpty()) leavePlace();
   if (!scrolls || activeSearchMatch_ < 0 || activeSearchMatch_ >= int(hits_.size())) return;
   scroll_->jump([this, word = hits_[activeSearchMatch_].word]() -> std::optional<double> {
     if (word >= surface_->transcript().wordCount()) return std::nullopt;

@@ -169,6 +169,9 @@ class EditorTranscriptViewerArea : public QQuickItem {
   void showProcessing();
   void placeImport();
   void showUndone(const ShownTranscript::Difference& difference, UndoRedoEventType event);
+  /// Whoever goes to another place, or looks for one, leaves what they correct, as with the wheel, and what
+  /// was selected.
+  void leavePlace();
   void showSearch(bool scrolls);
   void find();
   /// Shows words that nobody has just asked for.

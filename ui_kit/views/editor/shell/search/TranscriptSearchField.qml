@@ -16,6 +16,7 @@ Item {
     function open() {
         values.open = true;
         fieldSlot.item?.forceActiveFocus();
+        (fieldSlot.item as SearchField)?.selectAll();
     }
 
     implicitWidth: values.open ? root.openWidth : values.closedWidth
