@@ -7,8 +7,6 @@ ControlSliderArea::ControlSliderArea(QQuickItem* parent) : QQuickItem(parent) {
   SliderAccessible::install(*this);
   setAcceptedMouseButtons(Qt::LeftButton);
   setActiveFocusOnTab(true);
-  burst_.setSingleShot(true);
-  burst_.setInterval(150);
   connect(&burst_, &QTimer::timeout, this, &ControlSliderArea::endGesture);
 }
 
@@ -56,7 +54,7 @@ void ControlSliderArea::setFromPointer(double x) {
 
 void ControlSliderArea::bumpBurst() {
   beginGesture();
-  burst_.start();
+  burst_.step();
 }
 
 void ControlSliderArea::stepBy(int steps) {
@@ -80,20 +78,16 @@ void ControlSliderArea::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void ControlSliderArea::keyPressEvent(QKeyEvent* event) {
-  switch (stepKey(*event)) {
-    case StepKey::None:
-      return event->ignore();
-    case StepKey::Decrease:
-      return stepBy(-1);
-    case StepKey::Increase:
-      return stepBy(1);
-    case StepKey::Minimum:
-      bumpBurst();
-      return emitValue(scale_.min);
-    case StepKey::Maximum:
-      bumpBurst();
-      return emitValue(scale_.max);
+  const StepKey key = stepKey(*event);
+  if (key == StepKey::None) {
+    if (burst_.isActive()) endGesture();  // Ctrl+Z is for what was set.
+    return event->ignore();
   }
+  bumpBurst();
+  burst_.keyPressed();
+  emitValue(key == StepKey::Minimum   ? scale_.min
+            : key == StepKey::Maximum ? scale_.max
+                                      : current() + (key == StepKey::Decrease ? -1 : 1) * scale_.step);
 }
 
 void ControlSliderArea::itemChange(ItemChange change, const ItemChangeData& value) {

@@ -3,10 +3,10 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QQuickItem>
-#include <QTimer>
 #include <limits>
 
 #include "ui_kit/views/values/slider_scale.h"
+#include "ui_kit/views/values/step_burst.h"
 
 /// What a control slider does: its values, the pointer on its track (the lowest 12 pixels) and its keys.
 /// `value` stays the caller's: answer `changed` by giving the new one.
@@ -38,7 +38,7 @@ class ControlSliderArea : public QQuickItem {
 
   explicit ControlSliderArea(QQuickItem* parent = nullptr);
 
-  /// A step of +1 or -1. Steps that follow each other within 150 ms are one gesture.
+  /// A step of +1 or -1.
   Q_INVOKABLE void stepBy(int steps);
   /// Ends a gesture that is still running. The view calls it when it is removed, so that no value gets lost.
   Q_INVOKABLE void endGesture();
@@ -83,6 +83,7 @@ class ControlSliderArea : public QQuickItem {
   void mouseReleaseEvent(QMouseEvent*) override { endGesture(); }
   void mouseUngrabEvent() override { endGesture(); }
   void keyPressEvent(QKeyEvent* event) override;
+  void keyReleaseEvent(QKeyEvent* event) override { burst_.keyReleased(*event); }
   void itemChange(ItemChange change, const ItemChangeData& value) override;
 
  private:
@@ -104,5 +105,5 @@ class ControlSliderArea : public QQuickItem {
   double notch_ = std::numeric_limits<double>::quiet_NaN();
   bool dragging_ = false;
   std::optional<double> lastEmitted_;
-  QTimer burst_;
+  StepBurst burst_;
 };

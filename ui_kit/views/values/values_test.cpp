@@ -5,6 +5,7 @@
 #include <QQuickItem>
 #include <QSignalSpy>
 
+#include "core/waiting/clock.h"
 #include "testing/view_driver.h"
 #include "ui_kit/views/values/level_meter_bar.h"
 #include "ui_kit/views/values/peak_hold.h"
@@ -112,6 +113,30 @@ TEST(Sliders, TellTheirLastValueAlsoWhenTheWholeViewAroundThemGoes) {
     view.key(Qt::Key_Right);
     delete view.root();
     EXPECT_EQ(store["last"], 0.25) << slider.toStdString();
+  }
+}
+
+TEST(Sliders, AKeyThatIsHeldIsOneGestureWhichTheNextKeyEnds) {
+  for (const QByteArray slider : {"ControlSlider", "OrvoVolumeSlider"}) {
+    SCOPED_TRACE(slider.toStdString());
+    ViewDriver view("import QtQuick\nimport Orvo.Kit\n" + slider +
+                        " { property int ends; step: 0.125; focus: true; onChangeEnd: ends++ }",
+                    {}, QSize(300, 100));
+    const auto ends = [&] { return view.root()->property("ends").toInt(); };
+    bool repeats = false;
+    const auto untilItRepeats =
+        SystemClock::instance().startTimer(std::chrono::milliseconds(400), [&] { repeats = true; });
+    QTest::keyPress(&view.window(), Qt::Key_Right);
+    ASSERT_TRUE(view.waitFor([&] { return repeats; }));
+    for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
+      QKeyEvent repeated(type, Qt::Key_Right, {}, {}, true);
+      QCoreApplication::sendEvent(&view.window(), &repeated);
+    }
+    EXPECT_EQ(ends(), 0);
+    QTest::keyRelease(&view.window(), Qt::Key_Right);
+    EXPECT_EQ(ends(), 0) << "one may press it again";
+    view.key(Qt::Key_Control);
+    EXPECT_EQ(ends(), 1) << "Ctrl+Z takes back what was set";
   }
 }
 

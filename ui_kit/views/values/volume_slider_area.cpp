@@ -11,8 +11,6 @@ VolumeSliderArea::VolumeSliderArea(QQuickItem* parent) : QQuickItem(parent) {
   SliderAccessible::install(*this);
   setAcceptedMouseButtons(Qt::LeftButton);
   setActiveFocusOnTab(true);
-  burst_.setSingleShot(true);
-  burst_.setInterval(150);
   connect(&burst_, &QTimer::timeout, this, &VolumeSliderArea::commit);
 }
 
@@ -56,7 +54,7 @@ void VolumeSliderArea::stepBy(int steps) {
   const auto isNotch = [this](double place) { return std::abs(place - notch_) < 1e-6; };
   const bool leaps = !isNotch(from) && (from < notch_) != (to < notch_);
   set(leaps || isNotch(to) ? notch_ : to);
-  burst_.start();
+  burst_.step();
 }
 
 void VolumeSliderArea::setFromPointer(QPointF at) {
@@ -103,12 +101,12 @@ void VolumeSliderArea::wheelEvent(QWheelEvent* event) {
 
 void VolumeSliderArea::keyPressEvent(QKeyEvent* event) {
   const StepKey key = stepKey(*event);
-  if (key == StepKey::Decrease)
-    stepBy(-1);
-  else if (key == StepKey::Increase)
-    stepBy(1);
-  else
-    event->ignore();
+  if (key != StepKey::Decrease && key != StepKey::Increase) {
+    if (burst_.isActive()) commit();  // Ctrl+Z is for what was set.
+    return event->ignore();
+  }
+  stepBy(key == StepKey::Decrease ? -1 : 1);
+  if (burst_.isActive()) burst_.keyPressed();
 }
 
 void VolumeSliderArea::itemChange(ItemChange change, const ItemChangeData& value) {

@@ -3,7 +3,8 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QQuickItem>
-#include <QTimer>
+
+#include "ui_kit/views/values/step_burst.h"
 
 /// What a slim slider from 0 to 1 does with the pointer, the wheel and keys. While it is moved it shows the
 /// place under the hand, whatever `value` says.
@@ -50,6 +51,7 @@ class VolumeSliderArea : public QQuickItem {
   void mouseUngrabEvent() override;
   void wheelEvent(QWheelEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
+  void keyReleaseEvent(QKeyEvent* event) override { burst_.keyReleased(*event); }
   void itemChange(ItemChange change, const ItemChangeData& value) override;
 
  private:
@@ -65,5 +67,5 @@ class VolumeSliderArea : public QQuickItem {
   std::optional<double> held_;
   double told_ = 0;
   std::optional<QPointF> press_;  // Known from the press to the first movement.
-  QTimer burst_;
+  StepBurst burst_;
 };
