@@ -53,7 +53,7 @@ TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
 TEST_F(ThePage, OffersToUndoAFirstCorrectionWhileItIsSpoken) {
   QList<bool> offers;
   QObject::connect(&document, &EditorDocument::historyChanged, [&] { offers << document.canUndo(); });
-  auto spoken = editing->corrections().ask(BusyReason::applyingCorrection);
+  auto spoken = editing->corrections().ask(BusyReason::applyingCorrection, editing->scope());
   spoken.reset();
   EXPECT_EQ(offers, (QList{true, false}));
 }

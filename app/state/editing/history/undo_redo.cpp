@@ -10,6 +10,7 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const bool isRedo = event == UndoRedoEventType::Redo;
   bool isCalledOff = false;
   StateChange showEffects;
+  const qint64 askedAt = session_.clock().elapsed();
   const quint64 seenVersion = pendingEdits_.seenWords().version();
   const auto outcome = co_await session_.edit(
       scope,
@@ -25,8 +26,14 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
            }},
       [&](EditTurn turn) -> Task<EditResult> {
         co_await effects_.flushMixSettings(turn.scope);  // What was turned last is the newest step.
-        isCalledOff = !isRedo && corrections_.callOff();
-        if (isCalledOff || (isRedo && corrections_.isLast())) co_return EditResult::NothingToDo;
+        const auto speech = corrections_.lastAt(askedAt);
+        // What the assistant does ends what can be redone when it is there.
+        if (isRedo && speech && !speech->isOfAssistant) co_return EditResult::NothingToDo;
+        isCalledOff = !isRedo && speech;
+        if (isCalledOff) {
+          corrections_.callOff(speech);
+          co_return EditResult::NothingToDo;
+        }
         const HistoryState history = session_.state().history;
         const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
         if (steps.isEmpty()) co_return EditResult::NothingToDo;

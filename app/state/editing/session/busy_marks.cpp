@@ -2,11 +2,7 @@
 
 #include <algorithm>
 
-using namespace std::chrono_literals;
-
 namespace {
-
-constexpr auto kOverlayDelay = 300ms;
 
 bool isCorrection(BusyReason reason) {
   return reason == BusyReason::applyingCorrection || reason == BusyReason::regeneratingAudio;
@@ -45,7 +41,7 @@ BusyMarks::BusyMarks(Clock& clock, Publish publish) : clock_(clock), publish_(st
 
 BusyMark BusyMarks::mark(BusyReason reason) {
   const auto mark = std::make_shared<BusyMark::Mark>(*this, reason);
-  mark->untilLong = clock_.startTimer(kOverlayDelay, [this, mark = mark.get()] {
+  mark->untilLong = clock_.startTimer(kNoticeDelay, [this, mark = mark.get()] {
     mark->isLong = true;
     if (!mark->marks.expired()) changed();
   });
@@ -77,7 +73,7 @@ void BusyMarks::changed() {
     publish_({});
   } else {
     if (!overlay_) {
-      overlay_ = clock_.startTimer(kOverlayDelay, [this] {
+      overlay_ = clock_.startTimer(kNoticeDelay, [this] {
         isOverlayDue_ = true;
         changed();
       });

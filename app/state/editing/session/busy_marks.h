@@ -30,6 +30,8 @@ class BusyMark {
 class BusyMarks {
  public:
   using Publish = std::function<void(const BusyState&)>;
+  /// So long must it last to be worth a notice.
+  static constexpr std::chrono::milliseconds kNoticeDelay{300};
   BusyMarks(Clock& clock, Publish publish);
 
   [[nodiscard]] BusyMark mark(BusyReason reason);

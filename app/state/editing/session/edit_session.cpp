@@ -91,6 +91,12 @@ void EditSession::changed(const EditScope& scope, const QString& feature) {
   unsaved_.emit();
 }
 
+void EditSession::endRedo() {
+  if (!isOpen() || !state().history.canRedo()) return;
+  launch(load_->engine.endRedo(), "endRedo");
+  update([](TranscriptEditState& next) { next.history.redoList.clear(); });
+}
+
 std::optional<QString> EditSession::refusal(EditNeeds needs, const EditScope& scope) const {
   // What runs when the recording is left may still end its work, and what was asked for before comes.
   if (scope.isOver() || !isShown_ || (isClosing_ && !scope.holdsTurn() && !scope.isLate))

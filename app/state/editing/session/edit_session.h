@@ -104,6 +104,9 @@ class EditSession : public Cubit<TranscriptEditState> {
     });
   }
 
+  /// What was taken back can't be made again, as after every edit.
+  void endRedo();
+
   EditQueue& queue() { return queue_; }
   BusyMarks& busy() { return busy_; }
   /// For a controller that reads something more with every refresh.

@@ -81,7 +81,7 @@ Task<QList<Replacement>> Corrections::replaceAll(EditScope scope, TranscriptSnap
     co_return replaced;
   }
   dismissCorrectionFailure();
-  const Run run = ask(BusyReason::applyingCorrection);
+  const Run run = ask(BusyReason::applyingCorrection, scope);
   // From the end: the first one, which comes last, is shown. With each of them the text would jump.
   for (qsizetype i = places.size(); i-- > 0 && !run->token().isCancelled();) {
     run->isShown = i == 0;
@@ -131,11 +131,13 @@ Task<QList<Replacement>> Corrections::replaceTexts(EditScope scope, TranscriptSn
 
 // Spoken anew.
 
-Corrections::Run Corrections::ask(BusyReason reason) {
+Corrections::Run Corrections::ask(BusyReason reason, const EditScope& scope) {
   const auto run = std::make_shared<Speech>();
   std::erase_if(asked_, [](const auto& each) { return each.expired(); });
   asked_.push_back(run);
   run->after = session_.state().history.newestStep();
+  run->isOfAssistant = scope.isOfAssistant();
+  run->knownFrom = session_.clock().elapsed() + (run->isOfAssistant ? BusyMarks::kNoticeDelay.count() : 0);
   run->busy = session_.busy().mark(reason);
   return run;
 }
@@ -146,25 +148,21 @@ Task<std::shared_ptr<AsyncMutex::Turn>> Corrections::begin(Run run) {
   co_return turn;
 }
 
-Corrections::Run Corrections::newest() const {
+Corrections::Run Corrections::newest(qint64 knownAt) const {
   for (const auto& each : asked_ | std::views::reverse)
-    if (const Run run = each.lock(); run && !run->token().isCancelled()) return run;
+    if (const Run run = each.lock(); run && !run->token().isCancelled() && run->knownFrom <= knownAt)
+      return run;
   return nullptr;
 }
 
-bool Corrections::isLast() const {
-  const Run run = newest();
-  return run && !run->step && !session_.state().history.isEditedSince(run->after);
+Corrections::Run Corrections::lastAt(qint64 time) const {
+  const Run run = newest(time);
+  return run && !run->step && !session_.state().history.isEditedSince(run->after) ? run : nullptr;
 }
 
-bool Corrections::callOff() {
-  if (!isLast()) return false;
-  stop(newest());
-  if (session_.state().history.canRedo()) {
-    launch(session_.engine(session_.scope()).endRedo(), "endRedo");
-    session_.update([](TranscriptEditState& next) { next.history.redoList.clear(); });
-  }
-  return true;
+void Corrections::callOff(const Run& run) {
+  stop(run);
+  session_.endRedo();
 }
 
 void Corrections::stopUndone() {

@@ -61,6 +61,9 @@ class Corrections : public EditController {
 
     BusyMark busy;
     qint64 after = 0;  ///< The newest step of the history when it was asked for.
+    bool isOfAssistant = false;
+    /// From then on one knows of it: of the assistant's when a notice tells of it.
+    qint64 knownFrom = 0;
     /// The step that it has made so far.
     std::optional<qint64> step = {};
     bool isShown = true;  ///< What comes next: the text goes there.
@@ -68,12 +71,12 @@ class Corrections : public EditController {
     SharedResult<> ended = {};
   };
   using Run = std::shared_ptr<Speech>;
-  Run ask(BusyReason reason);
+  Run ask(BusyReason reason, const EditScope& scope);
   bool isRunning() const { return newest() != nullptr; }
-  /// Whether speech is the last thing that one asked for, and nothing of it is there.
-  bool isLast() const;
-  /// Calls that off, if it is so. What was taken back before can't be redone then.
-  bool callOff();
+  /// The speech that was the last thing one knew of at this time of the clock, if nothing of it is there.
+  Run lastAt(qint64 time) const;
+  /// What was taken back before can't be redone then.
+  void callOff(const Run& run);
   /// Ends when all speech is there that was asked for.
   Task<> finished();
   /// Also what waits.
@@ -91,7 +94,7 @@ class Corrections : public EditController {
   Task<Replacement> replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
                                   QString trigger);
   Task<> speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run);
-  Run newest() const;
+  Run newest(qint64 knownAt = std::numeric_limits<qint64>::max()) const;
   void stop(const Run& run);
   /// Whoever takes back what is there of something doesn't want the rest.
   void stopUndone();

@@ -214,6 +214,25 @@ TEST_F(SpokenCorrections, ThatWereCalledOffBringNothingOlderBack) {
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 }
 
+TEST_F(SpokenCorrections, OfTheAssistantAreCalledOffOnceOneKnowsOfThem) {
+  const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  resultOf(editing->text().deleteAtIndices(me(), {at("w2")}));
+  EditScope assistant = me();
+  assistant.compositions = session.queue().captureContext();
+  auto replacing = editing->corrections().replaceAtIndices(assistant, {at("w5")}, "Hello");
+  ASSERT_TRUE(isSpeaking());
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9") << "what one saw when it had only begun";
+  clock.advance(300ms);
+  EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
+  EXPECT_FALSE(replacing.isReady());
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_EQ(resultOf(std::move(replacing)).result, EditResult::Cancelled);
+  EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
+}
+
 TEST_F(SpokenCorrections, OfAllPlacesAreTakenBackTogetherAndLeaveWhatOneDidMeanwhile) {
   for (const bool areAllThere : {true, false}) {
     SCOPED_TRACE(areAllThere);

@@ -12,7 +12,7 @@ Task<SpeechResult> Takes::regenerateTtsPreviews(EditScope scope, quint64 groupId
   const auto self = alive();
   if (corrections_.isRunning() || session_.refusal(EditNeeds::Open, scope))
     co_return {.outcome = EditResult::Refused};
-  const Corrections::Run run = corrections_.ask(BusyReason::regeneratingAudio);
+  const Corrections::Run run = corrections_.ask(BusyReason::regeneratingAudio, scope);
   Replacement made;
   try {
     const auto turn = co_await corrections_.begin(run);
