@@ -42,6 +42,12 @@ TEST_F(Journey, People) {
   view->click("person Ben Adams");
   const auto isBen = [&] { return view->item("speaker0")->property("name") == "Ben Adams"; };
   EXPECT_TRUE(view->waitFor(isBen));
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(view->waitFor([&] { return !isBen(); }));
+  view->click("speaker0");
+  ASSERT_TRUE(shows("person Ben Adams"));
+  view->click("person Ben Adams");
+  EXPECT_TRUE(view->waitFor(isBen));
   // Another computer gives the voice to somebody else, and back.
   const auto giveVoiceTo = [&](const char* who) {
     resultOf(session->db()->execute(

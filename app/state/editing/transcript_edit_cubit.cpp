@@ -60,12 +60,12 @@ struct TranscriptEditCubit::Controllers {
   PauseRules pauseRules{session, pendingEdits};
 
   Corrections corrections{session, pendingEdits, separation};
-  UndoRedo undoRedo{session, pendingEdits, corrections, effects};
+  Speakers speakers{session};
+  UndoRedo undoRedo{session, pendingEdits, corrections, effects, speakers};
   CopyPaste copyPaste{session, text, corrections};
   StagedAudio stagedAudio{session, text, transport};
   Takes takes{session, corrections};
   WordTiming wordTiming{session};
-  Speakers speakers{session};
 
   AssistantAccess assistant{session, pendingEdits};
   ExportRequests exports{session};

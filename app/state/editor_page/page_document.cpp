@@ -5,6 +5,7 @@
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/speakers.h"
 
 PageDocument::PageDocument(std::shared_ptr<TranscriptEditCubit> editing) : editing_(std::move(editing)) {
   connect(&editing_->session(), &EditSession::projectChanged, this, &PageDocument::followLoading);
@@ -30,7 +31,8 @@ void PageDocument::followLoading() {
 }
 
 bool PageDocument::canUndo() const {
-  return editing_->state().history.canUndo() || editing_->corrections().isRunning();
+  return editing_->state().history.canUndo() || editing_->corrections().isRunning() ||
+         editing_->speakers().canTakeNameBack();
 }
 Task<EditResult> PageDocument::undo() { return editing_->undoRedo().undoLastEdit(editing_->scope()); }
 Task<EditResult> PageDocument::redo() { return editing_->undoRedo().redoLastEdit(editing_->scope()); }

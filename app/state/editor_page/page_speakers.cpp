@@ -29,14 +29,22 @@ QColor PageSpeakers::colorOf(const QString& speakerId, const std::optional<Speak
 
 Task<EditResult> PageSpeakers::unlink(QString speakerId) {
   const auto self = shared_from_this();
+  const auto linked = co_await people_.loadContactsForSpeakerIds({speakerId});
   const EditResult result = co_await attempt("A voice couldn't be unlinked", [&]() -> Task<EditResult> {
     co_await people_.unlinkSpeaker(speakerId);
     co_return EditResult::Applied;
   });
-  if (result == EditResult::Applied) linksChanged();
+  if (result == EditResult::Applied) named(speakerId, linked.value(speakerId));
   if (result == EditResult::Failed)
     OrvoToast::show(QStringLiteral("Couldn't unlink this voice"), {.type = OrvoToastType::Error});
   co_return result;
+}
+
+void PageSpeakers::named(const QString& speakerId, const Contact& former) {
+  editing_->speakers().named([=, people = people_] {
+    return former.id.isEmpty() ? people.unlinkSpeaker(speakerId) : people.linkSpeaker(speakerId, former);
+  });
+  linksChanged();
 }
 
 void PageSpeakers::linksChanged() {
@@ -56,7 +64,7 @@ Task<> PageSpeakers::openPicker(QString speakerId, QPointer<QQuickItem> view, st
   SpeakerAssignment::ask(contacts_,
                          {.speakerId = speakerId,
                           .currentContactId = linked.value(speakerId).id,
-                          .onAssigned = [self] { self->linksChanged(); }},
+                          .onAssigned = [=] { self->named(speakerId, linked.value(speakerId)); }},
                          view, beside);
 }
 

@@ -36,6 +36,8 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
   Task<> syncNames();
 
  private:
+  /// A speaker is somebody else now. They were `former`; without an id nobody.
+  void named(const QString& speakerId, const Contact& former);
   Task<> openPicker(QString speakerId, QPointer<QQuickItem> view, std::optional<QRectF> beside);
   Task<> openWordPicker(UnitRange words, QString speakerId, QPointer<QQuickItem> view, QRectF beside);
   Task<> giveOrThrow(TranscriptSnapshot shown, UnitRange words, Contact contact);

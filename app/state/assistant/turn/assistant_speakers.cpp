@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "app/repositories/people/recording_contact_repository.h"
+#include "app/state/editing/text/speakers.h"
 
 namespace {
 
@@ -29,14 +30,15 @@ Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) con
 }
 
 /// With the part that it had: who hosts a recording still does so under the new name.
-Task<> AssistantSpeakers::giveVoice(QString speakerId, Contact contact) const {
+Task<> AssistantSpeakers::giveVoice(QString speakerId, std::optional<Contact> contact) const {
+  if (!contact) co_return co_await account_.contacts->unlinkVoice(speakerId);
   const auto former = co_await contactOf(speakerId);
-  co_await account_.contacts->linkVoice(speakerId, contact.id);
+  co_await account_.contacts->linkVoice(speakerId, contact->id);
   if (!former) co_return;
   const RecordingContactRepository hosts(account_.session->state().db);
   for (const QString& recording : co_await hosts.hostedUnheard(former->id, speakerId)) {
-    if (!co_await hosts.isHost(contact.id, recording))
-      co_await hosts.addHost(contact.id, contact.ownerId, recording);
+    if (!co_await hosts.isHost(contact->id, recording))
+      co_await hosts.addHost(contact->id, contact->ownerId, recording);
     co_await hosts.removeHost(former->id, recording);
   }
 }
@@ -76,19 +78,29 @@ Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QS
                             {.firstName = wanted.section(u' ', 0, 0), .lastName = wanted.section(u' ', 1)})
                       : known.first();
   if (!contact) throw std::runtime_error("Failed to create contact");
-  for (const QString& id : speakerIds) co_await giveVoice(id, *contact);
+  co_await giveVoices(speakerIds, contact);
   co_return SpeakerRelink{.contactName = contact->displayName()};
 }
 
 Task<int> AssistantSpeakers::unlinkSpeakers(QStringList speakerIds) {
+  return giveVoices(std::move(speakerIds), std::nullopt);
+}
+
+Task<int> AssistantSpeakers::giveVoices(QStringList speakerIds, std::optional<Contact> contact) {
   const auto self = core_.alive();
-  int removed = 0;
+  std::vector<std::pair<QString, std::optional<Contact>>> former;
   for (const QString& id : speakerIds) {
-    if (!co_await contactOf(id)) continue;
-    co_await account_.contacts->unlinkVoice(id);
-    ++removed;
+    const auto owner = co_await contactOf(id);
+    if (!owner && !contact) continue;
+    co_await giveVoice(id, contact);
+    former.emplace_back(id, owner);
   }
-  co_return removed;
+  if (core_.editing() && !former.empty())
+    core_.editing()->speakers().named([=, this, owner = std::weak_ptr(self)]() -> Task<> {
+      if (const auto alive = owner.lock())
+        for (const auto& [id, contact] : former) co_await giveVoice(id, contact);
+    });
+  co_return int(former.size());
 }
 
 void AssistantSpeakers::openSpeakerLink(const QString& address) {

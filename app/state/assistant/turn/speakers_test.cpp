@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "app/repositories/people/recording_contact_repository.h"
-#include "app/state/assistant/turn/assistant_speakers.h"
+#include "app/state/assistant/testing/talking_assistant.h"
+#include "app/state/editing/history/undo_redo.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
 
@@ -23,6 +24,10 @@ struct SpeakersForTheAssistant : testing::Test {
   QString names() {
     return QStringList(resultOf(speakers.speakerDisplayNames({"host", kAnn, kBen})).values()).join(", ");
   }
+};
+
+struct SpeakersOfARecording : Talking<TenWordRecording> {
+  TestSession account;
 };
 
 }  // namespace
@@ -83,4 +88,20 @@ TEST_F(SpeakersForTheAssistant, StayAsTheyAreWhenTwoPeopleHaveTheName) {
   const SpeakerRelink refused = resultOf(speakers.relinkSpeakers({kBen}, "BEN"));
   EXPECT_EQ(refused.error, "More than one contact is called BEN. Choose a unique contact name.");
   EXPECT_EQ(names(), "Speaker 2, Speaker 3, host");
+}
+
+TEST_F(SpeakersOfARecording, AreWhoTheyWereAfterAnUndo) {
+  account.signIn("ann");
+  const auto contacts = std::make_shared<ContactCubit>(account.cubit);
+  AssistantSpeakers& speakers = assistant->speakers();
+  speakers.setSpeakerDependencies({.session = account.cubit, .contacts = contacts});
+  const QStringList voices = {"aaaa", "bbbb"};
+  resultOf(speakers.relinkSpeakers(voices, "Ann"));
+  resultOf(speakers.relinkSpeakers({"aaaa"}, "Ben"));
+  resultOf(speakers.unlinkSpeakers(voices));
+  for (const char* names : {"Ben, Ann", "Ann, Ann", ""}) {
+    EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+    EXPECT_EQ(QStringList(resultOf(speakers.linkedSpeakerDisplayNames(voices)).values()).join(", "), names);
+  }
+  contacts->close();
 }

@@ -5,6 +5,7 @@
 #include "app/state/editing/session/assistant_access.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/testing/ten_word_recording.h"
+#include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/text_edits.h"
 
 namespace {
@@ -58,6 +59,38 @@ TEST_F(HistoryTest, UndoTakesOnlyWhatOneHasDoneOrSeen) {
   editing->pendingEdits().olderWords().set({});
   EXPECT_EQ(undo(), EditResult::Applied);
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
+TEST_F(HistoryTest, UndoTakesASpeakersNameBackInItsPlaceAmongTheSteps) {
+  const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  QString speaker;
+  const auto name = [&](const QString& name) {
+    editing->speakers().named([&, before = speaker]() -> Task<> {
+      speaker = before;
+      co_return;
+    });
+    speaker = name;
+  };
+  erase("w1");
+  name("Ann");
+  name("Ben");
+  erase("w2");
+  for (const auto& [words, named] : {std::pair("w0 w2 w3 w4 w5 w6 w7 w8 w9", "Ben"),
+                                     {"w0 w2 w3 w4 w5 w6 w7 w8 w9", "Ann"},
+                                     {"w0 w2 w3 w4 w5 w6 w7 w8 w9", ""},
+                                     {"w0 w1 w2 w3 w4 w5 w6 w7 w8 w9", ""}}) {
+    EXPECT_EQ(undo(), EditResult::Applied);
+    EXPECT_EQ(text(), words);
+    EXPECT_EQ(speaker, named);
+  }
+  const auto redo = [&] { return resultOf(editing->undoRedo().redoLastEdit(me())); };
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(redo(), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
+  undo();
+  name("Ann");
+  undo();
+  EXPECT_EQ(speaker, "");
+  EXPECT_EQ(redo(), EditResult::NothingToDo) << "that was before the name";
 }
 
 // Proposed edits.

@@ -4,11 +4,12 @@
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/speakers.h"
 
 Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto self = alive();
   const bool isRedo = event == UndoRedoEventType::Redo;
-  bool isCalledOff = false;
+  bool isTakenBack = false;  // Without a step.
   StateChange showEffects;
   const qint64 askedAt = session_.clock().elapsed();
   const quint64 seenVersion = pendingEdits_.seenWords().version();
@@ -26,15 +27,15 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
            }},
       [&](EditTurn turn) -> Task<EditResult> {
         co_await effects_.flushMixSettings(turn.scope);  // What was turned last is the newest step.
+        const HistoryState history = session_.state().history;
         const auto speech = corrections_.lastAt(askedAt);
         // What the assistant does ends what can be redone when it is there.
         if (isRedo && speech && !speech->isOfAssistant) co_return EditResult::NothingToDo;
-        isCalledOff = !isRedo && speech;
-        if (isCalledOff) {
-          corrections_.callOff(speech);
-          co_return EditResult::NothingToDo;
-        }
-        const HistoryState history = session_.state().history;
+        if (!isRedo && speech) corrections_.callOff(speech);
+        isTakenBack =
+            !isRedo && (speech || (!scope.isOfAssistant() &&
+                                   co_await speakers_.takeNameBack(history.newestKnownStep(seenVersion))));
+        if (isTakenBack) co_return EditResult::NothingToDo;
         const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
         if (steps.isEmpty()) co_return EditResult::NothingToDo;
         if (!isRedo && !scope.isOfAssistant()) {
@@ -54,5 +55,5 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
         co_return EditResult::Applied;
       });
   if (scope.assistant && outcome.failure) std::rethrow_exception(outcome.failure);
-  co_return isCalledOff ? EditResult::Applied : outcome.result;
+  co_return isTakenBack ? EditResult::Applied : outcome.result;
 }

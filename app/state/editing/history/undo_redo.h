@@ -5,17 +5,24 @@
 class Corrections;
 class Effects;
 class PendingEdits;
+class Speakers;
 
 /// Takes the steps of the active composition back, and makes them again.
 class UndoRedo : public EditController {
  public:
-  UndoRedo(EditSession& session, PendingEdits& pendingEdits, Corrections& corrections, Effects& effects)
-      : EditController(session), pendingEdits_(pendingEdits), corrections_(corrections), effects_(effects) {}
+  UndoRedo(EditSession& session, PendingEdits& pendingEdits, Corrections& corrections, Effects& effects,
+           Speakers& speakers)
+      : EditController(session),
+        pendingEdits_(pendingEdits),
+        corrections_(corrections),
+        effects_(effects),
+        speakers_(speakers) {}
 
   // For a command of the assistant they throw what the engine throws: it must know whether its step was
   // stale.
 
-  /// A correction that is still being spoken is called off, if nothing was edited since it was asked for.
+  /// What is no step, but newer than all of them, is taken back first: a correction that is still being
+  /// spoken, and a speaker's name.
   Task<EditResult> undoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Undo); }
   Task<EditResult> redoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Redo); }
 
@@ -25,4 +32,5 @@ class UndoRedo : public EditController {
   PendingEdits& pendingEdits_;
   Corrections& corrections_;
   Effects& effects_;
+  Speakers& speakers_;
 };

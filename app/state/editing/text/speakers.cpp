@@ -4,6 +4,7 @@
 
 Speakers::Speakers(EditSession& session)
     : EditController(session), loaded_(session.loaded().listen([this](const EditScope& scope) {
+        namings_.clear();
         if (names_) launch(syncSpeakerDisplayNames(scope, *names_), "Speakers");
       })) {}
 
@@ -34,4 +35,20 @@ Task<> Speakers::syncSpeakerDisplayNames(EditScope scope, Names names) {
 
 void Speakers::notifySpeakerLinksChanged() {
   session_.update([](TranscriptEditState& next) { ++next.speakerLinksVersion; });
+}
+
+void Speakers::named(std::function<Task<>()> takeBack) {
+  namings_.push_back({session_.state().history.newestStep(), std::move(takeBack)});
+  session_.endRedo();
+  Q_EMIT session_.historyChanged();
+}
+
+Task<bool> Speakers::takeNameBack(qint64 newestStep) {
+  const auto self = alive();
+  if (namings_.empty() || namings_.back().after < newestStep) co_return false;
+  const Naming naming = std::move(namings_.back());
+  namings_.pop_back();
+  Q_EMIT session_.historyChanged();
+  co_await naming.takeBack();
+  co_return true;
 }

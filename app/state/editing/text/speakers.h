@@ -2,6 +2,7 @@
 
 #include <QMap>
 #include <QStringList>
+#include <functional>
 
 #include "app/state/editing/edit_controller.h"
 
@@ -20,7 +21,18 @@ class Speakers : public EditController {
   /// A speaker was linked to a person, or is no longer: views read the names again.
   void notifySpeakerLinksChanged();
 
+  /// One has said who somebody is. That is no step of the history, but an undo takes it back in its place.
+  void named(std::function<Task<>()> takeBack);
+  bool canTakeNameBack() const { return !namings_.empty(); }
+  /// The last one, if it is newer than this step of the history.
+  Task<bool> takeNameBack(qint64 newestStep);
+
  private:
+  struct Naming {
+    qint64 after = 0;  ///< The newest step of the history then.
+    std::function<Task<>()> takeBack;
+  };
+  std::vector<Naming> namings_;
   std::optional<Names> names_;
   Subscription loaded_;
 };
