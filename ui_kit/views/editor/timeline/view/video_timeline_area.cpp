@@ -70,12 +70,14 @@ const TimelineGeometry& VideoTimelineArea::geometry() const {
 }
 
 void VideoTimelineArea::updateMeasures() {
-  if (!scroller_) return;
+  if (!hand_) return;
+  const TimelineGeometry before = geometry();
   scroller_->setGeometry({.pixelsPerSecond = pixelsPerSecond_,
                           .duration = content_->duration(),
                           .viewportWidth = width(),
                           .progress = std::clamp(progress_, 0.0, 1.0),
                           .lanes = content_->clips.lanes()});
+  hand_->keepSound(before);
   setImplicitHeight(geometry().height());
   // What nobody can see isn't marked.
   if (geometry().isCollapsed() && delegate_->mark().range()) delegate_->mark().clear();
@@ -100,7 +102,6 @@ void VideoTimelineArea::contentChanged() {
   menus_->keepOnly([this](const LevelTarget& about) { return content_->has(about); });
   const TimelineGeometry before = geometry();
   updateMeasures();
-  hand_->keepSound(before);
   if (geometry() == before) showView();
 }
 

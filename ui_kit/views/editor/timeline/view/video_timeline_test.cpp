@@ -166,10 +166,11 @@ TEST_F(VideoTimelineTest, WhatWasPressedIsDraggedThoughTheViewHasMovedOn) {
 TEST_F(VideoTimelineTest, ARangeHoldsTheSoundOnWhichItBeganWhenAnEditArrives) {
   QList<TranscriptUnitRecord> words;
   for (int i = 0; i < 12; i++) words.push_back({.durationMs = 10'000, .speakerId = "Ann"});
-  const auto shorten = [&](qint64 length, quint64 version) {
+  const auto shorten = [&](qint64 length, quint64 version, double zoom = 10) {
     words[0].durationMs = length;
     application.shown = makeTranscript(words, version);
     application.length = application.shown.duration();
+    timeline()->setProperty("pixelsPerSecond", zoom);
     Q_EMIT application.dataChanged();
   };
   quint64 version = 1;
@@ -193,17 +194,20 @@ TEST_F(VideoTimelineTest, ARangeHoldsTheSoundOnWhichItBeganWhenAnEditArrives) {
       EXPECT_EQ(told(), QStringList({"cutTimeRange 54-59"}));
     }
 
-  // So does one that is pressed by a hand that was on its way already.
-  shorten(10'000, ++version);
-  EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
-  timeline()->scrollTo(0);
-  const QPoint from = at(60, TimelineLane::Media);
-  view->hover(from - QPoint(5, 0));
-  shorten(4'000, ++version);
-  view->drag(from, from + QPoint(50, 0));
-  told();
-  view->key(Qt::Key_Delete);
-  EXPECT_EQ(told(), QStringList({"cutTimeRange 54-59"}));
+  // So does one that is pressed by a hand that was on its way already, also where the zoom follows the
+  // length.
+  for (const double zoom : {10, 20}) {
+    shorten(10'000, ++version);
+    EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+    timeline()->scrollTo(0);
+    const QPoint from = at(60, TimelineLane::Media);
+    view->hover(from - QPoint(5, 0));
+    shorten(4'000, ++version, zoom);
+    view->drag(from, from + QPoint(int(5 * zoom), 0));
+    told();
+    view->key(Qt::Key_Delete);
+    EXPECT_EQ(told(), QStringList({"cutTimeRange 54-59"}));
+  }
 }
 
 TEST_F(VideoTimelineTest, AClipIsTrimmedAtItsEdges) {
