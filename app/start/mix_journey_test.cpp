@@ -132,6 +132,26 @@ void MixAndPolish::run() {
   ASSERT_TRUE(becomes([&] { return !editing().state().history.hasPendingEdits && isIdle(); }));
   EXPECT_LT(editing().state().transcript.duration().count(), length - 1) << "the long pause is short";
 
+  // One edits on while the noise is separated. That is a step, too.
+  const TranscriptSnapshot whole = editing().state().transcript;
+  const auto isNow = [&](bool isWhole, bool isSeparated) {
+    return becomes([&] {
+      return isIdle() && editing().state().transcript.changeSince(whole).isEmpty() == isWhole &&
+             tools().repair()->isNoiseSeparated() == isSeparated;
+    });
+  };
+  use("effects.reduce_background_noise_button");
+  ASSERT_TRUE(becomes([&] { return view->find("busyNotice") || tools().repair()->isNoiseSeparated(); }));
+  int word = 0;
+  while (program.surface()->transcript().word(word).isSilence) ++word;
+  view->doubleClick(program.at(word));
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(isNow(false, true));
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(isNow(true, true));
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(isNow(true, false));
+
   const QString music = program.folder.path("music.wav");
   ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", "sine=220:duration=6", music}),
             0);

@@ -77,13 +77,8 @@ bool isReadOnlyTool(const QString& tool) {
 }
 
 bool leavesRecording(const QString& tool) {
-  static const QStringList tools = {"set_playback",
-                                    "go_to_words",
-                                    "open_export",
-                                    "ask_for_feedback",
-                                    "detect_breaths",
-                                    "separate_background_music",
-                                    "separate_background_noise"};
+  static const QStringList tools = {"set_playback",     "go_to_words",    "open_export",
+                                    "ask_for_feedback", "detect_breaths", "separate_background_music"};
   return isReadOnlyTool(tool) || tools.contains(tool);
 }
 

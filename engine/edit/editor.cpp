@@ -161,7 +161,7 @@ Editor::Range withPausesOfTurn(const EditList& list, Editor::Range range) {
 }  // namespace
 
 PartClip clipOf(const Snapshot& edit, const QString& id) {
-  const auto clips = isNoiseClip(id) ? noiseClipsOf(edit.list, *edit.parts, edit.mix->levels)
+  const auto clips = isNoiseClip(id) ? noiseClipsOf(edit.list, edit.mix->levels)
                                      : musicClipsOf(edit.list, *edit.parts, edit.mix->levels);
   const auto clip = std::ranges::find(clips, id, &PartClip::id);
   if (clip == clips.end()) failWithoutClip(id);
@@ -1058,13 +1058,17 @@ uint32_t Editor::separateMusic(std::span<const PlaceRange> places) {
   }
   layMusicEdges(parts, state_.original, *state_.material);
   setParts(std::move(parts));
+  changeMixes([this](Mix& mix) {
+    for (const auto& clip : state_.parts->clips.all()) mix.levels.separatedNoise.clear(clip.range);
+  });
   return count;
 }
 
 std::vector<PlaceRange> Editor::unseparatedNoise(std::span<const PlaceRange> places) const {
-  std::vector<PlaceRange> found = outside(outside(places, state_.parts->clips), state_.parts->noise);
-  for (const PlaceRange& noise : inside(places, state_.parts->noise)) {
-    for (const auto& level : active().mix->levels.noise.in(noise))
+  const PartLevels& levels = active().mix->levels;
+  std::vector<PlaceRange> found = outside(outside(places, state_.parts->clips), levels.separatedNoise);
+  for (const PlaceRange& noise : inside(places, levels.separatedNoise)) {
+    for (const auto& level : levels.noise.in(noise))
       if (level.value == PartLevels::kRemoved) found.push_back(level.range.within(noise));
   }
   return found;
@@ -1072,12 +1076,13 @@ std::vector<PlaceRange> Editor::unseparatedNoise(std::span<const PlaceRange> pla
 
 uint32_t Editor::separateNoise(std::span<const PlaceRange> places) {
   const std::vector<PlaceRange> noises = unseparatedNoise(places);
-  SoundParts parts = *state_.parts;
-  for (const PlaceRange& noise : noises) parts.noise.set(recorded(noise), {});
-  setParts(std::move(parts));
-  changeMix(activeForChange(), [&](Mix& mix) {
-    for (const PlaceRange& noise : noises) mix.levels.noise.clear(noise);
-  });
+  const auto separate = [&](Mix& mix) {
+    for (const PlaceRange& noise : noises) {
+      mix.levels.separatedNoise.set(recorded(noise), {});
+      mix.levels.noise.clear(noise);
+    }
+  };
+  changeMix(separate, StepKind::SeparateNoise);
   return uint32_t(noises.size());
 }
 

@@ -213,13 +213,13 @@ class Editor {
 
   /// Changes gains, effects, levels and added music of the active composition. That is a step of the history.
   template <class Change>
-  void changeMix(Change change) {
+  void changeMix(Change change, StepKind kind = StepKind::Other) {
     const std::shared_ptr<const Mix> before = active().mix;
     Mix mix = *before;
     change(mix);
     if (mix == *before) return;
     mix.clipEdits += mix.music != before->music || mix.levels != before->levels;
-    record(StepKind::Other, list(), 1);
+    record(kind, list(), 1);
     activeForChange().mix = std::make_shared<const Mix>(std::move(mix));
   }
   /// In all compositions. That is no step, and none takes it back: `change(mix)` changes what they lead to as
@@ -242,11 +242,12 @@ class Editor {
   /// Takes the place of the music that was heard in a sound before, unless that has been separated and there
   /// are levels.
   void setMusic(uint32_t source, std::span<const PlaceRange> music, std::span<const PlaceRange> alone);
-  /// Separates the music that is heard in some places, each stretch of it whole. Neither this nor the noise
-  /// is a step of the history or makes a composition. Both return how many stretches are new.
+  /// Separates the music that is heard in some places, each stretch of it whole: in all compositions, and as
+  /// no step of the history. Returns how many stretches are new.
   uint32_t separateMusic(std::span<const PlaceRange> places);
+  /// The same for the noise of the active composition. That is a step.
   uint32_t separateNoise(std::span<const PlaceRange> places);
-  /// The parts of some places whose noise isn't separated, or was removed from the active composition.
+  /// The parts of some places whose noise isn't separated there, or was removed.
   std::vector<PlaceRange> unseparatedNoise(std::span<const PlaceRange> places) const;
 
   /// A unit for a sound that was added; it is part of no composition yet.

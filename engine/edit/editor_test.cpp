@@ -580,6 +580,28 @@ TEST(Editor, PartsOfARequestThatBuildOnEachOtherGoAndLeaveWhatWasEditedBetweenTh
   EXPECT_EQ(textOf(editor), "w1 w2 w4 100 w5 w6");
 }
 
+TEST(Editor, NoiseIsSeparatedAndTakenBackInOneCompositionAlone) {
+  Editor editor = makeEditor(4);
+  editor.erase(Editor::kRaw, {0, 0});
+  const uint64_t other = editor.duplicate(1, QStringLiteral("Other"), false);
+  const std::vector<PlaceRange> places = placesOf(editor.list(), 0, 3);
+  const auto isSeparated = [&] { return editor.unseparatedNoise(places).empty(); };
+  EXPECT_EQ(editor.separateNoise(places), 1u);
+  EXPECT_EQ(editor.separateNoise(places), 0u);
+  EXPECT_EQ(editor.history().undoSteps().back().kind, StepKind::SeparateNoise);
+  editor.changeMix([&](Mix& mix) { setLevel(mix.levels.noise, places, PartLevels::kRemoved); });
+  EXPECT_EQ(editor.separateNoise(places), 1u) << "what was removed comes back";
+  for (const bool isThere : {false, true, false}) {
+    editor.undo();
+    EXPECT_EQ(isSeparated(), isThere);
+  }
+  EXPECT_EQ(textOf(editor), "w1 w2 w3");
+  editor.redo();
+  EXPECT_TRUE(isSeparated());
+  editor.activate(other);
+  EXPECT_FALSE(isSeparated());
+}
+
 TEST(Editor, RestoredUnitsKeepTheirIdsAndWhatIsStillThereBecomesACopy) {
   Editor editor = makeEditor(4);
   editor.erase(Editor::kRaw, {1, 2});

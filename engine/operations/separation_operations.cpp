@@ -14,6 +14,8 @@ float levelFrom(double decibels) {
   return float(std::clamp(decibels, kLowestLevel, kHighestLevel));
 }
 
+const PartLevels& levelsOf(const Project& project) { return project.editor().active().mix->levels; }
+
 constexpr auto endLevelPreview = [](Preview& preview) { preview.levels.reset(); };
 
 /// Changes the levels of the active composition. What was tried out before is over.
@@ -26,7 +28,7 @@ void changeLevels(Project& project, Change change) {
 /// Lets them be heard while a control is dragged.
 template <class Change>
 void tryLevels(Project& project, Change change) {
-  PartLevels levels = project.editor().active().mix->levels;
+  PartLevels levels = levelsOf(project);
   change(levels);
   project.preview([&](Preview& preview) { preview.levels = std::move(levels); });
 }
@@ -61,9 +63,9 @@ bool commitRange(Project& project, Stretches<float> PartLevels::* part, std::spa
                  std::optional<double> gainDb) {
   std::optional<float> level;
   if (gainDb) level = levelFrom(*gainDb);
-  const PartLevels before = project.editor().active().mix->levels;
+  const PartLevels before = levelsOf(project);
   changeLevels(project, [&](PartLevels& levels) { setOwnLevel(levels, part, places, level); });
-  return project.editor().active().mix->levels != before;
+  return levelsOf(project) != before;
 }
 
 void tryRange(Project& project, Stretches<float> PartLevels::* part, std::span<const PlaceRange> places,
@@ -173,7 +175,7 @@ void fillInStems(EngineDispatch& engine) {
         const uint64_t end = editor.list().frameOf(editor.list().checked(last) + 1);
         const auto around = placesBetween(editor.list(), start - std::min(start, context), end + context);
         // Windows are told in seconds of the recording, which is the first sound.
-        const MarkedStretches& noise = editor.state().parts->noise;
+        const MarkedStretches& noise = editor.active().mix->levels.separatedNoise;
         auto missing = project.stems()->missing(inside(around, noise));
         std::erase_if(missing, [](const PlaceRange& window) { return sourceOf(window.start) != 1; });
         return windowsOf(missing);
@@ -194,17 +196,16 @@ ENGINE_OPERATIONS(fillInStems)
 void fillInNoise(EngineDispatch& engine) {
   using namespace editor_operation;
   static constexpr auto clipsOf = [](Project& project) {
-    const Editor& editor = project.editor();
-    return noiseClipsOf(editor.list(), *editor.state().parts, editor.active().mix->levels);
+    return noiseClipsOf(project.editor().list(), levelsOf(project));
   };
   static constexpr auto noiseIn = [](Project& project, quint64 startMs, quint64 endMs) {
-    return inside(selected(project, startMs, endMs), project.editor().state().parts->noise);
+    return inside(selected(project, startMs, endMs), levelsOf(project).separatedNoise);
   };
-  engine.on<hasBackgroundNoise>(
-      Lane::Ordered, [](Project& project) { return !project.editor().state().parts->noise.isEmpty(); });
+  engine.on<hasBackgroundNoise>(Lane::Ordered,
+                                [](Project& project) { return !levelsOf(project).separatedNoise.isEmpty(); });
   engine.on<isNoiseSeparationPending>(Lane::Immediate, [](Project&) { return false; });
-  engine.on<getBackgroundNoiseGlobalDb>(
-      Lane::Ordered, [](Project& project) { return double(project.editor().active().mix->levels.noiseDb); });
+  engine.on<getBackgroundNoiseGlobalDb>(Lane::Ordered,
+                                        [](Project& project) { return double(levelsOf(project).noiseDb); });
   engine.on<getBackgroundNoiseSections>(Lane::Ordered, [](Project& project) {
     WireList<ApiBackgroundNoiseSection> sections;
     for (const PartClip& clip : clipsOf(project))
@@ -258,7 +259,7 @@ void fillInRangeLevels(EngineDispatch& engine) {
     return found;
   };
   engine.on<getMusicRangeDb>(Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs) {
-    return levelOf(musicIn(project, startMs, endMs), project.editor().active().mix->levels.music);
+    return levelOf(musicIn(project, startMs, endMs), levelsOf(project).music);
   });
   engine.on<setMusicRangeDb>(
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {
@@ -271,7 +272,7 @@ void fillInRangeLevels(EngineDispatch& engine) {
         tryRange(project, &PartLevels::music, musicIn(project, startMs, endMs), gainDb);
       });
   engine.on<getSpeechRangeDb>(Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs) {
-    return levelOf(speechIn(project, startMs, endMs), project.editor().active().mix->levels.speech);
+    return levelOf(speechIn(project, startMs, endMs), levelsOf(project).speech);
   });
   engine.on<setSpeechRangeDb>(
       Lane::Ordered, [](Project& project, quint64 startMs, quint64 endMs, std::optional<double> gainDb) {

@@ -95,7 +95,11 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   EXPECT_EQ(resultOf(project.authorNoiseSeparation(0, end)).regionsAuthored, 0u);
   EXPECT_TRUE(resultOf(project.hasBackgroundNoise()));
   EXPECT_EQ(bytesOf(exportOf(project)), before);
-  EXPECT_THROW(resultOf(project.undo()), EngineException) << "there is no step";
+  resultOf(project.undo());
+  EXPECT_FALSE(resultOf(project.hasBackgroundNoise()));
+  EXPECT_THROW(resultOf(project.undo()), EngineException) << "the music was no step";
+  resultOf(project.redo());
+  EXPECT_TRUE(resultOf(project.hasBackgroundNoise()));
 
   const auto music = resultOf(project.getMusicClips());
   ASSERT_EQ(music.size(), 1);

@@ -20,8 +20,8 @@ constexpr char kUnitsMagic[] = "ORVOUNIT";
 /// 2: places of the speakers. 3: breaths. 4: separated parts. 5: pauses lack their middle, copies have levels
 /// of their own. 6: levelled words. 7: words with several stretches of sound. 8: levelled speakers. 9: words
 /// at a pace of their own, and without their plosives. 10: glides beside music. 11: music under a voice has a
-/// level. Earlier versions are still read.
-constexpr quint32 kVersion = 11;
+/// level. 12: each composition has its own separated noise. Earlier versions are still read.
+constexpr quint32 kVersion = 12;
 constexpr size_t kMagicBytes = 8;
 constexpr quint32 kMostUnits = 1 << 26;  ///< a damaged number must not ask for gigabytes
 
@@ -255,6 +255,7 @@ void levelWholePieces(EditorState& state) {
       const float* const level = before != nullptr ? before : levels.at(spokenOver.end);
       if (level != nullptr) levels.set(spokenOver, float(*level));
     }
+    for (const PlaceRange& clip : clips) mix.levels.separatedNoise.clear(clip);
     composition.mix = std::make_shared<const Mix>(std::move(mix));
   }
   state.parts = std::make_shared<const SoundParts>(std::move(parts));
@@ -294,25 +295,28 @@ void read(QDataStream& stream, Stretches<Value>& stretches, const Material& mate
 void write(QDataStream& stream, const PartLevels& levels) {
   stream << levels.noiseDb << levels.repairsPlosives;
   for (const auto* const part : {&levels.noise, &levels.music, &levels.speech}) write(stream, *part);
+  write(stream, levels.separatedNoise);
 }
 
-void read(QDataStream& stream, PartLevels& levels, const Material& material) {
+void read(QDataStream& stream, PartLevels& levels, const Material& material, quint32 version) {
   stream >> levels.noiseDb >> levels.repairsPlosives;
   if (!std::isfinite(levels.noiseDb)) failDamaged();
   for (auto* const part : {&levels.noise, &levels.music, &levels.speech}) read(stream, *part, material);
+  if (version >= 12) read(stream, levels.separatedNoise, material);
 }
 
 void write(QDataStream& stream, const SoundParts& parts) {
-  for (const auto* const part : {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips,
-                                 &parts.noise, &parts.glides, &parts.wordless})
+  for (const auto* const part :
+       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.glides, &parts.wordless})
     write(stream, *part);
 }
 
-SoundParts readParts(QDataStream& stream, const Material& material, quint32 version) {
+/// `noise`: what earlier versions separated in all compositions.
+SoundParts readParts(QDataStream& stream, const Material& material, quint32 version, MarkedStretches& noise) {
   SoundParts parts;
-  for (auto* const part :
-       {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips, &parts.noise})
+  for (auto* const part : {&parts.music, &parts.musicAlone, &parts.separatedMusic, &parts.clips})
     read(stream, *part, material);
+  if (version < 12) read(stream, noise, material);
   if (version >= 10) read(stream, parts.glides, material);
   if (version >= 11) read(stream, parts.wordless, material);
   return parts;
@@ -393,7 +397,7 @@ Mix readMix(QDataStream& stream, const Material& material, quint32 version) {
   stream >> mix.isSpatial;
   read(stream, mix.speakerAngles, material);
   if (version >= 3) mix.breaths = std::make_shared<const BreathMix>(readBreathMix(stream, material));
-  if (version >= 4) read(stream, mix.levels, material);
+  if (version >= 4) read(stream, mix.levels, material, version);
   return mix;
 }
 
@@ -548,7 +552,9 @@ EditorState decodeProject(const QByteArray& file) {
   }
   if (!stream.atEnd()) material.setTopics(readTopics(stream));  // Older files have none.
   if (version >= 3) state.breaths = std::make_shared<const FoundBreaths>(readFoundBreaths(stream, material));
-  if (version >= 4) state.parts = std::make_shared<const SoundParts>(readParts(stream, material, version));
+  MarkedStretches noise;
+  if (version >= 4)
+    state.parts = std::make_shared<const SoundParts>(readParts(stream, material, version, noise));
   const auto readOn = [&](quint32 since, const std::function<void(Mix&)>& read) {
     for (size_t i = 0; version >= since && i < state.compositions.size() && isFine(); ++i) {
       Mix mix = *state.compositions[i].mix;
@@ -556,6 +562,7 @@ EditorState decodeProject(const QByteArray& file) {
       state.compositions[i].mix = std::make_shared<const Mix>(std::move(mix));
     }
   };
+  if (version < 12) readOn(4, [&](Mix& mix) { mix.levels.separatedNoise = noise; });
   readOn(6, [&](Mix& mix) { mix.words = readWordLevels(stream, material); });
   readOn(8, [&](Mix& mix) {
     bool areLevelled = false;

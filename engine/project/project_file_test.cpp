@@ -250,13 +250,13 @@ TEST(ProjectFile, OfTheEighthVersionKeepsWhatWasRenderedForItsWords) {
   EXPECT_TRUE(editor.active().mix->levels.repairsPlosives && editor.active().mix->speakerDbBefore);
 }
 
-TEST(ProjectFile, OfTheNinthVersionHasEachPieceOfMusicAtItsLevel) {
+TEST(ProjectFile, OfTheNinthVersionHasItsNoiseAndEachPieceOfMusicAtItsLevel) {
   // Two pieces of music at a level of -20 dB. A voice joins the second after ten seconds: it was as loud as
-  // ever from there on.
+  // ever from there on. The noise between them is separated.
   const EditorState state = decodeProject(QByteArray::fromBase64(
-      "T1JWT1BST0oAAAAJAAACBngBY2BgYPqPBBjAgOMUiGKEYiYYGyYAkmQ4xQHBYA5IBg5gHAgNMhwklW2ydzWQgknCVYMZ9o+NjR1Q"
-      "hSDiD9AE7T9ABOxPzpy5AMi0vwmlH0DE0Uk2hnyGNCCEAvsHMBYmDfXm7gagFCMD88qGAyZwRYwMLKkgDiMDezADkjhMAchX2HyG"
-      "YSZYHcwsSDDjVwO0DwjwqyHeHJBZWAAALig0nw=="));
+      "T1JWT1BST0oAAAAJAAACFngBY2BgYPqPBBjAgOMUiGKEYiYYGyYAkmQ4xQHBYA5IBg5gHAgNMhwklW2ydzWQgknCVYMZ9o+NjR1QhS"
+      "DiD9AE7T9ABOxPzpy5AMi0vwmlH0DE0Uk2hnyGNCCEAvsHMBYmDfXm7gagFCMD88qGAyZwRYwMLKkgDiMDezADkjhMAchX2HyGYSZY"
+      "HcwsSDDjVwO0DwjwqyHeHIg7gX5DcgfIfDQAAKeJNjc="));
   const auto levelAt = [&](double second) {
     const SoundPlace place = placeIn(1, uint64_t(second * kWorkingRate));
     const auto shares = sharesIn({place, place + 1}, *state.parts, state.compositions[0].mix->levels);
@@ -265,6 +265,8 @@ TEST(ProjectFile, OfTheNinthVersionHasEachPieceOfMusicAtItsLevel) {
   for (const auto& [second, level] :
        {std::pair{0.99, 1.f}, {1.0, 0.1f}, {4.99, 0.1f}, {5.0, 1.f}, {9.99, 0.1f}, {10.0, 0.1f}})
     EXPECT_NEAR(levelAt(second), level, 1e-4) << second;
+  EXPECT_TRUE(state.compositions[0].mix->levels.separatedNoise.covers(
+      {placeIn(1, 5 * kWorkingRate), placeIn(1, 6 * kWorkingRate)}));
 }
 
 }  // namespace

@@ -184,7 +184,7 @@ TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {
   EXPECT_LT(repair.fraction(), 1) << "the export itself is still to come";
 
   // The lane draws what there is of the noise itself.
-  const PartClip clip = noiseClipsOf(whole.list, *whole.parts, whole.mix->levels).at(0);
+  const PartClip clip = noiseClipsOf(whole.list, whole.mix->levels).at(0);
   EXPECT_EQ(drawNoise(editor_->snapshot(), clip, 40, 41, 1)[0].status, PeakCache::Status::Pending);
   const WaveformSlice drawn = drawNoise(whole, clip, 40, 41, 1)[0];
   EXPECT_EQ(drawn.status, PeakCache::Status::Ready);

@@ -33,7 +33,7 @@ std::vector<PlaceRange> backgroundOf(const Snapshot& edit) {
   for (const auto& level : edit.mix->levels.music.all()) places.push_back(level.range);
   for (const PlaceRange& music : changedBackground(places, *edit.parts, edit.mix->levels))
     background.push_back(recorded(music));
-  for (const auto& noise : edit.parts->noise.all()) background.push_back(noise.range);
+  for (const auto& noise : edit.mix->levels.separatedNoise.all()) background.push_back(noise.range);
   return background;
 }
 

@@ -58,6 +58,14 @@ TEST_F(EditorActions, SeparateTheNoiseBeforeTheyMuteItInSomeWords) {
   for (const ApiBackgroundNoiseSection& section : state().sound.background.backgroundNoiseSections)
     levels << QStringLiteral("%1-%2 %3").arg(section.start).arg(section.end).arg(section.gainDb);
   EXPECT_EQ(levels, QStringList("1.2-1.9 -60"));
+  // One request is one step.
+  const auto isTakenBack = [&] {
+    resultOf(editing->undoRedo().undoLastEdit(me()));
+    return !state().sound.background.hasBackgroundNoise && !state().history.canUndo();
+  };
+  EXPECT_TRUE(isTakenBack());
+  EXPECT_TRUE(says(call("set_background_noise_level", {{"gain_db", -60}}), R"({"status":"applied"})"));
+  EXPECT_TRUE(isTakenBack());
 }
 
 /// An intro, and a bed that lies 15 dB below it.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/separation.h"
@@ -65,11 +66,11 @@ EditResult withoutChange(EditResult result, Decibels before, Decibels now) {
   return result == EditResult::Applied && before.value == now.value ? EditResult::NothingToDo : result;
 }
 
-/// Noise that isn't separated yet is separated first. Ends the action when there is none to change. Answers
-/// whether it was separated now.
-Task<bool> requireNoise(ActionContext context) {
+/// Noise that isn't separated yet is separated first: what is done while the answer lives is a part of that
+/// step. Null when it was separated before. Ends the action when there is none to change.
+Task<std::unique_ptr<HistoryStep>> requireNoise(ActionContext context) {
   const auto background = [&]() -> const BackgroundState& { return context.state().sound.background; };
-  if (background().hasBackgroundNoise) co_return false;
+  if (background().hasBackgroundNoise) co_return std::unique_ptr<HistoryStep>();
   const SeparationResult found =
       co_await context.editing->separation().applySeparation(context.scope, false, true);
   if (found.result == EditResult::Failed)
@@ -80,18 +81,19 @@ Task<bool> requireNoise(ActionContext context) {
         editResultOutcome(found.result == EditResult::Applied ? EditResult::NothingToDo : found.result,
                           {.label = QStringLiteral("Separating background noise"),
                            .nothingToDo = QStringLiteral("No background noise was found to change.")})};
-  co_return true;
+  co_return std::make_unique<HistoryStep>(context.session(), context.scope,
+                                          context.state().history.newestStep());
 }
 
-Task<ActionOutcome> setBackgroundNoiseLevel(ActionContext context, double gainDb) {
+Task<ActionOutcome> setNoiseLevelInTurn(ActionContext context, double gainDb) {
   const auto background = [&]() -> const BackgroundState& { return context.state().sound.background; };
-  const bool isSeparatedNow = co_await requireNoise(context);
+  const std::unique_ptr<HistoryStep> separation = co_await requireNoise(context);
   const Decibels before{background().backgroundNoiseGlobalDb};
   const EditResult result = withoutChange(
       co_await context.editing->levels().setBackgroundNoiseGlobalDb(context.scope, {gainDb}),
-      isSeparatedNow ? Decibels{kHighestLevel + 1} : before, {background().backgroundNoiseGlobalDb});
+      separation ? Decibels{kHighestLevel + 1} : before, {background().backgroundNoiseGlobalDb});
   Json payload = co_await separationState(context);
-  if (!isSeparatedNow || result == EditResult::Applied || result == EditResult::NothingToDo)
+  if (!separation || result == EditResult::Applied || result == EditResult::NothingToDo)
     co_return editResultOutcome(
         result,
         {.description = QStringLiteral("Background-noise level set to %1 dB.")
@@ -109,6 +111,12 @@ Task<ActionOutcome> setBackgroundNoiseLevel(ActionContext context, double gainDb
                                          : ActionOutcome::refused(unchanged, separated);
 }
 
+Task<ActionOutcome> setBackgroundNoiseLevel(ActionContext context, double gainDb) {
+  context.engine();
+  co_return co_await inOneTurn(context,
+                               [=](ActionContext turn) { return setNoiseLevelInTurn(turn, gainDb); });
+}
+
 struct NoiseRangeArgs {
   UnitSpan target;
   std::optional<double> gainDb;  ///< None: that of the whole recording.
@@ -123,6 +131,8 @@ NoiseRangeArgs parseNoiseRange(const Json& arguments) {
 }
 
 Task<ActionOutcome> setNoiseRangeInTurn(ActionContext context, NoiseRangeArgs args) {
+  const std::unique_ptr<HistoryStep> separation = args.gainDb ? co_await requireNoise(context) : nullptr;
+  if (separation) co_await renewContext(context);
   const ResolvedSpan span = co_await resolveUnitSpan(context, args.target);
   const ExportRange range = spanPlaybackRangeMs(context.state().transcript, span);
   const EditResult result = co_await context.editing->levels().setBackgroundNoiseRangeDb(
@@ -140,7 +150,6 @@ Task<ActionOutcome> setNoiseRangeInTurn(ActionContext context, NoiseRangeArgs ar
 
 Task<ActionOutcome> setBackgroundNoiseRange(ActionContext context, NoiseRangeArgs args) {
   context.engine();
-  if (args.gainDb && co_await requireNoise(context)) co_await renewContext(context);
   co_return co_await inOneTurn(context, [=](ActionContext turn) { return setNoiseRangeInTurn(turn, args); });
 }
 

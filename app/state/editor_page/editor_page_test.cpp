@@ -50,12 +50,13 @@ TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
   EXPECT_EQ(texts, 2);
 }
 
-TEST_F(ThePage, OffersToUndoAFirstCorrectionWhileItIsSpoken) {
+TEST_F(ThePage, OffersToUndoAFirstEditWhileItIsMade) {
   QList<bool> offers;
   QObject::connect(&document, &EditorDocument::historyChanged, [&] { offers << document.canUndo(); });
   auto spoken = editing->corrections().ask(BusyReason::applyingCorrection, editing->scope());
   spoken.reset();
-  EXPECT_EQ(offers, (QList{true, false}));
+  session.busy().mark(BusyReason::separatingNoise).end();
+  EXPECT_EQ(offers, (QList{true, false, true, false}));
 }
 
 TEST_F(ThePage, TellsTheTextWhichEditsNobodyHasJustMade) {

@@ -31,7 +31,9 @@ void PageDocument::followLoading() {
 }
 
 bool PageDocument::canUndo() const {
+  // What is still being made is the newest thing that one did.
   return editing_->state().history.canUndo() || editing_->corrections().isRunning() ||
+         editing_->session().busy().has(BusyReason::separatingNoise) ||
          editing_->speakers().canTakeNameBack();
 }
 Task<EditResult> PageDocument::undo() { return editing_->undoRedo().undoLastEdit(editing_->scope()); }

@@ -43,7 +43,7 @@ QString labelOf(BusyReason reason) {
 }
 
 /// One edits on while speech is made or the sound is only listened to: what comes of it finds its words
-/// again.
+/// again. It can be cancelled.
 bool letsEditOn(BusyReason reason) {
   switch (reason) {
     case BusyReason::applyingCorrection:
@@ -78,7 +78,9 @@ BusyNotice PageNotices::notice() const {
   if (!state.busy.busyReason) return notice;
   const BusyReason reason = *state.busy.busyReason;
   notice.label = labelOf(reason);
-  notice.blocksInput = !letsEditOn(reason);
+  // This takes a moment, for which edits wait.
+  const bool isSeparation = reason == BusyReason::separatingNoise || reason == BusyReason::separatingMusic;
+  notice.blocksInput = !letsEditOn(reason) && !isSeparation;
   notice.canCancel = letsEditOn(reason);
   if (reason == BusyReason::scanningBreaths) {
     const BreathScanProgress& scan = editing_->breaths().scanProgress().value();

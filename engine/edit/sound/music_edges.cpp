@@ -144,7 +144,6 @@ void joinMusic(SoundParts& parts, const Material& material) {
       }
     }
   }
-  for (const auto& clip : parts.clips.all()) parts.noise.clear(clip.range);
 }
 
 }  // namespace engine

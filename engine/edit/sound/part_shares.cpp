@@ -78,7 +78,7 @@ Shares sharesAt(SoundPlace place, const SoundParts& parts, const PartLevels& lev
   Shares shares = {speech};
   if (parts.clips.at(heard) != nullptr) {
     shares.background = music - speech;
-  } else if (parts.noise.at(heard) != nullptr && (isSeparated || !isMusic)) {
+  } else if (levels.separatedNoise.at(heard) != nullptr && (isSeparated || !isMusic)) {
     shares.background = factorOf(levels.noiseAt(place)) - speech;
   }
   // Music has thumps of its own. Those of a voice are in the background, too.
@@ -121,7 +121,8 @@ std::vector<SharesStretch> sharesIn(PlaceRange range, const SoundParts& parts, c
   const auto addBorder = [&](SoundPlace border) {
     if (border > range.start && border < range.end) borders.push_back(border);
   };
-  for (const auto* const marked : {&parts.music, &parts.separatedMusic, &parts.wordless, &parts.noise}) {
+  for (const auto* const marked :
+       {&parts.music, &parts.separatedMusic, &parts.wordless, &levels.separatedNoise}) {
     for (const auto& stretch : marked->in(recorded(range))) {
       addBorder(stretch.range.start + copy);
       addBorder(stretch.range.end + copy);

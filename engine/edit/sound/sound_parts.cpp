@@ -117,9 +117,9 @@ std::vector<PartClip> musicClipsOf(const EditList& list, const SoundParts& parts
   return clips.take();
 }
 
-std::vector<PartClip> noiseClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels) {
+std::vector<PartClip> noiseClipsOf(const EditList& list, const PartLevels& levels) {
   Clips clips(QStringLiteral("bgn_"));
-  forEachPiece(list, parts.noise, levels.noise, levels.noiseDb,
+  forEachPiece(list, levels.separatedNoise, levels.noise, levels.noiseDb,
                [&](PlaceRange range, uint64_t start, uint64_t end, uint32_t unit, float gainDb, bool isOwn,
                    SoundPlace) { clips.add(range, start, end, unit, gainDb, isOwn, 0); });
   return clips.take();

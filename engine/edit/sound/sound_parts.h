@@ -20,7 +20,6 @@ struct SoundParts {
   MarkedStretches wordless;  ///< of the clips, where nobody speaks: all that is heard is music
   /// Where one of these goes over into something else (music_edges.h).
   MarkedStretches glides;
-  MarkedStretches noise;  ///< separated; leaves out all music
 
   bool operator==(const SoundParts&) const = default;
 };
@@ -29,13 +28,17 @@ struct SoundParts {
 struct PartLevels {
   static constexpr float kRemoved = -std::numeric_limits<float>::infinity();
 
+  MarkedStretches separatedNoise;  ///< leaves out all music; by itself that changes nothing that is heard
   float noiseDb = 0;
   Stretches<float> noise;  ///< in place of that
   Stretches<float> music;
   Stretches<float> speech;  ///< of all else
   bool repairsPlosives = false;
 
-  bool isPlain() const { return *this == PartLevels(); }
+  /// All is as loud as it was recorded.
+  bool isPlain() const {
+    return noiseDb == 0 && noise.isEmpty() && music.isEmpty() && speech.isEmpty() && !repairsPlosives;
+  }
   float noiseAt(SoundPlace place) const { return valueAt(noise, place, noiseDb); }
   float musicAt(SoundPlace place) const { return valueAt(music, place, 0); }
   float speechAt(SoundPlace place) const { return valueAt(speech, place, 0); }
@@ -65,7 +68,7 @@ struct PartClip {
 };
 /// Both leave out what was removed. Each clip has one level.
 std::vector<PartClip> musicClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels);
-std::vector<PartClip> noiseClipsOf(const EditList& list, const SoundParts& parts, const PartLevels& levels);
+std::vector<PartClip> noiseClipsOf(const EditList& list, const PartLevels& levels);
 
 inline bool isNoiseClip(const QString& id) { return id.startsWith(QStringLiteral("bgn_")); }
 

@@ -48,7 +48,7 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
   SeparationResult found;
   const EditPlan plan{.name = "Separation authoring",
                       .units = units,
-                      .busy = BusyReason::applyingEdits,
+                      .busy = noise ? BusyReason::separatingNoise : BusyReason::separatingMusic,
                       .needs = EditNeeds::Idle,
                       .feature = QStringLiteral("separation"),
                       .failure = units ? QStringLiteral("Couldn't separate the music") : QString()};
