@@ -292,7 +292,7 @@ Task<int> Levels::getSpeakerSpatial(EditScope scope, QString speakerId) {
   const auto self = alive();
   if (!session_.isOpen()) co_return 0;
   const int angle = co_await placeOf(session_.engine(scope), speakerId);
-  if (!scope.isOver() && !moves_.contains(speakerId)) speakerAngle(speakerId).set(angle);
+  if (!scope.isOver() && !heardElsewhere_.contains(speakerId)) speakerAngle(speakerId).set(angle);
   co_return angle;
 }
 
@@ -318,7 +318,8 @@ Task<EditResult> Levels::setSpeakerSpatial(EditScope scope, QString speakerId, i
 
 /// To where the speaker is kept.
 Task<> Levels::putSpeakerBack(EditScope scope, QString speakerId) {
-  const int kept = co_await getSpeakerSpatial(scope, speakerId);
+  const int kept = co_await placeOf(session_.engine(scope), speakerId);
+  speakerAngle(speakerId).set(kept);
   co_await session_.engine(scope).setSpeakerSpatial(speakerId, kept);
   heardElsewhere_.erase(speakerId);
 }

@@ -153,6 +153,15 @@ TEST_F(ToolTabs, PlacesAreKeptOnceTheyRestAndBeforeACompositionIsLeft) {
   levels.moveSpeaker(me(), "aaaa", 0);
   resultOf(editing->effects().flushMixSettings(me()));
   EXPECT_EQ(angleOf("aaaa"), 0);
+
+  // Who looks meanwhile takes nobody back.
+  QList<int> shown;
+  const auto listener = levels.speakerAngle("aaaa").listen([&](int angle) { shown << angle; });
+  levels.moveSpeaker(me(), "aaaa", 30);
+  auto kept = levels.keepPlaces(me());
+  EXPECT_EQ(resultOf(levels.getSpeakerSpatial(me(), "aaaa")), 0);
+  resultOf(std::move(kept));
+  EXPECT_EQ(shown, QList{30});
 }
 
 TEST_F(ToolTabs, TheEffectsGetTheNewestAmountOnceTheyAreOn) {
