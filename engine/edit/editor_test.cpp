@@ -685,6 +685,17 @@ TEST(Editor, ALengthenedSilenceDoesNotReachIntoTheNextWord) {
   EXPECT_THROW(editor.resizeSilence(1, 0, 500), EngineError);
 }
 
+TEST(Editor, ASilenceThatIsDraggedWhileAnotherLengthIsProposedChangesWhatIsSeen) {
+  Editor editor = makeEditor(6);
+  editor.duplicate(Editor::kRaw, QStringLiteral("edit"), true);
+  editor.proposeSilenceSize(5, 50);
+  editor.resizeSilence(1, 5, 500);
+  editor.settleAll(1, true);
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 500 w5");
+  editor.proposeSilenceSize(5, 0);
+  EXPECT_THROW(editor.resizeSilence(1, 5, 300), EngineError);
+}
+
 TEST(Editor, ACutBesideTheBordersOfWordsLeavesNoTextWithoutItsWord) {
   Editor editor = makeEditor(10);
   editor.cutTime(Editor::kRaw, 0.29, 0.96);
