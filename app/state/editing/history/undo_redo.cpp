@@ -3,6 +3,7 @@
 #include "app/services/editor/editor_undo_service.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/sound/effects.h"
+#include "app/state/editing/sound/treatments.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/speakers.h"
 
@@ -32,18 +33,18 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
         // What the assistant does ends what can be redone when it is there.
         if (isRedo && speech && !speech->isOfAssistant) co_return EditResult::NothingToDo;
         if (!isRedo && speech) corrections_.callOff(speech);
+        const qint64 newest = history.newestKnownStep(seenVersion);
         isTakenBack =
-            !isRedo && (speech || (!scope.isOfAssistant() &&
-                                   co_await speakers_.takeNameBack(history.newestKnownStep(seenVersion))));
+            !isRedo && (speech || (!scope.isOfAssistant() && (treatments_.callOffPlosives(newest) ||
+                                                              co_await speakers_.takeNameBack(newest))));
         if (isTakenBack) co_return EditResult::NothingToDo;
         const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
         if (steps.isEmpty()) co_return EditResult::NothingToDo;
         if (!isRedo && !scope.isOfAssistant()) {
           // What they had seen when they asked for it, and what they had done themselves by then.
-          const qint64 step = history.newestKnownStep(seenVersion);
-          if (step == 0) co_return EditResult::NothingToDo;
-          co_await session_.engine(turn.scope).undoStep(step);
-          pendingEdits_.noteUndone(scope, step);
+          if (newest == 0) co_return EditResult::NothingToDo;
+          co_await session_.engine(turn.scope).undoStep(newest);
+          pendingEdits_.noteUndone(scope, newest);
           showEffects = co_await effects_.read(turn.scope);
           co_return EditResult::Applied;
         }

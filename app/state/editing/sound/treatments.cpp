@@ -103,7 +103,7 @@ Task<EditResult> Treatments::setPlosiveRepairEnabled(EditScope scope, bool enabl
   const bool wasEnabled = session_.state().sound.treatments.plosiveRepairEnabled;
   if (!accepts(scope, EditNeeds::Analyzed) || plosives_) co_return EditResult::Refused;
   if (enabled == wasEnabled) co_return EditResult::NothingToDo;
-  plosives_ = PlosiveChange{wasEnabled};
+  plosives_ = PlosiveChange{wasEnabled, session_.state().history.newestStep()};
   showPlosiveSwitch(enabled);
   const auto cancelled = scope.cancellation.onCancel([this] { requestPlosiveRepairCancel(); });
   EditResult result = co_await attempt("Plosive repair failed", [&]() -> Task<EditResult> {
@@ -149,10 +149,18 @@ Task<> Treatments::showPlosiveRepair(EditScope scope, Task<> render) {
 }
 
 void Treatments::requestPlosiveRepairCancel() {
-  const EditScope scope = session_.scope();
-  if (!session_.isOpen() || !session_.busy().has(BusyReason::preparingPlosiveRepair)) return;
+  if (session_.isOpen() && session_.busy().has(BusyReason::preparingPlosiveRepair)) cancelPlosives();
+}
+
+bool Treatments::callOffPlosives(qint64 newestStep) {
+  if (!plosives_ || plosives_->isCancelled || plosives_->after < newestStep) return false;
+  cancelPlosives();
+  return true;
+}
+
+void Treatments::cancelPlosives() {
   try {
-    session_.engine(scope).cancelPlosiveRepairRender();
+    session_.engine(session_.scope()).cancelPlosiveRepairRender();
   } catch (const std::exception& error) {  // The render's end decides.
     AppLogger::warning(QStringLiteral("cancelPlosiveRepairRender failed"), error);
   }

@@ -19,6 +19,8 @@ class Treatments : public SoundController {
 
   Task<EditResult> setPlosiveRepairEnabled(EditScope scope, bool enabled);
   void requestPlosiveRepairCancel();
+  /// Calls the switch off that is still being prepared, if it is newer than this step of the history.
+  bool callOffPlosives(qint64 newestStep);
   /// Waits for something that may render the repair anew. After half a second the editor is busy with it.
   Task<> showPlosiveRepair(EditScope scope, Task<> render);
 
@@ -33,10 +35,12 @@ class Treatments : public SoundController {
   Task<> takeBack(EditTurn turn, std::optional<quint64> made);
 
   void showPlosiveSwitch(bool enabled);
+  void cancelPlosives();
 
   Transport& transport_;
   struct PlosiveChange {
     bool wasEnabled = false;
+    qint64 after = 0;  ///< The newest step of the history then.
     bool isCancelled = false;
   };
   std::optional<PlosiveChange> plosives_;

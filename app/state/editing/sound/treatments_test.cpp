@@ -187,14 +187,20 @@ TEST_F(TreatmentsTest, OnlyALongRepairMakesTheEditorBusy) {
 }
 
 TEST_F(TreatmentsTest, ACancelledRepairFlipsItsSwitchBackAtOnce) {
-  auto repairing = treatments().setPlosiveRepairEnabled(me(), true);
-  clock.advance(500ms);
-  treatments().requestPlosiveRepairCancel();
-  EXPECT_FALSE(treatment().plosiveRepairEnabled);
-  render->fail("cancelled");
-  EXPECT_EQ(resultOf(std::move(repairing)), EditResult::Cancelled);
-  EXPECT_EQ(takeCalls(), (QStringList{"pause", "repair", "cancel", "plain"}));
-  EXPECT_FALSE(state().busy.isBusy);
+  for (const bool isUndone : {false, true}) {
+    auto repairing = treatments().setPlosiveRepairEnabled(me(), true);
+    clock.advance(500ms);
+    if (isUndone) {
+      EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+    } else {
+      treatments().requestPlosiveRepairCancel();
+    }
+    EXPECT_FALSE(treatment().plosiveRepairEnabled);
+    render->fail("cancelled");
+    EXPECT_EQ(resultOf(std::move(repairing)), EditResult::Cancelled);
+    EXPECT_EQ(takeCalls(), (QStringList{"pause", "repair", "cancel", "plain"}));
+    EXPECT_FALSE(state().busy.isBusy);
+  }
 }
 
 }  // namespace
