@@ -830,6 +830,15 @@ TEST_F(HandOnTheText, WhatOneDoesIsDoneAlsoWhileNewerWordsWait) {
          view->click("restoreEdit");
        },
        "restoreUnits 2 3 none"},
+      {"a range of the timeline is cut",
+       [&] {
+         transcript.units[0].durationMs = 3000;
+         arriveUnseen();
+         timeline.shown = transcript.shown;
+         timeline.setMark(EditorMark::Kind::Range, transcript.shown[4].time());
+         view->key(Qt::Key_X, control);
+       },
+       "deleteAtIndices 4-4 none"},
   };
   for (const auto& [what, use, edit] : cases) {
     SCOPED_TRACE(what);

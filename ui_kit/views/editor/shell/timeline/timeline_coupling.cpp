@@ -55,12 +55,14 @@ void TimelineCoupling::followMark() {
     viewer_->keys().clearSelection();
 }
 
-/// Those of which it holds the longer part.
+/// Those in sight of which it holds the longer part.
 WordRange TimelineCoupling::wordsOfMarkedRange() const {
-  const auto range = timeline_.mark().range();
-  const auto from = range ? timeline_.transcript().indexAt(range->start) : std::nullopt;
-  if (!from || !viewer_) return {};
+  const auto marked = timeline_.mark().range();
+  if (!marked || !viewer_) return {};
   const ShownTranscript& shown = viewer_->transcript();
+  const auto range = shown.snapshot().timeNow(*marked, timeline_.transcript());
+  const auto from = range ? shown.snapshot().indexAt(range->start) : std::nullopt;
+  if (!from) return {};
   WordRange words;
   for (const TranscriptUnit& unit : shown.snapshot().units({*from, shown.snapshot().size()})) {
     const TimeRange time = unit.time();
