@@ -36,6 +36,9 @@ bool PageDocument::canUndo() const {
          editing_->session().busy().has(BusyReason::separatingNoise) ||
          editing_->speakers().canTakeNameBack();
 }
+bool PageDocument::canRedo() const {
+  return editing_->state().history.canRedo() || editing_->speakers().canNameAgain();
+}
 Task<EditResult> PageDocument::undo() { return editing_->undoRedo().undoLastEdit(editing_->scope()); }
 Task<EditResult> PageDocument::redo() { return editing_->undoRedo().redoLastEdit(editing_->scope()); }
 Task<> PageDocument::save() { return editing_->saver().save(); }

@@ -14,7 +14,7 @@ class PageDocument : public EditorDocument {
   void setTitle(const QString& title);
   bool isLoading() const override { return isLoading_; }
   bool canUndo() const override;
-  bool canRedo() const override { return editing_->state().history.canRedo(); }
+  bool canRedo() const override;
 
   Task<EditResult> undo() override;
   Task<EditResult> redo() override;

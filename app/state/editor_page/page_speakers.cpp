@@ -41,8 +41,10 @@ Task<EditResult> PageSpeakers::unlink(QString speakerId) {
 }
 
 void PageSpeakers::named(const QString& speakerId, const Contact& former) {
-  editing_->speakers().named([=, people = people_] {
-    return former.id.isEmpty() ? people.unlinkSpeaker(speakerId) : people.linkSpeaker(speakerId, former);
+  editing_->speakers().named([=, people = people_, other = std::make_shared<Contact>(former)]() -> Task<> {
+    const Contact now = (co_await people.loadContactsForSpeakerIds({speakerId})).value(speakerId);
+    co_await (other->id.isEmpty() ? people.unlinkSpeaker(speakerId) : people.linkSpeaker(speakerId, *other));
+    *other = now;
   });
   linksChanged();
 }

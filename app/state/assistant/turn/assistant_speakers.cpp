@@ -30,17 +30,22 @@ Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) con
 }
 
 /// With the part that it had: who hosts a recording still does so under the new name.
-Task<> AssistantSpeakers::giveVoice(QString speakerId, std::optional<Contact> contact) const {
-  if (!contact) co_return co_await account_.contacts->unlinkVoice(speakerId);
+Task<std::optional<Contact>> AssistantSpeakers::giveVoice(QString speakerId,
+                                                          std::optional<Contact> contact) const {
   const auto former = co_await contactOf(speakerId);
-  co_await account_.contacts->linkVoice(speakerId, contact->id);
-  if (!former) co_return;
+  if (contact) {
+    co_await account_.contacts->linkVoice(speakerId, contact->id);
+  } else if (former) {
+    co_await account_.contacts->unlinkVoice(speakerId);
+  }
+  if (!contact || !former) co_return former;
   const RecordingContactRepository hosts(account_.session->state().db);
   for (const QString& recording : co_await hosts.hostedUnheard(former->id, speakerId)) {
     if (!co_await hosts.isHost(contact->id, recording))
       co_await hosts.addHost(contact->id, contact->ownerId, recording);
     co_await hosts.removeHost(former->id, recording);
   }
+  co_return former;
 }
 
 Task<AssistantSpeakers::Names> AssistantSpeakers::speakerDisplayNames(QStringList speakerIds) {
@@ -88,19 +93,17 @@ Task<int> AssistantSpeakers::unlinkSpeakers(QStringList speakerIds) {
 
 Task<int> AssistantSpeakers::giveVoices(QStringList speakerIds, std::optional<Contact> contact) {
   const auto self = core_.alive();
-  std::vector<std::pair<QString, std::optional<Contact>>> former;
+  const auto others = std::make_shared<std::vector<std::pair<QString, std::optional<Contact>>>>();
   for (const QString& id : speakerIds) {
-    const auto owner = co_await contactOf(id);
-    if (!owner && !contact) continue;
-    co_await giveVoice(id, contact);
-    former.emplace_back(id, owner);
+    const auto former = co_await giveVoice(id, contact);
+    if (former || contact) others->emplace_back(id, former);
   }
-  if (core_.editing() && !former.empty())
+  if (core_.editing() && !others->empty())
     core_.editing()->speakers().named([=, this, owner = std::weak_ptr(self)]() -> Task<> {
       if (const auto alive = owner.lock())
-        for (const auto& [id, contact] : former) co_await giveVoice(id, contact);
+        for (auto& [id, other] : *others) other = co_await giveVoice(id, other);
     });
-  co_return int(former.size());
+  co_return int(others->size());
 }
 
 void AssistantSpeakers::openSpeakerLink(const QString& address) {

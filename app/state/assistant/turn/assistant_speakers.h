@@ -37,8 +37,8 @@ class AssistantSpeakers : public QObject {
 
  private:
   Task<std::optional<Contact>> contactOf(QString speakerId) const;
-  /// To nobody without a contact.
-  Task<> giveVoice(QString speakerId, std::optional<Contact> contact) const;
+  /// To nobody without a contact. Answers whose it was.
+  Task<std::optional<Contact>> giveVoice(QString speakerId, std::optional<Contact> contact) const;
   /// Until an undo takes it back. Gives how many voices have changed hands.
   Task<int> giveVoices(QStringList speakerIds, std::optional<Contact> contact);
   Task<> showContactOf(QString speakerId);

@@ -103,5 +103,7 @@ TEST_F(SpeakersOfARecording, AreWhoTheyWereAfterAnUndo) {
     EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
     EXPECT_EQ(QStringList(resultOf(speakers.linkedSpeakerDisplayNames(voices)).values()).join(", "), names);
   }
+  EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(resultOf(speakers.linkedSpeakerDisplayNames(voices)).values(), QStringList({"Ann", "Ann"}));
   contacts->close();
 }

@@ -65,8 +65,8 @@ TEST_F(HistoryTest, UndoTakesASpeakersNameBackInItsPlaceAmongTheSteps) {
   const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
   QString speaker;
   const auto name = [&](const QString& name) {
-    editing->speakers().named([&, before = speaker]() -> Task<> {
-      speaker = before;
+    editing->speakers().named([&, other = std::make_shared<QString>(speaker)]() -> Task<> {
+      std::swap(speaker, *other);
       co_return;
     });
     speaker = name;
@@ -84,12 +84,20 @@ TEST_F(HistoryTest, UndoTakesASpeakersNameBackInItsPlaceAmongTheSteps) {
     EXPECT_EQ(speaker, named);
   }
   const auto redo = [&] { return resultOf(editing->undoRedo().redoLastEdit(me())); };
-  for (int i = 0; i < 2; ++i) EXPECT_EQ(redo(), EditResult::Applied);
-  EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
+  for (const auto& [words, named] : {std::pair("w0 w2 w3 w4 w5 w6 w7 w8 w9", ""),
+                                     {"w0 w2 w3 w4 w5 w6 w7 w8 w9", "Ann"},
+                                     {"w0 w2 w3 w4 w5 w6 w7 w8 w9", "Ben"},
+                                     {"w0 w3 w4 w5 w6 w7 w8 w9", "Ben"}}) {
+    EXPECT_EQ(redo(), EditResult::Applied);
+    EXPECT_EQ(text(), words);
+    EXPECT_EQ(speaker, named);
+  }
   undo();
-  name("Ann");
+  name("Carl");
   undo();
-  EXPECT_EQ(speaker, "");
+  EXPECT_EQ(speaker, "Ben");
+  EXPECT_EQ(redo(), EditResult::Applied);
+  EXPECT_EQ(speaker, "Carl");
   EXPECT_EQ(redo(), EditResult::NothingToDo) << "that was before the name";
 }
 

@@ -10,7 +10,7 @@
 Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto self = alive();
   const bool isRedo = event == UndoRedoEventType::Redo;
-  bool isTakenBack = false;  // Without a step.
+  bool isDone = false;  // Without a step.
   StateChange showEffects;
   const qint64 askedAt = session_.clock().elapsed();
   const quint64 seenVersion = pendingEdits_.seenWords().version();
@@ -34,10 +34,11 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
         if (isRedo && speech && !speech->isOfAssistant) co_return EditResult::NothingToDo;
         if (!isRedo && speech) corrections_.callOff(speech);
         const qint64 newest = history.newestKnownStep(seenVersion);
-        isTakenBack =
-            !isRedo && (speech || (!scope.isOfAssistant() && (treatments_.callOffPlosives(newest) ||
-                                                              co_await speakers_.takeNameBack(newest))));
-        if (isTakenBack) co_return EditResult::NothingToDo;
+        isDone = !isRedo && speech;
+        if (!isDone && !scope.isOfAssistant())
+          isDone = isRedo ? co_await speakers_.nameAgain()
+                          : treatments_.callOffPlosives(newest) || co_await speakers_.takeNameBack(newest);
+        if (isDone) co_return EditResult::NothingToDo;
         const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
         if (steps.isEmpty()) co_return EditResult::NothingToDo;
         if (!isRedo && !scope.isOfAssistant()) {
@@ -56,5 +57,5 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
         co_return EditResult::Applied;
       });
   if (scope.assistant && outcome.failure) std::rethrow_exception(outcome.failure);
-  co_return isTakenBack ? EditResult::Applied : outcome.result;
+  co_return isDone ? EditResult::Applied : outcome.result;
 }
