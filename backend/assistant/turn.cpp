@@ -393,8 +393,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
     arguments = {{"gain_db", *gain}};
   }
   QString tool = QString::fromLatin1(call.tool);
-  const bool isRead = isReadOnlyTool(tool),
-             isDecision = call.is("accept_pending") || call.is("reject_pending");
+  const bool isRead = isReadOnlyTool(tool);
   const Json before = isRead ? Json() : co_await inquiry_.state();
   const bool isOne = arguments.contains("group_id");  // Others may still wait.
   ToolResult result = co_await inquiry_.call(tool, arguments, restsOnTime_ && !hasEdited_ && !isRead);
@@ -403,7 +402,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
   stagedEdits_ += stagedEdits(result);
   if (outcome != ToolOutcome::Done) co_return std::pair(outcome, describe(tool, result, arguments));
   if (!isRead) co_await remember(call, before);
-  if (isDecision || call.is("undo") || call.is("redo"))
+  if (tool.endsWith(u"_pending") || call.is("undo") || call.is("redo"))
     stagedEdits_ = isOne ? qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count")) : 0;
   if (call.is("find_text") && numberOf(result.result, "total") == 0) {  // Something may be about it.
     Json lines = Json::array();

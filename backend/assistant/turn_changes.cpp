@@ -73,7 +73,9 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
   const QString level = QString::fromLatin1(control.called) + textOf(call.speaker, "embedding_id");
   const std::optional<double> present =
       levels_.contains(level) ? std::optional(levels_[level]) : co_await presentLevel(call, step);
-  double value = present.value_or(0) * step.factor + step.change;
+  if (present >= step.most)
+    throw TurnEnded(QStringLiteral("The background noise isn't reduced, so I changed nothing."));
+  double value = std::min(present.value_or(0) * step.factor + step.change, step.most);
   const bool isOtherWay = present && (step.change - *present) * step.towards < 0;
   if (isOtherWay) value = *present + step.towards * std::abs(step.change);
   if (isOtherWay || (step.mayBeGoal && present.value_or(0) != 0)) {
@@ -98,9 +100,8 @@ Task<Json> Turn::ofOnePiece(Json arguments, int side) {
   if (!levels.is_object() || levels.empty()) co_return arguments;
   const auto piece = side < 0 ? levels.begin() : std::prev(levels.end());
   const Control& control = controlOf(Level::Music);
-  const double level = arguments.contains("change_db")
-                           ? piece.value().get<double>() + numberOf(arguments, "change_db")
-                           : numberOf(arguments, "gain_db");
+  const double now = arguments.contains("change_db") ? piece.value().get<double>() : 0,
+               level = now + numberOf(arguments, "change_db") + numberOf(arguments, "gain_db");
   co_return Json{{"levels", {{piece.key(), std::clamp(level, control.lowest, control.highest)}}}};
 }
 

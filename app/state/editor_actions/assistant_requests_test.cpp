@@ -527,6 +527,14 @@ TEST_F(AssistantRequests, AskOnceWhichPassageIsMeant) {
   }
 }
 
+TEST_F(AssistantRequests, GiveBackNoMoreNoiseThanWasTaken) {
+  const char* const less = "less noise reduction please";
+  EXPECT_EQ(say({less, {}, {}, {}}), "The background noise isn't reduced, so I changed nothing.");
+  EXPECT_EQ(edits(), QStringList());
+  for (const char* const request : {"turn the background noise down by 2 dB", less}) sayBefore(request);
+  EXPECT_EQ(Assisted::call("get_editor_state")["separation"]["background_noise_gain_db"], 0);
+}
+
 TEST_F(AssistantRequests, BringBackWhatWasCutBeforeOthers) {
   for (const char* request : {"delete \"Weigh everything\"", "delete the first sentence"}) sayBefore(request);
   say({"Restore \"Weigh everything\" after all.", "answer=Bring back “Weigh everything.”", {}, {}});

@@ -199,8 +199,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
 
 bool isAboutOne(const Said& said) {
   const bool isPause = said.has({"pause", "gap", "silence"});
-  return (isPause || (said.has({"that", "this", "it"}) && said.hasTimes())) &&
-         !said.hasAmountOf(Role::Over) &&
+  return (isPause || (said.has({"that", "this", "it"}) && said.hasTimes())) && !said.amountOf(Role::Over) &&
          !said.has({"pauses", "gaps", "silences", "all", "every", "each", "any", "no", "nothing", "between"});
 }
 
@@ -208,6 +207,12 @@ bool isAboutOne(const Said& said) {
 
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
+  const bool isReduction = level == Level::Noise && (said.has({"reduction", "reduced"}) ||
+                                                     (said.has({"reduce"}) && said.has({"less"}))),
+             isMore = isReduction && said.has({"more", "stronger"}),
+             isLess = isReduction && said.has({"less", "down", "weaker", "lower", "off", "strong", "much"});
+  if (isMore) sign = -1;  // More of a reduction is less noise.
+  if (isReduction && !isMore && sign != (isLess ? 1 : -1)) return std::nullopt;
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
   const bool isBack = sign > 0 && !amount && control.unit == Control::Unit::Decibels &&
                       said.has({"unmute", "unmuted", "back"});
@@ -218,7 +223,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
     return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
   if ((isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has({"set", "reset"})) ||
       (level == Level::Speed && context.last.steps.value(0).is("change_speed") && !said.has({"play"})) ||
-      !aim || (said.has({"music"}) && said.has({"noise"})))
+      !aim || (isReduction && sign > 0 && aim->factor == 0) || (said.has({"music"}) && said.has({"noise"})))
     return std::nullopt;  // Not all of it, or not only that
   Step step = {.tool = control.tool, .level = level, .factor = aim->factor, .change = aim->change};
   const bool isOfDecibels = amount && (amount->is(Unit::None) || amount->is(Unit::Decibels)),
@@ -227,6 +232,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
                    !(amount->isSigned && amount->number > 0);  // "Bob -3 dB"
   if (aim->factor == 0 && isMoved && control.unit == Control::Unit::Decibels) step.towards = sign;
   step.isUnmuted = isBack;
+  if (isReduction && sign > 0) step.most = 0;
   if (aim->isGuess) step.remark = QStringLiteral("I took %1.").arg(control.text(std::abs(aim->change)));
   if (level == Level::Music && said.has({"intro", "opening", "beginning", "start"})) step.side = -1;
   if (level == Level::Music && said.has({"outro", "closing", "end"})) step.side = 1;

@@ -29,7 +29,7 @@ constexpr char kTurning[] =
     "first last second third but next previous up down out off back again don't dont doesn't didn't isn't "
     "won't never no nope nah leave unless if or when whenever while yet later tomorrow already yesterday ago "
     "maybe perhaps sometimes somewhere elsewhere wait scrap used after before near both on word all short "
-    "nobody mean nothing none without stop keep stay paragraph";
+    "nobody mean nothing none without stop keep stay paragraph some most";
 
 /// "removing", "removes", "removed" as "remov"
 QString stemOf(QString word) {
@@ -68,13 +68,6 @@ QStringList wordsIn(const QStringList& signs) {
   return words;
 }
 
-/// In any order, and each but once
-Hints sorted(Hints hints) {
-  std::ranges::sort(hints);
-  hints.erase(std::unique(hints.begin(), hints.end()), hints.end());
-  return hints;
-}
-
 bool isSame(const Word& word, const Word& wanted) {
   const bool isCounted = !wanted.key.isEmpty() && wanted.key[0].isDigit();
   const auto number = isCounted ? numberAt({word}, 0) : std::nullopt;  // "Speaker three"
@@ -83,19 +76,15 @@ bool isSame(const Word& word, const Word& wanted) {
          (number && number->value == wanted.key.toDouble());
 }
 
-/// How many are called so, whole or in part
-qsizetype calledSo(const Word& word, const Names& names) {
-  return std::ranges::count_if(names.words, [&](const Words& name) {
-    return std::ranges::any_of(name, [&](const Word& one) { return isSame(word, one); });
-  });
-}
-
 /// Which of the names begins there: whole, or as a word that nothing else is called
 Sign nameAt(const Words& words, int at, const Names& names, const Names& others, const QString& text) {
   const Word& word = words[at];
   const auto isCommon = [&] { return names.isCommon ? names.isCommon(word) : word.is("speaker"); };
   const bool isWrittenSo = word.key.endsWith(u"'s") || isAny(words.value(at - 1), {"called", "named"}) ||
                            (at > 0 && !words[at - 1].key.isEmpty() && word.text[0].isUpper());
+  const auto isCalledSo = [&](const Words& name) {
+    return std::ranges::any_of(name, [&](const Word& one) { return isSame(word, one); });
+  };
   Sign longest = {at, at};
   for (qsizetype i = 0; i < names.names.size(); ++i) {
     const Words& wanted = names.words[i];
@@ -109,8 +98,8 @@ Sign nameAt(const Words& words, int at, const Names& names, const Names& others,
     if (isQuoted) length = 1;
     if (!isMeant && !word.key.isEmpty() && word.key[0].isLetter()) {
       length = 1;
-      isMeant = std::ranges::any_of(wanted, [&](const Word& one) { return isSame(word, one); }) &&
-                calledSo(word, names) + calledSo(word, others) == 1 && !isCommon();
+      isMeant = isCalledSo(wanted) && std::ranges::count_if(names.words + others.words, isCalledSo) == 1 &&
+                !isCommon();
     }
     if (isMeant && at + length > longest.end) longest = {at, at + length, names.names[i], text};
   }
@@ -185,7 +174,9 @@ Hints hintsOf(const QStringList& signs) {
       for (qsizetype j = 0; j + kPiece <= whole.size(); ++j)
         hints.push_back(hintOf(QStringView(whole).sliced(j, kPiece), 2));
   }
-  return sorted(hints);
+  std::ranges::sort(hints);  // In any order, and each but once
+  hints.erase(std::unique(hints.begin(), hints.end()), hints.end());
+  return hints;
 }
 
 bool isSmallWord(const QString& sign) {

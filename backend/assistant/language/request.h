@@ -85,8 +85,9 @@ struct Step {
   Level level = Level::None;                ///< It gets its present value times `factor`, plus `change`.
   double factor = 1;
   double change = 0;
-  bool mayBeGoal =
-      false;  ///< "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
+  double most = 1e9;  ///< "Less noise reduction": not beyond where nothing is reduced
+  /// "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
+  bool mayBeGoal = false;
   int towards = 0;         ///< "Down to 3 dB": -1. It gets `change`, unless that is the other way.
   int side = 0;            ///< of the pieces of music only the first (-1) or the last (1)
   bool isUnmuted = false;  ///< It gets what it had before it was muted, if that is known.
@@ -167,8 +168,8 @@ struct KnownRecording {
   int waitingEdits = 0;  ///< for the user to apply or discard
   LastTurn last = {};
   QString cut = {};  ///< What isn't heard any more, but can come back one by one. As `said`
-  QString said =
-      {};  ///< All `plainText` of the recording without apostrophes, between spaces. It may be missing.
+  /// All `plainText` of the recording without apostrophes, between spaces. It may be missing.
+  QString said = {};
 };
 
 using Understanding = std::variant<Plan, Question, Refusal>;

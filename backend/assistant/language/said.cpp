@@ -40,6 +40,15 @@ const Measure* measureOf(const Word& word, bool isCounted) {
   return measure == std::end(kMeasures) ? nullptr : measure;
 }
 
+/// "Half of the pauses", "50 % of the ums": that tells which, and not how much. "Half of the bass" does.
+bool isShareOfThings(const Words& words, int at) {
+  if (!isAny(words[at], {"half", "quarter", "quarters", "thirds", "percent"})) return false;
+  const int next = at + 1;
+  while (isAny(words.value(++at), {"of", "the", "all", "my", "our", "his", "her", "these", "long"})) continue;
+  const QString& thing = words.value(at).key;
+  return at > next && thing.endsWith(u's') && !thing.endsWith(u"ss") && !isSmall(words[at]);
+}
+
 }  // namespace
 
 Said::Said(const QString& request, const KnownRecording& recording)
@@ -375,7 +384,8 @@ QStringList Said::leftOver(bool withThings) const {
                isExcept = isAny(word, {"but", "except"}) && isAny(words_.value(sign.begin - 1), kEverybody);
     if (!isAny(word, {"the", "where", "in"}) && !(isLimit && isNextUsed))
       isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
-    if (isExcept && !isNextUsed) left << QStringLiteral("all but");  // No wish has that.
+    if ((isExcept && !isNextUsed) || isShareOfThings(words_, sign.begin))
+      left << QStringLiteral("all but");  // No wish has that.
     const bool isThing =
         withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed) left << sign.text;

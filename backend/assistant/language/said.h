@@ -65,12 +65,6 @@ class Said {
   bool hasOnlyDetails() const;
   /// Whether it names nothing else: "and do the same for Bob, please"
   bool hasOnlySmallWords() const;
-  /// "The first sentence", and not what shall become of it
-  bool isOnlyName() const {
-    return hasOnlySmallWords() &&
-           !has({"out", "off", "away", "without", "no", "rid", "gone", "go", "again", "back", "up", "down",
-                 "more", "less", "leave", "keep", "only", "stop"});
-  }
 
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
@@ -87,16 +81,8 @@ class Said {
   /// The first one of these units. Without units: any.
   std::optional<Amount> amount(std::initializer_list<Amount::Unit> units = {}) const;
   std::optional<Amount> amountOf(Amount::Role role) const;
-  bool hasAmountOf(Amount::Role role) const {
-    return std::ranges::find(amounts_, role, &Amount::role) != amounts_.end();
-  }
   bool hasTimes() const {
     return std::ranges::find(amounts_, Amount::Unit::Milliseconds, &Amount::unit) != amounts_.end();
-  }
-  /// "3 dB", "half", and not "forty loaves"
-  bool namesMeasure() const {
-    return std::ranges::any_of(
-        amounts_, [](const Amount& one) { return !one.is(Amount::Unit::None) && !one.isVague(); });
   }
   bool hasMoreAmounts() const { return amounts_.size() > 1; }
   /// All times, or only those that are no lengths

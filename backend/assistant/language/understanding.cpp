@@ -168,6 +168,8 @@ class Request {
   /// Whether it only tells something, or greets, and neither asks for nor limits anything
   bool isTalk() const {
     constexpr float kMost = 0.3F, kMostly = 0.7F;
+    const auto amount = Said(whole_).amount();  // "3 dB", "half", and not "forty loaves"
+    const bool isMeasure = amount && !amount->is(Amount::Unit::None) && !amount->isVague();
     float doubt = 0;
     for (const int wish : {kUnwanted, kLimited, kInstead, kOnly, kUndo, kRedo, kApply, kDiscard, kBringBack})
       doubt += likely_[size_t(wish)];
@@ -183,7 +185,7 @@ class Request {
                          return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
                        });  // "Would you?"
     const bool isTalk = doubt < kMost && (tells || isTag || likely_[kRemark] > kMostly) && !isOther &&
-                        !asksSomething(words_) && !names && !whole_.namesMeasure();
+                        !asksSomething(words_) && !names && !isMeasure;
     const Read reading =
         isTalk && !isAny(words_[0], {"my", "mine"}) ? wanted(partOf(whole_, sure_, context_)) : std::nullopt;
     return isTalk && (!reading || !isDone(*reading) || isNamed(*reading, whole_));
@@ -297,7 +299,9 @@ class Request {
 
   /// Whether a part is only named: nobody said that it shall go.
   static bool isNamed(const Plan& reading, const Said& said) {
-    return reading.steps.value(0).deletes() && said.isOnlyName();
+    return reading.steps.value(0).deletes() && said.hasOnlySmallWords() &&
+           !said.has({"out", "off", "away", "without", "no", "rid", "gone", "go", "again", "back", "up",
+                      "down", "more", "less", "leave", "keep", "only", "stop"});
   }
 
   /// Whether anything is done, and not only told

@@ -142,6 +142,8 @@ TEST(Understanding, GoesTheWayThatIsSaid) {
                 {"more bass please", "set_velmor", 10},
                 {"bring the background noise up by 3 dB", "set_background_noise_level", 3},
                 {"bring the background noise down by 3 dB", "set_background_noise_level", -3},
+                {"less noise reduction please", "set_background_noise_level", 3},
+                {"more noise reduction please", "set_background_noise_level", -3},
                 {"the pause after \"winter\" could be two seconds shorter", "resize_pause", -2000},
                 {"play this back faster", "set_playback_speed", 0.25},
                 {"People at the back can't hear. Turn the player volume up.", "set_player_volume", 10},
@@ -159,6 +161,7 @@ TEST(Understanding, GoesTheWayThatIsSaid) {
       {"off", "the breath reduction is too strong", "off"},
       {"light", "the breath reduction is too strong", "off"},
       {"strong", "the breath reduction is too strong", "light"},
+      {"light", "more breath reduction", "medium"},
       {"strong", "bring the breaths back", "off"}};
   for (const auto& [now, text, level] : kBreaths) {
     KnownRecording recording = kTalk;
@@ -167,6 +170,23 @@ TEST(Understanding, GoesTheWayThatIsSaid) {
     ASSERT_TRUE(isUnderstood(understanding)) << text;
     EXPECT_EQ(std::get<Plan>(understanding).steps[0].arguments.value("level", ""), level) << text << now;
   }
+}
+
+/// "Half of the pauses" tells which, and "by half" how much.
+TEST(Understanding, TakesNoPartForAll) {
+  constexpr std::pair<const char*, bool> kCases[] = {{"shorten half of the pauses", false},
+                                                     {"shorten a quarter of my pauses", false},
+                                                     {"shorten two thirds of the pauses", false},
+                                                     {"shorten 10% of the long pauses", false},
+                                                     {"shorten most of the pauses", false},
+                                                     {"reduce some of the breaths", false},
+                                                     {"remove most breaths", false},
+                                                     {"shorten the pauses by half", true},
+                                                     {"cut the pauses in half", true},
+                                                     {"reduce the noise by half", true},
+                                                     {"take some of the bass out", true}};
+  for (const auto& [text, isEdit] : kCases)
+    EXPECT_EQ(isUnderstood(understand(QString::fromLatin1(text), kTalk)), isEdit) << text;
 }
 
 /// A turn may have many sentences, and no more than that goes.

@@ -219,8 +219,8 @@ Read setSpeaker(const Said& said, const Context& context) {
 }
 
 Read removePauses(const Said& said, const Context&) {
-  if (isAboutOne(said)) return std::nullopt;
   const auto over = said.amount({Unit::Milliseconds});
+  if (isAboutOne(said)) return std::nullopt;
   return does(
       {.tool = "delete_silences", .arguments = {{"longer_than_ms", over ? qint64(over->number) : 1000}}});
 }
@@ -348,6 +348,7 @@ Read reduceBreaths(const Said& said, const Context& context) {
 }
 
 Read spareBreaths(const Said& said, const Context& context) {
+  if (said.has({"reduction"}) && said.has({"more", "stronger"})) return reduceBreaths(said, context);
   const bool isLess = QStringList{"medium", "strong", "custom"}.contains(context.recording.breathReduction) &&
                       !said.has({"back", "again", "restore"});
   return does({.tool = "set_breath_reduction", .arguments = {{"level", isLess ? "light" : "off"}}});
