@@ -106,6 +106,7 @@ QString withQuotes(const QString& request, const QString& spoken) {
 }
 
 bool Said::isJoint(int at) const {
+  if (words_[at].is("but") && isAny(words_.value(at - 1), kEverybody)) return false;  // "Everybody but Ann"
   const bool isNamed =
       std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
       std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"

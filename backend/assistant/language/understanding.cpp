@@ -143,7 +143,7 @@ class Request {
       const bool isSo = word.is("so") &&
                         !isAny(words_.value(at - 1), {"be", "is", "it's", "are", "was", "do", "and"}),
                  isBreak = word.kind == Word::Kind::Break;
-      if (isSo || (atJoints ? !isBreak && whole_.isJoint(at) : isAny(word, {"because", "but"})))
+      if (isSo || (whole_.isJoint(at) && (atJoints ? !isBreak : isAny(word, {"because", "but"}))))
         parts << std::pair(at, at);
       auto& [begin, end] = parts.last();
       end = at + 1;

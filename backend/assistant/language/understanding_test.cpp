@@ -280,6 +280,8 @@ TEST(Understanding, EditsNoMoreThanWasSaid) {
   const Understanding ums = understand(QStringLiteral("no more ums"), recording);
   ASSERT_TRUE(isUnderstood(ums));
   EXPECT_EQ(std::get<Plan>(ums).takenBack, 0);
+  for (const char* const others : {"turn everybody but Bob down", "everyone but Bob should be louder"})
+    EXPECT_FALSE(isUnderstood(understand(QString::fromLatin1(others), kTalk))) << others;
 }
 
 /// "Second thoughts" are no second edit, and a version is the one that is "called" so.
