@@ -29,7 +29,7 @@ constexpr char kTurning[] =
     "first last second third but next previous up down out off back again don't dont doesn't didn't isn't "
     "won't never no nope nah leave unless if or when whenever while yet later tomorrow already yesterday ago "
     "maybe perhaps sometimes somewhere elsewhere wait scrap used after before near both on word all short "
-    "nobody mean nothing none without stop keep stay paragraph some most";
+    "nobody mean nothing none without stop keep stay paragraph some most few couple";
 
 /// "removing", "removes", "removed" as "remov"
 QString stemOf(QString word) {

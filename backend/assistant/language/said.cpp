@@ -10,7 +10,7 @@ namespace {
 using Unit = Amount::Unit;
 using Role = Amount::Role;
 
-constexpr std::initializer_list<const char*> kEverybody = {"all", "everyone", "everybody", "everything"};
+constexpr std::initializer_list<const char*> kAll = {"all", "everyone", "everybody", "everything", "anyone"};
 
 struct Measure {
   std::initializer_list<const char*> names;
@@ -106,7 +106,7 @@ QString withQuotes(const QString& request, const QString& spoken) {
 }
 
 bool Said::isJoint(int at) const {
-  if (words_[at].is("but") && isAny(words_.value(at - 1), kEverybody)) return false;  // "Everybody but Ann"
+  if (words_[at].is("but") && isAny(words_.value(at - 1), kAll)) return false;  // "Everybody but Ann"
   const bool isNamed =
       std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
       std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"
@@ -382,7 +382,7 @@ QStringList Said::leftOver(bool withThings) const {
   for (const Sign& sign : std::views::reverse(places_)) {
     const Word& word = words_[sign.begin];
     const bool isLimit = word.is("only") || (word.is("but") && words_.value(sign.end).is("only")),
-               isExcept = isAny(word, {"but", "except"}) && isAny(words_.value(sign.begin - 1), kEverybody);
+               isExcept = isAny(word, {"but", "except"}) && isAny(words_.value(sign.begin - 1), kAll);
     if (!isAny(word, {"the", "where", "in"}) && !(isLimit && isNextUsed))
       isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
     if ((isExcept && !isNextUsed) || isShareOfThings(words_, sign.begin))
