@@ -595,14 +595,17 @@ void TranscriptSurface::addSoundingPauses(const QList<UnitId>& pauses) {
 
 void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   if (hand_.isPressed()) return;  // Another button, while something may be in the hand.
-  const bool endsCorrection = correction_.isOpen();
+  if (correction_.isOpen()) {
+    // The text closes up behind the field. The press means what it was aimed at.
+    keepSeen(false);
+    correction_.cancel();
+  }
   forceActiveFocus(Qt::MouseFocusReason);
   updateTooltip({});  // The length of a pause changes in the hand.
   pressedAt_ = pointerAt_ = event->position();
   const Milliseconds time(event->timestamp());
   if (!hand_.mayClickAgain(time)) seen_.forgetOld();
   const QPointF point = seen_.meant(pointerAt_, toColumn({}));
-  if (endsCorrection) return correction_.cancel();
   if (event->button() == Qt::RightButton) return hand_.secondaryPress(point);
   setKeepMouseGrab(true);
   hand_.press(point, event->modifiers(), time);

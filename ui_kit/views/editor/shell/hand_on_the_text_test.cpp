@@ -100,6 +100,16 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          for (int i = 0; i < 3; i++) view->key(Qt::Key_X, control);
        },
        {"deleteAtIndices 6-6 none"}},
+      {"words behind a correction that one has left",
+       "ann: one two three four five six seven eight",
+       [&] {
+         view->doubleClick(at(1));
+         view->type("something-else");
+         EXPECT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+         view->drag(at(4), at(5));
+         view->key(Qt::Key_Delete);
+       },
+       {"deleteAtIndices 4-5 none"}},
       {"a selection from a pause to the next line",
        "ann: one 0.5s two | three four five",
        [&] {
