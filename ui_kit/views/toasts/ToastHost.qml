@@ -18,6 +18,7 @@ ListView {
     anchors.topMargin: root.firstPlace
     anchors.rightMargin: root.aside
     width: 360
+    implicitHeight: contentHeight
     interactive: false
     model: OrvoToast
 

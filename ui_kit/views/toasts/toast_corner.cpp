@@ -6,6 +6,7 @@
 #include "ui_kit/views/overlay/create_view.h"
 #include "ui_kit/views/overlay/overlay_layer.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
+#include "ui_kit/window/press_monitor.h"
 #include "ui_kit/window/tab_stops.h"
 #include "ui_kit/window/window_services.h"
 
@@ -15,22 +16,35 @@ constexpr double kHighest = 88;  // Below the buttons that every page has at its
 constexpr double kMargin = 16, kGap = 8, kHand = 60;
 constexpr QSizeF kNotice{320, 80};  ///< one with a title
 
-void collectRead(const QQuickItem& item, const QQuickItem& notices, QList<QRectF>& places) {
+struct Places {
+  QList<QRectF> used;  ///< Something is pressed or read there. From the top down.
+  QList<QRectF> fields;
+  QRectF hand;
+};
+
+void collectRead(const QQuickItem& item, const QQuickItem& notices, Places& places) {
   if (!item.isVisible() || &item == &notices) return;
+  const QRectF place = item.mapRectToScene(item.boundingRect());
   const bool isText = item.inherits("QQuickText") && !item.property("text").toString().isEmpty();
-  if (isText || item.property("keepsNoticesOff").toBool()) places << item.mapRectToScene(item.boundingRect());
+  if (isText || item.property("keepsNoticesOff").toBool()) places.used << place;
+  if (qobject_cast<const FieldScope*>(&item)) places.fields << place;
   for (const QQuickItem* child : item.childItems()) collectRead(*child, notices, places);
 }
 
-/// Where something is pressed or read, from the top down.
-QList<QRectF> usedPlaces(const QQuickItem& notices, const QRectF& hand) {
+Places placesAround(const QQuickItem& notices) {
   const QQuickItem& page = *notices.window()->contentItem();
-  QList places{hand};
+  const QPointF hand = WindowServices::of(notices.window()).hand->place();
+  Places places{.hand = QRectF(hand, QSizeF()).adjusted(-kHand, -kHand, kHand, kHand)};
   collectRead(page, notices, places);
+  places.used << places.fields << places.hand;
   for (const QQuickItem* control : TabStops::in(page))
-    if (!notices.isAncestorOf(control)) places << control->mapRectToScene(control->boundingRect());
-  std::ranges::sort(places, {}, &QRectF::top);
+    if (!notices.isAncestorOf(control)) places.used << control->mapRectToScene(control->boundingRect());
+  std::ranges::sort(places.used, {}, &QRectF::top);
   return places;
+}
+
+auto countCovered(const QList<QRectF>& places, const QRectF& notices) {
+  return std::ranges::count_if(places, [&](const QRectF& place) { return place.intersects(notices); });
 }
 
 /// The largest free part of a column.
@@ -49,26 +63,30 @@ QRectF freeRoom(const QList<QRectF>& used, const QRectF& column) {
   return best;
 }
 
-/// As near to the right edge as there is room. Where all is in use, it covers as few things as it can, and
-/// not what the hand is at.
-QRectF roomFor(const QList<QRectF>& used, QSizeF window, const QRectF& hand) {
+/// As near to the right edge as there is room. Where all is in use, it covers no text field, not what the
+/// hand is at, and as few other things as it can.
+QRectF roomFor(const Places& places, QSizeF window, QSizeF size) {
   const double edge = window.width() - kMargin;
   std::vector ends{edge};
-  for (const QRectF& place : used)
-    if (place.left() - kGap < edge && place.left() > kNotice.width()) ends.push_back(place.left() - kGap);
+  for (const QRectF& place : places.used)
+    if (place.left() - kGap < edge && place.left() > size.width()) ends.push_back(place.left() - kGap);
   std::ranges::sort(ends, std::greater());
-  QRectF best({edge - kNotice.width(), kHighest}, kNotice);
-  auto fewest = used.size() + 1;
+  const auto costOf = [&](const QRectF& room) {
+    return std::tuple(countCovered(places.fields, room), room.intersects(places.hand),
+                      countCovered(places.used, room));
+  };
+  QRectF best({edge - size.width(), kHighest}, size);
+  auto least = costOf(best);
   for (const double end : ends) {
-    const double left = end - kNotice.width();
-    const QRectF room = freeRoom(used, {left, kHighest, kNotice.width(), window.height() - kHighest});
-    if (room.height() >= kNotice.height()) return room;
-    for (const QRectF& above : used) {
-      const QRectF place({left, std::max(kHighest, above.bottom())}, kNotice);
-      const auto covered =
-          std::ranges::count_if(used, [&](const QRectF& it) { return it.intersects(place); });
-      if (covered >= fewest || place.intersects(hand) || place.bottom() > window.height()) continue;
-      fewest = covered;
+    const double left = end - size.width();
+    const QRectF room = freeRoom(places.used, {left, kHighest, size.width(), window.height() - kHighest});
+    if (room.height() >= size.height()) return {room.topLeft(), size};
+    for (const QRectF& above : places.used) {
+      const QRectF place({left, std::max(kHighest, above.bottom())}, size);
+      if (place.bottom() > window.height()) continue;
+      const auto cost = costOf(place);
+      if (cost >= least) continue;
+      least = cost;
       best = place;
     }
   }
@@ -92,16 +110,17 @@ void ToastCorner::update() {
   if (!engine) return;
   QQmlComponent view(engine, viewFile("Kit", "ToastHost"));
   host_ = createView(view, overlay_, {{"z", OverlayLayer::toastLevel}});
+  connect(host_, &QQuickItem::implicitHeightChanged, this, &ToastCorner::place);
   place();
 }
 
 void ToastCorner::place() {
   const bool wasPlaced = std::exchange(isPlaced_, host_ && OrvoToast::instance().rowCount() > 0);
-  if (wasPlaced || !isPlaced_) return;
-  const QSizeF window = overlay_->size();
-  const QRectF hand = QRectF(WindowServices::of(overlay_->window()).hand->place(), QSizeF())
-                          .adjusted(-kHand, -kHand, kHand, kHand);
-  const QRectF room = roomFor(usedPlaces(*host_, hand), window, hand);
-  host_->setProperty("aside", window.width() - room.right());
-  host_->setProperty("firstPlace", std::min(room.top(), window.height() - kNotice.height()));
+  if (!isPlaced_) return;
+  place_.setHeight(std::max(kNotice.height(), host_->implicitHeight()));
+  const Places places = placesAround(*host_);
+  if (wasPlaced && countCovered(places.fields, place_) == 0) return;
+  place_ = roomFor(places, overlay_->size(), {kNotice.width(), place_.height()});
+  host_->setProperty("aside", overlay_->width() - place_.right());
+  host_->setProperty("firstPlace", place_.top());
 }

@@ -107,6 +107,34 @@ TEST_F(Toasts, WhereAllIsInUseANoticeCoversFewThingsAndNotWhatTheHandIsAt) {
   }
 }
 
+TEST_F(Toasts, HoweverManyThereAreNoneCoversWhereOneTypes) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Rectangle {
+      width: 1300; height: 768; color: Theme.bg0
+      Column { Repeater { model: 38; OrvoButton { width: 890; height: 20; label: "Words" } } }
+      Column {
+        x: 915; y: 80
+        Repeater { model: 12; OrvoText { width: 320; height: 50; text: "It waits for your review." } }
+      }
+      OrvoTextField { objectName: "request"; x: 915; y: 690; width: 320 }
+    })");
+  const QQuickItem* request = view.item("request");
+  for (int count = 1; count <= 5; count++) {
+    SCOPED_TRACE(count);
+    OrvoToast::show(QStringLiteral("Notice %1").arg(count), {.type = OrvoToastType::Success});
+    ASSERT_TRUE(view.waitFor([&] {
+      const QQuickItem* notices = view.find("toasts");
+      return notices && notices->property("contentHeight").toDouble() > 60 * count;
+    }));
+    view.click("request");
+    EXPECT_TRUE(request->hasActiveFocus());
+    view.click(QPoint(1295, 760));
+    EXPECT_FALSE(request->hasActiveFocus());
+  }
+}
+
 TEST_F(Toasts, ThePersonActsOnANoticeInTheWindow) {
   ViewDriver view("import QtQuick\nimport Orvo.Kit\nRectangle { width: 800; height: 600; color: Theme.bg0 }");
   int undone = 0, dismissed = 0;

@@ -147,6 +147,18 @@ TEST_F(Editing, CopiedTextNamesItsSpeakersAndPastesAsSound) {
   EXPECT_EQ(delegate.log.calls.last(), "pasteInpaintAfter 2 said elsewhere");
 }
 
+TEST_F(Editing, OneNoticeSaysWhatTheClipboardDidLast) {
+  delegate.show("ann: one two three");
+  for (const int word : {0, 1}) {
+    select({word, word + 1});
+    keys->handleCopyShortcut();
+  }
+  EXPECT_EQ(notices(), "|Copied 1 word: \"two\"");
+  keys->handleCutShortcut();
+  keys->handlePasteShortcut();
+  EXPECT_TRUE(notices().startsWith("|Pasted"));
+}
+
 TEST_F(Editing, WordsAreCopiedAlsoWhileAnotherEditRuns) {
   delegate.show("ann: one two three");
   QGuiApplication::clipboard()->setText("older");

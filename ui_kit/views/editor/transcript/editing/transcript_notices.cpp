@@ -9,6 +9,11 @@ void show(OrvoToastType type, const QString& title, const QString& message) {
   OrvoToast::show(message, {.type = type, .title = title});
 }
 
+/// Each takes the place of the one before: what counts is what the clipboard did last.
+void showClipboard(OrvoToastType type, const QString& message) {
+  OrvoToast::show(message, {.type = type, .dedupeKey = QStringLiteral("clipboard")});
+}
+
 QString counted(int count, const QString& thing) {
   return QStringLiteral("%1 %2%3").arg(count).arg(thing, count == 1 ? QString() : QStringLiteral("s"));
 }
@@ -34,15 +39,14 @@ void TranscriptNotices::pendingEdit() {
 void TranscriptNotices::copied(int words, const QString& text) {
   if (words <= 0) return;
   const QString quote = quoteForNotice(text);
-  show(OrvoToastType::Success, {},
-       QStringLiteral("Copied ") + counted(words, QStringLiteral("word")) +
-           (quote.isEmpty() ? QString() : QStringLiteral(": ") + quote));
+  showClipboard(OrvoToastType::Success, QStringLiteral("Copied ") + counted(words, QStringLiteral("word")) +
+                                            (quote.isEmpty() ? QString() : QStringLiteral(": ") + quote));
 }
 void TranscriptNotices::pasted(const QString& text) {
-  show(OrvoToastType::Info, {}, (QStringLiteral("Pasted ") + quoteForNotice(text)).trimmed());
+  showClipboard(OrvoToastType::Info, (QStringLiteral("Pasted ") + quoteForNotice(text)).trimmed());
 }
 void TranscriptNotices::nothingToPaste() {
-  show(OrvoToastType::Info, {}, QStringLiteral("Nothing to paste"));
+  showClipboard(OrvoToastType::Info, QStringLiteral("Nothing to paste"));
 }
 void TranscriptNotices::pasteTooLong(int maximumWords) {
   const QString limit = counted(maximumWords, QStringLiteral("word"));
