@@ -393,9 +393,8 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
     arguments = {{"gain_db", *gain}};
   }
   QString tool = QString::fromLatin1(call.tool);
-  const bool isRead = isReadOnlyTool(tool);
+  const bool isRead = isReadOnlyTool(tool), isOne = arguments.contains("group_id");  // Others may wait.
   const Json before = isRead ? Json() : co_await inquiry_.state();
-  const bool isOne = arguments.contains("group_id");  // Others may still wait.
   ToolResult result = co_await inquiry_.call(tool, arguments, restsOnTime_ && !hasEdited_ && !isRead);
   hasEdited_ |= !isRead;
   const ToolOutcome outcome = outcomeOf(result);

@@ -483,8 +483,7 @@ QString askedAbout(const QString& text) {
 
 /// What is told instead: the way, where somebody asks how or where, or that it can't be done
 const struct {
-  std::initializer_list<const char*> todo;
-  std::initializer_list<const char*> things;
+  std::initializer_list<const char*> todo, things;
   const char* told;
 } kTold[] = {
     {{"add", "put", "insert", "import", "get"},
