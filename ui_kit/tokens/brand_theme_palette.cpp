@@ -31,12 +31,12 @@ double luminance(const QColor& color) {
   return 0.2126 * linear(color.redF()) + 0.7152 * linear(color.greenF()) + 0.0722 * linear(color.blueF());
 }
 
+}  // namespace
+
 double contrast(const QColor& one, const QColor& other) {
   const auto [darker, lighter] = std::minmax({luminance(one), luminance(other)});
   return (lighter + 0.05) / (darker + 0.05);
 }
-
-}  // namespace
 
 const BrandThemePalette* BrandThemePalette::named(const QString& name) {
   const auto found = std::find_if(all.begin(), all.end(),

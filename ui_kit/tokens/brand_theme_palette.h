@@ -24,3 +24,6 @@ struct BrandThemePalette {
   /// A readable colour for text and icons on `color`: nearly white on every palette's accent.
   static QColor accessibleForegroundOn(const QColor& color);
 };
+
+/// Between two opaque colours, as WCAG 2.0 defines it: 1 to 21.
+double contrast(const QColor& one, const QColor& other);

@@ -2,6 +2,9 @@
 
 #include <QHash>
 
+#include "ui_kit/tokens/app_colors_ext.h"
+#include "ui_kit/tokens/brand_theme_palette.h"
+
 // clang-format off
 const std::array<SpeakerHue, 8> SpeakerPalette::hues = {{
     {0xFFB571D6, {0xFFA34DCC, 0xFF4A3057, 0xFFB571D6}, {0xFFB571D6, 0xFFDAB8EB, 0xFF622E7A}},
@@ -60,6 +63,9 @@ QColor SpeakerPalette::avatarTextForIdentityColor(bool dark, const QColor& color
   return QColor::fromRgba(index == yellowHue ? 0xFF6F5F00 : hues[index].light.text);
 }
 
-QColor SpeakerPalette::nameOnPage(bool dark, const QColor& color) {
-  return !dark && indexForColor(color) == yellowHue ? avatarTextForIdentityColor(dark, color) : color;
+QColor SpeakerPalette::nameOn(const QColor& background, const QColor& color) {
+  QColor name = color;
+  for (int step = 1; background.lightness() > 127 && contrast(name, background) < 4.5; step++)
+    name = shade(color, step / 100.0);
+  return name;
 }

@@ -31,6 +31,6 @@ class SpeakerPalette : public QObject {
   static const SpeakerHue& hueForIdentityColor(const QColor& color) { return hues[indexForColor(color)]; }
   /// The colour of the initials on an avatar that is filled with the identity colour.
   Q_INVOKABLE static QColor avatarTextForIdentityColor(bool dark, const QColor& color);
-  /// The colour of a name on the page: the speaker's own, unless nobody could read it there.
-  Q_INVOKABLE static QColor nameOnPage(bool dark, const QColor& color);
+  /// The colour of a name: the speaker's own, but darker where it couldn't be read on a light background.
+  Q_INVOKABLE static QColor nameOn(const QColor& background, const QColor& color);
 };

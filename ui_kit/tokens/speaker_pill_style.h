@@ -12,8 +12,9 @@ struct SpeakerPillStyle {
   static SpeakerPillStyle assigned(bool dark, const QColor& identity) {
     const SpeakerHue& hue = SpeakerPalette::hueForIdentityColor(identity);
     const SpeakerHueTokens& tokens = dark ? hue.dark : hue.light;
-    return {QColor::fromRgba(tokens.fill), QColor::fromRgba(tokens.stroke), 1,
-            SpeakerPalette::nameOnPage(dark, QColor::fromRgba(tokens.text))};
+    const QColor fill = QColor::fromRgba(tokens.fill);
+    return {fill, QColor::fromRgba(tokens.stroke), 1,
+            SpeakerPalette::nameOn(fill, QColor::fromRgba(tokens.text))};
   }
   /// For a speaker whom nobody has named yet.
   static SpeakerPillStyle unassigned(const AppColorsExt& roles) {

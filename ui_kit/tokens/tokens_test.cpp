@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/tokens/app_colors.h"
 #include "ui_kit/tokens/speaker_pill_style.h"
@@ -80,22 +78,13 @@ TEST(SpeakerPalette, FoldsAnyColorOntoAHue) {
 }
 
 TEST(SpeakerPalette, NamesCanBeReadInBothThemes) {
-  const auto luminance = [](const QColor& color) {
-    const auto linear = [](double part) {
-      return part <= 0.04045 ? part / 12.92 : std::pow((part + 0.055) / 1.055, 2.4);
-    };
-    return 0.2126 * linear(color.redF()) + 0.7152 * linear(color.greenF()) + 0.0722 * linear(color.blueF());
-  };
-  const auto contrast = [&](const QColor& one, const QColor& other) {
-    const auto [less, more] = std::minmax(luminance(one), luminance(other));
-    return (more + 0.05) / (less + 0.05);
-  };
-  for (const SpeakerHue& hue : SpeakerPalette::hues)
-    for (const bool dark : {false, true}) {
+  for (const bool dark : {false, true}) {
+    const QColor page = AppColorsExt::forBrightness(dark).bg0;
+    for (const SpeakerHue& hue : SpeakerPalette::hues) {
       const QColor identity = QColor::fromRgba(hue.identity);
-      EXPECT_GT(contrast(SpeakerPalette::nameOnPage(dark, identity), dark ? "#121212" : "#FEFEFE"), 2)
-          << identity.name().toStdString();
+      EXPECT_GT(contrast(SpeakerPalette::nameOn(page, identity), page), 4.5) << identity.name().toStdString();
       const auto pill = SpeakerPillStyle::assigned(dark, identity);
-      EXPECT_GT(contrast(pill.text, pill.fill), 2) << identity.name().toStdString();
+      EXPECT_GT(contrast(pill.text, pill.fill), dark ? 3 : 4.5) << identity.name().toStdString();
     }
+  }
 }

@@ -207,6 +207,8 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
     last = &shown;
   }
 
+  // At half its strength it can still be read.
+  const QColor quiet = roles.dark ? roles.textSecondary : roles.textPrimary;
   for (const InlineSpan& span : flow.spansOf(line)) {
     SpanLook shown = {span.kind, span.offset, span.width, {}, roles.textSecondary.rgba()};
     if (span.kind == InlineSpan::Pause && span.width > 0) {
@@ -215,7 +217,7 @@ PlacedLine TranscriptColors::describe(const TranscriptFlow& flow, int line, cons
       // On a band it has the colour of the words there.
       shown.color = isPlaying && span.word == playhead ? kInkOnBright
                     : word.edit                        ? roles.struckText.rgba()
-                                : faded(roles.textSecondary, isHeld(word, span.word) ? 1 : 0.5);
+                                                       : faded(quiet, isHeld(word, span.word) ? 1 : 0.5);
     }
     look.spans.push_back(std::move(shown));
   }

@@ -5,8 +5,10 @@
 #include <QAccessible>
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QPainter>
 
 #include "testing/view_driver.h"
+#include "ui_kit/tokens/brand_theme_palette.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
 #include "ui_kit/views/editor/model/testing/fake_text_actions.h"
 #include "ui_kit/views/editor/model/testing/words.h"
@@ -273,6 +275,16 @@ TEST_F(Surface, APauseIsDraggedLongerAndAnswersTheMenu) {
   view.rightClick(at(1));
   view.click("menu Adjust");
   EXPECT_TRUE(view.waitFor([&] { return adjusted == 1; }));
+}
+
+TEST_F(Surface, ThePausesLengthCanBeReadOnALightPage) {
+  show("one 1s two");
+  const AppColorsExt light = AppColorsExt::forBrightness(false);
+  const PlacedLine line = surface.colors().linesBetween(surface.flow(), 0, 100, light).at(0);
+  QImage page(1, 1, QImage::Format_RGB32);
+  page.fill(light.bg0);
+  QPainter(&page).fillRect(page.rect(), QColor::fromRgba(line.look.spans.at(0).color));
+  EXPECT_GT(contrast(page.pixelColor(0, 0), light.bg0), 3);
 }
 
 TEST_F(Surface, APauseLeavesNothingOnTheLineBeforeItsNewLength) {

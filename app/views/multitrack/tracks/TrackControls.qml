@@ -30,7 +30,7 @@ Rectangle {
     QtObject {
         id: values
 
-        readonly property color nameColor: SpeakerPalette.nameOnPage(Theme.dark, root.lane.color)
+        readonly property color nameColor: SpeakerPalette.nameOn(Theme.bg2, root.lane.color)
         readonly property string level: TrackValues.dereverbName(root.lane.track.dereverb)
         readonly property string reverb: root.lane.track.dereverb > 0 ? "Reverb " + values.level : ""
     }

@@ -47,7 +47,7 @@ PressArea {
             width: Math.min(implicitWidth, root.maximumWidth - 10 - (root.isLinked ? unlink.width + values.spacing : 0))
             elide: Text.ElideRight
             look: TextStyles.bodySemiBoldM
-            color: SpeakerPalette.nameOnPage(Theme.dark, root.color)
+            color: SpeakerPalette.nameOn(Theme.bg2, root.color)
             text: root.name
         }
         OrvoIconButton {

@@ -133,7 +133,7 @@ Item {
                 width: Math.min(implicitWidth, 260 - time.width - 8)
                 elide: Text.ElideRight
                 look: values.row.isTopic ? TextStyles.bodyRegularS : TextStyles.bodyMediumXS
-                color: values.row.isTopic ? Theme.textPrimary : values.row.speakerColor
+                color: values.row.isTopic ? Theme.textPrimary : SpeakerPalette.nameOn(Theme.bg2, values.row.speakerColor)
                 text: values.row.isTopic ? values.row.text : values.row.speaker
             }
         }
