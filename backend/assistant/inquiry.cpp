@@ -215,8 +215,8 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
   co_return *answer;
 }
 
-Task<> Inquiry::confirm(QString prompt, QString yes) {
-  const Answer answer = co_await ask({prompt, {yes, QStringLiteral("Keep it")}});
+Task<> Inquiry::confirm(QString prompt, QString yes, QString no) {
+  const Answer answer = co_await ask({prompt, {yes, no}});
   if (answer.option != 0) throw TurnEnded(QStringLiteral("I changed nothing."));
 }
 

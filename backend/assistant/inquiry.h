@@ -85,7 +85,7 @@ class Inquiry {
   /// nothing any more.
   Task<Answer> ask(AskedQuestion question);
   /// Throws TurnEnded unless the user agrees.
-  Task<> confirm(QString prompt, QString yes);
+  Task<> confirm(QString prompt, QString yes, QString no = QStringLiteral("Keep it"));
   /// The question that waits for its answer
   const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
   /// What is asked from now on belongs to the rest of the plan.

@@ -111,23 +111,24 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   constexpr qsizetype kMostOptions = 8;
   const qsizetype count = found.places.size(), shown = std::min(count, kMostOptions);
   if (count == 0) throw TurnEnded(missing(target));
-  const bool isClear = found.isSure && (found.areAll || count == 1 || use.harm == Use::Harm::Little);
-  if (isClear || use.harm == Use::Harm::None) co_return found.places;
+  const bool isClear = use.role == Use::Role::Around ||
+                       (found.isSure && (found.areAll || count == 1 || use.harm == Use::Harm::Little));
+  if ((isClear && found.isNamed) || use.harm == Use::Harm::None) co_return found.places;
   static constexpr struct {
     const char* which;
     const char* isIt;
-  } kQuestions[] = {{"do you mean", "Do you mean this?"},
-                    {"shall go", "Shall this go?"},
-                    {"is it next to", "Is it next to this?"},
-                    {"does it begin with", "Does it begin with this?"},
-                    {"does it end with", "Does it end with this?"}};
+  } kQuestions[] = {
+      {"do you mean", "Do you mean this?"},           {"shall go", "Shall this go?"},
+      {"is it next to", "Is it next to this?"},       {"does it begin with", "Does it begin with this?"},
+      {"does it end with", "Does it end with this?"}, {"is it in", "Is it in this?"}};
   const auto& asked = kQuestions[size_t(use.role)];
   const QString which = QLatin1StringView(asked.which);
-  AskedQuestion question = {found.areWords && count > 1
-                                ? QStringLiteral("%1 is said %2 times. Which one %3?")
-                                      .arg(inQuotes(target.text), QString::number(count), which)
-                            : count > 1 ? QStringLiteral("Which sentence %1?").arg(which)
-                                        : QString::fromLatin1(asked.isIt)};
+  AskedQuestion question = {
+      found.areWords && count > 1
+          ? QStringLiteral("%1 is said %2 times. Which one %3?")
+                .arg(inQuotes(meant_.value(target.text, target.text)), QString::number(count), which)
+      : count > 1 ? QStringLiteral("Which sentence %1?").arg(which)
+                  : QString::fromLatin1(asked.isIt)};
   qsizetype nth = 0;  // among those of one sentence
   for (qsizetype i = 0; i < shown; ++i) {
     const Place& place = found.places[i];
@@ -230,8 +231,9 @@ Task<QList<Place>> Places::between(Target target, Use use) {
 
 Task<Places::Found> Places::words(Target target, Use use) {
   if (target.text.isEmpty()) co_return Found{.places = co_await countedWords(target, use)};
-  Found found = {
-      .places = co_await said(target), .areAll = target.isEvery || target.occurrence != 0, .areWords = true};
+  Found found = {.places = co_await said(target, use.harm),
+                 .areAll = target.isEvery || target.occurrence != 0,
+                 .areWords = true};
   if (found.places.isEmpty() && !found.areAll && target.near.isEmpty()) {  // It may tell what is said.
     target.kind = Target::Kind::Sentences;
     target.isTopic = true;
@@ -261,7 +263,7 @@ Task<QList<Place>> Places::countedWords(Target target, Use use) {
   co_return co_await resolved({{"unit_span", {units.first().at("unit_id"), units.last().at("unit_id")}}});
 }
 
-Task<QList<Place>> Places::said(Target where) {
+Task<QList<Place>> Places::said(Target where, Use::Harm harm) {
   QString speaker;
   if (!where.speaker.isEmpty())
     speaker = textOf(co_await inquiry_.speakerCalled(where.speaker), "embedding_id");
@@ -270,13 +272,14 @@ Task<QList<Place>> Places::said(Target where) {
     areas.clear();
     Target near = where.near.first();
     near.isEvery |= near.occurrence == 0;  // Of several such parts, the one that has the words
-    for (const Place& part : co_await around(near, Use::Harm::None))
+    for (const Place& part : co_await around(near, harm, Use::Role::Around))
       if (where.beside == 0)
         areas << part;
       else
         areas << co_await resolved(where.beside > 0 ? stretch(part.endMs, part.endMs + kFarthest)
                                                     : stretch(part.startMs - kFarthest, part.startMs));
   }
+  const QString named = std::exchange(where.text, meant_.value(where.text, where.text));
   QStringList texts = {where.text}, spoken;
   if (const QString shorter = withoutArticle(where.text); !where.isQuoted && shorter != where.text)
     texts << shorter;
@@ -293,7 +296,13 @@ Task<QList<Place>> Places::said(Target where) {
               (where.beside > 0 ? area.text.startsWith(match.text) : area.text.endsWith(match.text)))
             all << match;
       }
-      if (!all.isEmpty()) co_return all;
+      if (all.isEmpty()) continue;
+      if (isPutRight && harm == Use::Harm::Full) {
+        meant_[named] = withoutMarks(all.first().text);
+        co_await inquiry_.confirm(QStringLiteral("%1 isn't said. Do you mean this?").arg(inQuotes(named)),
+                                  inQuotes(meant_[named]), QString::fromLatin1(kNoneOfThem));
+      }
+      co_return all;
     }
   }
   co_return {};
@@ -374,7 +383,7 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
   Found found = {.areAll = target.isEvery || target.occurrence != 0 || isInSelection};
   if (!target.text.isEmpty()) {
     QList<Place> matches;
-    if (!target.isTopic) matches = co_await said({.text = target.text, .speaker = target.speaker});
+    if (!target.isTopic) matches = co_await said({.text = target.text, .speaker = target.speaker}, use.harm);
     if (!matches.isEmpty()) {
       keep([&](const Place& place) {
         return std::ranges::any_of(matches, [&](const Place& match) { return match.overlaps(place); });
@@ -385,6 +394,7 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
       const SentencesAbout about = sentencesAbout(target.text, target.count == 0, spoken, meant);
       meant = about.places;
       found.isSure = about.isClear && target.isTopic;
+      found.isNamed = about.isNamed || use.harm != Use::Harm::Full;
     }
   }
   if (target.occurrence != 0) meant = chosenOf(meant, target.occurrence, target.count);

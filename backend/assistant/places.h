@@ -36,8 +36,9 @@ class Places {
     /// of several.
     enum class Harm { None, Little, Full } harm = Harm::Full;
     bool maySeveral = false;  ///< It can be done in each place.
-    /// What is asked about it where it isn't clear
-    enum class Role { Itself, Removed, Neighbour, Beginning, End } role = Role::Itself;
+    /// What is asked about it where it isn't clear. Of what is only around something else, all that is named
+    /// is taken.
+    enum class Role { Itself, Removed, Neighbour, Beginning, End, Around } role = Role::Itself;
   };
   Task<QList<Place>> find(Target target, Use use);
   /// All that may be meant, and nobody is asked: empty where there is none.
@@ -57,6 +58,7 @@ class Places {
   struct Found {
     QList<Place> places = {};
     bool isSure = true;
+    bool isNamed = true;  ///< and not only spelled nearly so
     bool areAll = false;  ///< All of them are.
     bool areWords = false;
   };
@@ -73,8 +75,9 @@ class Places {
   Task<Found> sentences(Target target, Use use);
 
   /// Where a text is said, in order. Of `where` the speaker counts, and what it is in or next to. A text that
-  /// nobody says so is looked for without its article, and with a slip put right.
-  Task<QList<Place>> said(Target where);
+  /// nobody says so is looked for without its article, and with a slip put right. Before an edit that is
+  /// asked: words that are only spelled nearly so weren't named.
+  Task<QList<Place>> said(Target where, Use::Harm harm);
   Task<QList<Place>> matchesIn(QString text, QString speaker, Place part);
   /// Words and silences. A tool lists no more of them than are in some seconds.
   Task<QList<Json>> unitsIn(double startMs, double endMs);
@@ -82,4 +85,5 @@ class Places {
 
   Inquiry& inquiry_;
   std::optional<std::pair<Target, QList<Place>>> settled_;
+  QMap<QString, QString> meant_;  ///< what the user means by texts that nobody says
 };

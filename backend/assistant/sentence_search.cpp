@@ -57,15 +57,15 @@ QString stemOf(QString word) {
   return isDoubled ? word.chopped(1) : word;
 }
 
-bool isSameWord(const QString& one, const QString& other) {
-  return one == other || stemOf(one) == stemOf(other);
+bool isSameWord(QStringView one, QStringView other) {
+  return one == other || stemOf(one.toString()) == stemOf(other.toString());
 }
 
 /// "sponsored" for an "ad". Mostly nothing is known.
-QStringList saidOf(const QString& word) {
+QStringList saidOf(const QString& word, bool (*isAlike)(QStringView, QStringView)) {
   for (const auto& [names, said] : kTopics)
     for (const QString& name : QString::fromLatin1(names).split(u' '))
-      if (isSameWord(word, name) || isMisspelled(word, name)) return QString::fromLatin1(said).split(u' ');
+      if (isAlike(word, name)) return QString::fromLatin1(said).split(u' ');
   return {};
 }
 
@@ -119,14 +119,18 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   };
   QMap<qsizetype, int> found;
   QSet<qsizetype> ofTopic;
+  SentencesAbout about;
   for (const QString& word : std::as_const(words)) {
-    const QStringList topic = saidOf(word);
-    const auto isOfTopic = [&](const QString& other) { return topic.contains(other); };
     QSet<qsizetype> places;
-    if (isPart) ofTopic += places = placesOf(isOfTopic);
-    if (places.isEmpty()) places = placesOf([&](const QString& other) { return isSameWord(word, other); });
-    if (places.isEmpty()) places = placesOf(isOfTopic);
-    if (places.isEmpty()) places = placesOf([&](const QString& other) { return isMisspelled(word, other); });
+    for (const auto isAlike : {isSameWord, isMisspelled}) {
+      if (!places.isEmpty()) break;
+      const QStringList topic = saidOf(word, isAlike);
+      const auto isOfTopic = [&](const QString& other) { return topic.contains(other); };
+      if (isPart) ofTopic += places = placesOf(isOfTopic);
+      if (places.isEmpty()) places = placesOf([&](const QString& other) { return isAlike(word, other); });
+      if (places.isEmpty()) places = placesOf(isOfTopic);
+      about.isNamed &= places.isEmpty() || isAlike == isSameWord;
+    }
     for (const qsizetype place : std::as_const(places)) ++found[place];
   }
   int most = 0, next = 0;
@@ -141,7 +145,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   for (const qsizetype place : QSet<qsizetype>(meant))
     for (const int side : {-1, 1})
       for (qsizetype beside = place; ofTopic.contains(beside); beside += side) meant << beside;
-  SentencesAbout about = {.places = meant.values()};
+  about.places = meant.values();
   std::ranges::sort(about.places);
   // "The winter when he baked so much": most of it is there, and nowhere else.
   const bool isAhead = most > 1 && 2 * most > words.size() && next <= most - 2 && about.places.size() == 1;

@@ -16,6 +16,7 @@ QString asSaid(const QString& text, const QStringList& spoken);
 struct SentencesAbout {
   QList<qsizetype> places;
   bool isClear = false;  ///< Nothing else can be meant.
+  bool isNamed = true;   ///< Each word is one that is said, and none only spelled nearly so.
 };
 /// `spoken` are all sentences, and `among` the places of those that come into question. A part may be more
 /// sentences than the one that has the words: an advertisement is all of it.

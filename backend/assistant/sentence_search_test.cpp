@@ -19,11 +19,14 @@ TEST(SentenceSearch, FindsWhatADescriptionTells) {
     bool isPart;
     QList<qsizetype> places;
     bool isClear;
+    bool isNamed = true;
   } cases[] = {{"the mic slips", true, {4}, true},
                {"the apology", true, {4}, true},
                {"the ad for Flower Power", true, {2, 3}, true},  // all of it
                {"the sponsor", false, {2}, true},                // the one that names him
-               {"the sponser", true, {2, 3}, true},
+               {"the sponser", true, {2, 3}, true, false},
+               {"the brisk", false, {1}, true, false},
+               {"the cello", true, {0}, true, false},  // no greeting
                {"the crumb code has expired", true, {3}, true},
                {"the winter in Porto", true, {1}, false},
                {"the brick and the microphone", true, {1, 4}, false},
@@ -31,10 +34,11 @@ TEST(SentenceSearch, FindsWhatADescriptionTells) {
                {"starter", false, {5, 6}, true},
                {"it's so very much", true, {}, false},
                {"Madrid", true, {}, false}};
-  for (const auto& [description, isPart, places, isClear] : cases) {
+  for (const auto& [description, isPart, places, isClear, isNamed] : cases) {
     const SentencesAbout about = sentencesAbout(QString::fromUtf8(description), isPart, kTalk, all);
     EXPECT_EQ(about.places, places) << description;
     EXPECT_EQ(about.isClear, isClear) << description;
+    EXPECT_EQ(about.isNamed, isNamed) << description;
   }
 }
 

@@ -527,6 +527,33 @@ TEST_F(AssistantRequests, AskOnceWhichPassageIsMeant) {
   }
 }
 
+/// A word that is only spelled nearly so wasn't named.
+TEST_F(AssistantRequests, AskBeforeTheyEditWhatIsOnlySpelledNearlySo) {
+  const struct {
+    const char *request, *button;
+  } cases[] = {{"remove the word trick", "“brick”"},
+               {"delete the word micorphone", "“microphone”"},
+               {"replace \"trick\" by \"stone\"", "“brick”"},
+               {"in Bob's text, replace \"trick\" by \"stone\"", "“brick”"},
+               {"insert a 2 second pause after \"ratio\"", "“Radio”"},
+               {"delete \"damn\" before \"trick\"", "“brick”"},
+               {"delete everything after \"trick\"", "“brick”"},
+               {"delete the sentence with \"trick\"", "“brick”"},
+               {"delete the sentence about the trick", "0:2"},
+               {"delete the part about the cello", "0:02"}};
+  for (const auto& [request, button] : cases) {
+    SCOPED_TRACE(request);
+    say({request, {}, {"ask"}, {}});
+    EXPECT_EQ(edits(), QStringList());
+    say({request, QStringLiteral("answer=") + QString::fromUtf8(button), {}, {}});
+    EXPECT_EQ(questions.size(), 1) << questions.join(u'\n').toStdString();
+    EXPECT_EQ(edits().size(), 1);
+    Assisted::call("undo");
+  }
+  say({"go to the word trick", {}, {}, {}});
+  EXPECT_EQ(edits(), QStringList("go_to_words"));
+}
+
 TEST_F(AssistantRequests, GiveBackNoMoreNoiseThanWasTaken) {
   const char* const less = "less noise reduction please";
   EXPECT_EQ(say({less, {}, {}, {}}), "The background noise isn't reduced, so I changed nothing.");

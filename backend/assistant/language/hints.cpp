@@ -69,41 +69,40 @@ QStringList wordsIn(const QStringList& signs) {
 }
 
 bool isSame(const Word& word, const Word& wanted) {
-  const bool isCounted = !wanted.key.isEmpty() && wanted.key[0].isDigit();
-  const auto number = isCounted ? numberAt({word}, 0) : std::nullopt;  // "Speaker three"
-  return withoutPossessive(word.key) == wanted.key ||
-         (word.key == wanted.key + u's' && word.key.size() > 3) || isMisspelled(word.key, wanted.key) ||
-         (number && number->value == wanted.key.toDouble());
+  const double count = wanted.key.toDouble();
+  const auto number = count > 0 ? numberAt({word}, 0) : std::nullopt;  // "Speaker three"
+  return !word.key.isEmpty() &&
+         (withoutPossessive(word.key) == wanted.key ||
+          (word.key == wanted.key + u's' && word.key.size() > 3) || (number && number->value == count));
+}
+bool isNear(const Word& word, const Word& wanted) {
+  return isSame(word, wanted) || isMisspelled(word.key, wanted.key);
 }
 
-/// Which of the names begins there: whole, or as a word that nothing else is called
-Sign nameAt(const Words& words, int at, const Names& names, const Names& others, const QString& text) {
+/// Which of the names begins there: whole, or as a word that nothing else is called. A slip comes last.
+Sign nameAt(const Words& words, int at, const Names& names, const Names& others, const QString& text,
+            bool (*isAlike)(const Word&, const Word&) = isSame) {
   const Word& word = words[at];
+  const Words rest = words.sliced(at);
   const auto isCommon = [&] { return names.isCommon ? names.isCommon(word) : word.is("speaker"); };
   const bool isWrittenSo = word.key.endsWith(u"'s") || isAny(words.value(at - 1), {"called", "named"}) ||
                            (at > 0 && !words[at - 1].key.isEmpty() && word.text[0].isUpper());
   const auto isCalledSo = [&](const Words& name) {
-    return std::ranges::any_of(name, [&](const Word& one) { return isSame(word, one); });
+    return std::ranges::any_of(name, [&](const Word& one) { return isAlike(word, one); });
   };
   Sign longest = {at, at};
   for (qsizetype i = 0; i < names.names.size(); ++i) {
     const Words& wanted = names.words[i];
-    int length = 0;
-    while (length < wanted.size() && at + length < words.size() &&
-           words[at + length].kind == Word::Kind::Plain && isSame(words[at + length], wanted[length]))
-      ++length;
-    const bool isQuoted =
-        word.kind == Word::Kind::Quoted && names.names[i].compare(word.text, Qt::CaseInsensitive) == 0;
-    bool isMeant = isQuoted || (length == wanted.size() && (length > 1 || isWrittenSo || !isCommon()));
-    if (isQuoted) length = 1;
-    if (!isMeant && !word.key.isEmpty() && word.key[0].isLetter()) {
-      length = 1;
-      isMeant = isCalledSo(wanted) && std::ranges::count_if(names.words + others.words, isCalledSo) == 1 &&
-                !isCommon();
-    }
-    if (isMeant && at + length > longest.end) longest = {at, at + length, names.names[i], text};
+    const bool isQuoted = word.kind == Word::Kind::Quoted &&
+                          names.names[i].compare(word.text, Qt::CaseInsensitive) == 0,
+               isWhole = std::ranges::mismatch(rest, wanted, isAlike).in2 == wanted.end() &&
+                         (wanted.size() > 1 || isWrittenSo || !isCommon()),
+               isPart = isCalledSo(wanted) && word.key[0].isLetter() && !isCommon() &&
+                        std::ranges::count_if(names.words + others.words, isCalledSo) == 1;
+    const int end = at + (isWhole ? int(wanted.size()) : int(isQuoted || isPart));
+    if (end > longest.end) longest = {at, end, names.names[i], text, isAlike == isNear};
   }
-  return longest;
+  return isAlike == isNear || longest.end > at ? longest : nameAt(words, at, names, others, text, isNear);
 }
 
 /// "Speaker 3", who has a name by now, or "the first speaker"

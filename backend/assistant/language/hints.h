@@ -19,6 +19,7 @@ struct Sign {
   int end = 0;
   QString name = {};
   QString text = {};
+  bool isSlip = false;  ///< The name is only spelled nearly so.
 };
 /// What a request's words are to a classifier: names, numbers and quoted texts are all the same to it.
 QStringList signsOf(const Words& words, const Names& speakers, const Names& versions,

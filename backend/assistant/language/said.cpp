@@ -273,7 +273,7 @@ bool Said::isQuoted() const {
 QStringList Said::speakers() const {
   QStringList speakers;
   int last = 0;
-  for (const auto& [begin, end, name, sign] : speakers_) {
+  for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
     const Word before = words_.value(begin - 1);
     const bool isOther =
         isAny(before, {"not", "than", "against", "isn't", "wasn't", "asks", "asked", "leave"}) ||
@@ -284,7 +284,7 @@ QStringList Said::speakers() const {
     });
     if (!isOther && !speakers.isEmpty() && !speakers.contains(name) && !isJoined)
       break;  // "Bob up, I can't hear Ann"
-    if (!isOther || !speakers.isEmpty()) use(begin, end);
+    if (!isSlip && (!isOther || !speakers.isEmpty())) use(begin, end);
     if (isOther) continue;  // "Ann, not Bob", "louder than Bob"
     if (!speakers.contains(name)) speakers << name;
     last = end;
@@ -296,7 +296,7 @@ QStringList Said::speakers() const {
 QStringList Said::versions() const {
   QStringList versions;
   for (const Sign& version : versions_) {
-    use(version.begin, version.end);
+    if (!version.isSlip) use(version.begin, version.end);
     versions << version.name;
   }
   return versions;
@@ -422,7 +422,7 @@ bool Said::isUsed(bool areNumbersTold) const {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
     const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),
                isFiller = sign.begin > 0 && isAny(words_[sign.begin], {"um", "ums", "uh", "uhs"}),
-               isText = sign.text == u"TEXT" || !sign.name.isEmpty();
+               isText = sign.text == u"TEXT" || !(sign.name.isEmpty() || (sign.isSlip && areNumbersTold));
     const Word& word = words_[sign.begin];
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
                             word.text[0].isUpper() && word.text != word.text.toUpper() &&

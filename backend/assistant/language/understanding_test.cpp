@@ -301,6 +301,27 @@ TEST(Understanding, CountsAndNamesOnlyWhatIsMeant) {
   EXPECT_FALSE(isUnderstood(understand(typed, recording))) << "That is another request, and no name.";
 }
 
+/// Who is only spelled nearly so gets a button, and nobody is taken for the one who is called so.
+TEST(Understanding, EditsOnlyWhoIsNamed) {
+  const KnownRecording recording = {.speakers = {"Simone", "Simon"}, .compositions = {"Original", "Teaser"}};
+  constexpr std::tuple<const char*, const char*, const char*> kCases[] = {
+      {"turn simon up", "Simon", nullptr},
+      {"turn simone up", "Simone", nullptr},
+      {"turn simonne up", nullptr, "Turn Simone up"},
+      {"where does simonne speak?", "Simone", nullptr},
+      {"rename Simon to Simeon", "Simon", nullptr},
+      {"open the taeser", nullptr, "Open Teaser"}};
+  for (const auto& [text, speaker, offered] : kCases) {
+    const Understanding understanding = understand(QString::fromLatin1(text), recording);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    const Question* const question = std::get_if<Question>(&understanding);
+    EXPECT_EQ(plan ? plan->steps.value(0).speaker : std::nullopt,
+              speaker ? std::optional<QString>(speaker) : std::nullopt)
+        << text;
+    EXPECT_EQ(question ? question->options.value(0).label : QString(), QString::fromLatin1(offered)) << text;
+  }
+}
+
 /// Behind an edit, an amount alone is that edit's.
 TEST(Understanding, AnAmountGoesOnFromTheEditBefore) {
   KnownRecording recording = kTalk;

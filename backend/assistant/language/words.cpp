@@ -156,10 +156,9 @@ QString plainText(const QString& text) {
 bool isMisspelled(QStringView word, QStringView right) {
   constexpr qsizetype kShortest = 5;
   if (std::min(word.size(), right.size()) < kShortest) return false;
-  const auto isBoth = [&] { return !word.isEmpty() && !right.isEmpty(); };
-  for (; isBoth() && word.front() == right.front(); right = right.sliced(1)) word = word.sliced(1);
-  for (; isBoth() && word.back() == right.back(); right.chop(1)) word.chop(1);
-  const bool areSwapped = word.size() == 2 && right.size() == 2 && word[0] == right[1] && word[1] == right[0];
+  for (; !word.isEmpty() && right.startsWith(word.front()); right = right.sliced(1)) word = word.sliced(1);
+  for (; !word.isEmpty() && right.endsWith(word.back()); right.chop(1)) word.chop(1);
+  const bool areSwapped = word.size() == 2 && right == QString(word[1]) + word[0];
   return areSwapped || std::max(word.size(), right.size()) <= 1;
 }
 
