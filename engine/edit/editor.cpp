@@ -507,13 +507,9 @@ Editor::Committed Editor::addSilence(uint64_t composition, uint64_t after, uint6
 
 Editor::Committed Editor::resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds) {
   const EditList& list = begin(composition);
-  uint32_t at = list.checked(index);
+  const uint32_t at = list.checked(index);
   if (!list[at].is(kSilence)) throw EngineError("Only a silence can be resized");
-  if (list[at].is(kPendingDelete)) {  // It was just struck out. What was proposed for it stands there now.
-    const uint32_t group = list[at].group;
-    if (++at == list.size() || !list[at].is(kSilence) || list[at].group != group)
-      throw EngineError("The silence is no longer there");
-  }
+  if (list[at].is(kPendingDelete)) throw EngineError("The silence is no longer there");
   const uint32_t frames = silenceFrames(milliseconds);
   const EditList next = list.changeRange(at, at + 1, [=](Unit& unit) {
     if (unit.frames == frames) return EditList::Change::Keep;

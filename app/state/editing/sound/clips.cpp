@@ -207,7 +207,7 @@ Task<EditResult> Clips::setUnitGainDb(EditScope scope, quint64 stateIndex, Decib
   return changeWords(scope, isLevel(gain.value, kHighestWordLevel), UnitRange::at(stateIndex),
                      {.name = "setUnitGainDb", .feature = QStringLiteral("word_gain")},
                      [=](const OrvoEditorHandle& engine, UnitRange now) {
-                       return engine.setUnitGainDb(now.first, float(gain.value));
+                       return engine.setUnitGainDb(now.last(), float(gain.value));
                      });
 }
 void Clips::previewUnitGainLive(const EditScope& scope, quint64 stateIndex, Decibels gain) {

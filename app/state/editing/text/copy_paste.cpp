@@ -56,7 +56,7 @@ Task<EditResult> CopyPaste::paste(EditScope scope, std::optional<UnitRange> plac
              if (lastPasted < next.transcript.size()) parkAt = next.transcript[quint32(lastPasted)].id();
            }},
       [&](EditTurn turn) -> Task<EditResult> {
-        const quint32 first = turn.units.first;
+        const quint32 first = where == Where::Behind ? turn.units.last() : turn.units.first;
         const OrvoEditorHandle& engine = session_.engine(turn.scope);
         lastPasted = first + quint64(units.size()) - (where == Where::Behind ? 0 : 1);
         if (where == Where::Instead)

@@ -113,7 +113,7 @@ Task<EditOutcome> TextEdits::insertSilence(EditScope scope, quint64 stateIndex, 
                .feature = QStringLiteral("editor.insert_silence"),
                .failure = QStringLiteral("Couldn't insert silence")},
               [=](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-                co_await engine.insertSilenceAndCommit(turn.units.first, duration.count(),
+                co_await engine.insertSilenceAndCommit(turn.units.last(), duration.count(),
                                                        turn.compositionId);
               });
 }
@@ -125,7 +125,7 @@ Task<EditOutcome> TextEdits::resizeSilence(EditScope scope, quint64 stateIndex, 
                .feature = QStringLiteral("editor.resize_silence"),
                .failure = QStringLiteral("Couldn't resize silence")},
               [=](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-                co_await engine.resizeSilenceAndCommit(turn.units.first, duration.count(),
+                co_await engine.resizeSilenceAndCommit(turn.units.last(), duration.count(),
                                                        turn.compositionId);
               });
 }

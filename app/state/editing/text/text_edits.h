@@ -67,7 +67,7 @@ class InsertionPoint {
   InsertionPoint(const TranscriptSnapshot& transcript, quint64 index);
   /// For `EditPlan::units`. None while there are no units at all.
   std::optional<UnitRange> anchor() const { return anchor_; }
-  quint64 indexIn(const EditTurn& turn) const { return turn.units.first + (isBehind_ ? 1 : 0); }
+  quint64 indexIn(const EditTurn& turn) const { return isBehind_ ? turn.units.end : turn.units.first; }
 
  private:
   std::optional<UnitRange> anchor_;

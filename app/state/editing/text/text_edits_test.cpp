@@ -81,6 +81,43 @@ TEST_F(TextEditing, PutsSilencesBehindAWordAndResizesThem) {
   EXPECT_EQ(notices().last(), "Couldn't resize silence");
 }
 
+TEST_F(TextEditing, AnEditMeansWhatWasProposedInPlaceOfItsWordsBeforeItsTurn) {
+  const quint64 word = at("w2"), pause = word + 1;
+  const struct {
+    const char* what;
+    std::function<Task<EditOutcome>()> edit;
+    QString accepted, discarded;
+  } cases[] = {
+      {"deleting the pause", [&] { return edits().deleteAtIndices(me(), {pause}); }, "w2 w3", "w2 w3"},
+      {"its length", [&] { return edits().resizeSilence(me(), pause, 300ms); }, "w2 300 w3", "w2 100 w3"},
+      {"a pause behind it", [&] { return edits().insertSilence(me(), pause, 200ms); }, "w2 50 200 w3",
+       "w2 100 200 w3"},
+  };
+  const auto between = [&] {
+    QStringList units;
+    for (const TranscriptUnit& unit : state().transcript.units(UnitRange::through(at("w2"), at("w3"))))
+      units << (unit.isSilence() ? QString::number(unit.durationMs()) : unit.text().toString());
+    return units.join(u' ');
+  };
+  for (const auto& [what, edit, accepted, discarded] : cases)
+    for (const bool accepts : {true, false}) {
+      SCOPED_TRACE(what);
+      SCOPED_TRACE(accepts);
+      auto proposal = session.edit(me(), {.name = "shorten"}, [&](EditTurn turn) -> Task<EditResult> {
+        co_await session.engine(turn.scope).resizeSilence(pause, 50);
+        co_return EditResult::Applied;
+      });
+      EXPECT_EQ(resultOf(edit()).result, EditResult::Applied);
+      resultOf(std::move(proposal));
+      if (state().history.hasPendingEdits)
+        resultOf(accepts ? editing->pendingEdits().acceptPendingEdits(me())
+                         : editing->pendingEdits().rejectPendingEdits(me()));
+      EXPECT_EQ(between(), accepts ? accepted : discarded);
+      while (between() != "w2 100 w3")
+        ASSERT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+    }
+}
+
 TEST_F(TextEditing, ResetsEachWordOfARangeInItsPlace) {
   resultOf(edits().resetUnits(me(), idsOf("w2", "w3"), UnitRange::through(at("w2"), at("w3"))));
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");

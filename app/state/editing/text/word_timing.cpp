@@ -93,7 +93,7 @@ Task<Recalibration> WordTiming::recalibrateTargetWord(EditScope scope, quint64 s
                               .feature = QStringLiteral("word_timing")},
                              [&](EditTurn turn) -> Task<EditResult> {
                                recalibration.outcome = co_await EditorEditService::recalibrateTargetWord(
-                                   session_.engine(turn.scope), turn.units.first, start, end);
+                                   session_.engine(turn.scope), turn.units.last(), start, end);
                                co_return EditResult::Applied;
                              });
   recalibration.result = outcome.result;

@@ -858,6 +858,116 @@ TEST_F(HandOnTheText, WhatOneDoesIsDoneAlsoWhileNewerWordsWait) {
   }
 }
 
+TEST_F(HandOnTheText, AnEditMeansWhatIsProposedMeanwhileInPlaceOfItsWords) {
+  open();
+  const QString text = "ann: one two 1s three four";
+  /// Somebody else strikes words out and puts one in their place, which waits for the hand.
+  const auto propose = [&](int first, int last, TranscriptUnitRecord instead) {
+    for (int i = first; i <= last; i++) {
+      transcript.units[i].isPendingDelete = true;
+      transcript.units[i].groupId = 7;
+    }
+    instead.id = 9000;
+    instead.speakerId = "ann";
+    instead.isPendingInsert = true;
+    instead.groupId = 7;
+    transcript.units.insert(last + 1, instead);
+    transcript.publish(makeTranscript(transcript.units), {}, true);
+    EXPECT_FALSE(isShown(9000));
+  };
+  const auto shorten = [&] { propose(2, 2, {.durationMs = 500, .isSilence = true}); };
+  const struct {
+    const char* what;
+    std::function<void()> use;
+    QString left;
+  } cases[] = {{"a pause, from its menu",
+                [&] {
+                  view->rightClick(at(2));
+                  shorten();
+                  view->click("menu Delete");
+                },
+                "ann: one two three four"},
+               {"a selected pause",
+                [&] {
+                  view->doubleClick(at(2));
+                  shorten();
+                  view->key(Qt::Key_Delete);
+                },
+                "ann: one two three four"},
+               {"words and the pause behind them",
+                [&] {
+                  view->drag(at(1), at(2));
+                  shorten();
+                  view->key(Qt::Key_Delete);
+                },
+                "ann: one three four"},
+               {"words and the pause between them",
+                [&] {
+                  view->drag(at(1), at(3));
+                  shorten();
+                  view->key(Qt::Key_Delete);
+                },
+                "ann: one four"},
+               {"a word that is corrected",
+                [&] {
+                  view->doubleClick(at(1));
+                  propose(1, 1, {.text = "too"});
+                  view->key(Qt::Key_Delete);
+                },
+                "ann: one 1s three four"},
+               {"one of two words that are replaced together",
+                [&] {
+                  view->doubleClick(at(4));
+                  propose(3, 4, {.text = "34"});
+                  view->key(Qt::Key_Delete);
+                },
+                "ann: one two 1s -three- -four- +34+"}};
+  for (const auto& [what, use, left] : cases) {
+    SCOPED_TRACE(what);
+    show(text);
+    use();
+    letTimersRun();
+    EXPECT_EQ(transcript.text(), left);
+  }
+
+  // What is put behind a word comes behind the other one, too.
+  show(text);
+  editor->viewer()->imports()->start();
+  editor->viewer()->imports()->move(at(2) - QPoint(2, 0));
+  propose(1, 1, {.text = "too"});
+  editor->viewer()->imports()->drop();
+  EXPECT_EQ(edits(), QStringList("insertStagedAudioAtPosition 3"));
+
+  // The length that one types is for the pause as one saw it. Then the other one comes.
+  for (const bool isTyped : {true, false}) {
+    show(text);
+    view->rightClick(at(2));
+    shorten();
+    view->click("menu Adjust");
+    ASSERT_TRUE(view->waitFor(
+        [&] { return view->find("silenceLength") && view->item("silenceLength")->hasActiveFocus(); }));
+    rest();
+    EXPECT_FALSE(isShown(9000));
+    view->type("2");
+    view->key(isTyped ? Qt::Key_Return : Qt::Key_Escape);
+    EXPECT_TRUE(view->waitFor([&] { return isShown(9000); }));
+    EXPECT_EQ(edits(), isTyped ? QStringList("resizeSilence 3 2000") : QStringList());
+  }
+
+  // A counter whose pause has gone doesn't come back with it.
+  show(text);
+  const TranscriptSnapshot before = transcript.shown;
+  view->rightClick(at(2));
+  view->click("menu Adjust");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("silenceLength"); }));
+  transcript.units.remove(2);
+  transcript.publish(makeTranscript(transcript.units));
+  ASSERT_TRUE(view->waitFor([&] { return !view->find("silenceLength"); }));
+  transcript.publish(before, UndoRedoEventType::Undo);
+  letTimersRun();
+  EXPECT_FALSE(view->find("silenceLength"));
+}
+
 TEST_F(HandOnTheText, ACopyReadsAsItIsHeard) {
   open();
   show("ann: one -a-7 -b-7 +c+7 two");

@@ -55,7 +55,7 @@ void EditorTranscriptViewerArea::componentComplete() {
 void EditorTranscriptViewerArea::makeParts() {
   const TranscriptNotices notices(strings_);
   content_ = std::make_shared<TranscriptContent>(*delegate_);
-  content_->keepsWords = [use = surface_->use()] { return use->isAimedAt(); };
+  content_->keepsWords = [this] { return surface_->use()->isAimedAt() || !pausePlace().isEmpty(); };
   speakers_ = std::make_shared<TranscriptSpeakers>(*delegate_, strings_.unknownSpeaker);
   pauseSounds_ = std::make_shared<PauseSounds>(*delegate_, *surface_);
   clipboard_ = std::make_shared<TranscriptClipboard>(*delegate_, content_, speakers_, notices);
@@ -258,6 +258,7 @@ void EditorTranscriptViewerArea::showContent(std::optional<UndoRedoEventType> ev
   }
   surface_->keepSeen(content_->isAskedFor());
   surface_->setTranscript(shown);
+  if (adjustedPause_ && !adjustedWord()) setAdjustedPause(std::nullopt);
   showPlayhead();
   surface_->setProcessing(corrections_->processing());
   speakers_->load(shown);
@@ -388,7 +389,7 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
 
 void EditorTranscriptViewerArea::showWhatWaited() {
   if (!surface_) return;
-  if (!surface_->use()->isAimedAt()) content_->letIn();
+  if (!content_->keepsWords()) content_->letIn();
   if (window() && scroll_->isMoving()) window()->update();
   if (!waitingGroup_) return;
   if (surface_->openEdit()->edit() == EditId(*waitingGroup_))  // Its words were clicked.
@@ -450,7 +451,7 @@ int EditorTranscriptViewerArea::adjustPause(int word) {
 }
 
 void EditorTranscriptViewerArea::resizeAdjustedPause(int milliseconds) {
-  const auto word = adjustedPause_ ? content_->shown().wordOfUnit(*adjustedPause_) : std::nullopt;
+  const auto word = adjustedWord();
   setAdjustedPause(std::nullopt);
   if (word && milliseconds >= 0) surface_->resizePause(*word, Milliseconds(milliseconds));
 }
@@ -458,10 +459,17 @@ void EditorTranscriptViewerArea::resizeAdjustedPause(int milliseconds) {
 void EditorTranscriptViewerArea::setAdjustedPause(std::optional<UnitId> pause) {
   adjustedPause_ = pause;
   surface_->setAdjustedPause(pause);
+  if (!pause)
+    QMetaObject::invokeMethod(this, &EditorTranscriptViewerArea::showWhatWaited, Qt::QueuedConnection);
+}
+
+std::optional<int> EditorTranscriptViewerArea::adjustedWord() const {
+  const auto word = adjustedPause_ ? content_->shown().wordOfUnit(*adjustedPause_) : std::nullopt;
+  return word && !content_->shown().word(*word).isPendingDelete ? word : std::nullopt;
 }
 
 QRectF EditorTranscriptViewerArea::pausePlace() const {
-  const auto word = adjustedPause_ ? content_->shown().wordOfUnit(*adjustedPause_) : std::nullopt;
+  const auto word = adjustedWord();
   return word ? surface_->placeOf({*word, *word + 1}) : QRectF();
 }
 

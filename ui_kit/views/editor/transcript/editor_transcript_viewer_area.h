@@ -181,6 +181,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   /// Keys work where the playhead is seen, or nowhere: a caret that it has left ends.
   void endCaretElsewhere();
   void setAdjustedPause(std::optional<UnitId> pause);
+  /// The pause whose counter is open. None once an edit has taken it away.
+  std::optional<int> adjustedWord() const;
   void drawFrame();
   /// Whether any of these words can be seen. What happens to them then scrolls nothing: a hand may be on its
   /// way to their neighbours.

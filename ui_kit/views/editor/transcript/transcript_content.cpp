@@ -93,14 +93,13 @@ std::optional<UnitRange> TranscriptContent::newest(UnitRange units) const {
 
 std::optional<qint64> TranscriptContent::newest(int word) const {
   const auto units = newest(WordRange{word, word + 1});
-  return units ? std::optional<qint64>(units->first) : std::nullopt;
+  return units ? std::optional<qint64>(units->last()) : std::nullopt;
 }
 
 qint64 TranscriptContent::newestPlace(qint64 stateIndex) const {
-  const TranscriptSnapshot newest = delegate_.transcript();
-  if (newest.isSame(shown_.snapshot())) return stateIndex;
+  if (delegate_.transcript().isSame(shown_.snapshot())) return stateIndex;
   while (stateIndex-- > 0)
-    if (const auto before = newest.indexOf(shown_.snapshot()[quint32(stateIndex)].id())) return *before + 1;
+    if (const auto before = newest(UnitRange::at(stateIndex))) return before->end;
   return 0;
 }
 

@@ -44,9 +44,10 @@ Task<EditResult> SelectionActions::cutWords(WordRange words) {
 }
 
 Task<EditResult> SelectionActions::setParagraphStart(int word, bool starts) {
-  const auto state = content_->newest(word);
-  if (!state) co_return EditResult::Refused;
-  co_return co_await (starts ? delegate_.addParagraphBreak(*state) : delegate_.clearParagraphBreak(*state));
+  const auto states = content_->newest(WordRange{word, word + 1});
+  if (!states) co_return EditResult::Refused;
+  co_return co_await (starts ? delegate_.addParagraphBreak(states->first)
+                             : delegate_.clearParagraphBreak(states->first));
 }
 
 Task<EditResult> SelectionActions::insertSilence(WordRange words) {
