@@ -25,10 +25,13 @@ struct WordsChanged : std::runtime_error {
   WordsChanged() : std::runtime_error("These words have changed meanwhile.") {}
 };
 
-/// All of them: a text is made for the words that it replaces.
+/// All of them, and none in a pending edit: a text is made for the words that it replaces.
 UnitRange findOrThrow(const TranscriptSnapshot& asked, const EditSession& session, UnitRange units) {
-  const auto found = findAgain(asked, session.state().transcript, units);
+  const TranscriptSnapshot& now = session.state().transcript;
+  const auto found = findAgain(asked, now, units);
   if (!found || found->count() != units.count()) throw WordsChanged();
+  for (const TranscriptUnit& unit : now.units(*found))
+    if (unit.groupId()) throw WordsChanged();
   return *found;
 }
 

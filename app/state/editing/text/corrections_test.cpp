@@ -28,7 +28,7 @@ TEST_F(TextCorrections, WaitAsASelectedGroupAndTakeTheirTurn) {
   EXPECT_EQ(text(), "w0 Hello w1 w2 there w3 w4 w5 w6 w7 w8 w9");
 
   const Replacement again = resultOf(corrections.replaceAtIndices(me(), {0}, "Hi", false));
-  EXPECT_EQ(again.result, EditResult::NothingToDo) << "the word has a pending edit";
+  EXPECT_EQ(again.result, EditResult::Refused) << "and isn't lost without a word: it has a pending edit";
   EXPECT_FALSE(state().busy.isBusy);
 }
 
