@@ -1,5 +1,6 @@
 #include "app/start/testing/window_journey.h"
 #include "app/state/editing/text/corrections.h"
+#include "app/testing/notices.h"
 
 namespace in_the_window {
 
@@ -62,7 +63,7 @@ TEST_F(Journey, Edit) {
   EXPECT_TRUE(reads("history"));
   // One edits on while the sound is listened to.
   BusyMark listening = editing().session().busy().mark(BusyReason::preparingPlosiveRepair);
-  ASSERT_TRUE(shows("busyNotice"));
+  ASSERT_TRUE(view->waitFor([&] { return notices().contains("Applying plosive repair"); }));
   view->doubleClick(at(wordAt("talk")));
   view->key(Qt::Key_Delete);
   EXPECT_TRUE(reads("talk", false));

@@ -3,6 +3,7 @@
 #include "app/start/testing/window_journey.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/separation.h"
+#include "app/testing/notices.h"
 #include "testing/recorded_sound.h"
 
 namespace in_the_window {
@@ -107,7 +108,7 @@ TEST_F(Journey, EveryLevelSaysWhatIsHeard) {
     const BusyMark busy = editing().session().busy().mark(BusyReason::pasting);
     OrvoToast::reset();
     setWords(0.8);
-    EXPECT_TRUE(soon([&] { return OrvoToast::instance().rowCount() == 1; }));
+    EXPECT_TRUE(soon([&] { return notices().contains("The editor is busy."); }));
     EXPECT_TRUE(soon([&] { return shownOfWords() == own; }));
   }
   OrvoToast::reset();

@@ -1,6 +1,7 @@
 #include "app/services/engine/orvo_editor_service.h"
 #include "app/start/testing/window_journey.h"
 #include "app/state/editing/history/compositions.h"
+#include "app/testing/notices.h"
 #include "app/testing/recorded_talk.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"
 
@@ -141,7 +142,9 @@ void MixAndPolish::run() {
     });
   };
   use("effects.reduce_background_noise_button");
-  ASSERT_TRUE(becomes([&] { return view->find("busyNotice") || tools().repair()->isNoiseSeparated(); }));
+  ASSERT_TRUE(becomes([&] {
+    return notices().contains("Separating background noise") || tools().repair()->isNoiseSeparated();
+  }));
   int word = 0;
   while (program.surface()->transcript().word(word).isSilence) ++word;
   view->doubleClick(program.at(word));

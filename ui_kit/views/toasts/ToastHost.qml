@@ -78,6 +78,7 @@ ListView {
 
                 OrvoLoadingToast {
                     message: cell.row.message
+                    failed: cell.row.type === OrvoToastType.Error
                     progress: cell.row.progress
                     showCloseButton: cell.row.closable
                     progressAnimationDuration: cell.row.progressTime

@@ -105,10 +105,10 @@ OrvoLoadingToast::OrvoLoadingToast(const QString& message, LoadingToastOptions o
   item_ = OrvoToast::instance().add(std::move(notice), {.onClose = std::move(options.onClose)});
 }
 
-void OrvoLoadingToast::setProgress(double progress) {
+void OrvoLoadingToast::change(const std::function<void(ToastNotice&)>& how) {
   OrvoToast& toasts = OrvoToast::instance();
   std::vector<ToastNotice> next = toasts.rows();
   for (ToastNotice& notice : next)
-    if (notice.item == item_) notice.progress = progress;
+    if (notice.item == item_) how(notice);
   toasts.assign(std::move(next));
 }

@@ -150,7 +150,10 @@ class OrvoLoadingToast {
     return *this;
   }
 
-  void setProgress(double progress);
+  void change(const std::function<void(ToastNotice&)>& how);
+  void setProgress(double progress) {
+    change([=](ToastNotice& notice) { notice.progress = progress; });
+  }
 
  private:
   OrvoToast::Item item_;

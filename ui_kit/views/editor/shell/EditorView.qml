@@ -330,9 +330,14 @@ EditorViewArea {
         onAnswered: (id, name) => root.renameComposition(id, name)
     }
 
-    BusyLayer {
-        anchors.fill: parent
-        notices: root.notices
+    PointerShield {
+        visible: busy.blocksInput
+
+        BusyToast {
+            id: busy
+
+            notices: root.notices
+        }
     }
     AdaptiveModal {
         id: shortcuts

@@ -401,6 +401,28 @@ TEST_F(Editor, TheBusyNoticeKeepsTheMouseAwayUntilItIsClosed) {
   EXPECT_TRUE(document.log.calls.contains("undo"));
 }
 
+TEST_F(Editor, WhereOneEditsOnNoButtonIsBehindTheBusyNotice) {
+  open();
+  notices.notice = {.shown = true, .label = "Detecting breaths", .canCancel = true, .blocksInput = false};
+  Q_EMIT notices.busyChanged();
+  ASSERT_TRUE(view->waitUntilInSight("loadingToastClose"));
+  view->click("composition");
+  EXPECT_TRUE(view->waitFor([&] { return view->find("composition" + compositions.active); }));
+}
+
+TEST_F(Editor, AFailedCorrectionIsToldInPlaceOfWhatRuns) {
+  open();
+  notices.notice = {.shown = true, .label = "Applying correction…", .canCancel = true};
+  Q_EMIT notices.busyChanged();
+  notices.reason = "No voice could be made.";
+  Q_EMIT notices.failureChanged();
+  ASSERT_EQ(OrvoToast::instance().rowCount(), 1);
+  const ToastNotice told = OrvoToast::instance().rows()[0];
+  EXPECT_EQ(told.message, notices.reason);
+  OrvoToast::instance().pressClose(told.item);
+  EXPECT_EQ(notices.log.take(), QStringList{"dismissFailure"});
+}
+
 TEST_F(Editor, ADeletedCompositionIsAskedForFirst) {
   compositions.all << EditorComposition{"7", "Teaser"};
   open();
