@@ -563,9 +563,15 @@ TEST_F(AssistantRequests, GiveBackNoMoreNoiseThanWasTaken) {
 }
 
 TEST_F(AssistantRequests, BringBackWhatWasCutBeforeOthers) {
-  for (const char* request : {"delete \"Weigh everything\"", "delete the first sentence"}) sayBefore(request);
-  say({"Restore \"Weigh everything\" after all.", "answer=Bring back “Weigh everything.”", {}, {}});
-  EXPECT_EQ(goneWords(), "welcome to kitchen radio");
+  for (const char* request : {"Restore \"Buy a scale\" after all.", "undo the edit about the scale",
+                              "discard the edit with the scale"}) {
+    Assisted::call("reject_pending");
+    for (const char* cut : {"delete \"Buy a scale\"", "delete the first sentence"}) sayBefore(cut);
+    say({request, "answer=Bring back", {}, {}});
+    EXPECT_EQ(goneWords(), "welcome to kitchen radio") << request;
+  }
+  say({"undo the edit about the carrot", {}, {"ask"}, {}});
+  EXPECT_EQ(edits(), QStringList());
   last = done;
   say({"Please bring back everything that has been cut.", "answer=Bring back all", {}, {}});
   EXPECT_EQ(goneWords(), "");

@@ -176,7 +176,9 @@ void Said::findAmounts() {
 void Said::findArea() {
   for (int at = 0; at < words_.size() && areaEnd_ == 0; ++at) {
     const int side = int(isAny(words_[at], {"after", "following", "behind"})) - int(words_[at].is("before"));
-    if ((side == 0 && !isAny(words_[at], {"in", "from", "of", "within", "inside", "during"})) ||
+    const bool isOfEdit = isAny(words_.value(at - 1), {"edit", "edits", "change", "changes"}) &&  // Which?
+                          isAny(words_[at], {"about", "with", "where", "on", "in", "from", "of"});
+    if ((side == 0 && !isOfEdit && !isAny(words_[at], {"in", "from", "of", "within", "inside", "during"})) ||
         isAny(words_.value(at - 1), {"rid", "front", "ahead", "instead"}))
       continue;
     int end = at + (words_.value(at + 1).is("the") ? 2 : 1);
@@ -187,8 +189,8 @@ void Said::findArea() {
     if (place) end += place->length;
     const Word word = words_.value(end);
     const bool isOne = side != 0 && place && (word.key.isEmpty() || word.is("one"));
-    if (isOne || isAny(word, {"answer", "reply", "turn", "question"}) || (!place && isAny(word, kAds)) ||
-        (end > begin && isAny(word, {"sentence", "line"})) ||
+    if (isOne || isOfEdit || isAny(word, {"answer", "reply", "turn", "question"}) ||
+        (!place && isAny(word, kAds)) || (end > begin && isAny(word, {"sentence", "line"})) ||
         (words_[at].is("in") && word.is("it") && !hasAny(words_, {"with", "without"}))) {  // "The ums in it"
       areaBegin_ = at;
       areaEnd_ = std::min(end + 1, int(words_.size()));
@@ -233,7 +235,6 @@ void Said::readAs(int wish) {
         });  // "The question": nobody says these words.
     const bool isIt = text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"});
     if (isIt || isPart) text = {};  // "Change that to ..." names none.
-    if (text.begin < areaEnd_ && text.end > areaBegin_) use(areaBegin_, areaBegin_ + 1);
   }
 }
 
@@ -244,6 +245,7 @@ QString Said::textAt(int which) const {
 
 QString Said::wordsIn(const Sign& text) const {
   use(text.begin, text.end);
+  if (text.begin < areaEnd_ && text.end > areaBegin_) use(areaBegin_, areaBegin_ + 1);
   const Word &first = words_[text.begin], &last = words_[text.end - 1];
   return text.end == text.begin + 1 ? first.text
                                     : request_.mid(first.begin, last.end - first.begin).remove(u'"');

@@ -522,13 +522,13 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
   std::vector<Request::Guess> guesses = request.guesses();
   const QString named = filled(kBringBack, *guesses[kBringBack].said, recording).section(u'"', 1, 1);
   guesses[kBringBack].likely = isCut(named, recording);  // Who names what is gone wants it back.
+  if (recording.last.hasChanged && guesses[kDiscard].likely > kSure) guesses[kUndo] = guesses[kDiscard];
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(),
                     [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
-  const char* const told = asksSomething(request.said().words()) ? kCantHear : "";
-  Question question = {*told ? QString::fromLatin1(told) + QStringLiteral(" Shall I do one of these?")
-                             : prompt};
+  const QString told = asksSomething(request.said().words()) ? QString::fromLatin1(kCantHear) : QString();
+  Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
   for (const size_t wish : order) {
     const float likely = guesses[wish].likely;
     if (likely < least || question.options.size() == kMost) break;
@@ -548,7 +548,7 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
     question.options << Question::Option{label, isPassage ? request.said().request() : label, int(wish)};
     if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
   }
-  if (question.options.isEmpty()) return Refusal{QString::fromLatin1(told)};
+  if (question.options.isEmpty()) return Refusal{told};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
 }

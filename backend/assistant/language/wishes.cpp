@@ -252,16 +252,14 @@ Read insertPause(int side, const Said& said, const Context& context) {
 Read decideOne(const char* tool, const Said& said, const Context& context) {
   if (const int place = said.place(); place != 0)
     return does({.tool = tool, .arguments = {{"place", place}}});
-  const QString text = said.text();
-  if (text.isEmpty() || context.recording.waitingEdits == 0) return std::nullopt;
-  return does({.tool = tool, .arguments = {{"about", text}}});
+  const QString text = context.recording.waitingEdits == 0 ? QString() : said.text();
+  return text.isEmpty() ? std::nullopt : does({.tool = tool, .arguments = {{"about", text}}});
 }
 
 /// "Undo the cut", after something else
 bool isOfOther(const Said& said, const Context& context) {
-  const bool isCut = hasAny(said.words(), kAds) || said.place() > 0 ||
-                     said.has({"cut", "deletion", "sentence", "answer", "question", "line"});
-  return isCut && (!context.last.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
+  return (isAboutAd(said) || said.has({"cut", "deletion", "sentence", "answer", "question", "line"})) &&
+         (!context.last.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
 }
 
 Read undo(const Said& said, const Context& context) {
