@@ -1,4 +1,5 @@
 #include "app/state/assistant/testing/talking_assistant.h"
+#include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/testing/stored_recording.h"
@@ -66,7 +67,11 @@ TEST_F(AssistantToolCalls, AreRefusedInWords) {
       optionalString(call("find_text", {{"text", "w3"}}), "error")->startsWith("audio_analysis_running"));
   EXPECT_EQ(call("get_editor_state")["error"], Json());
   editing->session().update([](TranscriptEditState& editor) { editor.project.isAnalyzingAudio = false; });
-  editing->session().queue().compositionChanged(editing->scope());  // By the user.
+  // The first edit of the original makes a composition: one goes on with the same text.
+  resultOf(editing->text().deleteAtIndices(editing->scope(), {0}));
+  ASSERT_EQ(editing->state().history.currentCommitId, 1u);
+  EXPECT_EQ(call("find_text", {{"text", "w3"}})["result"]["total"], 1);
+  resultOf(editing->compositions().restoreCommit(editing->scope(), 0));
   EXPECT_EQ(kind("find_text", {{"text", "w3"}}), "composition_changed");
   EXPECT_EQ(state().thinkingStep, ThinkingStep::Thinking);
 }

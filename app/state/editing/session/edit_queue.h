@@ -28,7 +28,7 @@ class EditQueue {
   /// Call it in the turn of an operation that chose another composition, once that is shown: edits that were
   /// asked for before are cancelled.
   void compositionSwitched() { chosen_ = *changes_; }
-  /// Another composition is the current one, whatever made it so.
+  /// Another composition is the current one, with another text.
   void compositionChanged(const EditScope& scope);
   std::shared_ptr<CompositionContext> captureContext() const;
 

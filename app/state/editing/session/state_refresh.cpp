@@ -31,7 +31,9 @@ Task<> StateRefresh::run(EditScope scope, StateChange change) {
     ++next.dataVersion;
     next.hasArrived = true;
     for (const StateChange& change : changes) change(next);
-    if (before != next.history.currentCommitId) session_.queue().compositionChanged(scope);
+    // What an edit of the original has made is the same text: one goes on with it.
+    const bool goesOn = next.history.inheritMarkerFrom == before && !next.history.keepSourceMarker;
+    if (before != next.history.currentCommitId && !goesOn) session_.queue().compositionChanged(scope);
   });
   session_.refreshed().emit();
   published.set();
