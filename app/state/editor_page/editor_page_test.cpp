@@ -3,6 +3,7 @@
 #include "app/services/editor/exports/audio_export_service.h"
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/sound/clips.h"
+#include "app/state/editing/sound/treatments.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/text_edits.h"
@@ -57,6 +58,12 @@ TEST_F(ThePage, OffersToUndoAFirstEditWhileItIsMade) {
   spoken.reset();
   session.busy().mark(BusyReason::separatingNoise).end();
   EXPECT_EQ(offers, (QList{true, false, true, false}));
+
+  auto repair = editing->treatments().setPlosiveRepairEnabled(me(), true);
+  EXPECT_TRUE(offers.last());
+  EXPECT_EQ(resultOf(document.undo()), EditResult::Applied);
+  EXPECT_FALSE(offers.last());
+  EXPECT_EQ(resultOf(std::move(repair)), EditResult::Cancelled);
 }
 
 TEST_F(ThePage, TellsTheTextWhichEditsNobodyHasJustMade) {

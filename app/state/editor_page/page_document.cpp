@@ -4,13 +4,12 @@
 #include "app/state/editing/playback/previews.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/project_saver.h"
-#include "app/state/editing/text/corrections.h"
-#include "app/state/editing/text/speakers.h"
 
 PageDocument::PageDocument(std::shared_ptr<TranscriptEditCubit> editing) : editing_(std::move(editing)) {
   connect(&editing_->session(), &EditSession::projectChanged, this, &PageDocument::followLoading);
   connect(&editing_->session(), &EditSession::historyChanged, this, &PageDocument::followLoading);
-  for (const auto changes : {&EditSession::historyChanged, &EditSession::busyChanged})
+  for (const auto changes :
+       {&EditSession::historyChanged, &EditSession::busyChanged, &EditSession::soundChanged})
     connect(&editing_->session(), changes, this, &PageDocument::historyChanged);
 }
 
@@ -30,15 +29,8 @@ void PageDocument::followLoading() {
   Q_EMIT loadingChanged();
 }
 
-bool PageDocument::canUndo() const {
-  // What is still being made is the newest thing that one did.
-  return editing_->state().history.canUndo() || editing_->corrections().isRunning() ||
-         editing_->session().busy().has(BusyReason::separatingNoise) ||
-         editing_->speakers().canTakeNameBack();
-}
-bool PageDocument::canRedo() const {
-  return editing_->state().history.canRedo() || editing_->speakers().canNameAgain();
-}
+bool PageDocument::canUndo() const { return editing_->undoRedo().canUndo(); }
+bool PageDocument::canRedo() const { return editing_->undoRedo().canRedo(); }
 Task<EditResult> PageDocument::undo() { return editing_->undoRedo().undoLastEdit(editing_->scope()); }
 Task<EditResult> PageDocument::redo() { return editing_->undoRedo().redoLastEdit(editing_->scope()); }
 Task<> PageDocument::save() { return editing_->saver().save(); }

@@ -7,6 +7,13 @@
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/speakers.h"
 
+bool UndoRedo::canUndo() const {
+  return session_.state().history.canUndo() || corrections_.isRunning() || treatments_.canCallOffPlosives() ||
+         speakers_.canTakeNameBack() ||
+         session_.busy().has(BusyReason::separatingNoise);  // The undo waits for its step.
+}
+bool UndoRedo::canRedo() const { return session_.state().history.canRedo() || speakers_.canNameAgain(); }
+
 Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto self = alive();
   const bool isRedo = event == UndoRedoEventType::Redo;

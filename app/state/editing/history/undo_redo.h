@@ -27,6 +27,8 @@ class UndoRedo : public EditController {
   /// spoken, a speaker's name, and the repair of plosives while that is prepared.
   Task<EditResult> undoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Undo); }
   Task<EditResult> redoLastEdit(EditScope scope) { return step(scope, UndoRedoEventType::Redo); }
+  bool canUndo() const;
+  bool canRedo() const;
 
  private:
   Task<EditResult> step(EditScope scope, UndoRedoEventType event);

@@ -153,7 +153,7 @@ void Treatments::requestPlosiveRepairCancel() {
 }
 
 bool Treatments::callOffPlosives(qint64 newestStep) {
-  if (!plosives_ || plosives_->isCancelled || plosives_->after < newestStep) return false;
+  if (!canCallOffPlosives() || plosives_->after < newestStep) return false;
   cancelPlosives();
   return true;
 }

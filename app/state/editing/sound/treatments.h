@@ -19,7 +19,9 @@ class Treatments : public SoundController {
 
   Task<EditResult> setPlosiveRepairEnabled(EditScope scope, bool enabled);
   void requestPlosiveRepairCancel();
-  /// Calls the switch off that is still being prepared, if it is newer than this step of the history.
+  /// The switch is still being prepared.
+  bool canCallOffPlosives() const { return plosives_ && !plosives_->isCancelled; }
+  /// If it is newer than this step of the history.
   bool callOffPlosives(qint64 newestStep);
   /// Waits for something that may render the repair anew. After half a second the editor is busy with it.
   Task<> showPlosiveRepair(EditScope scope, Task<> render);
