@@ -161,12 +161,31 @@ TEST_F(Journey, ImportedAudio) {
   view->click("importedAudio");
   EXPECT_FALSE(surface()->selection().hasSelection()) << "no key means words after that";
 
+  // Its menu deletes it, and so do the keys once it is clicked.
   const auto answers = UIHelpers::answerWith([](const QString&) { return QStringLiteral("Delete"); });
-  chooseOption("Delete");
-  ASSERT_TRUE(view->waitFor([&] { return !imported() && idle(); }, 20'000));
-  EXPECT_EQ(text(), spoken);
-  view->click("undo");
-  EXPECT_TRUE(view->waitFor([&] { return imported() && idle(); }, 20'000));
+  const auto press = [&](Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+    return [&, key, modifiers] {
+      view->click(inChip(0.5));
+      EXPECT_TRUE(view->waitFor([&] { return view->item("importedAudio")->property("selected").toBool(); }));
+      view->key(key, modifiers);
+    };
+  };
+  for (const std::function<void()>& remove : std::initializer_list<std::function<void()>>{
+           [&] { chooseOption("Delete"); }, press(Qt::Key_Delete), press(Qt::Key_Backspace),
+           press(Qt::Key_X, Qt::ControlModifier)}) {
+    remove();
+    ASSERT_TRUE(view->waitFor([&] { return !imported() && idle(); }, 20'000));
+    EXPECT_EQ(text(), spoken);
+    view->click("undo");
+    ASSERT_TRUE(
+        view->waitFor([&] { return imported() && isFree(view->find("importedAudio")) && idle(); }, 20'000));
+  }
+  view->click(at(wordAt("history")));
+  view->key(Qt::Key_V, Qt::ControlModifier);
+  const auto sounds = [&] {
+    return std::ranges::count(surface()->transcript().segments(), true, &TranscriptSegment::isImported);
+  };
+  EXPECT_TRUE(view->waitFor([&] { return sounds() == 2 && idle(); }, 20'000));
   leaveEditor();
 }
 

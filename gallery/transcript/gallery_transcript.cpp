@@ -334,6 +334,12 @@ Task<EditResult> GalleryTranscript::moveImport(UnitId unit, qint64 stateIndex) {
   });
 }
 
+Task<EditResult> GalleryTranscript::removeImport(UnitId unit) {
+  return edit([=](const auto& engine, quint64 composition) {
+    return engine.removeUnitAndCommit(unit.value, composition);
+  });
+}
+
 // The window
 
 void GalleryTranscript::serve(EditorTranscriptViewerArea* viewer) {

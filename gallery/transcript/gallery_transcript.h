@@ -90,6 +90,7 @@ class GalleryTranscript : public TranscriptViewerDelegate {
   bool hasPendingImport() const override { return pendingImport_; }
   Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) override;
   Task<EditResult> moveImport(UnitId unit, qint64 stateIndex) override;
+  Task<EditResult> removeImport(UnitId unit) override;
 
   void reportEngineError(const QString&, const QString&) override {}
 

@@ -1,5 +1,6 @@
 #include "app/state/editor_page/page_transcript.h"
 
+#include "app/l10n/app_localizations.h"
 #include "app/services/editor/engine_tool.h"
 #include "app/services/engine/engine_reports.h"
 #include "app/state/editing/history/pending_edits.h"
@@ -14,6 +15,7 @@
 #include "app/state/editor_page/page_word_timing.h"
 #include "core/reports/crash_reporter.h"
 #include "core/waiting/finish.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
 
@@ -228,6 +230,19 @@ Task<EditResult> PageTranscript::insertStagedAudioAtPosition(qint64 stateIndex) 
 }
 Task<EditResult> PageTranscript::moveImport(UnitId unit, qint64 stateIndex) {
   return editing_->clips().moveImport(me(), unit.value, quint64(stateIndex));
+}
+Task<EditResult> PageTranscript::removeImport(UnitId unit) {
+  const auto editing = editing_;
+  const auto place = state().transcript.indexOf(unit.value);
+  if (!place) co_return EditResult::NothingToDo;
+  const bool isConfirmed = co_await UIHelpers::showConfirmBottomSheet(
+      {.title = QStringLiteral("Delete imported audio?"),
+       .description = AppLocalizations::importedAudioDeleteDescription(
+           nameOfImport(state().transcript[*place].importFilename())),
+       .actionText = QStringLiteral("Delete"),
+       .isDestructive = true});
+  if (!isConfirmed || !editing->session().isOpen()) co_return EditResult::Cancelled;
+  co_return co_await editing->clips().removeImport(editing->scope(), unit.value);
 }
 
 void PageTranscript::reportEngineError(const QString& operation, const QString& failure) {

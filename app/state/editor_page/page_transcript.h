@@ -66,6 +66,10 @@ class PageTranscript : public TranscriptViewerDelegate {
   bool hasPendingImport() const override { return state().text.pendingImport.has_value(); }
   Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) override;
   Task<EditResult> moveImport(UnitId unit, qint64 stateIndex) override;
+  Task<EditResult> removeImport(UnitId unit) override;
+  static QString nameOfImport(const QString& file) {
+    return file.isEmpty() ? QStringLiteral("Imported Audio") : file;
+  }
 
   void reportEngineError(const QString& operation, const QString& failure) override;
 

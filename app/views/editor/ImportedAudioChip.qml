@@ -16,7 +16,7 @@ MouseArea {
     required property EditorPageParts parts
     required property EditorTranscriptViewerArea viewer
     property transcriptSegment segment
-    /// Words on both sides of it are, too: it goes with them.
+    /// Keys mean it, alone or with the words around it.
     property bool selected
 
     readonly property bool lifted: hand.carries && hand.lifts
@@ -34,7 +34,10 @@ MouseArea {
     Accessible.selected: root.selected
     Accessible.onPressAction: sound.seek(0)
     onPressed: root.viewer.clearSelection()
-    onClicked: mouse => sound.seek(root.partAt(mouse.x))
+    onClicked: mouse => {
+        sound.seek(root.partAt(mouse.x));
+        root.viewer.placeCaret(root.segment.index);
+    }
 
     Behavior on opacity {
         enabled: !Motion.reduced

@@ -1,10 +1,8 @@
 #include "app/views/editor/imported_audio.h"
 
-#include "app/l10n/app_localizations.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/sound/clips.h"
 #include "core/waiting/finish.h"
-#include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/editor/timeline/markers/timeline_ruler.h"
 
 namespace {
@@ -49,9 +47,7 @@ void ImportedAudio::follow() {
   Q_EMIT progressChanged();
 }
 
-QString ImportedAudio::name() const {
-  return segment_.importFilename.isEmpty() ? QStringLiteral("Imported Audio") : segment_.importFilename;
-}
+QString ImportedAudio::name() const { return PageTranscript::nameOfImport(segment_.importFilename); }
 
 QString ImportedAudio::length() const {
   if (!isSeekable()) return {};
@@ -102,17 +98,6 @@ void ImportedAudio::endGainPreview() {
 
 void ImportedAudio::remove() {
   if (const auto place = unit())
-    launch(askAndRemove(editing_, editing_->state().transcript[*place].id(), name()),
+    launch(finish(parts_->transcript()->removeImport(UnitId{editing_->state().transcript[*place].id()})),
            "deleting imported sound");
-}
-
-Task<> ImportedAudio::askAndRemove(std::shared_ptr<TranscriptEditCubit> editing, quint64 unitId,
-                                   QString name) {
-  const bool confirmed = co_await UIHelpers::showConfirmBottomSheet(
-      {.title = QStringLiteral("Delete imported audio?"),
-       .description = AppLocalizations::importedAudioDeleteDescription(name),
-       .actionText = QStringLiteral("Delete"),
-       .isDestructive = true});
-  if (confirmed && editing->session().isOpen())
-    co_await editing->clips().removeImport(editing->scope(), unitId);
 }

@@ -53,7 +53,6 @@ class ImportedAudio : public QObject {
   std::optional<quint32> unit() const;
   double duration() const { return Seconds(segment_.end - segment_.start).count(); }
   Seconds timeAt(double part) const { return segment_.start + Seconds(duration() * part); }
-  static Task<> askAndRemove(std::shared_ptr<TranscriptEditCubit> editing, quint64 unitId, QString name);
 
   EditorPageParts* parts_ = nullptr;
   std::shared_ptr<TranscriptEditCubit> editing_;

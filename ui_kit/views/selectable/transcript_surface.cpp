@@ -59,6 +59,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
     updateColors();
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
   });
+  connect(&selection_, &MultiSegmentSelectionController::anchorChanged, this, &QQuickItem::polish);
   connect(&selection_, &MultiSegmentSelectionController::selectionChanged, this, [this] {
     menus_.dismissContextMenuKeepSelection();  // What it offers was for the words before.
     TranscriptAccessible::tellSelection(*this);
@@ -416,7 +417,12 @@ QSGNode* TranscriptSurface::updatePaintNode(QSGNode* node, UpdatePaintNodeData*)
 
 QRectF TranscriptSurface::placeOf(WordRange words) {
   QRectF all;
-  for (const QRectF& box : flow_.boxes(words, columnY(0), columnY(height()))) all |= box;
+  if (transcript().isImport(words)) {
+    const auto& place = flow_.segment(transcript().segmentOf(words.start));
+    all = {0, place.top, flow_.width(), place.bottom - place.top};
+  } else {
+    for (const QRectF& box : flow_.boxes(words, columnY(0), columnY(height()))) all |= box;
+  }
   const QRectF seen = fromColumn(all) & boundingRect();
   return all.isEmpty() || seen.isEmpty() ? QRectF() : mapRectToScene(seen);
 }

@@ -38,7 +38,7 @@ class TranscriptSurface : public ComposingItem {
   Q_PROPERTY(double headHeight READ headHeight WRITE setHeadHeight NOTIFY styleChanged)
   Q_PROPERTY(double importHeight READ importHeight WRITE setImportHeight NOTIFY styleChanged)
   /// The view above a segment's text, and the one that stands for imported sound. Both get `segment`; the
-  /// latter learns with `selected` whether the selection goes over it.
+  /// latter learns with `selected` whether the selection goes over it, or the caret stands there.
   Q_PROPERTY(QQmlComponent* head READ head WRITE setHead NOTIFY componentsChanged)
   Q_PROPERTY(QQmlComponent* importChip READ importChip WRITE setImportChip NOTIFY componentsChanged)
   /// The view beside a unit for which setMarkers() made room. It gets `unitId` as text.

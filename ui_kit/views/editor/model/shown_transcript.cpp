@@ -341,6 +341,12 @@ int ShownTranscript::segmentOf(int word) const {
   return std::max(0, int(next - segments().begin()) - 1);
 }
 
+bool ShownTranscript::isImport(WordRange words) const {
+  if (words.isEmpty()) return false;
+  const TranscriptSegment& segment = segments()[segmentOf(words.start)];
+  return segment.isImported && words.end <= segment.words.end;
+}
+
 ShownTranscript::Difference ShownTranscript::differenceFrom(const ShownTranscript& older) const {
   const Content& before = *older.content_;
   const Content& now = *content_;

@@ -42,6 +42,8 @@ class ShownTranscript {
 
   const std::vector<TranscriptSegment>& segments() const;
   int segmentOf(int word) const;
+  /// These are no words, but a sound from a file.
+  bool isImport(WordRange words) const;
 
   /// The words from `start` to `oldEnd` of an older version have given way to those up to `newEnd` here.
   struct Difference {

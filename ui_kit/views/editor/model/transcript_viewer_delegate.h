@@ -101,6 +101,8 @@ class TranscriptViewerDelegate : public QObject {
   /// Puts the import that waits before the unit at this index.
   virtual Task<EditResult> insertStagedAudioAtPosition(qint64 stateIndex) = 0;
   virtual Task<EditResult> moveImport(UnitId unit, qint64 stateIndex) = 0;
+  /// Asks first.
+  virtual Task<EditResult> removeImport(UnitId unit) = 0;
 
   /// The makers want to know when the engine fails at what the user has asked of it.
   virtual void reportEngineError(const QString& operation, const QString& failure) = 0;

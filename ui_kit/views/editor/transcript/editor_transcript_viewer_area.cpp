@@ -468,6 +468,11 @@ std::optional<int> EditorTranscriptViewerArea::adjustedWord() const {
   return word && !content_->shown().word(*word).isPendingDelete ? word : std::nullopt;
 }
 
+void EditorTranscriptViewerArea::placeCaret(int import) {
+  const auto& segments = surface_->transcript().segments();
+  if (import < int(segments.size())) surface_->selection().notifyDragStart(segments[import].words);
+}
+
 QRectF EditorTranscriptViewerArea::pausePlace() const {
   const auto word = adjustedWord();
   return word ? surface_->placeOf({*word, *word + 1}) : QRectF();

@@ -119,6 +119,8 @@ class EditorTranscriptViewerArea : public QQuickItem {
   Q_INVOKABLE void resizeAdjustedPause(int milliseconds);
   Q_INVOKABLE void returnToPlayhead() { follower_->returnToPlayhead(); }
   Q_INVOKABLE void clearSelection() { keys_->clearSelection(); }
+  /// An imported sound was clicked: the next key means it.
+  Q_INVOKABLE void placeCaret(int import);
   Q_INVOKABLE void separateMusic(int word) { actions_->separateMusic(word); }
 
  Q_SIGNALS:

@@ -37,7 +37,9 @@ void ViewsInText::place(TranscriptSurface& surface) {
   heads.show(&surface, shownHeads, initial(shownHeads), placeSegment);
   imports.show(&surface, shownImports, initial(shownImports), [&](QQuickItem* item, int index) {
     placeSegment(item, index);
-    give(item, "selected", surface.colors().selection.overlaps(segments[index].words));
+    const WordRange words = segments[index].words;
+    const auto caret = surface.selection().anchor();
+    give(item, "selected", surface.colors().selection.overlaps(words) || (caret && caret->overlaps(words)));
   });
 
   if (!markers.component() || flow.lines().empty()) return;

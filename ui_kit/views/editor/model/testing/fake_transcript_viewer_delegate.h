@@ -131,6 +131,7 @@ class FakeTranscriptViewerDelegate : public TranscriptViewerDelegate {
     return edit("insertStagedAudioAtPosition", index);
   }
   Task<EditResult> moveImport(UnitId unit, qint64 index) override { return edit("moveImport", unit, index); }
+  Task<EditResult> removeImport(UnitId unit) override { return edit("removeImport", unit); }
 
   void reportEngineError(const QString& operation, const QString& failure) override {
     log.add("reportEngineError", operation, failure);

@@ -190,7 +190,9 @@ Task<> KeyCommands::paste(WordRange words) {
 bool KeyCommands::deleteWords(WordRange words, std::optional<int> parkAt) {
   if (hasActiveCorrection() || !canUse(words)) return false;
   showPlace(words);
-  launch(finish(actions_->deleteWords(words, parkAt)), "deleting words");
+  launch(finish(shown().isImport(words) ? actions_->removeImport(words.start)
+                                        : actions_->deleteWords(words, parkAt)),
+         "deleting words");
   return true;
 }
 
@@ -198,7 +200,7 @@ bool KeyCommands::handleDeleteSelectionShortcut() { return deleteWords(selection
 bool KeyCommands::handleForwardDeleteShortcut() { return deleteWords(marked()); }
 
 bool KeyCommands::handleBackspaceShortcut() {
-  if (selection().hasSelection()) return handleDeleteSelectionShortcut();
+  if (selection().hasSelection() || shown().isImport(marked())) return handleForwardDeleteShortcut();
   const auto at = caret();
   if (hasActiveCorrection() || !at) return deleteWords({});
   const int first = shown().segments()[shown().segmentOf(*at)].words.start;

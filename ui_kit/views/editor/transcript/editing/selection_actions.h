@@ -23,6 +23,8 @@ class SelectionActions : public CubitBase, public TextActions {
   std::optional<TimeRange> timeOf(WordRange words) const;
   /// `parkAt`: the word behind them at which the playhead waits afterwards.
   Task<EditResult> deleteWords(WordRange words, std::optional<int> parkAt);
+  /// Asks first.
+  Task<EditResult> removeImport(int word) { return delegate_.removeImport(shown().word(word).unitId); }
   Task<EditResult> setParagraphStart(int word, bool starts);
   /// Separates the music under the paragraph of this word.
   void separateMusic(int word);

@@ -70,6 +70,10 @@ Task<EditResult> TranscriptClipboard::copy(WordRange words) {
   QGuiApplication::clipboard()->setText(embedCopyMarker(text, copyId, label_));
   const EditResult result = co_await delegate_.copyUnitsForStateRange(*states, copyId, text);
   if (result != EditResult::Applied || isClosed()) co_return result;
+  if (shown.isImport(words)) {
+    TranscriptNotices::copiedSound(shown.segments()[shown.segmentOf(words.start)].importFilename);
+    co_return result;
+  }
   int count = 0;
   shown.forEach(words, [&](const TranscriptWord& word, int) {
     count += !word.isSilence && !word.isPendingDelete && word.stateIndex >= 0;

@@ -42,6 +42,9 @@ void TranscriptNotices::copied(int words, const QString& text) {
   showClipboard(OrvoToastType::Success, QStringLiteral("Copied ") + counted(words, QStringLiteral("word")) +
                                             (quote.isEmpty() ? QString() : QStringLiteral(": ") + quote));
 }
+void TranscriptNotices::copiedSound(const QString& name) {
+  showClipboard(OrvoToastType::Success, (QStringLiteral("Copied ") + quoteForNotice(name)).trimmed());
+}
 void TranscriptNotices::pasted(const QString& text) {
   showClipboard(OrvoToastType::Info, (QStringLiteral("Pasted ") + quoteForNotice(text)).trimmed());
 }

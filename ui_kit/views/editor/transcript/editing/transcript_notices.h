@@ -14,6 +14,7 @@ class TranscriptNotices {
   static void pendingEdit();
 
   static void copied(int words, const QString& text);
+  static void copiedSound(const QString& name);
   static void pasted(const QString& text);
   static void nothingToPaste();
   static void pasteTooLong(int maximumWords);
