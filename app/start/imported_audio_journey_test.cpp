@@ -49,6 +49,10 @@ TEST_F(Journey, ImportedAudio) {
   EXPECT_TRUE(playsFrom(0.75)) << openEditor()->player()->position();
   view->drag(inChip(0.7), inChip(0.4));
   EXPECT_TRUE(playsFrom(0.4)) << openEditor()->player()->position();
+  const auto isChosen = [&] {
+    return view->waitFor([&] { return view->item("importedAudio")->property("selected").toBool(); });
+  };
+  EXPECT_TRUE(isChosen()) << "keys mean it";
   view->hover(inChip(0.5));
   ASSERT_TRUE(shows("importOptions"));
   shootBoth("imported-audio");
@@ -156,7 +160,7 @@ TEST_F(Journey, ImportedAudio) {
 
   // There it goes with the words around it, and looks like that.
   view->key(Qt::Key_A, Qt::ControlModifier);
-  EXPECT_TRUE(view->waitFor([&] { return view->item("importedAudio")->property("selected").toBool(); }));
+  EXPECT_TRUE(isChosen());
   shootBoth("imported-audio-selected");
   view->click("importedAudio");
   EXPECT_FALSE(surface()->selection().hasSelection()) << "no key means words after that";
@@ -166,7 +170,7 @@ TEST_F(Journey, ImportedAudio) {
   const auto press = [&](Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
     return [&, key, modifiers] {
       view->click(inChip(0.5));
-      EXPECT_TRUE(view->waitFor([&] { return view->item("importedAudio")->property("selected").toBool(); }));
+      EXPECT_TRUE(isChosen());
       view->key(key, modifiers);
     };
   };

@@ -25,6 +25,12 @@ MouseArea {
         return root.width > 6 ? Math.max(0, Math.min(1, (x - 3) / (root.width - 6))) : 0;
     }
 
+    /// Whoever listens to it means it with the next key.
+    function hear(go: var) {
+        go();
+        root.viewer.placeCaret(root.segment.index);
+    }
+
     objectName: "importedAudio"
     implicitHeight: 48
     cursorShape: hand.carries && !hand.lifts ? Qt.ClosedHandCursor : Qt.ArrowCursor
@@ -32,12 +38,9 @@ MouseArea {
     Accessible.role: Accessible.Button
     Accessible.name: sound.name
     Accessible.selected: root.selected
-    Accessible.onPressAction: sound.seek(0)
+    Accessible.onPressAction: root.hear(() => sound.seek(0))
     onPressed: root.viewer.clearSelection()
-    onClicked: mouse => {
-        sound.seek(root.partAt(mouse.x));
-        root.viewer.placeCaret(root.segment.index);
-    }
+    onClicked: mouse => root.hear(() => sound.seek(root.partAt(mouse.x)))
 
     Behavior on opacity {
         enabled: !Motion.reduced
@@ -69,7 +72,7 @@ MouseArea {
                 root.viewer.imports.start(root.segment.index);
         }
         onMoved: at => hand.lifts ? root.viewer.imports.move(at) : sound.scrub(root.partAt(root.mapFromItem(null, at).x))
-        onPutDown: hand.lifts ? root.viewer.imports.drop() : sound.endScrub()
+        onPutDown: hand.lifts ? root.viewer.imports.drop() : root.hear(() => sound.endScrub())
         onGivenUp: hand.lifts ? root.viewer.imports.cancel() : sound.endScrub()
     }
     Rectangle {
