@@ -112,6 +112,8 @@ Task<SpeechResult> CopyPaste::speak(EditScope scope, std::function<SpeechPaste()
 
 Task<std::optional<quint64>> CopyPaste::placeAtPlayhead(EditScope scope) const {
   if (!session_.isOpen()) co_return std::nullopt;
+  // Who has just clicked a word means it, also before playback is there.
+  if (const auto clicked = session_.state().playback.optimisticStateIndex) co_return *clicked + 1;
   const TranscriptSnapshot& transcript = session_.state().transcript;
   try {
     const Seconds position(co_await session_.engine(scope).getPlaybackPosition());

@@ -36,6 +36,13 @@ TEST_F(CopyPasting, WithoutAPlaceHappensWhereThePlayheadIs) {
   resultOf(editing->text().goToStateIndex(me(), at("w6")));
   resultOf(editing->copyPaste().pasteCopiedUnitsAfter(me(), {}));
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w1 w7 w8 w9");
+
+  // Or will be in a moment.
+  editing->text().setHighlight(at("w8"));
+  auto way = editing->text().goToStateIndex(me(), at("w8"));
+  resultOf(editing->copyPaste().pasteCopiedUnitsAfter(me(), {}));
+  resultOf(std::move(way));
+  EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w1 w7 w8 w1 w9");
 }
 
 TEST_F(CopyPasting, PutsWordsBackWhereTheyWereJustCutOut) {
