@@ -827,6 +827,16 @@ TEST_F(HandOnTheText, WhatOneDoesIsDoneAlsoWhileNewerWordsWait) {
          editor->viewer()->imports()->drop();
        },
        "insertStagedAudioAtPosition 3"},
+      {"a range of the timeline is cut",
+       [&] {
+         transcript.units[0].durationMs = 3000;
+         arriveUnseen();
+         timeline.shown = transcript.shown;
+         timeline.setMark(EditorMark::Kind::Range, transcript.shown[4].time());
+         view->key(Qt::Key_X, control);
+       },
+       "deleteAtIndices 4-4 none"},
+      // The last one: that view stays, and takes up other words only a moment later.
       {"a passage is restored in the view of changes",
        [&] {
          transcript.original = transcript.shown;
@@ -840,15 +850,6 @@ TEST_F(HandOnTheText, WhatOneDoesIsDoneAlsoWhileNewerWordsWait) {
          view->click("restoreEdit");
        },
        "restoreUnits 2 3 none"},
-      {"a range of the timeline is cut",
-       [&] {
-         transcript.units[0].durationMs = 3000;
-         arriveUnseen();
-         timeline.shown = transcript.shown;
-         timeline.setMark(EditorMark::Kind::Range, transcript.shown[4].time());
-         view->key(Qt::Key_X, control);
-       },
-       "deleteAtIndices 4-4 none"},
   };
   for (const auto& [what, use, edit] : cases) {
     SCOPED_TRACE(what);
