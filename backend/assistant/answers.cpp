@@ -73,14 +73,33 @@ bool isWrittenAsTitle(const QString& text) {
          });
 }
 
+bool beginsAsRequest(const QString& text) {
+  return isAny(wordsOf(text).value(0),
+               {"add",    "change", "copy",    "cut",     "delete", "drop", "find", "get",
+                "keep",   "lose",   "make",    "move",    "mute",   "open", "play", "put",
+                "remove", "rename", "replace", "shorten", "swap",   "take", "trim", "turn"});
+}
+
 bool isTalk(const QString& text) {
+  constexpr qsizetype kFewest = 3;  ///< "Make bread" may be a text, "make bread louder" asks for something.
   static const QStringList first = {"no",     "nope", "nah",   "ah",   "oh",   "hmm",  "hm",   "er",
                                     "wait",   "is",   "are",   "what", "who",  "why",  "how",  "where",
                                     "and",    "also", "but",   "now",  "can",  "you",  "good", "ok",
                                     "please", "not",  "sorry", "fine", "okay", "same", "don't"};
   const Words words = wordsOf(text);
   if (words.size() < 2 || words[0].kind != Word::Kind::Plain || isWrittenAsTitle(text)) return false;
-  return text.trimmed().endsWith(u'?') || first.contains(words[0].key);
+  return text.trimmed().endsWith(u'?') || first.contains(words[0].key) ||
+         (words.size() >= kFewest && beginsAsRequest(text));
+}
+
+bool isClearlyText(const QString& text) {
+  constexpr qsizetype kShort = 3;
+  return wordsOf(text).size() <= kShort || isWrittenAsTitle(text) || text.contains(u'"');
+}
+
+QString withoutQuotes(const QString& text) {
+  static const QRegularExpression quotes(QStringLiteral("[\"“”„«»]"));
+  return QString(text).remove(quotes);
 }
 
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {

@@ -27,8 +27,15 @@ bool meansAll(const QString& text);
 bool declines(const QString& text);
 /// "Night Cut": it is a name, whatever else its words mean.
 bool isWrittenAsTitle(const QString& text);
-/// "Is he the host?", "no, the other one": nobody wants that for a name, or in the recording.
+/// "Mute Ann", "Take Two": whatever it is, it begins with what shall be done.
+bool beginsAsRequest(const QString& text);
+/// "Is he the host?", "no, the other one", "replace gold with silver": nobody wants that for a name, or in
+/// the recording.
 bool isTalk(const QString& text);
+/// Short, written as a title, or quoted: it is what was to be said.
+bool isClearlyText(const QString& text);
+/// What stands in quotation marks is meant word for word, and without them.
+QString withoutQuotes(const QString& text);
 /// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes".
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question);
 /// The answer that a typed text gives: an option that it names, or what was to be said.

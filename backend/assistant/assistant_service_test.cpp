@@ -415,6 +415,37 @@ TEST_F(Assistant, TakesATypedTitleForTheNameThatItAskedFor) {
   EXPECT_EQ(renaming.value("arguments", Json::object()).value("name", ""), "Night Cut");
 }
 
+/// Only a plain text is what shall stand there: who asks for something, again or anew, has done with the
+/// question.
+TEST_F(Assistant, TakesNoNewRequestForTheTextThatItAskedFor) {
+  const Json known = Json::parse(R"({
+      "audio": {"speakers": [{"embedding_id": "a", "display_name": "Olaf"}]}, "total": 1,
+      "matches": [{"unit_span": [1, 1], "start_ms": 1000, "end_ms": 1500, "text": "father"}]})");
+  constexpr std::pair<const char*, bool> cases[] = {{"replace father with mother", false},
+                                                    {"Replace the word wizard with lizard", false},
+                                                    {"please change gold to silver", false},
+                                                    {"turn Olaf down", false},
+                                                    {"Mute Olaf", false},
+                                                    {"mother", true},
+                                                    {"my mother", true},
+                                                    {"make bread", true},
+                                                    {"Cut Flowers", true},
+                                                    {"\"delete\"", true},
+                                                    {"\"replace father with mother\"", true}};
+  for (const auto& [said, isText] : cases) {
+    EditorSocket editor(*server, "ann", said, 0, assistantSchemaHash(), ",get_editor_state,replace_text");
+    const Json question = editor.outcomeOf("correct the spelling of \"father\"", known);
+    ASSERT_EQ(question.value("tool_name", ""), "ask_user") << question;
+    editor.stop(question, true);
+    const Json outcome = editor.outcomeOf(said, known);
+    const std::string text = QString(said).remove('"').toStdString();
+    if (isText)
+      EXPECT_EQ(outcome.value("arguments", Json::object()).value("replacement_text", ""), text) << outcome;
+    else  // Nor is it offered.
+      EXPECT_EQ(outcome.dump().find(text), std::string::npos) << outcome;
+  }
+}
+
 /// Nobody wants a remark to stand in the text instead.
 TEST_F(Assistant, ShowsAButtonForWhatNeedntBeAnAnswer) {
   EditorSocket editor(*server, "ann", "r", 0, assistantSchemaHash(), ",replace_text");

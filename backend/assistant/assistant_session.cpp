@@ -53,8 +53,10 @@ int editsSince(const ExecutionContext& before, const ExecutionContext& now) {
   return isSameEdit && to > from ? int(std::min(to - from, kMost)) : 0;
 }
 
-/// Whether a text asks for something by itself.
-bool isRequest(const QString& text) { return isUnderstood(understand(text)); }
+/// Whether a text asks for something by itself. "Mute Ann" does, and "it's Ann" only answers.
+bool isRequest(const QString& text, const QStringList& speakers) {
+  return isUnderstood(understand(text, {.speakers = beginsAsRequest(text) ? speakers : QStringList()}));
+}
 
 /// The application leaves out what was asked for before, but edits are reviewed again and again: each time
 /// in words that are new to this conversation.
@@ -400,9 +402,10 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
   if (leftOpen) {
     auto [request, question] = *leftOpen;
     const QString said = message.content.left(kLongestRequest);
-    const bool isTitle = question.takesText && isWrittenAsTitle(said),
+    const bool isTitle = question.takesText && isWrittenAsTitle(said) && !beginsAsRequest(said),
                mayBeText = !question.takesText || !isTalk(said),
-               isAnswer = choiceIn(said, question) || (mayBeText && (isTitle || !isRequest(said)));
+               isAnswer =
+                   choiceIn(said, question) || (mayBeText && (isTitle || !isRequest(said, request.speakers)));
     auto answer = isAnswer ? answerIn(said, question) : std::nullopt;
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.

@@ -89,6 +89,7 @@ Task<KnownRecording> Inquiry::recording() {
   for (const Json& edit : listIn(state, "pending_groups"))
     recording.cut += u' ' + asSpoken(textOf(edit, "deleted_text"));
   for (const Json& speaker : co_await speakers()) recording.speakers << nameOf(speaker);
+  request_.speakers = recording.speakers;
   for (const Json& one : listIn(state, "compositions")) {
     recording.compositions << textOf(one, "name");
     if (one.value("commit_id", Json()) == state.value("active_commit_id", Json()))

@@ -27,6 +27,7 @@ struct TurnRequest {
   QList<Answer> answers;                      ///< To its questions, in their order.
   LastTurn last;                              ///< What was done before in the same conversation.
   std::optional<Plan> rest = {};              ///< The first steps were done before a question was left open.
+  QStringList speakers = {};                  ///< whom the editor showed then
 };
 
 /// The turn can't go on. The reply says why.

@@ -63,10 +63,9 @@ Task<QList<Offer>> offersOf(Question question, QString request, KnownRecording r
 }
 
 Understanding answered(const Question& question, const QString& answer, const KnownRecording& recording) {
-  constexpr qsizetype kShort = 3;
-  const QString request = QString(question.completion).replace(kBlank, answer);
-  if (wordsOf(answer).size() <= kShort || isWrittenAsTitle(answer) || answer.contains(u'"'))
-    return understand(request, recording);
-  return Question{.prompt = QStringLiteral("Is this what you mean?"),
-                  .options = {{request, request}, {QStringLiteral("None of these"), {}}}};
+  const QString request = QString(question.completion.request).replace(kBlank, withoutQuotes(answer));
+  if (isClearlyText(answer)) return understandAs({{}, request, question.completion.wish}, recording);
+  return Question{
+      .prompt = QStringLiteral("Is this what you mean?"),
+      .options = {{request, request, question.completion.wish}, {QStringLiteral("None of these"), {}}}};
 }

@@ -123,7 +123,7 @@ Task<Plan> Turn::understood() {
           std::holds_alternative<Question>(other))
         question = std::get<Question>(other);
     const QList<Offer> offers = co_await offersOf(question, request_.text, recording, places_);
-    AskedQuestion shown = {question.prompt, {}, !question.completion.isEmpty()};
+    AskedQuestion shown = {question.prompt, {}, !question.completion.request.isEmpty()};
     for (const Offer& offer : offers) shown.options << offer.label;
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);

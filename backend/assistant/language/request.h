@@ -109,7 +109,7 @@ struct Question {
   QString prompt;
   QList<Option> options = {};
   /// A request with `kBlank` for what the user types. Empty: only the options help.
-  QString completion = {};
+  Option completion = {};
   QString text = {};  ///< what the options take for words of the recording
 };
 

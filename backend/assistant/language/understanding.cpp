@@ -606,7 +606,8 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
                                                                         u'"' + QString(kBlank) + u'"')
                                                                : QString();
     if (completion.contains(kBlank))
-      return Question{.prompt = QString::fromUtf8(wishes()[i].missing), .completion = completion};
+      return Question{.prompt = QString::fromUtf8(wishes()[i].missing),
+                      .completion = {{}, completion, int(i)}};
   }
   if (guesses[kOtherLanguage].likely > kRather && words.size() >= kFewest)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};

@@ -57,7 +57,7 @@ TEST(Understanding, KnowsWhatItOffers) {
     const Understanding understanding = understand(text, kTalk);
     const Plan* const plan = std::get_if<Plan>(&understanding);
     const Question* const question = std::get_if<Question>(&understanding);
-    EXPECT_TRUE(plan || (question && !question->completion.isEmpty())) << text.toStdString();
+    EXPECT_TRUE(plan || (question && !question->completion.request.isEmpty())) << text.toStdString();
     for (const QString& before : plan ? all : QStringList()) {
       const Understanding other = understand(before, kTalk);
       if (!isUnderstood(other)) continue;
