@@ -49,9 +49,7 @@ ShownTranscript::Differences TranscriptFlow::setTranscript(const ShownTranscript
     setTranscript(transcript);
     return differences;
   }
-  std::optional field = field_.words;
-  for (const auto& difference : differences)
-    if (field) field = difference.moved(*field);
+  const auto field = fieldAfter(differences);
   if (!field) setField({}, 0);
   const ShownTranscript older = std::exchange(transcript_, transcript);
   if (differences.empty()) return differences;
@@ -59,6 +57,13 @@ ShownTranscript::Differences TranscriptFlow::setTranscript(const ShownTranscript
   renderAgain(withPauses(differences, older));
   breakLines();
   return differences;
+}
+
+std::optional<WordRange> TranscriptFlow::fieldAfter(const ShownTranscript::Differences& differences) const {
+  std::optional field = field_.words;
+  for (const auto& difference : differences)
+    if (field) field = difference.moved(*field);
+  return field;
 }
 
 ShownTranscript::Differences TranscriptFlow::withPauses(ShownTranscript::Differences differences,

@@ -47,6 +47,8 @@ class TranscriptFlow {
   /// Lets a field stand in place of words. An empty range brings the words back.
   void setField(WordRange words, qreal width);
   WordRange field() const { return field_.words; }
+  /// Where it stands afterwards. Nothing when its words are others then.
+  std::optional<WordRange> fieldAfter(const ShownTranscript::Differences& differences) const;
 
   const Style& style() const { return style_; }
   qreal width() const { return width_; }

@@ -210,6 +210,10 @@ void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   updateColors();
 }
 
+bool TranscriptSurface::losesCorrection(const ShownTranscript& next) const {
+  return correction_.isOpen() && !flow_.fieldAfter(next.differencesFrom(transcript()));
+}
+
 Task<> TranscriptSurface::prepare(TranscriptSnapshot transcript) {
   const QPointer self(this);
   const auto flow = std::make_shared<TranscriptFlow>(flow_.style());

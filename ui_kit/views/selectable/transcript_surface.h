@@ -74,6 +74,8 @@ class TranscriptSurface : public ComposingItem {
   const ShownTranscript& transcript() const { return flow_.transcript(); }
   /// The top line stays where it is. What is selected or being corrected stays with its words.
   void setTranscript(const ShownTranscript& transcript);
+  /// Whether the words that are being corrected are others there.
+  bool losesCorrection(const ShownTranscript& next) const;
   /// Others are about to be set: a press that comes soon after that means what stands there now.
   /// `isAskedFor`: by an edit of one's own.
   void keepSeen(bool isAskedFor) { seen_.keep(toColumn({}), height(), isAskedFor); }

@@ -1488,6 +1488,51 @@ TEST_F(HandOnTheText, ACorrectionKeepsTheKeysWhileOneListens) {
   EXPECT_TRUE(view->waitFor([&] { return !surface().correction()->isOpen(); }));
 }
 
+TEST_F(HandOnTheText, WhatOneTypesStaysWhenItsWordIsEditedMeanwhile) {
+  open();
+  const struct {
+    const char* what;
+    QString arrived;
+  } cases[] = {{"it is struck out", "ann: one two -three-7"},
+               {"another is proposed in its place", "ann: one two -three-7 +tree+7"},
+               {"it is gone", "ann: one two"}};
+  for (const auto& [what, arrived] : cases)
+    for (const Qt::Key end : {Qt::Key_Return, Qt::Key_Escape}) {
+      SCOPED_TRACE(what);
+      show("ann: one two three");
+      OrvoToast::reset();
+      view->doubleClick(at(2));
+      view->type("bra");
+      ASSERT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+      transcript.units = unitsOf(arrived);
+      transcript.publish(makeTranscript(transcript.units), {}, true);
+      transcript.selectGroup(GroupId{7});
+      rest();
+      letTimersRun();
+      view->type("vo");
+      EXPECT_EQ(surface().correction()->text(), "bravo");
+      EXPECT_TRUE(surface().correction()->isOpen());
+      // Then it is seen, and who wanted the correction is told.
+      view->key(end);
+      EXPECT_TRUE(view->waitFor([&] { return surface().transcript().snapshot().isSame(transcript.shown); }));
+      EXPECT_EQ(transcript.text(), shownText(transcriptOf(arrived)));
+      const auto& notices = OrvoToast::instance().rows();
+      EXPECT_EQ(notices.empty() ? QString() : notices.front().title,
+                end == Qt::Key_Return ? "Correction failed" : "");
+    }
+  OrvoToast::reset();
+
+  // An edit of other words needn't wait.
+  show("ann: one two three");
+  view->doubleClick(at(2));
+  view->type("bra");
+  ASSERT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+  rest();
+  arrive(9000);
+  EXPECT_TRUE(isShown(9000));
+  EXPECT_EQ(surface().correction()->words(), (WordRange{3, 4}));
+}
+
 TEST_F(HandOnTheText, AnImportedSoundLandsOnTheTextOrAboveItsBeginning) {
   transcript.pendingImport = false;
   open();

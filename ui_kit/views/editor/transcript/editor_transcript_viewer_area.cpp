@@ -55,7 +55,9 @@ void EditorTranscriptViewerArea::componentComplete() {
 void EditorTranscriptViewerArea::makeParts() {
   const TranscriptNotices notices(strings_);
   content_ = std::make_shared<TranscriptContent>(*delegate_);
-  content_->keepsWords = [this] { return surface_->use()->isAimedAt() || !pausePlace().isEmpty(); };
+  content_->keepsWords = [this](const ShownTranscript& next) {
+    return surface_->use()->isAimedAt() || !pausePlace().isEmpty() || surface_->losesCorrection(next);
+  };
   speakers_ = std::make_shared<TranscriptSpeakers>(*delegate_, strings_.unknownSpeaker);
   pauseSounds_ = std::make_shared<PauseSounds>(*delegate_, *surface_);
   clipboard_ = std::make_shared<TranscriptClipboard>(*delegate_, content_, speakers_, notices);
@@ -389,7 +391,7 @@ void EditorTranscriptViewerArea::showSelectedGroup(std::optional<GroupId> group)
 
 void EditorTranscriptViewerArea::showWhatWaited() {
   if (!surface_) return;
-  if (!content_->keepsWords()) content_->letIn();
+  content_->letIn();
   if (window() && scroll_->isMoving()) window()->update();
   if (!waitingGroup_) return;
   if (surface_->openEdit()->edit() == EditId(*waitingGroup_))  // Its words were clicked.

@@ -47,13 +47,13 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
 }
 
 void TranscriptContent::letIn() {
-  if (waiting_ && !isClosed()) show(*waiting_, true);
+  if (waiting_ && !isClosed() && !keepsWords(waiting_->transcript)) show(*waiting_, true);
 }
 
 void TranscriptContent::take(ShownTranscript transcript, std::optional<UndoRedoEventType> event,
                              bool arrives) {
   Waiting next{std::move(transcript), event};
-  if (arrives && !isLoading_ && keepsWords())
+  if (arrives && !isLoading_ && keepsWords(next.transcript))
     waiting_ = std::move(next);
   else
     show(std::move(next), (arrives || waiting_) && !isLoading_);

@@ -32,9 +32,9 @@ class TranscriptContent : public CubitBase {
   /// Shows the editing state's words. The last one of several calls counts. `arrives`: nobody has just asked
   /// for them, so they wait for whoever is at the text.
   void load(std::optional<UndoRedoEventType> event = {}, bool arrives = false);
-  /// Whether words that arrive wait for letIn().
-  std::function<bool()> keepsWords = [] { return false; };
-  /// Shows the newest.
+  /// Whether these, which arrive, wait for letIn().
+  std::function<bool(const ShownTranscript& next)> keepsWords = [](const auto&) { return false; };
+  /// Shows the newest, if they needn't wait any more.
   void letIn();
   /// Where a unit of the newest edit stands among those that are shown.
   std::optional<qint64> shownIndexOf(std::optional<qint64> stateIndex) const;

@@ -218,7 +218,7 @@ TEST_F(Editing, ATextThatIsTooLongToSpeakIsRefusedWithoutAPause) {
 TEST_F(Editing, NoSpeechTakesThePlaceOfWordsThatHaveChangedUnseen) {
   delegate.show("ann: one two");
   QGuiApplication::clipboard()->setText("three");
-  content->keepsWords = [] { return true; };
+  content->keepsWords = [](const auto&) { return true; };
   delegate.publish(makeTranscript(unitsOf("ann: one two", 50)), {}, true);
   EXPECT_EQ(resultOf(clipboard->pasteSpeech({1, 2})), EditResult::Refused);
   EXPECT_EQ(delegate.log.calls, QStringList());

@@ -116,11 +116,12 @@ TEST_F(Correcting, EachSpokenCorrectionMarksItsWordsUntilItEnds) {
 
 TEST_F(Correcting, FindsItsWordsAmongThoseThatWaitedForTheHand) {
   show("ann: one two");
-  content->keepsWords = [] { return true; };
+  content->keepsWords = [](const auto&) { return true; };
   delegate.shown =
       makeTranscript({{.id = 50, .text = "new"}, {.id = 1, .text = "one"}, {.id = 2, .text = "two"}});
   content->load({}, true);
   auto correction = corrections->correct({1, 2}, "2", false);
+  content->keepsWords = [](const auto&) { return false; };
   content->letIn();
   EXPECT_EQ(resultOf(std::move(correction)), EditResult::Applied);
   EXPECT_EQ(delegate.log.calls, QStringList{"replaceAtIndices 2-2 2 false"});

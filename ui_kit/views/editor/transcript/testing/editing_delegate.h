@@ -52,8 +52,10 @@ class EditingDelegate : public FakeTranscriptViewerDelegate {
     publish(makeTranscript(units));
     co_return result;
   }
-  /// Proposes it, and selects what it has proposed.
+  /// Proposes it, and selects what it has proposed. Words of a pending edit are refused.
   Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) override {
+    for (const TranscriptUnit& unit : shown.units(words))
+      if (unit.groupId()) co_return {.outcome = EditResult::Refused};
     const SpeechResult result =
         co_await FakeTranscriptViewerDelegate::replaceAtIndices(words, text, regenerateAudio);
     const quint64 group = 1000 + quint64(units.size());
