@@ -70,7 +70,7 @@ TEST_F(AssistantToolCalls, AreRefusedInWords) {
   // The first edit of the original makes a composition: one goes on with the same text.
   resultOf(editing->text().deleteAtIndices(editing->scope(), {0}));
   ASSERT_EQ(editing->state().history.currentCommitId, 1u);
-  EXPECT_EQ(call("find_text", {{"text", "w3"}})["result"]["total"], 1);
+  EXPECT_EQ(command("delete_phrases", {{"phrases", {"w3"}}})["result"]["staged"], true);
   resultOf(editing->compositions().restoreCommit(editing->scope(), 0));
   EXPECT_EQ(kind("find_text", {{"text", "w3"}}), "composition_changed");
   EXPECT_EQ(state().thinkingStep, ThinkingStep::Thinking);
