@@ -27,9 +27,9 @@ constexpr char kLimiting[] = "half only except apart else rest other others unti
 /// What picks one, forbids, puts off or takes back, whatever it is about
 constexpr char kTurning[] =
     "first last second third but next previous up down out off back again don't dont doesn't didn't isn't "
-    "won't never no nope nah leave unless if or when whenever while yet later tomorrow already yesterday ago "
-    "maybe perhaps sometimes somewhere elsewhere wait scrap used after before near both on word all short "
-    "nobody mean nothing none without stop keep stay paragraph some most few couple";
+    "won't never no nope nah leave unless if or when whenever while yet later tomorrow already yesterday "
+    "ago everything maybe perhaps sometimes somewhere elsewhere wait scrap used after before near both on "
+    "word all short nobody mean nothing none without stop keep stay paragraph some most few couple";
 
 /// "removing", "removes", "removed" as "remov"
 QString stemOf(QString word) {
@@ -211,36 +211,32 @@ Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before)
   return hints;
 }
 
-std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier,
-                                  float& likely) {
+std::vector<TextParts> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier) {
   constexpr size_t kMost = 3;  // Of so many ways of reading what comes before, the likeliest goes on.
-  constexpr float kHopeless = 5;
-  struct Way {
-    float likely = 0;
-    std::vector<TextPart> parts = {};
-  };
-  std::vector<Way> ways = {{}};
+  constexpr float kHopeless = 1.4F;
+  std::vector<TextParts> ways = {{}};
   for (qsizetype at = 0; at < signs.size(); ++at) {
-    std::vector<Way> longer;
-    for (const Way& way : ways) {
+    std::vector<TextParts> longer;
+    for (const TextParts& way : ways) {
       const TextPart before = way.parts.empty() ? TextPart::None : way.parts.back();
       const auto likely = classifier(hintsAt(signs, at, wish, before));
       for (int next = 0; next < kTextParts; ++next) {
         const auto part = TextPart(next);
         const bool begins = part == TextPart::Begins || part == TextPart::OtherBegins;
         if (begins && std::ranges::count(way.parts, part) > 0) continue;
-        longer.push_back({way.likely + std::log(likely[size_t(next)] + 1e-9F), way.parts});
+        longer.push_back({way.likely + std::log(likely[size_t(next)] + 1e-9F), way.parts, way.signs});
         longer.back().parts.push_back(part);
       }
     }
-    std::ranges::sort(longer, std::greater(), &Way::likely);
+    std::ranges::sort(longer, std::greater(), &TextParts::likely);
     longer.resize(std::min(longer.size(), kMost));
     while (longer.back().likely < longer[0].likely - kHopeless) longer.pop_back();
-    ways = longer;
+    ways = std::move(longer);
+    for (auto& [likely, parts, around] : ways)
+      if (parts.back() == TextPart::None || turnsRequest(signs[at]))
+        around << signs[at];  // "Replace winter with summer sometimes"
+      else if (parts.back() == TextPart::Begins || parts.back() == TextPart::OtherBegins)
+        around << QStringLiteral("TEXT");
   }
-  std::vector<float> shares;
-  for (const Way& way : ways) shares.push_back(way.likely);
-  makeShares(shares);
-  likely = shares[0];
-  return ways[0].parts;
+  return ways;
 }

@@ -44,6 +44,11 @@ enum class TextPart { None, Begins, GoesOn, OtherBegins, OtherGoesOn };
 inline constexpr int kTextParts = 5;
 /// What tells that, where it is known for the word before
 Hints hintsAt(const QStringList& signs, qsizetype at, int wish, TextPart before);
-/// For each sign. `likely`: how much of all that speaks for this way of reading it.
-std::vector<TextPart> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier,
-                                  float& likely);
+/// A way of telling the texts from what is said about them
+struct TextParts {
+  float likely = 0;                  ///< The logarithm, to compare it with the others'
+  std::vector<TextPart> parts = {};  ///< for each sign
+  QStringList signs = {};            ///< as they are about any text
+};
+/// The likeliest ways, in order: only one where it is clear
+std::vector<TextParts> textPartsOf(const QStringList& signs, int wish, const Classifier& classifier);

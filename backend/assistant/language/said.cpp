@@ -213,29 +213,28 @@ void Said::findPlace() {
   }
 }
 
-void Said::readAs(int wish) {
+bool Said::readAs(int wish) {
   used_.assign(used_.size(), false);
   heard_ = used_;
   texts_[0] = texts_[1] = {};
-  const auto parts = textPartsOf(signs_, wish, learned().texts, likelyTexts_);
+  QStringList signs;
+  for (const Sign& sign : std::as_const(places_)) signs << sign.text;
+  const auto ways = textPartsOf(signs, wish, learned().texts);
+  const auto known = std::ranges::find_if(
+      ways, [&](const TextParts& way) { return learned().examples.value(contentOf(way.signs)) == wish; });
+  const bool isExample = known != ways.end();
+  const auto& [likely, parts, around] = isExample ? *known : ways[0];
+  areTextsSure_ = isExample || ways.size() == 1;
+  signs_ = around;
   for (size_t i = 0; i < parts.size(); ++i) {
     const Sign& sign = places_[qsizetype(i)];
     Sign& text = texts_[parts[i] >= TextPart::OtherBegins];
     if (parts[i] != TextPart::None && !words_[sign.begin].is("->"))
       text = {text.end == 0 ? sign.begin : text.begin, sign.end};
   }
-  const auto isKind = [](const Word& word) {
-    return isAny(word, {"sentence", "sentences", "line", "question", "answer"});
-  };
-  for (Sign& text : texts_) {
-    const Words named = words_.sliced(text.begin, text.end - text.begin);
-    const bool isPart =
-        std::ranges::any_of(named, isKind) && std::ranges::all_of(named, [&](const Word& word) {
-          return isKind(word) || isSmall(word);
-        });  // "The question": nobody says these words.
-    const bool isIt = text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"});
-    if (isIt || isPart) text = {};  // "Change that to ..." names none.
-  }
+  for (Sign& text : texts_)  // "Change that to ..." names none.
+    if (text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) text = {};
+  return isExample;
 }
 
 QString Said::textAt(int which) const {
@@ -417,8 +416,7 @@ bool Said::hasOnlySmallWords() const {
 }
 
 bool Said::isUsed(bool areNumbersTold) const {
-  constexpr float kSure = 0.8F;
-  const bool areTextsUnsure = texts_[1].end > 0 && likelyTexts_ < kSure;  // What with what?
+  const bool areTextsUnsure = texts_[1].end > 0 && !areTextsSure_;  // What with what?
   if (!areNumbersTold && (areTextsUnsure || (areaEnd_ > 0 && !used_[size_t(areaBegin_)]))) return false;
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);

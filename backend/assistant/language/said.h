@@ -35,8 +35,7 @@ inline constexpr std::initializer_list<const char*> kBass = {"bass",   "low",  "
 inline constexpr std::initializer_list<const char*> kWays = {
     "up", "down", "more", "less", "louder", "quieter", "softer", "higher", "lower", "faster", "slower"};
 
-/// What stands behind "the word", and several words that are said just so in the recording, gets quotation
-/// marks.
+/// What stands behind "the word", and several words that are said just so there, gets quotation marks.
 QString withQuotes(const QString& request, const QString& spoken);
 
 /// What a request names: texts, speakers, versions and amounts. Whoever asks for one of them has a use for
@@ -52,8 +51,8 @@ class Said {
   const QString& request() const { return request_; }
   const Words& words() const { return words_; }
   const QStringList& signs() const { return signs_; }
-  /// Looks at it as at another wish, with the texts that it names then.
-  void readAs(int wish);
+  /// Looks at it as at another wish, with its texts. Whether it is an example, which stands for any texts.
+  bool readAs(int wish);
   /// What isn't said now is as it was said before: "and Bob too".
   void goOnFrom(const Said& before) {
     const auto said = std::make_shared<Said>(before);
@@ -153,7 +152,7 @@ class Said {
     return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
   }
   Sign texts_[2];                           ///< `text` and `other`
-  float likelyTexts_ = 1;                   ///< that they are these
+  bool areTextsSure_ = true;                ///< that they are these
   mutable std::vector<bool> used_, heard_;  ///< by word: what was named, and what was asked for by `has`
   std::shared_ptr<const Said> before_;
 };

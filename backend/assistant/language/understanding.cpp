@@ -15,13 +15,28 @@ namespace {
 constexpr float kSure = 0.5F, kSurePart = 0.95F;
 
 /// What stands among the examples is meant as it says there.
-std::vector<float> wishesBy(const QStringList& signs, bool isPart = false) {
+std::vector<float> wishesBy(const QStringList& signs) {
   const auto example = learned().examples.find(contentOf(signs));
-  if (example == learned().examples.end() || (isPart && !isWish(int(*example))))
-    return learned().wishesOf(signs);
+  if (example == learned().examples.end()) return learned().wishesOf(signs);
   std::vector<float> likely(wishes().size());
   likely[*example] = 1;
   return likely;
+}
+
+/// As the likeliest wish to say something else that it is an example of
+Said asExample(const Said& said) {
+  const std::vector<float> likely = wishesBy(said.signs());
+  Said known = said;
+  float most = 0.003F;
+  for (size_t wish = 0; wish < wishes().size(); ++wish) {
+    const QLatin1StringView label(wishes()[wish].label);
+    if (likely[wish] <= most || !label.contains(u"{text}") || !label.contains(u"{other}")) continue;
+    if (Said one = said; one.readAs(int(wish))) {
+      known = one;
+      most = likely[wish];
+    }
+  }
+  return known;
 }
 
 /// Puts in who was spoken of before.
@@ -92,7 +107,7 @@ class Request {
  public:
   Request(const Said& request, const KnownRecording& recording)
       : recording_(recording),
-        whole_(request),
+        whole_(asExample(request)),
         words_(whole_.words()),
         signs_(whole_.signs()),
         sure_(wishesBy(signs_)),
@@ -102,8 +117,7 @@ class Request {
 
   /// What it wants, if that is clear: as one wish, or as several, with nothing between them that only talks
   Read read() const {
-    const Part one = partOf(whole_, sure_, context_);
-    const Part part = one.reading ? one : readLimited();
+    const Part part = partOf(whole_, sure_, context_);
     if (const Read reading = wanted(part)) return reading;
     if (const Read reading = readAmidTalk()) return reading;
     return part.reading ? std::nullopt : wanted(readParts());
@@ -268,16 +282,6 @@ class Request {
   Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
 
  private:
-  /// "..., but only Bob's": a wish that holds its limits has none.
-  Part readLimited() const {
-    constexpr float kDoubt = 0.4F;
-    if (sure_[kLimited] < kDoubt) return {};
-    QStringList rest = signs_;
-    rest.removeIf(turnsRequest);
-    const Part part = partOf(whole_, wishesBy(rest, true), context_);
-    return part.reading && Said(*part.reading->asked->said).leftOver().isEmpty() ? part : Part();
-  }
-
   /// What it comes to as one of the wishes, if that has a use for all that is named.
   Read readAs(size_t wish, const Said& text, const Context& context) const {
     const auto said = std::make_shared<Said>(text);
@@ -333,13 +337,10 @@ class Request {
         same->likely += likelyOne;
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
-    const auto goes = [](const Part& part) {
-      const Step step = part.reading->steps.value(0);
-      return step.factor * step.change;
-    };
-    const bool isEitherWay = best != parts.end() && std::ranges::any_of(parts, [&](const Part& part) {
-                               return goes(part) != goes(*best) && part.likely > kOtherWay;
-                             });
+    const double change = best == parts.end() ? 0 : best->reading->steps.value(0).change;
+    const bool isEitherWay = std::ranges::any_of(parts, [&](const Part& part) {
+      return part.reading->steps.value(0).change != change && part.likely > kOtherWay;
+    });
     if (isEitherWay) return {};  // Up, or down?
     return best != parts.end() && best->likely >= least ? *best : Part();
   }
@@ -390,12 +391,12 @@ class Request {
         if (!ways[from]) continue;
         Way way = *ways[from];
         const int begin = parts[qsizetype(from)].first, end = parts[qsizetype(to) - 1].second;
-        const Said said = whole_.with(words_.sliced(begin, end - begin));
+        const Said said = asExample(whole_.with(words_.sliced(begin, end - begin)));
         Part part;
         if (!way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
           part = {kAgain, readAs(kAlso, said, way.context)};
         if (!part.reading || !part.reading->asked->said->hasOnlyDetails())
-          part = partOf(said, wishesBy(said.signs(), true), way.context, kSurePart);
+          part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
         const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
         way.likely *= kPart * part.likely;

@@ -121,6 +121,12 @@ TEST(Understanding, TakesWordsForWhatIsSaidThere) {
       {"My aunt listens to this every week, so take out \"honey\".", "honey"},
       {"Cut \"honey\", or people will laugh at us.", "honey"},
       {"He always says \"honey\", please cut it", "honey"},
+      {"replace father with mother", "father"},
+      {"replace window with door", "window"},
+      {"change tuesday to wednesday", "tuesday"},
+      {"we replaced window with door last week", nullptr},
+      {"replace window with door sometimes", nullptr},
+      {"should I replace window with door?", nullptr},
       {"Cut \"honey\". No, wait, leave it.", nullptr},
       {"Something rustles after \"honey\", cut it", nullptr}};
   for (const auto& [text, words] : cases) {
@@ -128,8 +134,11 @@ TEST(Understanding, TakesWordsForWhatIsSaidThere) {
     const Plan* const plan = std::get_if<Plan>(&understanding);
     ASSERT_EQ(plan != nullptr, words != nullptr) << text;
     if (!plan) continue;
-    ASSERT_TRUE(plan->steps.size() == 1 && plan->steps[0].deletes()) << text;
-    EXPECT_EQ(plan->steps[0].places.value(0).target.text, words) << text;
+    ASSERT_EQ(plan->steps.size(), 1) << text;
+    const Step& step = plan->steps[0];
+    EXPECT_TRUE(step.is("replace_text") ? step.arguments["target_text"] == words
+                                        : step.deletes() && step.places.value(0).target.text == words)
+        << text;
   }
 }
 

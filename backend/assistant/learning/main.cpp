@@ -6,6 +6,7 @@
 #include <QSet>
 #include <future>
 #include <iostream>
+#include <numeric>
 #include <set>
 
 #include "backend/assistant/language/hints.h"
@@ -130,14 +131,14 @@ int main(int argc, char** argv) {
     views.push_back(std::async(std::launch::async, learnedFrom, std::cref(wishes), types, 96, view));
   for (auto& view : views) learned.write(view.get());
   learned.write(learnedFrom(texts, kTextParts, 12));
+  QMap<quint64, QMap<int, int>> meanings;
+  for (const Example& example : examples) ++meanings[contentOf(example.signs)][example.wish];
   QMap<quint64, quint8> known;
-  QSet<quint64> unclear;  // With one name they want this, with the other one that.
-  for (const Example& example : examples) {
-    const quint64 content = contentOf(example.signs);
-    if (known.value(content, quint8(example.wish)) != example.wish) unclear.insert(content);
-    known.insert(content, quint8(example.wish));
+  constexpr int kClear = 5;  // With one name they may want this, and with another one that.
+  for (auto one = meanings.cbegin(); one != meanings.cend(); ++one) {
+    const int most = std::ranges::max(*one), all = std::accumulate(one->begin(), one->end(), 0);
+    if (most == all || most >= kClear * (all - most)) known.insert(one.key(), quint8(one->key(most)));
   }
-  for (const quint64 content : unclear) known.remove(content);
   std::map<int, int> counts;                          ///< of examples, by wish
   std::map<std::pair<int, QString>, int> companions;  ///< those that have a word; 0: of all wishes
   for (const Example& example : examples) {
