@@ -66,6 +66,7 @@ TEST_F(EditorActions, SeparateTheNoiseBeforeTheyMuteItInSomeWords) {
   EXPECT_TRUE(isTakenBack());
   EXPECT_TRUE(says(call("set_background_noise_level", {{"gain_db", -60}}), R"({"status":"applied"})"));
   EXPECT_TRUE(isTakenBack());
+  EXPECT_EQ(state().sound.background.backgroundNoiseGlobalDb, 0) << "3 dB more would count from there";
 }
 
 /// An intro, and a bed that lies 15 dB below it.

@@ -107,7 +107,6 @@ Task<StateChange> readBackground(EditSession& session, EditScope scope) {
     background.lastSeparationFoundNoMusic = before.lastSeparationFoundNoMusic && isSameEdit;
     background.lastSeparationFoundNoNoise = before.lastSeparationFoundNoNoise && isSameEdit;
     background.backgroundMusicGlobalDb = musicLevel.value_or(before.backgroundMusicGlobalDb);
-    if (!read.hasBackgroundNoise) background.backgroundNoiseGlobalDb = before.backgroundNoiseGlobalDb;
   };
 }
 
