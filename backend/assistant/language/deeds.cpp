@@ -249,7 +249,7 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
   const auto over = said.amountOf(Role::Over), named = said.amount(),
              amount = areCapped && !named ? over : named;
   const auto aim = aimOf(control, -1, amount), most = aimOf(control, 1, over);
-  if (isAboutOne(said) || !aim || !most || aim->factor < 0) return std::nullopt;
+  if (isAboutOne(said) || said.has({"speakers"}) || !aim || !most || aim->factor < 0) return std::nullopt;
   const bool isBy = amount && amount->isChange && !aim->isGuess && aim->factor == 1,
              isShare = aim->factor != 0 && aim->factor != 1;
   if (isBy || (areCapped && (!amount || isShare))) return std::nullopt;  // All by half a second

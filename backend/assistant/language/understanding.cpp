@@ -575,7 +575,7 @@ Refusal tooLong() {
 Understanding understand(const QString& asked, const KnownRecording& recording) {
   static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
   static const QString kMeant = QStringLiteral(" I mean ");  ///< "Louder, no, I mean quieter"
-  constexpr float kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
+  constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
   if (asked.size() > kLongestRequest) return tooLong();
   const QString text = withQuotes(asked, recording.said);
@@ -602,7 +602,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   const std::vector<Request::Guess> guesses = request.guesses();
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const float likely = guesses[i].likely;
-    const bool isMeant = likely > kRather || (likely > kPerhaps && guesses[kUnclear].likely > kRather);
+    const bool isMeant = likely > kClearly || (likely > kPerhaps && guesses[kUnclear].likely > kRather);
     const QString completion = isMeant && *wishes()[i].missing ? filled(int(i), *guesses[i].said, recording,
                                                                         u'"' + QString(kBlank) + u'"')
                                                                : QString();

@@ -289,8 +289,13 @@ TEST(Understanding, EditsNoMoreThanWasSaid) {
   const Understanding ums = understand(QStringLiteral("no more ums"), recording);
   ASSERT_TRUE(isUnderstood(ums));
   EXPECT_EQ(std::get<Plan>(ums).takenBack, 0);
-  for (const char* const others : {"turn everybody but Bob down", "everyone but Bob should be louder"})
+  for (const char* const others :
+       {"turn everybody but Bob down", "everyone but Bob should be louder", "make Ann and Bob equally loud",
+        "make all the gaps between speakers half a second"})
     EXPECT_FALSE(isUnderstood(understand(QString::fromLatin1(others), kTalk))) << others;
+  const Understanding praise = understand(QStringLiteral("Bob really knows his stuff"), kTalk);
+  const Question* const question = std::get_if<Question>(&praise);
+  EXPECT_TRUE(!question || question->completion.request.isEmpty()) << "the next remark would be his name";
 }
 
 /// "Second thoughts" are no second edit, and a version is the one that is "called" so.

@@ -23,9 +23,10 @@ constexpr char kHelp[] = R"(I edit this recording for you. Ask me in plain words
 Cuts wait until you apply them, and "undo" takes back what I did.)";
 
 auto calls(const Step& step, bool isForAll = false) {
-  return [=](const Said& said, const Context&) -> Read {
+  return [=](const Said& said, const Context& context) -> Read {
     if (said.text().size() > 3 || isAboutAd(said)) return std::nullopt;  // "The p's", and not one of them
-    if (isForAll) said.speakers();                                       // The same, whoever is named
+    const qsizetype named = isForAll ? said.speakers().size() : 0;       // The same, whoever is named
+    if (named > 1 && named < context.recording.speakers.size()) return std::nullopt;  // and not only some
     return does(step);
   };
 }
