@@ -275,9 +275,10 @@ QStringList Said::speakers() const {
   QStringList speakers;
   int last = 0;
   for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
-    const Word before = words_.value(begin - 1);
     const bool isOther =
-        isAny(before, {"not", "than", "against", "isn't", "wasn't", "asks", "asked", "leave"}) ||
+        (ownTexts() > 1 && isInText(begin)) ||  // "Replace Olaf with Bob"
+        isAny(words_.value(begin - 1),
+              {"not", "than", "against", "isn't", "wasn't", "asks", "asked", "leave"}) ||
         isAny(words_.value(end), {"doesn't", "didn't", "isn't", "wasn't"}) ||
         isAny(words_.value(begin - 2), {"tagged", "marked", "labelled", "next", "compared"});  // "... as Bob"
     const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {

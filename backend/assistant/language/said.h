@@ -51,7 +51,7 @@ class Said {
   const QString& request() const { return request_; }
   const Words& words() const { return words_; }
   const QStringList& signs() const { return signs_; }
-  /// Looks at it as at another wish, with its texts. Whether it is an example, which stands for any texts.
+  /// Looks at it as at another wish, with the texts that it names then. Whether an example asks for the same.
   bool readAs(int wish);
   /// What isn't said now is as it was said before: "and Bob too".
   void goOnFrom(const Said& before) {

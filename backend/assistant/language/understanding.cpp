@@ -1,6 +1,5 @@
 #include "backend/assistant/language/understanding.h"
 
-#include <QDataStream>
 #include <QRegularExpression>
 #include <cmath>
 #include <numeric>

@@ -324,6 +324,8 @@ TEST(Understanding, EditsOnlyWhoIsNamed) {
       {"turn simonne up", nullptr, "Turn Simone up"},
       {"where does simonne speak?", "Simone", nullptr},
       {"rename Simon to Simeon", "Simon", nullptr},
+      {"replace Olaf with Simon", nullptr, nullptr},
+      {"replace Simon with Olaf", nullptr, nullptr},
       {"open the taeser", nullptr, "Open Teaser"}};
   for (const auto& [text, speaker, offered] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), recording);
