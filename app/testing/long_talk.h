@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "backend/speech/speech_recognizer.h"
+#include "backend/hearing/speech_recognizer.h"
 #include "backend/testing/real_speech.h"
 #include "testing/long_recording.h"
 

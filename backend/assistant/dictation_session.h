@@ -4,7 +4,7 @@
 #include <QThreadPool>
 #include <memory>
 
-#include "backend/speech/speech_recognizer.h"
+#include "backend/hearing/speech_recognizer.h"
 #include "core/waiting/task.h"
 
 class QWebSocket;

@@ -6,8 +6,8 @@
 #include <mutex>
 #include <thread>
 
-#include "backend/speech/speakers.h"
-#include "backend/speech/speech_recognizer.h"
+#include "backend/hearing/speech_recognizer.h"
+#include "backend/voices/speakers.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "backend/processing/speech_audio.h"
-#include "backend/speech/voice_print.h"
+#include "backend/voices/voice_print.h"
 
 /// What was said in a recording, and by how many voices.
 struct HeardSpeech {

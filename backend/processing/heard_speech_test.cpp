@@ -5,10 +5,10 @@
 #include <QProcess>
 #include <random>
 
-#include "backend/speech/known_voices.h"
+#include "backend/hearing/speech_recognizer.h"
 #include "backend/speech/moonshine.h"
-#include "backend/speech/speech_recognizer.h"
 #include "backend/testing/real_speech.h"
+#include "backend/voices/known_voices.h"
 #include "testing/spoken_file.h"
 #include "testing/temporary_folder.h"
 

@@ -2,13 +2,13 @@
 
 #include <QUuid>
 
+#include "backend/hearing/speech_recognizer.h"
 #include "backend/processing/heard_speech.h"
 #include "backend/processing/recording_title.h"
 #include "backend/server/work_on.h"
-#include "backend/speech/english.h"
-#include "backend/speech/speech_recognizer.h"
-#include "backend/speech/spoken_kinds.h"
-#include "backend/speech/written_text.h"
+#include "backend/text/english.h"
+#include "backend/text/spoken_kinds.h"
+#include "backend/text/written_text.h"
 #include "core/files/disk_full.h"
 #include "core/reports/logger.h"
 

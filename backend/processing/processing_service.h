@@ -10,9 +10,9 @@
 
 #include "backend/rows/account_rows.h"
 #include "backend/server/service.h"
-#include "backend/speech/known_voices.h"
-#include "backend/speech/outline.h"
+#include "backend/text/outline.h"
 #include "backend/uploads/incoming_recordings.h"
+#include "backend/voices/known_voices.h"
 #include "core/wire/transcript.h"
 
 class SpeechAudio;

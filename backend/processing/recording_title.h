@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/speech/outline.h"
+#include "backend/text/outline.h"
 
 /// What a recording is called once its words are known: like its file. Only a name that a device or a program
 /// gave makes way for key words, or for the first words of a short one.

@@ -5,7 +5,7 @@
 #include "backend/identity/website_service.h"
 #include "backend/processing/processing_service.h"
 #include "backend/rows/rows_service.h"
-#include "backend/speech/speech_service.h"
+#include "backend/speaking/speech_service.h"
 #include "backend/uploads/uploads_service.h"
 
 std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext& context) {

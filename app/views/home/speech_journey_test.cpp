@@ -1,5 +1,5 @@
 #include "app/testing/journey.h"
-#include "backend/speech/speech_recognizer.h"
+#include "backend/hearing/speech_recognizer.h"
 #include "bridge/engine_functions.h"
 #include "bridge/token_task.h"
 #include "core/files/files.h"

@@ -3,7 +3,7 @@
 #include <ranges>
 
 #include "backend/assistant/language/learned.h"
-#include "backend/speech/spoken_kinds.h"
+#include "backend/text/spoken_kinds.h"
 
 namespace {
 

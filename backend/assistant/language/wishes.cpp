@@ -3,7 +3,7 @@
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/deeds.h"
 #include "backend/assistant/tool_names.h"
-#include "backend/speech/spoken_kinds.h"
+#include "backend/text/spoken_kinds.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "backend/speech/speech_service.h"
+#include "backend/speaking/speech_service.h"
 
-#include "backend/speech/stock_voice.h"
+#include "backend/speaking/stock_voice.h"
 
 void SpeechService::addRoutes(httplib::Server& server) {
   server.Post("/api/speech/", [this](const httplib::Request& request, httplib::Response& response) {

@@ -1,4 +1,4 @@
-#include "backend/speech/written_words.h"
+#include "backend/text/written_words.h"
 
 QString written(QString spoken) {
   if (spoken == u"i" || spoken.startsWith(u"i'")) spoken[0] = u'I';

@@ -1,12 +1,12 @@
-#include "backend/speech/written_text.h"
+#include "backend/text/written_text.h"
 
 #include <QHash>
 #include <QSet>
 #include <algorithm>
 #include <limits>
 
-#include "backend/speech/spelling.h"
-#include "backend/speech/spoken_number.h"
+#include "backend/text/spelling.h"
+#include "backend/text/spoken_number.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/speech/voice_print.h"
+#include "backend/voices/voice_print.h"
 
 /// Sets every word's speaker, numbered in the order of their first words, and returns the speakers' prints. A
 /// voice with less than 5 seconds of speech, or 2 % of a long recording, goes to its neighbours.

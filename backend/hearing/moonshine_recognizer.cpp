@@ -1,9 +1,9 @@
-#include "backend/speech/moonshine_recognizer.h"
+#include "backend/hearing/moonshine_recognizer.h"
 
 #include <utility>
 
-#include "backend/speech/hesitation.h"
-#include "backend/speech/written_words.h"
+#include "backend/hearing/hesitation.h"
+#include "backend/text/written_words.h"
 
 namespace {
 

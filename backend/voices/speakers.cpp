@@ -1,4 +1,4 @@
-#include "backend/speech/speakers.h"
+#include "backend/voices/speakers.h"
 
 #include <algorithm>
 #include <cmath>

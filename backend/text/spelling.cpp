@@ -1,4 +1,4 @@
-#include "backend/speech/spelling.h"
+#include "backend/text/spelling.h"
 
 #include <QFile>
 #include <QStandardPaths>

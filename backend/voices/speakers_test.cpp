@@ -1,10 +1,10 @@
-#include "backend/speech/speakers.h"
+#include "backend/voices/speakers.h"
 
 #include <gtest/gtest.h>
 
 #include <cstring>
 
-#include "backend/speech/stock_voice.h"
+#include "backend/speaking/stock_voice.h"
 
 namespace {
 

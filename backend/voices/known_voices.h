@@ -2,7 +2,7 @@
 
 #include <mutex>
 
-#include "backend/speech/voice_print.h"
+#include "backend/voices/voice_print.h"
 #include "core/sqlite/connection.h"
 
 /// The voices that each account's recordings have, so that a speaker keeps an id from one recording to the

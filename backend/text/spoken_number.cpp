@@ -1,4 +1,4 @@
-#include "backend/speech/spoken_number.h"
+#include "backend/text/spoken_number.h"
 
 #include <QHash>
 #include <QLocale>

@@ -1,14 +1,14 @@
-#include "backend/speech/sphinx_recognizer.h"
+#include "backend/hearing/sphinx_recognizer.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <utility>
 
+#include "backend/hearing/hesitation.h"
+#include "backend/hearing/sphinx_decoder.h"
 #include "backend/speech/cepstra.h"
-#include "backend/speech/hesitation.h"
-#include "backend/speech/sphinx_decoder.h"
-#include "backend/speech/written_words.h"
+#include "backend/text/written_words.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "backend/speech/written_text.h"
+#include "backend/text/written_text.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
-#include "backend/speech/stock_voice.h"
+#include "backend/speaking/stock_voice.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <numeric>
 
-#include "backend/speech/speech_recognizer.h"
-#include "backend/speech/speech_service.h"
+#include "backend/hearing/speech_recognizer.h"
+#include "backend/speaking/speech_service.h"
 #include "backend/testing/any_user.h"
 #include "backend/testing/real_speech.h"
 #include "core/values/json.h"

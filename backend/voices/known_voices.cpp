@@ -1,8 +1,8 @@
-#include "backend/speech/known_voices.h"
+#include "backend/voices/known_voices.h"
 
 #include <QUuid>
 
-#include "backend/speech/speakers.h"
+#include "backend/voices/speakers.h"
 #include "core/sqlite/empty_log.h"
 #include "core/sqlite/transaction.h"
 

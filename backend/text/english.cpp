@@ -1,4 +1,4 @@
-#include "backend/speech/english.h"
+#include "backend/text/english.h"
 
 #include <sphinxbase/err.h>
 #include <sphinxbase/ngram_model.h>

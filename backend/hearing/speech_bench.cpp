@@ -6,15 +6,15 @@
 #include <fstream>
 #include <random>
 
-#include "backend/speech/english.h"
+#include "backend/hearing/speech_recognizer.h"
+#include "backend/hearing/sphinx_recognizer.h"
+#include "backend/speaking/stock_voice.h"
 #include "backend/speech/moonshine.h"
-#include "backend/speech/outline.h"
-#include "backend/speech/speakers.h"
-#include "backend/speech/speech_recognizer.h"
-#include "backend/speech/sphinx_recognizer.h"
-#include "backend/speech/stock_voice.h"
-#include "backend/speech/written_text.h"
 #include "backend/testing/real_speech.h"
+#include "backend/text/english.h"
+#include "backend/text/outline.h"
+#include "backend/text/written_text.h"
+#include "backend/voices/speakers.h"
 #include "core/files/files.h"
 #include "testing/recorded_sound.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "backend/hearing/speech_recognizer.h"
+#include "backend/hearing/word_borders.h"
 #include "backend/speech/moonshine.h"
-#include "backend/speech/speech_recognizer.h"
-#include "backend/speech/word_borders.h"
 
 /// Moonshine writes the words, and `placedWords` says where they are.
 class MoonshineRecognizer : public SpeechRecognizer {

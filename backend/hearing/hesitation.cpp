@@ -1,9 +1,9 @@
-#include "backend/speech/hesitation.h"
+#include "backend/hearing/hesitation.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "backend/speech/voice_print.h"
+#include "backend/voices/voice_print.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "backend/speech/outline.h"
+#include "backend/text/outline.h"
 
 #include <gtest/gtest.h>
 
-#include "backend/speech/english.h"
-#include "backend/speech/written_text.h"
+#include "backend/text/english.h"
+#include "backend/text/written_text.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "backend/speech/speech_recognizer.h"
+#include "backend/hearing/speech_recognizer.h"
 
 struct ps_decoder_s;
 

@@ -1,4 +1,4 @@
-#include "backend/speech/voice_print.h"
+#include "backend/voices/voice_print.h"
 
 #include <algorithm>
 #include <cstring>

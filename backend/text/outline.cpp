@@ -1,4 +1,4 @@
-#include "backend/speech/outline.h"
+#include "backend/text/outline.h"
 
 #include <algorithm>
 #include <cmath>

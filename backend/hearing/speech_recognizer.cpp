@@ -1,10 +1,10 @@
-#include "backend/speech/speech_recognizer.h"
+#include "backend/hearing/speech_recognizer.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "backend/speech/moonshine_recognizer.h"
-#include "backend/speech/sphinx_recognizer.h"
+#include "backend/hearing/moonshine_recognizer.h"
+#include "backend/hearing/sphinx_recognizer.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "backend/speech/stock_voice.h"
+#include "backend/speaking/stock_voice.h"
 
 #include <flite/flite.h>
 extern "C" {

@@ -1,12 +1,12 @@
-#include "backend/speech/speech_recognizer.h"
+#include "backend/hearing/speech_recognizer.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
-#include "backend/speech/moonshine_recognizer.h"
-#include "backend/speech/sphinx_recognizer.h"
-#include "backend/speech/stock_voice.h"
+#include "backend/hearing/moonshine_recognizer.h"
+#include "backend/hearing/sphinx_recognizer.h"
+#include "backend/speaking/stock_voice.h"
 #include "backend/testing/real_speech.h"
 #include "testing/recorded_sound.h"
 

@@ -1,4 +1,4 @@
-#include "backend/speech/word_borders.h"
+#include "backend/hearing/word_borders.h"
 
 #include <algorithm>
 #include <limits>
@@ -7,7 +7,7 @@
 #include "backend/speech/cepstra.h"
 #include "backend/speech/pronunciation.h"
 #include "backend/speech/speech_sounds.h"
-#include "backend/speech/voice_print.h"
+#include "backend/voices/voice_print.h"
 
 namespace {
 
