@@ -12,6 +12,7 @@ body{font:14px/1.45 "Noto Sans",sans-serif;max-width:22em;margin:14vh auto 2em;p
 background:var(--back);color:var(--text);text-align:center}
 svg{width:64px;height:64px}h1{font-size:24px;font-weight:400;margin:1em 0 .5em}
 p{color:var(--soft)}.problem{color:var(--wrong)}a{color:var(--text)}
+code{white-space:nowrap}
 ol,ul{text-align:left;padding:0 0 0 1.5em}li{margin:.7em 0}
 label{display:block;margin:1em 0;text-align:left;color:var(--soft)}
 input{display:block;box-sizing:border-box;width:100%;margin-top:.3em;padding:.75em .85em;font:inherit;

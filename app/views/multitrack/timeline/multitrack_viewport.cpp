@@ -34,8 +34,12 @@ void MultitrackViewport::setWidth(double width) {
 }
 
 void MultitrackViewport::setDuration(double duration) {
-  if (std::exchange(duration_, duration) == duration) return;
+  const double before = std::exchange(duration_, duration);
+  if (before == duration) return;
+  // Who sees all tracks still does, and a track that is moved behind the others stays in sight.
+  const bool fits = laidOut_ && (span() >= before || duration - before > span());
   layOut();
+  if (fits) show(0, bounds().min);
   Q_EMIT inputsChanged();
 }
 

@@ -38,6 +38,19 @@ TEST_F(MultitrackViewportTest, BeginsWithFiveMinutesAndZoomsOutToAnHour) {
   EXPECT_FALSE(brief.canZoomIn() || brief.canZoomOut());
 }
 
+TEST_F(MultitrackViewportTest, ATrackThatIsMovedBehindTheOthersStaysInSight) {
+  view.setDuration(145);
+  EXPECT_EQ(view.end(), 145);
+  view.setDuration(290);
+  EXPECT_EQ(view.end(), 290);
+  view.zoomTo(100);
+  const double zoom = view.pixelsPerSecond();
+  view.setDuration(291);
+  EXPECT_EQ(view.pixelsPerSecond(), zoom);
+  view.setDuration(1200);
+  EXPECT_EQ(view.end(), 1200);
+}
+
 TEST_F(MultitrackViewportTest, FollowsThePlayheadUntilAHandTakesTheView) {
   view.setPlaying(true);
   view.setPosition(225);
