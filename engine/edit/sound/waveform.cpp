@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/edit/sound/part_shares.h"
-#include "engine/edit/sound/room.h"
 
 namespace engine {
 
@@ -22,6 +21,17 @@ Peak amplified(Peak peak, float factor) {
     return int16_t(std::clamp(float(value) * factor, -32768.f, 32767.f));
   };
   return {sample(peak.low), sample(peak.high)};
+}
+
+/// What a lengthened pause repeats, without reading the sound for it as its player does: about the room.
+Peak quietestIn(const Peaks& peaks, const WavReader& sound, uint64_t start, uint64_t end) {
+  constexpr uint64_t kStep = kWorkingRate / 10;
+  Peak quietest = peaks.between(sound, start, std::min(start + kStep, end));
+  for (start += kStep; start + kStep <= end; start += kStep) {
+    const Peak peak = peaks.between(sound, start, start + kStep);
+    if (peak.high - peak.low < quietest.high - quietest.low) quietest = peak;
+  }
+  return quietest;
 }
 
 PeakCache::Status worse(PeakCache::Status a, PeakCache::Status b) { return std::max(a, b); }
@@ -179,15 +189,12 @@ class WaveformPainter::Drawing {
     const PeakCache::Entry& entry = sourceOf(unit);
     if (entry.status != PeakCache::Status::Ready) return std::nullopt;
     const Source& source = snapshot_.material->source(unit.source);
-    uint64_t first = unit.pace().recorded(unit.start + from);
-    uint64_t last = unit.pace().recorded(unit.start + std::min(to, recorded));
-    if (from >= recorded) {
-      const Room room = roomOf(source.sound, unit.soundStart(), unit.soundEnd());
-      if (room.frames == 0) return Peak{0, 0};
-      first = room.start, last = room.start + room.frames;
-    }
-    return amplified(entry.peaks->between(*source.sound, first, std::max(first + 1, last)),
-                     factorOf(source.gainDb));
+    const uint64_t first = unit.pace().recorded(unit.start + from),
+                   last = unit.pace().recorded(unit.start + std::min(to, recorded));
+    const Peak peak = from >= recorded
+                          ? quietestIn(*entry.peaks, *source.sound, unit.soundStart(), unit.soundEnd())
+                          : entry.peaks->between(*source.sound, first, std::max(first + 1, last));
+    return amplified(peak, factorOf(source.gainDb));
   }
 
   /// Null while the peaks of any of its sounds aren't known.
