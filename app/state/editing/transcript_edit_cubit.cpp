@@ -116,10 +116,11 @@ Separation& TranscriptEditCubit::separation() const { return controllers_->separ
 AssistantAccess& TranscriptEditCubit::assistant() const { return controllers_->assistant; }
 ExportRequests& TranscriptEditCubit::exports() const { return controllers_->exports; }
 
+/// Speech holds up neither the program's end for long, nor the close that it may wait for.
 Task<> TranscriptEditCubit::saveAtQuit() {
   const auto self = shared_from_this();
-  co_await controllers_->corrections.finished();
-  co_await controllers_->saver.save();
+  const auto limit = session_->clock().startTimer(5s, [this] { controllers_->corrections.stopAll(); });
+  co_await controllers_->saver.save([self] { return self->settle(); });
 }
 
 Task<> TranscriptEditCubit::close() {
@@ -162,20 +163,8 @@ void TranscriptEditCubit::pauseStems() {
     launch(session_->engine(scope()).setStemWorkerPaused(true), "setStemWorkerPaused at the close");
 }
 
-/// Lets edits that were asked for before the close take effect. One that takes long has lost.
-Task<> TranscriptEditCubit::endEdits() {
-  const auto self = shared_from_this();
-  if (controllers_->corrections.isRunning()) co_await endSpeech();
-  try {
-    co_await waitAtMost(session_->queue().finished(), 2s, session_->clock());
-  } catch (const TimedOut&) {
-    AppLogger::warning(QStringLiteral("An edit didn't end before its recording was closed"));
-  }
-  session_->endLoad();
-}
-
-/// The engine keeps the recording meanwhile.
-Task<> TranscriptEditCubit::endSpeech() {
+/// Ends when everything has taken effect that was asked for. Speech that doesn't come is given up.
+Task<> TranscriptEditCubit::settle() {
   const auto self = shared_from_this();
   try {
     co_await waitAtMost(controllers_->corrections.finished(), 30s, session_->clock());
@@ -183,5 +172,13 @@ Task<> TranscriptEditCubit::endSpeech() {
     controllers_->corrections.stopAll();
     OrvoToast::show(QString::fromUtf8(Corrections::kTookTooLong), {.type = OrvoToastType::Error});
   }
+  co_await session_->queue().finished();
+}
+
+/// The engine keeps the recording meanwhile.
+Task<> TranscriptEditCubit::endEdits() {
+  const auto self = shared_from_this();
+  co_await settle();
   pauseStems();
+  session_->endLoad();
 }

@@ -98,8 +98,8 @@ class TranscriptEditCubit : public std::enable_shared_from_this<TranscriptEditCu
   explicit TranscriptEditCubit(std::shared_ptr<EditSession> session);
   void quietEngine();
   void pauseStems();
+  Task<> settle();
   Task<> endEdits();
-  Task<> endSpeech();
   Task<> saveAtQuit();
 
   std::shared_ptr<EditSession> session_;

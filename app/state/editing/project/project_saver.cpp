@@ -151,15 +151,24 @@ Task<> ProjectSaver::process(QList<SavedFile> files, SavedFilesGeneration genera
                                                    areEdits);
 }
 
-Task<> ProjectSaver::save() {
-  const auto self = alive();
-  if (lastSave_) co_await *lastSave_;
-  if (isAbandoned_ || !session_.isOpen()) co_return;
+/// What is there already is kept also when the rest never comes. Both saves are asked for before the first
+/// wait: nobody opens another recording in between.
+Task<> ProjectSaver::writeAll(std::function<Task<>()> rest) {
+  std::optional<Task<>> saved;
+  if (rest) saved = launch(write(Save::IfDirty), "The save before the last one failed");
+  auto all = write(Save::IfDirty, std::move(rest));
+  if (saved) co_await *saved;
   try {
-    co_await write(Save::IfDirty);
+    co_await all;
   } catch (const SavedFileProcessingException& error) {  // Nothing is lost: the files wait in the journal.
     AppLogger::error(QStringLiteral("Saved files wait to be kept"), error);
   }
+}
+
+Task<> ProjectSaver::save(std::function<Task<>()> rest) {
+  const auto self = alive();
+  if (lastSave_) co_await *lastSave_;
+  if (!isAbandoned_ && session_.isOpen()) co_await writeAll(std::move(rest));
 }
 
 Task<> ProjectSaver::saveDraftsForExport() {
@@ -205,20 +214,18 @@ Task<> ProjectSaver::keepDetectorResult(DetectorRunResult result,
   }
 }
 
-Task<> ProjectSaver::saveAndClose(std::function<Task<>()> before) {
+Task<> ProjectSaver::saveAndClose(std::function<Task<>()> rest) {
   const auto self = alive();
   timer_.reset();
   if (isAbandoned_) {
-    co_await before();
+    co_await rest();
     co_return;
   }
   const ClosingSave closing(session_.recordingId());
   const SharedResult<> lastSave = lastSave_.emplace();
   std::exception_ptr failure;
   try {
-    co_await write(Save::IfDirty, std::move(before));
-  } catch (const SavedFileProcessingException& error) {  // Nothing is lost: the files wait in the journal.
-    AppLogger::error(QStringLiteral("Saved files wait to be kept"), error);
+    co_await writeAll(std::move(rest));
   } catch (...) {
     failure = std::current_exception();
   }

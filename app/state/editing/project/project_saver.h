@@ -17,9 +17,9 @@ class ProjectSaver : public EditController {
   bool hasUnsavedChanges() const { return changes_ != savedChanges_; }
   /// Whether there are unsaved changes, for who shows it.
   Observable<bool>& unsaved() { return isUnsaved_; }
-  /// Saves now, if the engine has anything unsaved. Throws when that fails. Of a recording that is being
-  /// closed it waits for the last save.
-  Task<> save();
+  /// Saves now, if the engine has anything unsaved, and again when `rest` has ended. Throws when that fails.
+  /// Of a recording that is being closed it waits for the last save.
+  Task<> save(std::function<Task<>()> rest = {});
   /// Saves before an export or a command of the assistant, also when nothing has changed. Throws "Project is
   /// not ready to save" or "Could not save project drafts for export".
   Task<> saveDraftsForExport();
@@ -46,9 +46,9 @@ class ProjectSaver : public EditController {
   /// Belongs to this editing state: stale once the recording was reset, deleted or its account signed out.
   const SavedFilesGeneration& generation() const { return generation_; }
 
-  /// The last save. Taken in at once, so that whoever opens another recording next waits for it; `before`
-  /// runs before the engine is asked. Throws when something is lost.
-  Task<> saveAndClose(std::function<Task<>()> before);
+  /// The last save. Taken in at once, so that whoever opens another recording next waits for it, and for
+  /// `rest`. Throws when something is lost.
+  Task<> saveAndClose(std::function<Task<>()> rest);
   /// Ends when no closed editing state of the recording saves any more: only then do its rows name its newest
   /// project.
   static Task<> settled(QString recordingId);
@@ -64,6 +64,7 @@ class ProjectSaver : public EditController {
   static Task<> saveLeft(OrvoEditorService& editor);
   /// `ForExport` saves like `IfDirty`, but fails when the engine holds another recording.
   enum class Save { IfDirty, ForExport, Always };
+  Task<> writeAll(std::function<Task<>()> rest);
   Task<> write(Save which, std::function<Task<>()> before = {});
   Task<> writeOnce(Save which, std::function<Task<>()> before);
   Task<> process(QList<SavedFile> files, SavedFilesGeneration generation, bool areEdits);

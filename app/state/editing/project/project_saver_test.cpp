@@ -2,7 +2,9 @@
 
 #include "app/services/engine/saved_files/pending_saved_files.h"
 #include "app/state/editing/sound/effects.h"
+#include "app/state/editing/testing/scripted_voice.h"
 #include "app/state/editing/testing/stored_recording.h"
+#include "app/state/editing/text/corrections.h"
 #include "testing/full_disk.h"
 
 using namespace std::chrono_literals;
@@ -26,6 +28,7 @@ struct Saving : StoredRecording {
     TestClock::settle();
     return editing->saver().hasUnsavedChanges() && projectFile() == imported;
   }
+  Task<> savedAtQuit() { EXPECT_TRUE((co_await quitSaves.flushAll()).empty()); }
   /// The engine opens another recording in its place. With none, this one would be opened again.
   void theEngineLosesIt() {
     const QString root = AppPaths::storageRoot();
@@ -187,6 +190,54 @@ TEST_F(Saving, OfARecordingThatWasJustLeftIsWaitedForWhenTheProgramEnds) {
   EXPECT_TRUE(resultOf(quitSaves.flushAll()).empty());
   EXPECT_NE(projectFile(), imported);
   resultOf(std::move(closing));
+}
+
+TEST_F(Saving, IncludesWhatStillWaitedForItsTurnWhenOneQuitsOrLeaves) {
+  for (const bool quits : {true, false}) {
+    SCOPED_TRACE(quits ? "quits" : "leaves");
+    const SharedResult<> separated;
+    EditSession& session = editing->session();
+    auto separating = session.edit(editing->scope(), {.name = "separate"}, [&](EditTurn) -> Task<EditResult> {
+      co_await separated;
+      co_return EditResult::NothingToDo;
+    });
+    const quint32 units = state().transcript.size();
+    auto edit = erase(0);
+    auto ending = quits ? savedAtQuit() : editing->close();
+    clock.advance(9s);
+    separated.set();
+    resultOf(std::move(ending));
+    EXPECT_EQ(resultOf(std::move(edit)).result, EditResult::Applied);
+    resultOf(editing->close());
+    resultOf(editor.disposeSharedHandle());
+    editing = newEditing();
+    ASSERT_TRUE(opens());
+    EXPECT_EQ(state().transcript.size(), units - 1);
+  }
+}
+
+TEST_F(Saving, IsDoneWhenOneQuitsThoughACorrectionNeverComes) {
+  ScriptedVoice voice;
+  voice.holds = true;
+  resultOf(editing->session()
+               .engine(editing->scope())
+               .setTtsConfig(voice.server.url().toString(), "token", {}, true));
+  for (const bool leavesFirst : {false, true}) {
+    SCOPED_TRACE(leavesFirst);
+    resultOf(erase(0));
+    const QString before = projectFile();
+    auto correction = editing->corrections().replaceAtIndices(editing->scope(), {2}, "Hello");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return voice.isAsked(); }));
+    auto closing = leavesFirst ? editing->close() : Task<>();
+    auto ending = savedAtQuit();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return projectFile() != before; }))
+        << "what was edited is kept at once";
+    clock.advance(5s);
+    resultOf(std::move(ending));
+    EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
+    voice.answer();  // Too late.
+    if (leavesFirst) resultOf(std::move(closing));
+  }
 }
 
 TEST_F(Saving, OfARecordingThatWasJustLeftIsAskedAboutWhenItFails) {
