@@ -1,8 +1,8 @@
 #include "backend/hearing/moonshine_recognizer.h"
 
+#include <algorithm>
 #include <utility>
 
-#include "backend/hearing/hesitation.h"
 #include "backend/text/written_words.h"
 
 namespace {
@@ -10,11 +10,26 @@ namespace {
 // The wait for a phrase's text grows with its length.
 constexpr StretchLength kPhrase = {4, 10};
 
+SpeechView partOf(SpeechView stretch, const SpokenWord& voice) {
+  const auto sampleAt = [&](qint64 ms) { return std::min(size_t(ms) * kSpeechSamplesPerMs, stretch.size()); };
+  return stretch.subspan(sampleAt(voice.start), sampleAt(voice.end) - sampleAt(voice.start));
+}
+
 }  // namespace
 
 QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
-  QList<SpokenWord> words = placedWords(stretch, moonshine_.hear(stretch));
-  words.removeIf([&](const SpokenWord& word) { return isNobody(stretch, word.start, word.end); });
+  QList<SpokenWord> unwritten, words = placedWords(stretch, moonshine_.hear(stretch), &unwritten);
+  // It passes over what it doesn't expect: another take, a spelled name, a stutter, another language. By
+  // itself that is heard otherwise.
+  for (const SpokenWord& voice : unwritten) {
+    const SpeechView part = partOf(stretch, voice);
+    if (part.size() > stretch.size() * 9 / 10) continue;
+    for (SpokenWord& word : this->words(part)) {
+      word.start += voice.start, word.end += voice.start;
+      words.append(word);
+    }
+  }
+  std::ranges::sort(words, {}, &SpokenWord::start);
   return words;
 }
 

@@ -1,5 +1,6 @@
 #include "backend/hearing/speech_recognizer.h"
 
+#include <QSet>
 #include <algorithm>
 #include <cmath>
 
@@ -30,9 +31,16 @@ QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
   const QString english = QStringLiteral("en");
   // Pocketsphinx doubts English as much as any other.
   if (!Moonshine::installed() || words.size() < kEnoughWords) return english;
-  double doubt = 0;
-  for (const SpokenWord& word : words) doubt -= std::log(std::max(word.confidence, kLeastConfidence));
-  const auto count = double(words.size());
+  // What it says again it doubts less: only the first time tells.
+  QSet<QString> said;
+  double doubt = 0, count = 0;
+  for (qsizetype i = 0; i < words.size(); i++) {
+    const QString pair = words.value(i - 1).text + u' ' + words[i].text;
+    if (said.contains(pair)) continue;
+    said.insert(pair);
+    doubt -= std::log(std::max(words[i].confidence, kLeastConfidence));
+    count++;
+  }
   return doubt / count > kMostDoubt + 1 / std::sqrt(count) ? QStringLiteral("und") : english;
 }
 

@@ -32,6 +32,13 @@ class EachRecognizer : public testing::TestWithParam<const char*> {
   Recognizers all_;
 };
 
+class WordBorders : public testing::Test {
+ protected:
+  void SetUp() override {
+    if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  }
+};
+
 WrittenSpeech speechOf(const char* text) {
   WrittenSpeech speech;
   for (const QString& word : QString(text).split(' ')) speech.words.append({word});
@@ -68,6 +75,13 @@ TEST_P(EachRecognizer, HearsWhatAReaderSaysAtOnceAndWhileItIsDictated) {
   EXPECT_EQ(all_.dictation->finish(), "");
 }
 
+TEST_F(WordBorders, EachOfSixTakesHasItsWords) {
+  const RecordedSpeech take = sentencesOf("cards").at(0);  // "Ten of clubs".
+  RecordedSpeech takes;
+  for (int i = 0; i < 6; i++) takes.insert(takes.end(), take.begin(), take.end());
+  EXPECT_EQ(MoonshineRecognizer(*Moonshine::installed()).words(takes).size(), 18);
+}
+
 TEST_P(EachRecognizer, NoWordGoesOnAndOnInMusic) {
   for (const SpokenWord& word : all_.recognizer->words(asSpeech(recordedMusic("reno_project-system", 25))))
     EXPECT_LE(word.end - word.start, 2500) << word.text.toStdString();
@@ -76,7 +90,7 @@ TEST_P(EachRecognizer, NoWordGoesOnAndOnInMusic) {
 INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Moonshine", "Sphinx"),
                          [](const auto& info) { return std::string(info.param); });
 
-TEST(WordBorders, AHesitationIsAVoiceWhereOneMayBe) {
+TEST_F(WordBorders, AHesitationIsAVoiceWhereOneMayBe) {
   RecordedSpeech sound = sentencesOf("librivox").at(1);
   WrittenSpeech speech = speechOf("He was not an ill-disposed young man.");
   const std::vector<qsizetype> anywhere = {0, 1, 2, 3, 4, 5, 6, 7};
@@ -104,13 +118,17 @@ TEST(WordBorders, AHesitationIsAVoiceWhereOneMayBe) {
   EXPECT_EQ(textOf(placedWords(sound, speech)), "He was not an ill-disposed young man.");
 }
 
-TEST(WordBorders, AWordThatWasMissedIsNoHesitation) {
-  WrittenSpeech speech = speechOf("He was not an young man.");
+TEST_F(WordBorders, TellsWhatWasMissedAndLeavesOutWhatNobodySaid) {
+  WrittenSpeech speech = speechOf("He was not an young man. Indeed.");
   speech.hesitations = {4};
-  EXPECT_EQ(textOf(placedWords(sentencesOf("librivox").at(1), speech)), "He was not an young man.");
+  speech.words.last().confidence = 0.3;
+  QList<SpokenWord> unwritten;
+  EXPECT_EQ(textOf(placedWords(sentencesOf("librivox").at(1), speech, &unwritten)),
+            "He was not an young man.");
+  EXPECT_EQ(unwritten.size(), 1);
 }
 
-TEST(WordBorders, WordsHaveTheirPlacesWhenTheSoundEndsBeforeTheText) {
+TEST_F(WordBorders, WordsHaveTheirPlacesWhenTheSoundEndsBeforeTheText) {
   const RecordedSpeech sentence = sentencesOf("librivox").at(0);
   const WrittenSpeech said = speechOf(kReadSentences.at(0).section(u' ', 0, 14).toUtf8());
   const QList<SpokenWord> whole = placedWords(sentence, speechOf(kReadSentences.at(0).toUtf8()));
@@ -122,7 +140,7 @@ TEST(WordBorders, WordsHaveTheirPlacesWhenTheSoundEndsBeforeTheText) {
     EXPECT_NEAR(placed[i].start, whole[i].start, 100) << placed[i].text.toStdString();
 }
 
-TEST(WordBorders, WordsBehindNoiseStayWhereTheyWereSaid) {
+TEST_F(WordBorders, WordsBehindNoiseStayWhereTheyWereSaid) {
   RecordedSpeech sound;
   std::vector<qint64> starts;
   for (const char* name : {"conf-nonextended", "tt-monkeys", "confbridge-muted", "conf-nonextended"}) {
@@ -142,7 +160,7 @@ TEST(WordBorders, WordsBehindNoiseStayWhereTheyWereSaid) {
   EXPECT_NEAR(placed[9].start, starts[3], 200);
 }
 
-TEST(WordBorders, MusicAndNoiseAroundASentenceTakeNoneOfItsWords) {
+TEST_F(WordBorders, MusicAndNoiseAroundASentenceTakeNoneOfItsWords) {
   const RecordedSpeech sentence = sentencesOf("librivox").at(0);
   const WrittenSpeech said = speechOf(kReadSentences.at(0).toUtf8());
   const QList<SpokenWord> alone = placedWords(sentence, said);
@@ -163,7 +181,7 @@ TEST(WordBorders, MusicAndNoiseAroundASentenceTakeNoneOfItsWords) {
   }
 }
 
-TEST(WordBorders, AWordThatIsDrawnOutEndsWhereItIsQuiet) {
+TEST_F(WordBorders, AWordThatIsDrawnOutEndsWhereItIsQuiet) {
   const std::vector<float> sound = decodeRecording(
       QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/please-try-again.g722"), 0, 60);
   RecordedSpeech slow;
@@ -175,7 +193,7 @@ TEST(WordBorders, AWordThatIsDrawnOutEndsWhereItIsQuiet) {
   EXPECT_NEAR(placedWords(slow, speechOf("Please try again.")).last().end, end, 120);
 }
 
-TEST(WordBorders, TheLastWordBeforeAPauseIsWhole) {
+TEST_F(WordBorders, TheLastWordBeforeAPauseIsWhole) {
   const RecordedSpeech sound = asSpeech(
       decodeRecording(QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/vm-goodbye.g722"), 0, 60));
   const auto last = std::find_if(sound.rbegin(), sound.rend(), [](qint16 sample) { return sample > 500; });
@@ -183,14 +201,14 @@ TEST(WordBorders, TheLastWordBeforeAPauseIsWhole) {
               (sound.rend() - last) / kSpeechSamplesPerMs, 60);
 }
 
-TEST(WordBorders, NumbersAndNamesArePlacedAsTheyAreSaid) {
+TEST_F(WordBorders, NumbersAndNamesArePlacedAsTheyAreSaid) {
   const SpokenTake take =
       speak({.text = "In 1984, Mrs. Phronsie-Jones paid $30 for O\u2019Neil's caf\u00e9: 50% more!",
              .takes = {0}})
           .takes.first();
   SpeechSamples sound(size_t(take.sound.size()) / 2);
   std::memcpy(sound.data(), take.sound.constData(), sound.size() * 2);
-  const QList<SpokenWord> placed = placedWords(sound, {take.words, {}});
+  const QList<SpokenWord> placed = placedWords(sound, {take.words, {}, {}});
   ASSERT_EQ(placed.size(), take.words.size());
   for (qsizetype i = 0; i < placed.size(); i++)
     EXPECT_NEAR(placed[i].start, take.words[i].start, 60) << placed[i].text.toStdString();

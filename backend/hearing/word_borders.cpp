@@ -11,34 +11,36 @@
 
 namespace {
 
-/// Else a word of a phrase would be found in the one before, wherever that sounds a little like it.
-constexpr float kPausePrice = 50;
+// What it costs to come to a pause, to a voice that says something else, and to the end of a sound without
+// its middle, in fast speech.
+constexpr float kPausePrice = 2, kOtherPrice = 12, kSkipPrice = 2;
+/// Of each frame of a word: else "a" would be drawn out into the "uh" beside it.
+constexpr float kLastingPrice = 0.6f;
+/// By how much something else may fit better than a word, the less the surer that was heard. Of those that
+/// were said hardly one comes to 6.
+constexpr double kUnsaid = 10;
 constexpr qint64 kShortestHesitation = 240, kLongestHesitation = 1500;  // ms
-constexpr ptrdiff_t kMostInARow = 2;
-constexpr double kMostVariety = 95;  // Of "um"; a word has more.
+constexpr double kMostVariety = 95;                                     // Of "um"; a word has more.
+constexpr qint64 kMargin = 150;                                         // ms
 constexpr qsizetype kNoWord = -1;
 constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
-constexpr size_t kFramesOfPart = 2;  // Hardly anybody speaks faster.
+const SaidWays kPause = {"SIL"}, kOther = {"+SPN+"}, kHums = {"AH", "AH M", "M", "ER"};
 
 /// A part of a sound, or what is no word.
 struct Step {
-  size_t sound;              ///< Its place in `SoundFits`.
-  qsizetype word;            ///< Or `kNoWord`.
-  float price;               ///< Of coming here.
-  std::vector<int> earlier;  ///< The steps from which one comes here; -1 for the beginning.
+  size_t sound;    ///< Its place in `SoundFits`.
+  qsizetype word;  ///< Or `kNoWord`.
+  float lasting;   ///< The price of each frame.
+  /// The steps from which one comes here, and the price of that; -1 for the beginning.
+  std::vector<std::pair<int, float>> earlier;
 };
 
 /// All ways in which words can follow each other.
 class Ways {
  public:
-  void add(size_t sound, qsizetype word, float price = 0) {
-    steps_.push_back({sound, word, price, std::exchange(ends_, {int(steps_.size())})});
-  }
-  void addWord(qsizetype word, const QByteArray& sounds) {
-    for (const QByteArray& name : sounds.split(' '))
-      for (size_t part = 0; part < kPartsOfSound; part++) add(placeOfSound(name) + part, word);
-  }
+  /// Something that people say in one of these ways.
+  void add(qsizetype word, const SaidWays& ways, float price = 0, float lasting = 0);
   /// What may be there, or not.
   template <class Add>
   void addPerhaps(const Add& adds) {
@@ -46,29 +48,55 @@ class Ways {
     adds();
     ends_.insert(ends_.end(), without.begin(), without.end());
   }
+  void addPause() {
+    addPerhaps([&] { add(kNoWord, kPause, kPausePrice); });
+  }
+  /// What wasn't written, with pauses in it.
+  void addOther(qsizetype word) {
+    const size_t first = steps_.size();
+    add(word, kOther, kOtherPrice);
+    addPause();
+    for (const int end : ends_) steps_[first].earlier.emplace_back(end, kOtherPrice);
+  }
 
-  size_t leastFrames() const { return steps_.size() * kFramesOfPart; }
-  /// Which word is said in each frame on the best way. Nothing where the sound is too short for any.
-  std::vector<qsizetype> best(const std::vector<SoundFits>& fits) const;
+  /// What is said in each frame on the best way. Nothing where the sound is too short for any.
+  std::vector<const Step*> best(const std::vector<SoundFits>& fits) const;
 
  private:
   std::vector<Step> steps_;
   std::vector<int> ends_ = {-1};
 };
 
-std::vector<qsizetype> Ways::best(const std::vector<SoundFits>& fits) const {
+void Ways::add(qsizetype word, const SaidWays& ways, float price, float lasting) {
+  std::vector<int> ends;
+  for (const QByteArray& way : ways) {
+    std::vector<std::pair<int, float>> earlier;
+    for (const int end : ends_) earlier.emplace_back(end, price);
+    for (const QByteArray& name : way.split(' '))
+      for (size_t part = 0; part < kPartsOfSound; part++) {
+        const int here = int(steps_.size());
+        if (part == kPartsOfSound - 1) earlier.emplace_back(here - 2, kSkipPrice);
+        steps_.push_back({placeOfSound(name) + part, word, lasting, std::exchange(earlier, {{here, 0}})});
+      }
+    ends.push_back(int(steps_.size()) - 1);
+  }
+  ends_ = ends;
+}
+
+std::vector<const Step*> Ways::best(const std::vector<SoundFits>& fits) const {
   std::vector<float> scores(steps_.size(), kNever), next(steps_.size());
   std::vector<int> earlier(fits.size() * steps_.size());
   for (size_t frame = 0; frame < fits.size(); frame++) {
+    const auto scoreOf = [&](int step) {
+      return step < 0 ? (frame == 0 ? 0 : kNever) : scores[size_t(step)];
+    };
     for (size_t i = 0; i < steps_.size(); i++) {
       const Step& step = steps_[i];
       float best = scores[i];
       int from = int(i);
-      for (const int one : step.earlier)
-        if (const float score = one < 0 ? (frame == 0 ? 0 : kNever) : scores[size_t(one)] - step.price;
-            score > best)
-          best = score, from = one;
-      next[i] = std::max(best + fits[frame][step.sound], kNever);
+      for (const auto& [one, price] : step.earlier)
+        if (const float score = scoreOf(one) - price; score > best) best = score, from = one;
+      next[i] = std::max(best + fits[frame][step.sound] - step.lasting, kNever);
       earlier[frame * steps_.size() + i] = from;
     }
     std::swap(scores, next);
@@ -76,71 +104,93 @@ std::vector<qsizetype> Ways::best(const std::vector<SoundFits>& fits) const {
   int at =
       *std::ranges::max_element(ends_, {}, [&](int end) { return end < 0 ? kNever : scores[size_t(end)]; });
   if (at < 0 || scores[size_t(at)] <= kNever) return {};
-  std::vector<qsizetype> words(fits.size());
+  std::vector<const Step*> said(fits.size());
   for (size_t frame = fits.size(); frame-- > 0; at = earlier[frame * steps_.size() + size_t(at)])
-    words[frame] = steps_[size_t(at)].word;
-  return words;
+    said[frame] = &steps_[size_t(at)];
+  return said;
 }
 
-/// When nothing better is known.
-QList<SpokenWord> evenlySpread(QList<SpokenWord> words, qint64 length) {
-  for (qsizetype i = 0; i < words.size(); i++) {
-    words[i].start = length * i / words.size();
-    words[i].end = length * (i + 1) / words.size();
+/// The ways to say what was written. Behind the words count the hesitations before each and at the end, and
+/// then whatever else a voice may say there.
+Ways waysOf(const WrittenSpeech& speech) {
+  const qsizetype count = speech.words.size();
+  Ways ways;
+  for (qsizetype i = 0; i <= count; i++) {
+    const bool mayHesitate = std::ranges::find(speech.hesitations, i) != speech.hesitations.end();
+    const qsizetype hesitation = count + i, other = hesitation + count + 1;
+    ways.addPause();
+    ways.addPerhaps([&] { ways.addOther(mayHesitate ? hesitation : other); });
+    if (mayHesitate)
+      ways.addPerhaps([&] {
+        ways.add(hesitation, kHums);
+        ways.addPause();
+      });
+    if (i == count) break;
+    std::vector<SaidWays> parts = saidFor(speech.words[i].text);
+    if (parts.empty()) parts = {{"AH"}};
+    for (size_t part = 0; part < parts.size(); part++) {
+      if (part > 0) ways.addPause();  // "555" has two.
+      ways.add(i, parts[part], 0, kLastingPrice);
+    }
   }
-  return words;
+  return ways;
 }
 
-/// Hesitations that are too short or too long, and many in a row: they are music, or a noise. What changes
-/// its sound is a word that was missed, or placed elsewhere.
-void removeOthers(QList<SpokenWord>& words, SpeechView stretch) {
-  const auto hesitates = [](const SpokenWord& word) { return word.text == u"uh"; };
-  words.removeIf([&](const SpokenWord& word) {
-    const qint64 length = word.end - word.start;
-    return hesitates(word) && (length < kShortestHesitation || length > kLongestHesitation);
-  });
-  for (auto at = words.begin(); (at = std::find_if(at, words.end(), hesitates)) != words.end();) {
-    const auto end = std::find_if_not(at, words.end(), hesitates);
-    at = end - at > kMostInARow ? words.erase(at, end) : end;
+/// In its order: what was written, as far as it was said; "uh"; and without a text whatever else a voice
+/// says.
+QList<SpokenWord> everythingSaid(WrittenSpeech speech, const std::vector<SoundFits>& fits) {
+  const qsizetype count = speech.words.size();
+  const QList<SpokenWord> hesitations(count + 1, {QStringLiteral("uh")}), others(count + 1);
+  QList<SpokenWord> said = speech.words + hesitations + others;
+  static const size_t other = placeOfSound(kOther[0]);
+  std::vector<double> misfits(size_t(said.size()));
+  const Ways ways = waysOf(speech);
+  const std::vector<const Step*> best = ways.best(fits);
+  for (size_t frame = 0; frame < best.size(); frame++) {
+    const Step& step = *best[frame];
+    if (step.word == kNoWord) continue;
+    SpokenWord& word = said[step.word];
+    if (word.end == 0) word.start = qint64(frame) * kMsPerFrame;
+    word.end = qint64(frame + 1) * kMsPerFrame;
+    misfits[size_t(step.word)] +=
+        (1 - word.confidence) * double(fits[frame][other] - fits[frame][step.sound]);
   }
-  words.removeIf([&](const SpokenWord& word) {
-    return hesitates(word) && printsOfWords(stretch, {word}).front().variety() > kMostVariety;
-  });
+  const auto worst = std::max_element(misfits.begin(), misfits.begin() + count);
+  if (count > 0 && (best.empty() || *worst > kUnsaid)) {
+    // Nobody said this word. It was squeezed in among the others, which get its place.
+    const qsizetype unsaid = best.empty() ? count - 1 : worst - misfits.begin();
+    speech.words.removeAt(unsaid);
+    for (qsizetype& place : speech.hesitations) place -= place > unsaid;
+    return everythingSaid(std::move(speech), fits);
+  }
+  said.removeIf([](const SpokenWord& word) { return word.end == 0; });
+  std::ranges::sort(said, {}, &SpokenWord::start);
+  return said;
+}
+
+/// What is too short or too long is music, or a noise. What changes its sound is a word that was missed, or
+/// placed elsewhere.
+bool hesitates(const SpokenWord& voice, SpeechView stretch) {
+  const qint64 length = voice.end - voice.start;
+  return length >= kShortestHesitation && length <= kLongestHesitation &&
+         printsOfWords(stretch, {voice}).front().variety() <= kMostVariety;
 }
 
 }  // namespace
 
-QList<SpokenWord> placedWords(SpeechView stretch, const WrittenSpeech& speech) {
+QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech, QList<SpokenWord>* unwritten) {
+  // A text that came from elsewhere has none.
+  if (!speech.states) speech.states = Moonshine::installed()->hear(stretch).states;
+  const QList<SpokenWord> said = everythingSaid(speech, soundFits(stretch, speech.states));
   QList<SpokenWord> words;
-  Ways ways;
-  const qsizetype count = speech.words.size();
-  for (qsizetype i = 0; i <= count; i++) {
-    // Music and noise stand only where somebody would write a sign. Anywhere else they would tear a sentence
-    // apart.
-    const bool isWithinPhrase = i > 0 && i < count && speech.words[i - 1].text.back().isLetterOrNumber();
-    const auto addPause = [&] {
-      ways.add(isWithinPhrase ? kPause : kBreak, kNoWord, isWithinPhrase ? kPausePrice : 0);
-    };
-    ways.addPerhaps(addPause);
-    if (std::ranges::find(speech.hesitations, i) != speech.hesitations.end())
-      ways.addPerhaps([&] {
-        ways.add(kHesitation, words.size());
-        ways.addPerhaps(addPause);
-        words.append({QStringLiteral("uh")});
-      });
-    if (i == count) break;
-    const QByteArray sounds = saidFor(speech.words[i].text).sounds;
-    ways.addWord(words.size(), sounds.isEmpty() ? "AH" : sounds);
-    words.append(speech.words[i]);
+  for (qsizetype i = 0; i < said.size(); i++) {
+    const auto& [text, start, end, speaker, confidence] = said[i];
+    const qint64 before = i > 0 ? said[i - 1].end : 0,
+                 next = i + 1 < said.size() ? said[i + 1].start : std::ssize(stretch) / kSpeechSamplesPerMs;
+    if (text == u"uh" ? hesitates(said[i], stretch) : !text.isEmpty())
+      words.append(said[i]);
+    else if (unwritten && end - start >= kShortestHesitation)
+      unwritten->append({{}, std::max(start - kMargin, before), std::min(end + kMargin, next)});
   }
-  const std::vector<qsizetype> said = ways.best(soundFits(stretch, ways.leastFrames()));
-  if (said.empty()) return evenlySpread(speech.words, std::ssize(stretch) / kSpeechSamplesPerMs);
-  for (qsizetype frame = 0; frame < std::ssize(said); frame++) {
-    if (said[size_t(frame)] == kNoWord) continue;
-    SpokenWord& word = words[said[size_t(frame)]];
-    if (word.end == 0) word.start = frame * kMsPerFrame;
-    word.end = (frame + 1) * kMsPerFrame;
-  }
-  removeOthers(words, stretch);
   return words;
 }

@@ -2,6 +2,8 @@
 
 #include "backend/speech/moonshine.h"
 
-/// All words of a stretch, each where it is said, and "uh" where somebody does hesitate. Throws
-/// std::runtime_error without the acoustic model.
-QList<SpokenWord> placedWords(SpeechView stretch, const WrittenSpeech& speech);
+/// What is said in a stretch, each word where it is said, and "uh" where somebody does hesitate. What was
+/// written, but not said, is left out. `unwritten` takes the places, without a text, where a voice says
+/// something else. Throws std::runtime_error without Moonshine.
+QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech,
+                              QList<SpokenWord>* unwritten = nullptr);

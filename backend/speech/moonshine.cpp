@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr size_t kShortest = kSpeechRate * 3 / 2;        // In less it repeats itself.
-constexpr size_t kLeastForToken = kSpeechRate * 5 / 32;  // Nobody speaks faster.
+constexpr size_t kShortest = kSpeechRate * 3 / 2;   // In less it repeats itself.
+constexpr size_t kLeastForToken = kSpeechRate / 8;  // Nobody speaks faster.
 
 // Of the model's size "base".
 constexpr int kLayers = 8, kHeads = 8, kWidth = 52;
@@ -24,7 +24,10 @@ const QByteArray kSpace = "\u2581";
 constexpr qint64 kHesitations[] = {1922, 6379, 318, 501};
 constexpr double kHesitates = 0.005;
 
-/// How many tokens at the end only repeat those before, again and again: it is caught in a loop.
+/// Of its eight layers the one that tells the sounds of speech best.
+constexpr char kStates[] = "/layers.4/Add_1_output_0";
+
+/// How many tokens at the end only repeat those before, again and again.
 template <class Token>
 size_t repeated(const std::vector<Token>& tokens) {
   constexpr size_t longest = 10, times = 3, shortest = 24;
@@ -65,7 +68,7 @@ const Moonshine* Moonshine::installed() {
 }
 
 Moonshine::Moonshine(const QString& folder)
-    : encoder_(folder + "/libonnxruntime.so", folder + "/encoder_model.onnx"),
+    : encoder_(folder + "/libonnxruntime.so", folder + "/encoder_model.onnx", kStates),
       decoder_(folder + "/libonnxruntime.so", folder + "/decoder_model_merged.onnx"),
       vocabulary_(readFile(folder + "/vocabulary.txt").split('\n')) {
   if (vocabulary_.size() < kVocabulary) throw std::runtime_error("The recogniser's vocabulary is incomplete");
@@ -79,7 +82,12 @@ Moonshine::Moonshine(const QString& folder)
 WrittenSpeech Moonshine::hear(SpeechView sound) const {
   std::vector<float> samples(std::max(sound.size(), kShortest));
   std::ranges::transform(sound, samples.begin(), [](qint16 sample) { return float(sample) / 32768; });
-  return written(tokensOf(samples));
+  const auto heard =
+      encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})},
+                   {"last_hidden_state", kStates});
+  WrittenSpeech speech = written(tokensOf(samples, heard[0]));
+  speech.states = heard[1];
+  return speech;
 }
 
 Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd) const {
@@ -105,15 +113,14 @@ Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd
   return {best, chance(best) / all, hesitation / all};
 }
 
-std::vector<Moonshine::Token> Moonshine::tokensOf(std::span<float> sound) const {
-  const auto heard = encoder_.run({"input_values"}, {OnnxModel::tensorOf(sound, {1, qint64(sound.size())})},
-                                  {"last_hidden_state"});
+std::vector<Moonshine::Token> Moonshine::tokensOf(std::span<float> sound,
+                                                  const OnnxModel::Tensor& heard) const {
   qint64 last = kStart;
   bool remembers = false, isDoubtful = false;
   const std::span noMemory(sound.data(), 0);
   std::vector<const char*> inputs{"input_ids", "encoder_hidden_states", "use_cache_branch"},
       outputs{"logits"};
-  std::vector values{OnnxModel::tensorOf(std::span(&last, 1), {1, 1}), heard[0],
+  std::vector values{OnnxModel::tensorOf(std::span(&last, 1), {1, 1}), heard,
                      OnnxModel::tensorOf(std::span(&remembers, 1), {1})};
   const size_t parts = names_.size() / 2;
   const ptrdiff_t known = std::ssize(values);
@@ -123,7 +130,7 @@ std::vector<Moonshine::Token> Moonshine::tokensOf(std::span<float> sound) const 
     values.push_back(OnnxModel::tensorOf(noMemory, {0, kHeads, 1, kWidth}));
   }
   std::vector<Token> tokens;
-  while (last != kEnd && tokens.size() < sound.size() / kLeastForToken && !repeated(tokens)) {
+  while (last != kEnd && tokens.size() < sound.size() / kLeastForToken && !(isDoubtful && repeated(tokens))) {
     const auto results = decoder_.run(inputs, values, outputs);
     const auto scores = OnnxModel::floatsOf(results[0]);
     tokens.push_back(likeliest(scores, true));
@@ -137,7 +144,8 @@ std::vector<Moonshine::Token> Moonshine::tokensOf(std::span<float> sound) const 
     outputs.resize(1 + parts / 2);  // What it remembers of the sound stays the same.
     remembers = true;
   }
-  tokens.resize(tokens.size() - repeated(tokens));
+  // Who says something again and again comes to an end. It doesn't, where it is caught in a loop.
+  if (last != kEnd) tokens.resize(tokens.size() - repeated(tokens));
   return isDoubtful && isInvented(written(tokens).words) ? std::vector<Token>() : tokens;
 }
 

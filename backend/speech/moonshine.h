@@ -9,6 +9,8 @@ struct WrittenSpeech {
   QList<SpokenWord> words;  ///< With their signs and capitals.
   /// Before which words somebody may have hesitated; the number of words stands for the end.
   std::vector<qsizetype> hesitations;
+  /// What it made of the sound on its way to the words: `soundFits` reads the sounds of speech out of it.
+  OnnxModel::Tensor states;
 };
 
 /// A trained network that writes down English speech. Any number of threads may ask it at once. Throws
@@ -33,7 +35,7 @@ class Moonshine {
 
   Token likeliest(std::span<const float> scores, bool mayEnd) const;
   /// None where it finds nobody to speak.
-  std::vector<Token> tokensOf(std::span<float> sound) const;
+  std::vector<Token> tokensOf(std::span<float> sound, const OnnxModel::Tensor& heard) const;
   WrittenSpeech written(const std::vector<Token>& tokens) const;
 
   OnnxModel encoder_, decoder_;

@@ -57,7 +57,7 @@ class NumberReader {
   std::optional<int> read() {
     const auto first = belowHundred();
     if (!first || isOrdinal) return first;
-    if (*first >= 13 && *first <= 20 && !isDigits_) {
+    if (*first >= 13 && *first <= 20 && !isDigits_ && parts_.value(at_) != u"and") {
       const auto year = rest(10);
       isYear = year.has_value();
       if (year) return *first * 100 + *year;
@@ -102,17 +102,19 @@ class NumberReader {
 
   int hundreds(int value) {
     if (value < 1 || value > 99 || !passes("hundred")) return value;
-    return value * 100 + rest(1).value_or(0);
+    return value * 100 + rest(1, false, true).value_or(0);
   }
 
   /// What is added: "and five". Nothing where another number begins: "one hundred and two hundred".
-  std::optional<int> rest(int least, bool mayHaveHundreds = false) {
+  std::optional<int> rest(int least, bool mayHaveHundreds = false, bool mayBeThousands = false) {
     const qsizetype before = at_;
     passes("and");
     auto value = belowHundred();
     if (value && mayHaveHundreds) value = hundreds(*value);
     const QString next = parts_.value(at_);
-    if (value && *value >= least && !isDigits_ && next != u"hundred" && next != u"thousand") return value;
+    if (value && *value >= least && !isDigits_ && next != u"hundred" &&
+        (mayBeThousands || next != u"thousand"))
+      return value;
     at_ = before;
     isOrdinal = isDigits_ = false;
     return {};

@@ -64,8 +64,10 @@ TEST(WrittenText, ReadsAsOneHandWroteIt) {
       {"On the twenty-first of may twelve thousand paid 15 percent or ten dollars. 2 paid $5.",
        "On the 21st of may 12,000 paid 15% or $10. Two paid $5."},
       {"from one hundred to two hundred and three thousand of ten, twenty uh thirty",
-       "From 100 to 200 and 3,000 of 10, 20 uh 30."},
+       "From 100 to 203,000 of 10, 20 uh 30."},
+      {"two hundred and fifty thousand dollars", "$250,000."},
       {"say twenty. | five", "Say 25."},
+      {"between thirteen and nineteen", "Between 13 and 19."},
       {"in use until eighteen, ninety nine, seventeen years in fifteen, twenty rooms of nineteen forty, two",
        "In use until 1899, 17 years in 15, 20 rooms of 1940, two."},
   };
