@@ -42,8 +42,7 @@ std::vector<float> levelledCepstra(SpeechView stretch) {
 }  // namespace
 
 std::vector<SoundFits> soundFits(SpeechView stretch, const OnnxModel::Tensor& states) {
-  static const OnnxModel network(QStringLiteral(RECOGNIZER "/libonnxruntime.so"),
-                                 QStringLiteral(SOUND_NETWORK));
+  static const OnnxModel network({}, QStringLiteral(":/sounds.onnx"));
   static const size_t other = placeOfSound("+SPN+"), silence = placeOfSound("SIL");
   std::vector<float> cepstra = levelledCepstra(stretch);
   const size_t frames = cepstra.size() / kWidth;
