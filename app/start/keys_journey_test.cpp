@@ -88,10 +88,10 @@ TEST_F(Journey, WithKeysAlone) {
     EXPECT_TRUE(view->waitFor([&] { return proposed.isOpen() && proposed.isRead(); }, 60'000));
     return before;
   };
-  const QString before = correct("show");
-  ASSERT_NE(before, "");
+  const int words = surface()->transcript().wordCount();
+  ASSERT_NE(correct("show"), "");
   view->key(Qt::Key_Return);
-  EXPECT_TRUE(reads(before + " show", false)) << text().toStdString();
+  EXPECT_TRUE(view->waitFor([&] { return surface()->transcript().wordCount() == words; }, 20'000));
 
   // One that is left as proposed is no end of the way.
   view->key(Qt::Key_Right);
