@@ -14,6 +14,8 @@ class Hand : public QObject {
   /// So long it takes from seeing a change to stopping a hand that was on its way already. Until then it is
   /// on its way after each move and press, and what has come up by itself takes no press.
   static constexpr Clock::Milliseconds kReaction{500};
+  /// Who has asked for a change expects it, and aims anew at what that brings.
+  static constexpr Clock::Milliseconds kNewAim{250};
 
   explicit Hand(QObject* window, Clock& clock = SystemClock::instance());
 

@@ -2,9 +2,9 @@
 
 #include "ui_kit/window/hand.h"
 
-void ReadingTime::begin() {
+void ReadingTime::begin(bool isAskedFor) {
   if (!std::exchange(isRunning_, true)) ++running_;
-  left_ = clock_.startTimer(Hand::kReaction, [this] {
+  left_ = clock_.startTimer(isAskedFor ? Hand::kNewAim : Hand::kReaction, [this] {
     left_.reset();
     if (!isAimedAt_) end();
   });

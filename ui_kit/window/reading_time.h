@@ -20,8 +20,8 @@ class ReadingTime : public QObject {
   explicit ReadingTime(Clock& clock, QObject* parent = nullptr) : QObject(parent), clock_(clock) {}
   ~ReadingTime() override { stop(); }
 
-  /// Something has come up, or somebody has pressed there too early.
-  Q_INVOKABLE void begin();
+  /// Something has come up, or somebody has pressed there too early. `isAskedFor`: it was expected.
+  Q_INVOKABLE void begin(bool isAskedFor = false);
   void setAimedAt(bool isAimedAt);
   /// It was asked for.
   void end();

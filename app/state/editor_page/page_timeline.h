@@ -13,6 +13,7 @@ class PageTimeline : public TimelineDelegate {
 
   std::optional<OrvoEditorHandle> engine() const override;
   TranscriptSnapshot transcript() const override { return editing_->state().transcript; }
+  bool hasArrived() const override { return editing_->state().hasArrived; }
   Seconds duration() const override { return editing_->state().history.duration(); }
   bool hasBackgroundNoise() const override;
   std::vector<NoiseAdjustment> noiseAdjustments() const override;

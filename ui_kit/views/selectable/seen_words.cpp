@@ -15,16 +15,18 @@ QPointF nearestIn(const QRectF& place, QPointF point) {
 void SeenWords::keep(QPointF view, double height, bool isAskedFor) {
   forgetOld();
   if (flow_.lines().empty()) return;
-  Layout& layout = layouts_.emplace_back(clock_, flow_.transcript());
+  Layout& layout = layouts_.emplace_back(clock_, flow_.transcript(), isAskedFor);
   layout.view = view;
-  layout.isAskedFor = isAskedFor;
   const int last = flow_.rendered().wordAt(flow_.lineEnd(flow_.lineAt(view.y() + height)) - 1);
   for (int word = flow_.rendered().wordAt(flow_.lines()[flow_.lineAt(view.y())].start); word <= last; word++)
     layout.words.push_back({flow_.transcript().word(word).unitId, flow_.wordRect(word)});
 }
 
 void SeenWords::forgetOld() {
-  while (!layouts_.empty() && layouts_.front().reading.isOver()) layouts_.pop_front();
+  // Who has aimed at what came last has also seen what came before.
+  const auto seen =
+      std::ranges::find_if(layouts_.rbegin(), layouts_.rend(), &ReadingTime::isOver, &Layout::reading);
+  layouts_.erase(layouts_.begin(), seen.base());
 }
 
 QPointF SeenWords::meant(QPointF hand, QPointF view) {

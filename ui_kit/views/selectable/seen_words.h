@@ -1,6 +1,6 @@
 #pragma once
 
-#include <deque>
+#include <list>
 
 #include "ui_kit/views/selectable/transcript_flow.h"
 #include "ui_kit/window/reading_time.h"
@@ -27,14 +27,15 @@ class SeenWords {
     QRectF place;  ///< in the flow as it was
   };
   struct Layout {
-    Layout(Clock& clock, const ShownTranscript& words) : transcript(words), reading(clock) {
-      reading.begin();
+    Layout(Clock& clock, const ShownTranscript& words, bool isAskedFor)
+        : transcript(words), reading(clock), isAskedFor(isAskedFor) {
+      reading.begin(isAskedFor);
     }
 
     ShownTranscript transcript;
     ReadingTime reading;  ///< what came after it
+    bool isAskedFor;
     QPointF view;
-    bool isAskedFor = false;
     std::vector<Word> words;
   };
 
@@ -42,5 +43,5 @@ class SeenWords {
 
   TranscriptFlow& flow_;
   Clock& clock_;
-  std::deque<Layout> layouts_;  ///< the oldest first
+  std::list<Layout> layouts_;  ///< the oldest first
 };

@@ -84,7 +84,7 @@ TextHand::Drag TextHand::select() {
   return Drag::Selection;
 }
 
-bool TextHand::mayClickAgain(Milliseconds time) const { return time - clickTime_ <= kClickPause; }
+bool TextHand::mayClickAgain(Milliseconds time) const { return clicked_ && time - clickTime_ <= kClickPause; }
 
 void TextHand::release() {
   const auto pressed = std::exchange(pressedAt_, std::nullopt);

@@ -607,7 +607,7 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   if (hand_.isPressed()) return;  // Another button, while something may be in the hand.
   if (correction_.isOpen()) {
     // The text closes up behind the field. The press means what it was aimed at.
-    keepSeen(false);
+    keepSeen(true);
     correction_.cancel();
   }
   forceActiveFocus(Qt::MouseFocusReason);

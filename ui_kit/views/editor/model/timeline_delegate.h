@@ -41,6 +41,8 @@ class TimelineDelegate : public EditorLevels {
   /// Asked for at each use: a project that was closed has none.
   virtual std::optional<OrvoEditorHandle> engine() const = 0;
   virtual TranscriptSnapshot transcript() const = 0;
+  /// The user has edited nothing since the words before these.
+  virtual bool hasArrived() const { return false; }
   virtual Seconds duration() const = 0;
   virtual bool hasBackgroundNoise() const = 0;
   virtual std::vector<NoiseAdjustment> noiseAdjustments() const = 0;

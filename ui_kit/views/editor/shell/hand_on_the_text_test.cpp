@@ -727,6 +727,26 @@ TEST_F(HandOnTheText, AfterAnEditOfOnesOwnAQuickPressMeansWhatOneSawOrWhatItBrou
   EXPECT_EQ(selected(), "1-2");
 }
 
+TEST_F(HandOnTheText, WhoHasAskedForAnEditAimsAnewSoonAfterIt) {
+  open();
+  for (const bool isUndone : {false, true})
+    for (const bool isDragged : {false, true}) {
+      SCOPED_TRACE(testing::Message() << (isUndone ? "an undo" : "a cut") << (isDragged ? ", a drag" : ""));
+      show("ann: one preconceived two three everything five six");
+      const TranscriptSnapshot before = transcript.shown;
+      view->doubleClick(at(1));
+      view->key(Qt::Key_Delete);
+      if (isUndone) {
+        EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+        transcript.publish(before, UndoRedoEventType::Undo);
+      }
+      letTimersRun(20);  // It takes longer to see what somebody else has changed.
+      const QPoint aim = at(3);
+      isDragged ? view->drag(aim, at(4)) : view->doubleClick(aim);
+      EXPECT_EQ(selected(), isDragged ? "3-5" : "3-4");
+    }
+}
+
 TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {
   open();
   const struct {

@@ -12,6 +12,7 @@ class FakeTimelineDelegate : public TimelineDelegate {
   CallLog log;
   std::optional<OrvoEditorHandle> handle;
   TranscriptSnapshot shown;
+  bool arrives = true;
   Seconds length{0};
   /// While it is there, contacts wait for it.
   std::optional<SharedResult<>> holdsContacts;
@@ -26,6 +27,7 @@ class FakeTimelineDelegate : public TimelineDelegate {
 
   std::optional<OrvoEditorHandle> engine() const override { return handle; }
   TranscriptSnapshot transcript() const override { return shown; }
+  bool hasArrived() const override { return arrives; }
   Seconds duration() const override { return length; }
   bool hasBackgroundNoise() const override { return noise; }
   std::vector<NoiseAdjustment> noiseAdjustments() const override { return adjustments; }

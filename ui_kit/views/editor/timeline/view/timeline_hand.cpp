@@ -238,7 +238,7 @@ void TimelineHand::keepSound(const TimelineGeometry& before) {
   QQuickWindow* const window = timeline_->window();
   if (!older.isEmpty() && !older.isSame(shown_) && window && !WindowServices::of(window).hand->isFree()) {
     seen_ = {older, before};
-    reading_.begin();
+    reading_.begin(!delegate_->hasArrived());
   }
   followSound();
 }

@@ -208,6 +208,20 @@ TEST_F(VideoTimelineTest, ARangeHoldsTheSoundOnWhichItBeganWhenAnEditArrives) {
     view->key(Qt::Key_Delete);
     EXPECT_EQ(told(), QStringList({"cutTimeRange 54-59"}));
   }
+
+  // Who has asked for the edit aims anew soon after it.
+  shorten(10'000, ++version);
+  EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+  application.arrives = false;
+  view->hover(at(20, TimelineLane::Media));
+  shorten(4'000, ++version);
+  int frames = 0;
+  const auto timer = SystemClock::instance().every(Milliseconds(16), [&] { frames++; });
+  EXPECT_TRUE(view->waitFor([&] { return frames > 20; }));
+  view->drag(at(60, TimelineLane::Media), at(65, TimelineLane::Media));
+  told();
+  view->key(Qt::Key_Delete);
+  EXPECT_EQ(told(), QStringList({"cutTimeRange 60-65"}));
 }
 
 TEST_F(VideoTimelineTest, AClipIsTrimmedAtItsEdges) {
