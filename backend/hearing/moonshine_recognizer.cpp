@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "backend/text/written_words.h"
+#include "backend/voices/heard_voices.h"
 
 namespace {
 
@@ -18,7 +19,8 @@ SpeechView partOf(SpeechView stretch, const SpokenWord& voice) {
 }  // namespace
 
 QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
-  QList<SpokenWord> unwritten, words = placedWords(stretch, moonshine_.hear(stretch), &unwritten);
+  const WrittenSpeech speech = moonshine_.hear(stretch);
+  QList<SpokenWord> unwritten, words = placedWords(stretch, speech, &unwritten);
   // It passes over what it doesn't expect: another take, a spelled name, a stutter, another language. By
   // itself that is heard otherwise.
   for (const SpokenWord& voice : unwritten) {
@@ -29,8 +31,16 @@ QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
       words.append(word);
     }
   }
+  voiceStates_ = speech.voiceStates;  // Only now: each part had its own.
   std::ranges::sort(words, {}, &SpokenWord::start);
   return words;
+}
+
+std::vector<VoicePrint> MoonshineRecognizer::prints(SpeechView stretch,
+                                                    const QList<SpokenWord>& words) const {
+  std::vector<VoicePrint> prints = printsOfWords(stretch, words);
+  addVoices(prints, words, voiceStates_);
+  return prints;
 }
 
 QString MoonshineDictation::hear(SpeechView sound) {

@@ -9,9 +9,11 @@ class MoonshineRecognizer : public SpeechRecognizer {
  public:
   explicit MoonshineRecognizer(const Moonshine& moonshine) : moonshine_(moonshine) {}
   QList<SpokenWord> words(SpeechView stretch) override;
+  std::vector<VoicePrint> prints(SpeechView stretch, const QList<SpokenWord>& words) const override;
 
  private:
   const Moonshine& moonshine_;
+  OnnxModel::Tensor voiceStates_;  ///< Of the last stretch.
 };
 
 /// Hears the running phrase again whenever it has grown.

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-#include "backend/speech/speech_sound.h"
+#include "backend/voices/voice_print.h"
 #include "core/wire/transcript.h"
 
 /// Hears the words of recordings. For one thread.
@@ -22,6 +22,10 @@ class SpeechRecognizer {
   /// have its signs and capitals, if it knows any: `writtenText` puts them in order. A hesitation is the word
   /// "uh". What was heard before doesn't change them.
   virtual QList<SpokenWord> words(SpeechView stretch) = 0;
+  /// One print for each of the words that it has just heard in the stretch.
+  virtual std::vector<VoicePrint> prints(SpeechView stretch, const QList<SpokenWord>& words) const {
+    return printsOfWords(stretch, words);
+  }
 };
 
 /// Text that grows while somebody speaks. For one thread at a time.

@@ -21,7 +21,7 @@ int mostAtOnce() { return qBound(1, QThread::idealThreadCount() / 2, 4); }
 
 HeardStretch hear(SpeechRecognizer& recognizer, const SpeechSamples& samples, qint64 firstSample) {
   HeardStretch heard{recognizer.words(samples), {}};
-  heard.prints = printsOfWords(samples, heard.words);
+  heard.prints = recognizer.prints(samples, heard.words);
   for (SpokenWord& word : heard.words) {
     word.start += firstSample / kSpeechSamplesPerMs;
     word.end += firstSample / kSpeechSamplesPerMs;

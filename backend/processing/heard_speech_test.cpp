@@ -32,6 +32,26 @@ void append(RecordedSpeech& speech, const RecordedSpeech& more) {
   speech.insert(speech.end(), more.begin(), more.end());
 }
 
+/// Two people who take turns.
+struct TalkOfTwo {
+  RecordedSpeech sound;
+  std::vector<qint64> turns;  ///< Where each ends, in milliseconds.
+
+  void say(const RecordedSpeech& speech) {
+    append(sound, speech);
+    turns.push_back(qint64(sound.size()) / 16);
+  }
+  void expectTwoSpeakers() const {
+    const HeardSpeech heard = heardIn(sound);
+    EXPECT_EQ(heard.speakers.size(), 2);
+    const auto right = std::ranges::count_if(heard.words, [&](const SpokenWord& word) {
+      const auto turn = std::ranges::lower_bound(turns, (word.start + word.end) / 2) - turns.begin();
+      return turn % 2 == word.speaker;
+    });
+    EXPECT_GE(right, heard.words.size() * 95 / 100);
+  }
+};
+
 }  // namespace
 
 TEST(HeardSpeech, APauseMovesTheWordsBehindItByItsLength) {
@@ -130,22 +150,30 @@ TEST(HeardSpeech, TellsOtherLanguagesFromEnglishHoweverItIsSpoken) {
 
 TEST(HeardSpeech, TwoPeopleWhoTakeTurnsAreTwoSpeakers) {
   const std::vector<RecordedSpeech> reader = sentencesOf("librivox"), player = sentencesOf("cards");
-  RecordedSpeech talk, alone;
-  std::vector<qint64> turns;  // where each ends, the reader's first
+  TalkOfTwo talk;
+  RecordedSpeech alone;
   for (size_t i = 0; i < reader.size(); i++) {
-    for (const RecordedSpeech& sentence : {reader[i], player[i]}) {
-      append(talk, sentence);
-      turns.push_back(qint64(talk.size()) / 16);
-    }
+    talk.say(reader[i]);
+    talk.say(player[i]);
     append(alone, reader[i]);
   }
-  const HeardSpeech heard = heardIn(talk);
-  EXPECT_EQ(heard.speakers.size(), 2);
-  const auto right = std::ranges::count_if(heard.words, [&](const SpokenWord& word) {
-    return (std::ranges::lower_bound(turns, (word.start + word.end) / 2) - turns.begin()) % 2 == word.speaker;
-  });
-  EXPECT_GE(right, heard.words.size() * 95 / 100);
+  talk.expectTwoSpeakers();
   EXPECT_EQ(heardIn(alone).speakers.size(), 1);
+}
+
+TEST(HeardSpeech, TwoLikeVoicesAreTwoSpeakersWithinHalfAMinute) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  constexpr double kHigher = 1.08;
+  TalkOfTwo talk;
+  for (const RecordedSpeech& sentence : sentencesOf("librivox")) {
+    RecordedSpeech higher(size_t(double(sentence.size() - 1) / kHigher));
+    for (size_t i = 0; i < higher.size(); i++) {
+      const double at = double(i) * kHigher;
+      higher[i] = qint16(std::lerp(sentence[size_t(at)], sentence[size_t(at) + 1], at - std::floor(at)));
+    }
+    talk.say(talk.turns.size() % 2 == 0 ? higher : sentence);
+  }
+  talk.expectTwoSpeakers();
 }
 
 TEST(HeardSpeech, AVoiceIsKnownAgainInTheSameAccountOnly) {

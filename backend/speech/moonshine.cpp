@@ -24,8 +24,8 @@ const QByteArray kSpace = "\u2581";
 constexpr qint64 kHesitations[] = {1922, 6379, 318, 501};
 constexpr double kHesitates = 0.005;
 
-/// Of its eight layers the one that tells the sounds of speech best.
-constexpr char kStates[] = "/layers.4/Add_1_output_0";
+/// Of its eight layers those that tell the sounds of speech best, and the voices.
+constexpr char kStates[] = "/layers.4/Add_1_output_0", kVoiceStates[] = "/layers.2/Add_1_output_0";
 
 /// How many tokens at the end only repeat those before, again and again.
 template <class Token>
@@ -68,7 +68,7 @@ const Moonshine* Moonshine::installed() {
 }
 
 Moonshine::Moonshine(const QString& folder)
-    : encoder_(folder + "/libonnxruntime.so", folder + "/encoder_model.onnx", kStates),
+    : encoder_(folder + "/libonnxruntime.so", folder + "/encoder_model.onnx", {kStates, kVoiceStates}),
       decoder_(folder + "/libonnxruntime.so", folder + "/decoder_model_merged.onnx"),
       vocabulary_(readFile(folder + "/vocabulary.txt").split('\n')) {
   if (vocabulary_.size() < kVocabulary) throw std::runtime_error("The recogniser's vocabulary is incomplete");
@@ -84,9 +84,9 @@ WrittenSpeech Moonshine::hear(SpeechView sound) const {
   std::ranges::transform(sound, samples.begin(), [](qint16 sample) { return float(sample) / 32768; });
   const auto heard =
       encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})},
-                   {"last_hidden_state", kStates});
+                   {"last_hidden_state", kStates, kVoiceStates});
   WrittenSpeech speech = written(tokensOf(samples, heard[0]));
-  speech.states = heard[1];
+  speech.states = heard[1], speech.voiceStates = heard[2];
   return speech;
 }
 

@@ -9,8 +9,9 @@ struct WrittenSpeech {
   QList<SpokenWord> words;  ///< With their signs and capitals.
   /// Before which words somebody may have hesitated; the number of words stands for the end.
   std::vector<qsizetype> hesitations;
-  /// What it made of the sound on its way to the words: `soundFits` reads the sounds of speech out of it.
-  OnnxModel::Tensor states;
+  /// What it made of the sound on its way to the words: `soundFits` reads the sounds of speech out of it, and
+  /// `addVoices` the voices.
+  OnnxModel::Tensor states = {}, voiceStates = {};
 };
 
 /// A trained network that writes down English speech. Any number of threads may ask it at once. Throws
@@ -20,6 +21,9 @@ class Moonshine {
   /// The one that all share, loaded on first use and kept: a dictation begins at once. Null where it isn't
   /// installed.
   static const Moonshine* installed();
+
+  /// Where a sample lies among the states.
+  static constexpr double stateAt(double sample) { return (sample - 447) / 384; }
 
   explicit Moonshine(const QString& folder);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/speech/cepstra.h"
+#include "backend/speech/moonshine.h"
 
 namespace {
 
@@ -16,8 +17,7 @@ static_assert(std::size(kNames) == kSpeechSounds);
 constexpr size_t kWidth = 13;
 constexpr ptrdiff_t kSameVoice = 300;  // frames
 
-// Where the middle of the first frame and of the first state lies, and how long a state is: in samples.
-constexpr double kFirstFrame = 205, kFirstState = 447, kSamplesPerState = 384;
+constexpr double kFirstFrame = 205;  // The sample in its middle.
 constexpr qint64 kStateWidth = 416;
 
 constexpr float kLeast = -12;  // Nothing is quite impossible.
@@ -53,8 +53,7 @@ std::vector<SoundFits> soundFits(SpeechView stretch, const OnnxModel::Tensor& st
   std::vector<float> share;
   for (size_t i = 0; i < frames; i++) {
     const double at = std::clamp(
-        (double(i) * kMsPerFrame * kSpeechSamplesPerMs + kFirstFrame - kFirstState) / kSamplesPerState, 0.0,
-        double(last));
+        Moonshine::stateAt(double(i) * kMsPerFrame * kSpeechSamplesPerMs + kFirstFrame), 0.0, double(last));
     before.push_back(qint64(at));
     after.push_back(std::min(before.back() + 1, last));
     share.push_back(float(at - double(before.back())));

@@ -12,25 +12,40 @@
 
 namespace {
 
-constexpr int kSize = VoicePrint::size;
-constexpr double kTurnFrames = 60, kFewestFrames = 500, kMostFrames = 30000;
+constexpr int kSize = VoicePrint::size, kHeard = VoicePrint::heardSize;
+constexpr double kTurnFrames = 60, kLongestTurn = 200, kMostFrames = 30000;
 constexpr size_t kMostVoices = 10, kMostTurns = 400, kMostSeeds = 24;
 constexpr size_t kMostWays = 4, kWordsOfAllWays = 8000;  // More gain little, and cost time.
-// Hardly anybody begins in mid-sentence. One who reads a list, say, has two voices there.
-constexpr double kChangeCost = 800, kChangeCostInPause = 200, kChangeCostBehindSentence = 120;
 constexpr double kChance = 350;
+// What the network hears of a voice, beside its cepstra: in the path, in a turn, and between two voices.
+constexpr double kHeardCost = 9, kHeardInTurn = 1.4, kHeardApart = 0.006, kHeardChance = 60;
+constexpr double kLeastWeight = 0.05;
 
 /// When two voices are two people: they differ by more than `chance`, which is for a frame of each, and this.
 struct Difference {
   double chance, beyond;
 };
-// Whoever plays somebody, shouts or whispers seems to be several: voices are parted easily, and joined again
-// once all are known.
-constexpr Difference kSeemsOther{250, 0.35}, kIsOther{550, 0.2};
+
+/// What is asked of voices, by what is known of them.
+struct Measure {
+  // Hardly anybody begins in mid-sentence. One who reads a list, say, has two voices there.
+  double changeCost, changeCostInPause, changeCostBehindSentence;
+  // Whoever plays somebody, shouts or whispers seems to be several: voices are parted easily, and joined
+  // again once all are known.
+  Difference seemsOther, isOther;
+  double fewestFrames, enoughFrames;  ///< Of a voice in a short talk, and in any.
+};
+constexpr Measure kByCepstra{800, 200, 120, {250, 0.35}, {550, 0.2}, 500, 500},
+    kByBoth{600, 150, 80, {150, 0.45}, {350, 0.6}, 400, 800};
+
+const Measure& measureOf(const std::vector<VoicePrint>& voices) {
+  return voices.front().weight > 0 ? kByBoth : kByCepstra;
+}
 
 constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
 using Triangle = std::array<double, at(kSize, 0)>;
 using Vector = std::array<double, kSize>;
+using Heard = std::array<double, kHeard>;
 
 /// Of a print without frames, too.
 Vector meanOf(const VoicePrint& print) {
@@ -39,10 +54,21 @@ Vector meanOf(const VoicePrint& print) {
   return mean;
 }
 
+Heard heardOf(const VoicePrint& print) {
+  Heard mean;
+  for (int i = 0; i < kHeard; i++) mean[i] = print.heard[i] / std::max<double>(print.weight, kLeastWeight);
+  return mean;
+}
+
+constexpr auto squareBetween = [](const auto& one, const auto& other) {
+  return std::transform_reduce(one.begin(), one.end(), other.begin(), 0.0, std::plus(),
+                               [](double a, double b) { return (a - b) * (a - b); });
+};
+
 /// The normal distribution of a print's frames.
 class Gaussian {
  public:
-  explicit Gaussian(const VoicePrint& print) : mean_(meanOf(print)) {
+  explicit Gaussian(const VoicePrint& print) : mean_(meanOf(print)), heard_(heardOf(print)) {
     const double frames = std::max(print.frames, 1.0);
     for (int i = 0; i < kSize; i++) {
       for (int j = 0; j <= i; j++)
@@ -81,9 +107,12 @@ class Gaussian {
         perSum[i] -= precision * mean_[j];
         perFrame += precision * mean_[i] * mean_[j] / 2;
       }
+    const double square = std::inner_product(heard_.begin(), heard_.end(), heard_.begin(), 0.0);
     std::vector<double> result;
     for (const VoicePrint& print : prints)
       result.push_back(
+          kHeardCost * (print.weight * square / 2 -
+                        std::inner_product(heard_.begin(), heard_.end(), print.heard.begin(), 0.0)) +
           print.frames * perFrame +
           std::transform_reduce(perSum.begin(), perSum.end(), print.sums.begin(), 0.0) +
           std::transform_reduce(perProduct.begin(), perProduct.end(), print.products.begin(), 0.0));
@@ -115,6 +144,7 @@ class Gaussian {
   }
 
   Vector mean_;
+  Heard heard_;
   Triangle spread_, root_;
   double logVolume_ = 0;
 };
@@ -123,14 +153,16 @@ qint64 pauseBefore(std::span<const SpokenWord> words, size_t index) {
   return words[index].start - words[index - 1].end;
 }
 
-/// What one voice says, cut in its pauses. Of a long recording, an even sample.
+/// What one voice says, cut in its pauses, and where it has none: others may answer at once. Of a long
+/// recording, an even sample.
 std::vector<VoicePrint> turnsOf(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
                                 int voice) {
   std::vector<VoicePrint> all, sample;
   for (size_t i = 0; i < words.size(); i++) {
     if (words[i].speaker != voice) continue;
     if (all.empty() || words[i - 1].speaker != voice ||
-        (pauseBefore(words, i) >= 150 && all.back().frames >= kTurnFrames))
+        (pauseBefore(words, i) >= 150 && all.back().frames >= kTurnFrames) ||
+        all.back().frames >= kLongestTurn)
       all.emplace_back();
     all.back() += prints[i];
   }
@@ -153,21 +185,23 @@ std::vector<Pair> waysToPart(const std::vector<VoicePrint>& turns, size_t most) 
             float(turn.products[at(i, j)] - turn.sums[i] * turn.sums[j] / std::max(turn.frames, 1.0));
   }
   const Gaussian scatter(within);
-  std::vector<Vector> middles;
-  for (const VoicePrint& turn : turns) middles.push_back(scatter.whitened(meanOf(turn)));
-  const auto squareBetween = [](const Vector& one, const Vector& other) {
-    return std::transform_reduce(one.begin(), one.end(), other.begin(), 0.0, std::plus(),
-                                 [](double a, double b) { return (a - b) * (a - b); });
-  };
+  using Middle = std::array<double, kSize + kHeard>;
+  std::vector<Middle> middles;
+  for (const VoicePrint& turn : turns) {
+    const Vector cepstra = scatter.whitened(meanOf(turn));
+    const Heard heard = heardOf(turn);
+    const auto rest = std::ranges::copy(cepstra, middles.emplace_back().begin()).out;
+    std::ranges::transform(heard, rest, [](double value) { return kHeardInTurn * value; });
+  }
 
   // Which turns the second voice has, and how far all lie from their voices.
   std::map<std::vector<bool>, double> ends;
-  const auto partFrom = [&](std::array<Vector, 2> voices) {
+  const auto partFrom = [&](std::array<Middle, 2> voices) {
     std::vector<bool> isSecond(turns.size());
     for (int round = 0; round < 15; round++) {
       const std::vector<bool> before = isSecond;
       double far = 0;
-      std::array<Vector, 2> sums{};
+      std::array<Middle, 2> sums{};
       std::array<double, 2> frames{};
       for (size_t i = 0; i < turns.size(); i++) {
         const double first = squareBetween(middles[i], voices[0]),
@@ -175,7 +209,8 @@ std::vector<Pair> waysToPart(const std::vector<VoicePrint>& turns, size_t most) 
         isSecond[i] = second < first;
         far += turns[i].frames * std::min(first, second);
         frames[isSecond[i]] += turns[i].frames;
-        for (int k = 0; k < kSize; k++) sums[isSecond[i]][k] += turns[i].frames * middles[i][k];
+        for (size_t k = 0; k < middles[i].size(); k++)
+          sums[isSecond[i]][k] += turns[i].frames * middles[i][k];
       }
       if (frames[0] == 0 || frames[1] == 0) return;
       if (isSecond == before) {
@@ -184,7 +219,7 @@ std::vector<Pair> waysToPart(const std::vector<VoicePrint>& turns, size_t most) 
         return;
       }
       for (int voice = 0; voice < 2; voice++)
-        for (int k = 0; k < kSize; k++) voices[voice][k] = sums[voice][k] / frames[voice];
+        for (size_t k = 0; k < sums[voice].size(); k++) voices[voice][k] = sums[voice][k] / frames[voice];
     }
   };
   const size_t seeds = std::min(turns.size(), kMostSeeds);
@@ -221,10 +256,11 @@ Hearing assign(std::span<const SpokenWord> words, const std::vector<VoicePrint>&
   };
   const auto endsHere = [](const SpokenWord& word) { return endsSentence(word.text); };
   const bool hasSentences = std::ranges::any_of(words, endsHere);  // The older recogniser writes no signs.
+  const Measure& measure = measureOf(voices);
   const auto changed = [&](size_t word) {
-    const double cost = pauseBefore(words, word) < 80                ? kChangeCost
-                        : hasSentences && !endsHere(words[word - 1]) ? kChangeCostInPause
-                                                                     : kChangeCostBehindSentence;
+    const double cost = pauseBefore(words, word) < 80                ? measure.changeCost
+                        : hasSentences && !endsHere(words[word - 1]) ? measure.changeCostInPause
+                                                                     : measure.changeCostBehindSentence;
     return total[cheapest(word - 1)][word - 1] + cost;
   };
   for (size_t i = 1; i < words.size(); i++) {
@@ -269,6 +305,15 @@ double distanceBeyondChance(const VoicePrint& one, const VoicePrint& other, doub
   return Gaussian(one).distanceTo(Gaussian(other)) - chance * perFrame;
 }
 
+/// The same by all that is known of them.
+double apart(const VoicePrint& one, const VoicePrint& other, double chance) {
+  const double cepstra = distanceBeyondChance(one, other, chance);
+  if (one.weight == 0 || other.weight == 0) return cepstra;
+  const double perWeight =
+      1 / std::max<double>(one.weight, kLeastWeight) + 1 / std::max<double>(other.weight, kLeastWeight);
+  return cepstra + kHeardApart * (squareBetween(heardOf(one), heardOf(other)) - kHeardChance * perWeight);
+}
+
 /// Hours of one voice hold minutes that sound alike and unlike the rest: there the share counts.
 double weightOfFrames(const std::vector<VoicePrint>& voices) {
   double frames = 0;
@@ -284,16 +329,20 @@ std::optional<std::pair<size_t, size_t>> sameOf(const std::vector<VoicePrint>& v
   double least = difference.beyond;
   for (size_t a = 0; a < voices.size(); a++)
     for (size_t b = 0; b < a; b++)
-      if (const double distance = distanceBeyondChance(voices[a], voices[b], chance); distance <= least)
+      if (const double distance = apart(voices[a], voices[b], chance); distance <= least)
         least = distance, same = {b, a};
   return same;
 }
 
 /// Whether each voice is long enough to judge, and seems to be another one.
 bool areAllOthers(const std::vector<VoicePrint>& voices) {
-  const double fewest = kFewestFrames / weightOfFrames(voices);
+  double all = 0;
+  for (const VoicePrint& voice : voices) all += voice.frames;
+  const Measure& measure = measureOf(voices);
+  const double fewest =
+      std::clamp(all / 5, measure.fewestFrames, measure.enoughFrames) / weightOfFrames(voices);
   return std::ranges::all_of(voices, [&](const VoicePrint& voice) { return voice.frames >= fewest; }) &&
-         !sameOf(voices, kSeemsOther);
+         !sameOf(voices, measure.seemsOther);
 }
 
 /// A voice is parted as long as that makes two which differ from each other, and from the rest.
@@ -318,13 +367,36 @@ Hearing parted(std::span<SpokenWord> words, const std::vector<VoicePrint>& print
   }
 }
 
-}  // namespace
+/// For each word, where the same sound was heard first, if it is a jingle or a spot that is played again.
+/// Else the word itself.
+std::vector<size_t> firstTimes(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints) {
+  constexpr size_t run = 5;
+  constexpr double kSameSound = 0.5;  // Who says the same again is beyond 2.
+  std::vector<size_t> first(words.size());
+  std::iota(first.begin(), first.end(), 0);
+  std::map<QString, std::vector<size_t>> known;
+  const auto meanFrom = [&](size_t start) {
+    return meanOf(std::accumulate(prints.begin() + ptrdiff_t(start), prints.begin() + ptrdiff_t(start + run),
+                                  VoicePrint(),
+                                  [](VoicePrint sum, const VoicePrint& one) { return sum += one; }));
+  };
+  for (size_t i = 0; i + run <= words.size(); i++) {
+    QString text;
+    for (const SpokenWord& word : words.subspan(i, run)) text += word.text + u' ';
+    std::vector<size_t>& places = known[text];
+    const auto same = std::ranges::find_if(
+        places, [&](size_t place) { return squareBetween(meanFrom(i), meanFrom(place)) < kSameSound; });
+    if (same != places.end())
+      for (size_t k = 0; k < run; k++) first[i + k] = first[*same + k];
+    else
+      places.push_back(i);
+  }
+  return first;
+}
 
-std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words,
-                                          const std::vector<VoicePrint>& prints) {
-  if (words.empty()) return {};
+std::vector<VoicePrint> tellApart(std::span<SpokenWord> words, const std::vector<VoicePrint>& prints) {
   Hearing heard = parted(words, prints);
-  while (const auto same = sameOf(heard.voices, kIsOther)) {
+  while (const auto same = sameOf(heard.voices, measureOf(heard.voices).isOther)) {
     std::vector<VoicePrint> voices = std::move(heard.voices);
     voices[same->first] += voices[same->second];
     voices.erase(voices.begin() + ptrdiff_t(same->second));
@@ -332,6 +404,26 @@ std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words,
   }
   for (size_t i = 0; i < words.size(); i++) words[i].speaker = heard.speakers[i];
   return heard.voices;
+}
+
+}  // namespace
+
+std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words,
+                                          const std::vector<VoicePrint>& prints) {
+  if (words.empty()) return {};
+  // What is heard again says nothing new of a voice, and would seem to be one of its own.
+  const std::vector<size_t> first = firstTimes(words, prints);
+  std::vector<SpokenWord> newWords;
+  std::vector<VoicePrint> newPrints;
+  for (size_t i = 0; i < words.size(); i++)
+    if (first[i] == i) newWords.push_back(words[i]), newPrints.push_back(prints[i]);
+  std::vector<VoicePrint> voices = tellApart(newWords, newPrints);
+  for (size_t i = 0, next = 0; i < words.size(); i++)
+    if (first[i] == i)
+      words[i].speaker = newWords[next++].speaker;
+    else
+      words[i].speaker = words[first[i]].speaker, voices[size_t(words[i].speaker)] += prints[i];
+  return voices;
 }
 
 double voiceDistance(const VoicePrint& one, const VoicePrint& other) {

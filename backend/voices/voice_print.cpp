@@ -12,6 +12,8 @@ constexpr int kSize = VoicePrint::size;
 constexpr float kQuietBelowPeak = 70;  // of the first cepstrum: about 48 dB
 constexpr qint64 kAround = 500;        // ms in which a word's peak is sought
 
+constexpr qsizetype kKept = offsetof(VoicePrint, weight);  // bytes
+
 constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
 
 /// Each frame is its level and then its cepstrum.
@@ -32,6 +34,8 @@ VoicePrint& VoicePrint::operator+=(const VoicePrint& other) {
   frames += other.frames;
   for (size_t i = 0; i < sums.size(); i++) sums[i] += other.sums[i];
   for (size_t i = 0; i < products.size(); i++) products[i] += other.products[i];
+  weight += other.weight;
+  for (size_t i = 0; i < heard.size(); i++) heard[i] += other.heard[i];
   return *this;
 }
 
@@ -69,12 +73,12 @@ std::vector<VoicePrint> printsOfWords(SpeechView sound, const QList<SpokenWord>&
 
 QByteArray VoicePrint::toBytes() const {
   static_assert(std::is_trivially_copyable_v<VoicePrint>);
-  return QByteArray(reinterpret_cast<const char*>(this), sizeof *this);
+  return QByteArray(reinterpret_cast<const char*>(this), kKept);
 }
 
 std::optional<VoicePrint> VoicePrint::fromBytes(const QByteArray& bytes) {
   VoicePrint print;
-  if (bytes.size() != sizeof print) return std::nullopt;
-  std::memcpy(&print, bytes.constData(), sizeof print);
+  if (bytes.size() != kKept) return std::nullopt;
+  std::memcpy(&print, bytes.constData(), kKept);
   return print;
 }

@@ -16,6 +16,11 @@ struct VoicePrint {
   std::array<float, size> sums{};
   std::array<float, size*(size + 1) / 2> products{};  ///< The lower triangle, row by row.
 
+  // What `addVoices` adds, for telling the speakers of one recording apart. It isn't kept for an account.
+  static constexpr int heardSize = 48;
+  float weight = 0;  ///< 0 where Moonshine isn't installed.
+  std::array<float, heardSize> heard{};
+
   VoicePrint& operator+=(const VoicePrint& other);
   double seconds() const { return frames / framesPerSecond; }
   /// How much its sound changes: the cepstra's variances, added up.
