@@ -82,7 +82,7 @@ static ChannelActivity listenTo(MediaFile& media,
     const Packet packet = media.nextPacket();
     hasMore = packet != nullptr;
     if (avcodec_send_packet(decoder.get(), packet.get()) < 0) continue;
-    while (avcodec_receive_frame(decoder.get(), frame.get()) >= 0) {
+    while (receiveFrame(*decoder, *frame)) {
       const auto format = AVSampleFormat(frame->format);
       const bool isPlanar = av_sample_fmt_is_planar(format);
       const int channels = frame->ch_layout.nb_channels;

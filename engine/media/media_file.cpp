@@ -29,7 +29,40 @@ bool hasSound(const AVStream& stream) {
          parameters.ch_layout.nb_channels > 0;
 }
 
+template <class Real>
+void mendSamples(Real* samples, int count, int step) {
+  constexpr int kTogether = 17, kAlone = 2;
+  constexpr Real kFar = 8;
+  for (int i = 0; count >= kTogether && i < count; ++i) {
+    Real& sample = samples[i * step];
+    if (std::abs(sample) <= 1) continue;  // One that is no number goes on.
+    const int first = std::clamp(i - kTogether / 2, 0, count - kTogether);
+    int alike = 0;
+    for (int k = first; k < first + kTogether; ++k)
+      alike += std::abs(samples[k * step]) * kFar >= std::abs(sample);
+    if (alike <= kAlone) sample = i == 0 ? 0 : samples[(i - 1) * step];
+  }
+}
+
 }  // namespace
+
+bool receiveFrame(AVCodecContext& decoder, AVFrame& frame) {
+  if (avcodec_receive_frame(&decoder, &frame) < 0) return false;
+  const auto format = AVSampleFormat(frame.format), packed = av_get_packed_sample_fmt(format);
+  if ((packed != AV_SAMPLE_FMT_FLT && packed != AV_SAMPLE_FMT_DBL) || av_frame_make_writable(&frame) < 0)
+    return true;
+  const int channels = frame.ch_layout.nb_channels;
+  const bool isPlanar = format != packed;
+  for (int i = 0; i < channels; ++i) {
+    const auto mend = [&]<class Real>(Real* samples) {
+      mendSamples(isPlanar ? samples : samples + i, frame.nb_samples, isPlanar ? 1 : channels);
+    };
+    uint8_t* const plane = frame.extended_data[isPlanar ? i : 0];
+    packed == AV_SAMPLE_FMT_FLT ? mend(reinterpret_cast<float*>(plane))
+                                : mend(reinterpret_cast<double*>(plane));
+  }
+  return true;
+}
 
 MediaFile::MediaFile(const std::filesystem::path& path, std::optional<int> track)
     : format_(openFormat(path)) {

@@ -23,6 +23,10 @@ struct AudioFormat {
   bool operator==(const AudioFormat&) const = default;
 };
 
+/// The next frame that a decoder has ready, if there is one. In floating point a damaged bit makes a sample
+/// as loud as no sound is: one that stands alone beyond full scale is replaced.
+bool receiveFrame(AVCodecContext& decoder, AVFrame& frame);
+
 /// An audio or video file, read packet by packet. Only files of known media formats are opened, and none that
 /// would make us read another file or the network.
 class MediaFile {

@@ -106,7 +106,7 @@ class StretchWriter {
 
   void decode(const AVPacket* packet) {
     if (avcodec_send_packet(decoder_.get(), packet) < 0) return;  // A damaged packet: the rest may be fine.
-    while (avcodec_receive_frame(decoder_.get(), frame_.get()) >= 0) {
+    while (receiveFrame(*decoder_, *frame_)) {
       place(*frame_);
       av_frame_unref(frame_.get());
     }

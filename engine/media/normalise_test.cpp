@@ -6,7 +6,9 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <cstring>
 #include <functional>
+#include <limits>
 #include <string>
 
 #include "engine/media/channel_levels.h"
@@ -136,6 +138,23 @@ TEST_F(Normalise, FloatingPointIsMadeQuieterWhereItIsTooLoudForWholeNumbers) {
       return measureChannels(file("out.wav"), job).averageDecibels(1);
     };
     EXPECT_NEAR(average("hot.wav"), average("quiet.wav"), 0.01);
+  }
+}
+
+TEST_F(Normalise, OneBrokenSampleOfFloatingPointChangesNothingElse) {
+  ffmpeg("-i '" + textOf(sound(2)) + "' -c:a pcm_f32le", file("whole.wav"));
+  const std::string whole = readFile(file("whole.wav"));
+  normalised(file("whole.wav"), 1);
+  const WavReader before(file("out.wav"));
+  std::vector<float> sound(before.frames() * kWorkingChannels), mended = sound;
+  before.readSamples(sound.data(), 0, before.frames());
+  for (const float value : {36.0f, -1e30f, std::numeric_limits<float>::quiet_NaN()}) {
+    std::string broken = whole;
+    std::memcpy(&broken[broken.size() - 50'000 * sizeof value], &value, sizeof value);
+    replaceFile(file("broken.wav"), broken);
+    normalised(file("broken.wav"), 2);
+    WavReader(file("out.wav")).readSamples(mended.data(), 0, before.frames());
+    for (size_t i = 0; i < sound.size(); ++i) ASSERT_NEAR(mended[i], sound[i], 0.1) << value;
   }
 }
 
