@@ -1,6 +1,7 @@
 #include "engine/multitrack/mix_down.h"
 
 #include "engine/effects/effect_chain.h"
+#include "engine/export/limiter.h"
 #include "engine/export/wav_parts.h"
 
 namespace engine {
@@ -13,21 +14,29 @@ constexpr int64_t kRunUp = 8 * kWorkingRate;  ///< after that, nobody hears that
 constexpr int64_t kDelay = 4;                 ///< of the compressor
 constexpr char kCancelled[] = "The mix was cancelled";
 
-/// Reads a mix through its compressor, if it has one. Whole blocks, but for the last ones.
+/// Reads a mix through its compressor, if it has one. Nothing gets louder than a file can hold.
 class MixReader {
  public:
   MixReader(const MixSound& sound, std::shared_ptr<const EffectModules> effects)
       : sound_(sound), effects_(std::move(effects)), delay_(sound.mix().compressor.isEnabled ? kDelay : 0) {}
 
   const float* read(int64_t from, size_t frames) {
-    if (from != next_) chain_ = EffectChain(sound_, from + delay_, kRunUp, effects_);
+    if (from != next_) {
+      mixed_.clear();
+      mixedTo_ = from - Limiter::kReach;
+      chain_ = EffectChain(sound_, mixedTo_ + delay_, kRunUp, effects_);
+    }
     next_ = from + int64_t(frames);
-    const size_t blocks = (frames + kBlock - 1) / kBlock;
-    samples_.resize(blocks * kBlock * kWorkingChannels);
-    sound_.read(from + delay_, blocks * kBlock, samples_.data());
-    for (size_t i = 0; i < blocks; ++i)
-      chain_.process(sound_.mix(), &samples_[i * kBlock * kWorkingChannels]);
-    return samples_.data();
+    for (; mixedTo_ < next_ + Limiter::kReach; mixedTo_ += kBlock) {
+      const size_t block = mixed_.size();
+      mixed_.resize(block + kBlock * kWorkingChannels);
+      sound_.read(mixedTo_ + delay_, kBlock, &mixed_[block]);
+      chain_.process(sound_.mix(), &mixed_[block]);
+    }
+    samples_ = mixed_;
+    mixed_.erase(mixed_.begin(), mixed_.begin() + ptrdiff_t(frames * kWorkingChannels));
+    limiter_.apply(samples_.data(), int64_t(frames));
+    return &samples_[Limiter::kReach * kWorkingChannels];
   }
 
  private:
@@ -35,7 +44,10 @@ class MixReader {
   const std::shared_ptr<const EffectModules> effects_;
   const int64_t delay_;
   EffectChain chain_;
+  Limiter limiter_{1, false};
   int64_t next_ = -1;
+  std::vector<float> mixed_;  ///< from the limiter's reach before `next_` on
+  int64_t mixedTo_ = 0;
   std::vector<float> samples_;
 };
 

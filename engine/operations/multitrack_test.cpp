@@ -416,6 +416,19 @@ TEST_F(MultitrackEngine, TheMixHasEachTrackAtItsPlaceAndVolume) {
   EXPECT_EQ(bytesOf(mix), before);
 }
 
+TEST_F(MultitrackEngine, ATrackThatIsTurnedUpTooFarIsHeldDownAndNotClipped) {
+  const QString a = QStringLiteral("a"), mix = folder_.path(QStringLiteral("mix.wav"));
+  const MultitrackSession session = newSession();
+  const Samples recorded = tone(61, 0.5);  // Over the border between two parts.
+  attach(session, a, source(a, recorded));
+  resultOf(session.editTrack(a, 0, false, none_, 4));
+  resultOf(session.configureDravelor(builtFile("VST3/Marlisk.vst3")));
+  resultOf(session.render(mix));
+  const Samples mixed = decoded(mix);
+  ASSERT_EQ(mixed.size(), recorded.size());
+  for (size_t i = at(0.1); i < at(60.9); ++i) ASSERT_NEAR(mixed[i], 2 * recorded[i], 0.001) << i;
+}
+
 TEST_F(MultitrackEngine, TheSoundOfARecordingComesOutAsItWentIn) {
   const QString recorded = QStringLiteral("recorded"), updated = QStringLiteral("updated");
   const QString mix = folder_.path(QStringLiteral("mix.wav"));
