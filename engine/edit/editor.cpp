@@ -30,6 +30,32 @@ uint32_t silenceFrames(uint64_t milliseconds) {
   return uint32_t(milliseconds * kFramesPerMillisecond);
 }
 
+/// The silence with another length, in as many parts as it takes to leave what is heard there.
+std::vector<Unit> resized(Unit silence, uint32_t frames, std::span<const Editor::Audible> heard) {
+  uint64_t loud = 0;
+  for (const auto& [start, end] : heard) loud += end - start;
+  if (loud == 0 || frames >= silence.frames) {
+    silence.frames = frames;
+    return frames == 0 ? std::vector<Unit>() : std::vector{silence};
+  }
+  const uint64_t quiet = silence.frames - loud, left = frames > loud ? frames - loud : 0;
+  std::vector<Unit> parts;
+  const auto shorten = [&](uint32_t from, uint32_t to) {
+    for (Unit part : partsOf(silence, from, to - from)) {
+      part.frames = uint32_t(part.frames * left / quiet);
+      if (part.frames > 0) parts.push_back(part);
+    }
+  };
+  uint32_t behind = 0;
+  for (const auto& [start, end] : heard) {
+    shorten(behind, start);
+    std::ranges::copy(partsOf(silence, start, end - start), std::back_inserter(parts));
+    behind = end;
+  }
+  shorten(behind, silence.frames);
+  return parts;
+}
+
 auto settling(bool accept) {
   return [accept](Unit& unit) {
     const bool stays = unit.is(kPendingInsert) == accept;
@@ -505,18 +531,23 @@ Editor::Committed Editor::addSilence(uint64_t composition, uint64_t after, uint6
   return commit(composition, StepKind::InsertSilence, list.insert(index, EditList::of({&unit, 1})), 1);
 }
 
-Editor::Committed Editor::resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds) {
+Editor::Committed Editor::resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds,
+                                        std::span<const Audible> heard) {
   const EditList& list = begin(composition);
   const uint32_t at = list.checked(index);
   if (!list[at].is(kSilence)) throw EngineError("Only a silence can be resized");
   if (list[at].is(kPendingDelete)) throw EngineError("The silence is no longer there");
-  const uint32_t frames = silenceFrames(milliseconds);
-  const EditList next = list.changeRange(at, at + 1, [=](Unit& unit) {
-    if (unit.frames == frames) return EditList::Change::Keep;
-    unit.frames = frames;
-    return frames == 0 ? EditList::Change::Drop : EditList::Change::Replace;
-  });
-  return commit(composition, StepKind::ResizeSilence, next, 1);
+  return commit(composition, StepKind::ResizeSilence,
+                withPauseInParts(list, at, resized(list[at], silenceFrames(milliseconds), heard)), 1);
+}
+
+EditList Editor::withPauseInParts(const EditList& list, uint32_t pause, std::vector<Unit> parts) const {
+  if (parts.size() == 1 && parts.front() == list[pause]) return list;
+  for (size_t i = 1; i < parts.size(); ++i) {
+    parts[i].set(kParagraphStart, false);
+    parts[i] = state_.material->addUnit(parts[i]);
+  }
+  return list.splice(pause, pause + 1, EditList::of(parts));
 }
 
 // Breaths.
@@ -533,12 +564,8 @@ Editor::Committed Editor::commitBreaths(uint64_t composition, EditList next, Bre
 
 /// A pause that lacks its middle becomes two, so that something can be cut from one of them.
 EditList Editor::withPauseInParts(const EditList& list, BreathPlace& place) const {
-  std::vector<Unit> parts = partsOf(list[place.first], 0, list[place.first].frames);
-  for (size_t i = 1; i < parts.size(); ++i) {
-    parts[i].set(kParagraphStart, false);
-    parts[i] = state_.material->addUnit(parts[i]);
-  }
-  const EditList next = list.splice(place.first, place.first + 1, EditList::of(parts));
+  const Unit& pause = list[place.first];
+  const EditList next = withPauseInParts(list, place.first, partsOf(pause, 0, pause.frames));
   for (const BreathPlace& found : placesOfBreaths(next, *state_.breaths)) {
     if (found.source == place.source && found.breath == place.breath &&
         (found.first == place.first || found.first == place.first + 1)) {

@@ -85,6 +85,11 @@ class Editor {
     uint64_t first = 0;
     uint64_t last = 0;
   };
+  /// What is heard in a silence, between two of its frames.
+  struct Audible {
+    uint32_t start = 0;
+    uint32_t end = 0;
+  };
   using GroupId = std::optional<uint64_t>;
 
   Editor(std::shared_ptr<Material> material, EditList original);
@@ -119,7 +124,9 @@ class Editor {
   Committed assignSpeaker(uint64_t composition, Range range, const QString& speakerId);
   Committed setParagraphStart(uint64_t composition, uint64_t index, bool isStart);
   Committed addSilence(uint64_t composition, uint64_t after, uint64_t milliseconds);
-  Committed resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds);
+  /// What is heard there stays, as a silence of its own: only the others around it get shorter.
+  Committed resizeSilence(uint64_t composition, uint64_t index, uint64_t milliseconds,
+                          std::span<const Audible> heard = {});
 
   /// Lets `change(mix)` say how breaths are heard.
   template <class Change>
@@ -288,6 +295,8 @@ class Editor {
   History::Edit current() const;
   void take(History::Edit edit);
   void moveMusic(const EditList& next);
+  /// The first one stays the pause that it was.
+  EditList withPauseInParts(const EditList& list, uint32_t pause, std::vector<Unit> parts) const;
   EditList withPauseInParts(const EditList& list, BreathPlace& place) const;
   void setParts(SoundParts parts);
   EditList settled(Range groups, bool accept) const;

@@ -3,6 +3,7 @@
 #include "engine/operations/execution_context.h"
 #include "engine/operations/operations.h"
 #include "engine/operations/transcript_records.h"
+#include "engine/tools/wordless_sound.h"
 
 namespace engine {
 
@@ -27,6 +28,11 @@ OrvoUnitInfo unitInfo(const Editor& editor, quint64 id) {
   info.durationSeconds = secondsOf(unit->frames);
   info.isSilence = unit->is(kSilence);
   return info;
+}
+
+/// What sounds in a silence, although it has no words.
+std::vector<Editor::Audible> heardIn(const Editor& editor, quint64 silence) {
+  return WordlessSound(editor.snapshot()).heardIn(editor.list().checked(silence));
 }
 
 void fillInReads(EngineDispatch& engine) {
@@ -117,7 +123,7 @@ void fillInCommittedEdits(EngineDispatch& engine) {
   COMMITTED(insertSilenceAndCommit, (Project & project, quint64 after, quint64 milliseconds, quint64 active),
             addSilence(active, after, milliseconds));
   COMMITTED(resizeSilenceAndCommit, (Project & project, quint64 index, quint64 milliseconds, quint64 active),
-            resizeSilence(active, index, milliseconds));
+            resizeSilence(active, index, milliseconds, heardIn(editor, index)));
   COMMITTED(acceptAllAndCommit, (Project & project, quint64 active), settleAll(active, true));
   COMMITTED(rejectAllAndCommit, (Project & project, quint64 active), settleAll(active, false));
 

@@ -13,6 +13,7 @@ namespace {
 
 constexpr uint32_t kStep = 40 * kFramesPerMillisecond;
 constexpr uint32_t kShortest = 250 * kFramesPerMillisecond;  ///< breaths and clicks are shorter, or quieter
+constexpr uint32_t kAround = 5 * kStep;                      ///< a voice begins and ends more quietly
 constexpr size_t kSamples = 200;  ///< words and pauses that tell how loud a sound is
 
 }  // namespace
@@ -80,11 +81,8 @@ float WordlessSound::thresholdOf(uint32_t sound, uint16_t speaker) {
   return thresholds_[voice] = loud.empty() ? HUGE_VALF : listening::voiceThreshold(word, pause);
 }
 
-bool WordlessSound::isIn(uint32_t index) {
+float WordlessSound::thresholdAt(uint32_t index) {
   const Unit& silence = edit_.list[index];
-  if (silence.recordedFrames() < kShortest) return false;
-  const std::vector<float> moments = momentsOf(silence);
-  if (moments.empty()) return false;
   // Between two speakers it may be the quieter one.
   float threshold = thresholdOf(soundNumber(silence.source), silence.speaker);
   for (const int step : {-1, 1}) {
@@ -94,8 +92,28 @@ bool WordlessSound::isIn(uint32_t index) {
     if (word < edit_.list.size())
       threshold = std::min(threshold, thresholdOf(soundNumber(silence.source), edit_.list[word].speaker));
   }
-  const auto loud = std::ranges::count_if(moments, [&](float level) { return level >= threshold; });
-  return uint64_t(loud) * kStep >= kShortest;
+  return threshold;
+}
+
+std::vector<Editor::Audible> WordlessSound::heardIn(uint32_t index) {
+  const Unit& silence = edit_.list[index];
+  if (silence.recordedFrames() < kShortest) return {};
+  const float threshold = thresholdAt(index);
+  std::vector<Editor::Audible> heard;
+  uint64_t loud = 0;
+  silence.forEachPart([&](const Unit& part, uint32_t offset) {
+    for (const float level : momentsOf(part)) {
+      if (level >= threshold) {
+        loud += kStep;
+        const uint32_t start = offset - std::min(offset, kAround);
+        const uint32_t end = std::min(offset + kStep + kAround, silence.frames);
+        if (heard.empty() || heard.back().end < start) heard.push_back({start, end});
+        heard.back().end = end;
+      }
+      offset += uint32_t(part.pace().played(kStep));
+    }
+  });
+  return loud < kShortest ? std::vector<Editor::Audible>() : heard;
 }
 
 }  // namespace engine

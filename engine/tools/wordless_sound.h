@@ -14,12 +14,14 @@ class WordlessSound {
  public:
   explicit WordlessSound(Snapshot edit) : edit_(std::move(edit)) {}
 
-  /// Whether something is heard in a silence for a quarter of a second or more, about as loudly as the words.
-  bool isIn(uint32_t silence);
+  /// What is heard in a silence about as loudly as the words, if that is for a quarter of a second or more.
+  std::vector<Editor::Audible> heardIn(uint32_t silence);
+  bool isIn(uint32_t silence) { return !heardIn(silence).empty(); }
 
  private:
   /// In decibels, one for each step.
   std::vector<float> momentsOf(const Unit& unit);
+  float thresholdAt(uint32_t silence);
   /// From where on a moment of a sound is as loud as a speaker's words. Infinite when their pauses are, too.
   float thresholdOf(uint32_t sound, uint16_t speaker);
 

@@ -7,6 +7,7 @@
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
 #include "core/waiting/failure.h"
+#include "ui_kit/views/editor/model/pause_label.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
@@ -119,15 +120,26 @@ Task<EditOutcome> TextEdits::insertSilence(EditScope scope, quint64 stateIndex, 
 }
 
 Task<EditOutcome> TextEdits::resizeSilence(EditScope scope, quint64 stateIndex, Milliseconds duration) {
-  return edit(scope,
-              {.name = "resizeSilence",
-               .units = UnitRange::at(stateIndex),
-               .feature = QStringLiteral("editor.resize_silence"),
-               .failure = QStringLiteral("Couldn't resize silence")},
-              [=](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
-                co_await engine.resizeSilenceAndCommit(turn.units.last(), duration.count(),
-                                                       turn.compositionId);
-              });
+  const auto self = alive();
+  Seconds length = duration, others{0};
+  const EditOutcome outcome = co_await edit(
+      scope,
+      {.name = "resizeSilence",
+       .units = UnitRange::at(stateIndex),
+       .feature = QStringLiteral("editor.resize_silence"),
+       .failure = QStringLiteral("Couldn't resize silence"),
+       .publish = [&](TranscriptEditState& next) { length = next.transcript.duration() - others; }},
+      [&](const OrvoEditorHandle& engine, const EditTurn& turn) -> Task<> {
+        const TranscriptSnapshot& before = session_.state().transcript;
+        others = before.duration() - before[turn.units.last()].time().length();
+        co_await engine.resizeSilenceAndCommit(turn.units.last(), duration.count(), turn.compositionId);
+      });
+  // The engine leaves what is heard there.
+  if (outcome.result == EditResult::Applied && length - duration > 50ms && !scope.isOfAssistant())
+    OrvoToast::show(QStringLiteral("%1 of it stayed. Select and delete that part if you don't want it.")
+                        .arg(pauseLabel(std::chrono::round<Milliseconds>(length))),
+                    {.title = QStringLiteral("Something is heard in this pause")});
+  co_return outcome;
 }
 
 // What was there before.

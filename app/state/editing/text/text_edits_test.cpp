@@ -160,6 +160,25 @@ TEST_F(TextEditing, ThePlayheadGoesOnlyToTheNewestOfSeveralWords) {
   EXPECT_EQ(state().playback.optimisticStateIndex, std::nullopt);
 }
 
+struct PausesInAScriptedEngine : ScriptedRecording {};
+
+TEST_F(PausesInAScriptedEngine, TellWhatStayedOfThem) {
+  engine.on<editor_operation::resizeSilenceAndCommit>(
+      [](Project& project, quint64 index, quint64 milliseconds, quint64) {
+        constexpr quint64 kHeard = 1400;
+        project.units[qsizetype(index)].durationMs = qint64(std::max(milliseconds, kHeard));
+        ++project.version;
+        return CommittedEdit();
+      });
+  const auto resize = [&](Milliseconds length) {
+    EXPECT_EQ(resultOf(editing->text().resizeSilence(me(), 1, length)).result, EditResult::Applied);
+  };
+  resize(2s);
+  EXPECT_EQ(notices(), QStringList());
+  resize(500ms);
+  EXPECT_TRUE(notices().last().startsWith("1.4s of it stayed")) << notices().last().toStdString();
+}
+
 /// The engine refuses whatever would change the project.
 struct EditsThatFail : ScriptedRecording {
   using Edit = std::function<Task<EditResult>(EditScope scope)>;
