@@ -52,7 +52,7 @@ TEST_F(ToolReplies, AreAsTheAssistantExpectsThem) {
                 R"({"matches": [{"start_index": 5, "end_index": 5}, {"start_index": 7, "end_index": 7}],
                   "music_skipped": 0, "music_blocked": false})"},
            Case{"preview_shorten_pauses", R"({"longer_than_ms": 1000, "target_duration_ms": 500})",
-                R"({"pause_count": 1, "removed_ms": 1000})"},
+                R"({"pause_count": 1, "removed_ms": 1000, "sounding_count": 0})"},
            Case{"find_text", R"({"text": "hello there"})",
                 R"({"matches": [{"unit_span": [8, 10], "start_ms": 1400, "end_ms": 2100,
                   "speaker": "Speaker 1", "text": "hello there.",

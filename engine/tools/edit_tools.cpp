@@ -390,13 +390,22 @@ void addCut(const HeardEdit& edit, const Stretch& stretch, ToolPlan& plan) {
 
 ShortenedPauses previewShortenPauses(const HeardEdit& edit, const Json& arguments) {
   const PauseRule rule(arguments);
+  const auto within = edit.resolve(arguments, "within");
   ShortenedPauses shortened;
-  for (const Pause& pause : edit.pauses(edit.resolve(arguments, "within"))) {
+  for (const Pause& pause : edit.pauses(within)) {
     const uint64_t length = rule.lengthOf(pause);
-    if (length == pause.frames || !isFree(pause)) continue;
+    if (length == pause.frames) continue;
+    shortened.sounding += pause.hasMusic;
+    if (!isFree(pause)) continue;
     ++shortened.count;
     shortened.removedFrames += pause.frames - length;
   }
+  edit.list().forEach(within ? within->first : 0, within ? within->last + 1 : edit.list().size(),
+                      [&](const Unit& unit, uint32_t index, uint64_t) {
+                        const Pause silence = {.frames = unit.heardFrames()};
+                        if (unit.is(kSilence) && rule.lengthOf(silence) < silence.frames)
+                          shortened.sounding += !edit.isPause(unit, index);
+                      });
   return shortened;
 }
 

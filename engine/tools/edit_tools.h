@@ -26,6 +26,7 @@ ToolPlan planEdit(std::string_view tool, const HeardEdit& edit, const Json& argu
 struct ShortenedPauses {
   uint64_t count = 0;
   uint64_t removedFrames = 0;
+  uint64_t sounding = 0;  ///< that are as long, but something is heard in them
 };
 ShortenedPauses previewShortenPauses(const HeardEdit& edit, const Json& arguments);
 

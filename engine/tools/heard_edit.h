@@ -71,6 +71,8 @@ class HeardEdit {
   const std::vector<HeardWord>& words() const;
   /// Their places in words(), from the first up to the last one inside a stretch.
   std::pair<size_t, size_t> wordsIn(const Stretch& stretch) const;
+  /// A silence in which music plays by itself, or somebody is heard, is none to whoever listens.
+  bool isPause(const Unit& unit, uint32_t index) const;
   /// Pauses that begin inside the stretch.
   std::vector<Pause> pauses(const std::optional<Stretch>& within = {}) const;
   /// Somebody speaks in this silence, or makes another sound, and no word stands there.
@@ -108,8 +110,6 @@ class HeardEdit {
   static constexpr qsizetype kLongestText = 500;
 
  private:
-  /// A silence in which music plays by itself, or somebody is heard, is none to whoever listens.
-  bool isPause(const Unit& unit, uint32_t index) const;
   std::optional<Pause> pauseBeside(uint32_t index, int step) const;
   bool hasMusicAlone(const Unit& silence) const;
   bool hasAddedMusic(uint32_t silence) const;

@@ -96,7 +96,9 @@ Json resolveReplace(const HeardEdit& edit, const Json& arguments, const Listenin
 
 Json previewPauses(const HeardEdit& edit, const Json& arguments, const Listening&) {
   const ShortenedPauses shortened = previewShortenPauses(edit, arguments);
-  return {{"pause_count", shortened.count}, {"removed_ms", millisecondsOf(shortened.removedFrames)}};
+  return {{"pause_count", shortened.count},
+          {"removed_ms", millisecondsOf(shortened.removedFrames)},
+          {"sounding_count", shortened.sounding}};
 }
 
 Json findText(const HeardEdit& edit, const Json& arguments, const Listening&) {

@@ -402,10 +402,13 @@ TEST(EngineTools, SpeechThatNobodyWroteDownIsNoPause) {
     if (background < 0.1)
       EXPECT_EQ(recording.call("resize_pause", R"({"after": {"text": "b"}, "duration_ms": 500})")["status"],
                 "nothing_to_do");
-    recording.call("shorten_pauses", R"({"longer_than_ms": 1000, "target_duration_ms": 500})");
+    const char* const rule = R"({"longer_than_ms": 1000, "target_duration_ms": 500})";
+    recording.call("shorten_pauses", rule);
     EXPECT_EQ(recording.text(), background < 0.1 ? "a -2000 +500 b 2000 c -2000 +500"
                                                  : "a -2000 +500 b -2000 +500 c -2000 +500")
         << background;
+    EXPECT_EQ(recording.call("preview_shorten_pauses", rule),
+              Json({{"pause_count", 0}, {"removed_ms", 0}, {"sounding_count", background < 0.1 ? 1 : 0}}));
   }
 }
 

@@ -135,7 +135,7 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
       {"measure_loudness", {}, R"({"integrated_lufs":-15.5,"gain_db":-0.5})"},
       {"preview_shorten_pauses",
        {{"longer_than_ms", 50}, {"target_duration_ms", 20}},
-       R"({"pause_count":10,"removed_ms":800})"},
+       R"({"pause_count":10,"removed_ms":800,"sounding_count":0})"},
       {"resolve_replace",
        {{"target_text", "w1"}, {"replace_all", true}},
        R"({"matches":[{"start_index":2,"end_index":2}]})"},

@@ -34,7 +34,8 @@ Task<std::optional<PauseRulePreview>> PauseRules::previewShortenPauses(EditScope
                                 QStringLiteral("preview_shorten_pauses"), rule.toArguments());
     const auto count = optionalInt(reply.result, "pause_count");
     const auto removed = optionalInt(reply.result, "removed_ms");
-    if (count && removed) co_return PauseRulePreview{*count, *removed};
+    if (count && removed)
+      co_return PauseRulePreview{*count, *removed, optionalInt(reply.result, "sounding_count").value_or(0)};
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("previewShortenPauses failed"), error);

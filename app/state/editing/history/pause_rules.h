@@ -20,6 +20,7 @@ struct PauseRule {
 struct PauseRulePreview {
   qint64 pauseCount = 0;
   qint64 removedMs = 0;
+  qint64 soundingCount = 0;  ///< pauses that are left, since something is heard in them
   bool operator==(const PauseRulePreview&) const = default;
 };
 

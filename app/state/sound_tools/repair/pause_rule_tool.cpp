@@ -117,7 +117,7 @@ QString PauseRuleTool::amountText() const {
 
 QString PauseRuleTool::foundText() const {
   if (!preview_) return {};
-  return foundNone() ? QStringLiteral("None found")
+  return foundNone() ? left() > 0 ? QStringLiteral("%1 left").arg(left()) : QStringLiteral("None found")
                      : AppLocalizations::shortenPausesFound(int(preview_->pauseCount));
 }
 
@@ -132,8 +132,17 @@ QString PauseRuleTool::savesText() const {
 
 QString PauseRuleTool::foundNoneText() const {
   const int threshold = rule_.isByPercent ? rule_.longerThan : std::max(rule_.longerThan, rule_.shortenTo);
+  if (left() > 0)
+    return QStringLiteral("Left %1 over %2")
+        .arg(left() == 1 ? QStringLiteral("1 pause") : QStringLiteral("%1 pauses").arg(left()),
+             secondsText(threshold));
   return threshold <= thresholds.least ? QStringLiteral("No long pauses")
                                        : AppLocalizations::shortenPausesNoneLonger(secondsText(threshold));
+}
+
+QString PauseRuleTool::foundNoneReason() const {
+  return left() > 0 ? QStringLiteral("Something is heard there.")
+                    : QStringLiteral("Your pacing is already tight.");
 }
 
 int PauseRuleTool::suggestion() const {

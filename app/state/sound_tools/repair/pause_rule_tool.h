@@ -30,6 +30,7 @@ class PauseRuleTool : public QObject {
   /// How much time it would save.
   Q_PROPERTY(QString savesText READ savesText NOTIFY changed)
   Q_PROPERTY(QString foundNoneText READ foundNoneText NOTIFY changed)
+  Q_PROPERTY(QString foundNoneReason READ foundNoneReason NOTIFY changed)
   /// A threshold that may find some. Empty when there is none.
   Q_PROPERTY(QString suggestionText READ suggestionText NOTIFY changed)
 
@@ -60,6 +61,7 @@ class PauseRuleTool : public QObject {
   bool canApply() const { return isEnabled() && !isApplying_ && preview_ && preview_->pauseCount > 0; }
   QString savesText() const;
   QString foundNoneText() const;
+  QString foundNoneReason() const;
   QString suggestionText() const;
 
  Q_SIGNALS:
@@ -78,6 +80,8 @@ class PauseRuleTool : public QObject {
     int shortenBy = 50;
     bool operator==(const Values&) const = default;
   };
+  /// How many are long enough, but not silent.
+  int left() const { return preview_ ? int(preview_->soundingCount) : 0; }
   const Range& amounts() const { return rule_.isByPercent ? shares : lengths; }
   int amount() const { return rule_.isByPercent ? rule_.shortenBy : rule_.shortenTo; }
   /// 0 for none.

@@ -5,6 +5,7 @@
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/levels.h"
+#include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
@@ -266,6 +267,36 @@ TEST_F(ToolTabs, APauseRuleTellsWhatItWouldDoAndWhatElseToTry) {
     EXPECT_EQ(pauses.foundNoneText() + ", " + pauses.suggestionText(), tells);
   }
   EXPECT_FALSE(pauses.canRaiseThreshold());
+}
+
+struct PausesWithSound : ScriptedRecording {};
+
+TEST_F(PausesWithSound, AreToldWhereTheyAreLeft) {
+  int sounding = 0;
+  engine.on<editor_operation::executeAssistantTool>([&](Project&, const QString&) {
+    const Json found = {{"pause_count", 0}, {"removed_ms", 0}, {"sounding_count", sounding}};
+    return QString::fromUtf8(toJsonText({{"result", found}}));
+  });
+  PauseRuleTool rule(editing);
+  ViewDriver view(R"(import QtQuick
+import Orvo.AppSoundTools
+import Orvo.EditorTools
+Item {
+    property PauseRuleTool rule
+    width: 393; height: 240
+    PauseRuleSection { width: parent.width; rule: parent.rule }
+})",
+                  {{"rule", QVariant::fromValue(&rule)}});
+  for (const auto& [left, found, title, reason] :
+       {std::tuple(0, "None found", "No pauses over 1.0 s", "Your pacing is already tight."),
+        {1, "1 left", "Left 1 pause over 1.0 s", "Something is heard there."},
+        {3, "3 left", "Left 3 pauses over 1.0 s", "Something is heard there."}}) {
+    sounding = left;
+    resultOf(session.refresh(me()));
+    EXPECT_TRUE(ViewDriver::waitFor([&] { return rule.foundText() == found && view.find("pausesNone"); }));
+    EXPECT_EQ(view.item("pausesNone")->property("text"), title);
+    EXPECT_EQ(view.item("pausesNoneReason")->property("text"), reason);
+  }
 }
 
 struct FoundBreaths : ToolTabs {

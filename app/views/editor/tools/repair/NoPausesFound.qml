@@ -49,11 +49,12 @@ Rectangle {
             text: root.rule.foundNoneText
         }
         OrvoText {
+            objectName: "pausesNoneReason"
             width: parent.width
             wrapMode: Text.Wrap
             look: TextStyles.bodyRegularS
             color: Theme.textSecondary
-            text: "Your pacing is already tight."
+            text: root.rule.foundNoneReason
         }
     }
     OrvoButton {
