@@ -24,8 +24,6 @@ constexpr Milliseconds kFrame{16};
 constexpr double kPulseLength = 800;
 constexpr double kShakeLength = 400;
 constexpr int kPauseTooltipWait = 300;
-constexpr int kWordsInSight = 300;
-constexpr size_t kSteps = 20;
 
 TranscriptFlow::Style initialStyle() {
   TranscriptFlow::Style style;
@@ -42,7 +40,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
       flow_(initialStyle()),
       trim_(flow_),
       hand_(flow_, selection_, trim_, pauseDrag_, clock_),
-      seen_(flow_, clock_),
+      steady_(*this, flow_, clock_),
       correction_(clock_),
       menus_(selection_),
       openEdit_(clock_),
@@ -100,7 +98,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   connect(&trim_, &TrimDrag::changed, this, &QQuickItem::polish);
   connect(&pauseDrag_, &PauseDrag::changed, this, &TranscriptSurface::updateColors);
   connect(this, &TranscriptSurface::paddingChanged, this, [this] {
-    keepTop([this] { flow_.setWidth(std::max(0.0, width() - leftPadding_ - rightPadding_)); });
+    steady_.keep([this] { flow_.setWidth(std::max(0.0, width() - leftPadding_ - rightPadding_)); });
   });
 }
 
@@ -124,77 +122,10 @@ void TranscriptSurface::setStrings(const TranscriptMenuStrings& strings) {
 
 // What is shown
 
-std::optional<int> TranscriptSurface::heldWord() {
-  if (flow_.lines().empty()) return {};
-  if (correction_.isOpen()) return flow_.field().start;
-  if (const auto& carried = use_.carriedAt()) return flow_.nearestWord(toColumn(*carried));
-  if (hand_.isPressed()) return hand_.heldWord();
-  // A menu lies beside its words for as long as it is open; another click may follow on a word.
-  const WordRange selected = menus_.isShown() ? selection_.selection() : WordRange();
-  const auto word = !selected.isEmpty() ? std::optional(selected.start)
-                    : use_.isAimedAt()  ? hand_.heldWord()
-                                        : std::nullopt;
-  const double top = word ? fromColumn(flow_.wordRect(*word).topLeft()).y() : -1;
-  return top >= 0 && top < height() ? word : std::nullopt;
-}
-
-template <class Change>
-void TranscriptSurface::keepTop(Change&& change) {
-  constexpr bool bringsWords = !std::is_void_v<std::invoke_result_t<Change>>;
-  const double height = contentHeight();
-  const ShownTranscript older = transcript();
-  std::optional<int> word;
-  if (bringsWords) word = heldWord();
-  if (!word && contentY_ > 0 && !flow_.lines().empty())
-    word = flow_.rendered().wordAt(flow_.lines()[flow_.lineAt(columnY(0))].start);
-  const double above = word ? columnY(0) - flow_.lineTop(*word) : 0;
-  if constexpr (!bringsWords) {
-    change();
-  } else {
-    const int top = word.value_or(older.wordCount());
-    bool isAmongOthers = false;
-    for (const ShownTranscript::Difference& difference : change()) {
-      const auto now = word ? difference.moved({*word, *word + 1}) : std::nullopt;
-      isAmongOthers |= word && !now && difference.newEnd > difference.start;
-      if (word) word = now.value_or(WordRange{difference.start}).start;
-    }
-    // A difference may span words that have stayed, as when changes are shown.
-    for (int next = top; isAmongOthers && next < std::min(top + kWordsInSight, older.wordCount()); ++next)
-      if (const auto now = transcript().wordOfUnit(older.word(next).unitId)) {
-        word = now;
-        break;
-      }
-  }
-  if (contentHeight() != height) Q_EMIT contentHeightChanged();
-  if (word && *word < flow_.transcript().wordCount())
-    scrollTo(offsetOf(flow_.lineTop(*word) + above), ScrolledBy::View);
-  else
-    scrollTo(contentY_, ScrolledBy::View);
-  polish();
-}
-
-/// Where an edit has made the text too short to stand as it stood, its undo can't tell by the words that have
-/// stayed.
-void TranscriptSurface::goBack(const ShownTranscript& older, double before) {
-  const auto isBack = [&](const Step& step) {
-    return step.to == before && step.words == transcript().wordCount() &&
-           step.blocks == transcript().snapshot().blockIds().items();
-  };
-  if (!steps_.empty() && isBack(steps_.back()) && !use_.isHeld()) {
-    scrollTo(steps_.back().from, ScrolledBy::View);
-    return steps_.pop_back();
-  }
-  if (steps_.size() == kSteps) steps_.erase(steps_.begin());
-  steps_.push_back({older.snapshot().blockIds(), older.wordCount(), before, contentY_});
-}
-
 void TranscriptSurface::setTranscript(const ShownTranscript& next) {
   if (!next.snapshot().isSame(transcript().snapshot())) hand_.letGoOfDeletion();
   const ShownTranscript older = transcript();
-  const double before = contentY_;
-  ShownTranscript::Differences differences;
-  keepTop([&] { return differences = flow_.setTranscript(next); });
-  goBack(older, before);
+  const ShownTranscript::Differences differences = steady_.setTranscript(next);
   hand_.followWord(older);
   selection_.setTranscript(next, differences);
   menus_.setTranscript(next);
@@ -291,7 +222,7 @@ void TranscriptSurface::setUndone(WordRange words, double opacity) {
 }
 
 void TranscriptSurface::setMarkers(QHash<UnitId, float> widths) {
-  keepTop([&] { flow_.setMarkers(std::move(widths)); });
+  steady_.keep([&] { flow_.setMarkers(std::move(widths)); });
 }
 
 // Style
@@ -306,7 +237,7 @@ void TranscriptSurface::updateStyle() {
   style.labelFont = TextStyles::instance().bodyRegularXS.font;
   style.blankHeight = style.font.pixelSize();
   style.lineHeight = style.font.pixelSize() * lineHeight_;
-  keepTop([&] { flow_.setStyle(style); });
+  steady_.keep([&] { flow_.setStyle(style); });
   pictures_.invalidate();
   Q_EMIT styleChanged();
 }
@@ -326,14 +257,14 @@ void TranscriptSurface::setLineHeight(double factor) {
 void TranscriptSurface::setHeadHeight(double height) {
   TranscriptFlow::Style style = flow_.style();
   style.headHeight = height;
-  keepTop([&] { flow_.setStyle(style); });
+  steady_.keep([&] { flow_.setStyle(style); });
   Q_EMIT styleChanged();
 }
 
 void TranscriptSurface::setImportHeight(double height) {
   TranscriptFlow::Style style = flow_.style();
   style.importHeight = height;
-  keepTop([&] { flow_.setStyle(style); });
+  steady_.keep([&] { flow_.setStyle(style); });
   Q_EMIT styleChanged();
 }
 
@@ -370,7 +301,7 @@ void TranscriptSurface::componentComplete() {
 void TranscriptSurface::geometryChange(const QRectF& now, const QRectF& before) {
   ComposingItem::geometryChange(now, before);
   if (now.width() != before.width())
-    keepTop([this] { flow_.setWidth(std::max(0.0, width() - leftPadding_ - rightPadding_)); });
+    steady_.keep([this] { flow_.setWidth(std::max(0.0, width() - leftPadding_ - rightPadding_)); });
   if (now.height() != before.height()) scrollTo(contentY_, ScrolledBy::View);
   polish();
 }
@@ -516,14 +447,14 @@ void TranscriptSurface::showMusicNotice(int word) {
 
 void TranscriptSurface::updateField() {
   if (!correction_.isOpen()) fieldWidth_ = 0;
-  keepTop([this] { flow_.setField(correction_.words(), fieldWidth_); });
+  steady_.keep([this] { flow_.setField(correction_.words(), fieldWidth_); });
   updateColors();
 }
 
 void TranscriptSurface::setFieldWidth(double width) {
   if (std::abs(width - fieldWidth_) < 0.5 || !correction_.isOpen()) return;
   fieldWidth_ = width;
-  keepTop([this] { flow_.setField(correction_.words(), fieldWidth_); });
+  steady_.keep([this] { flow_.setField(correction_.words(), fieldWidth_); });
 }
 
 void TranscriptSurface::shakeWord(int word) {
@@ -550,12 +481,12 @@ void TranscriptSurface::resizePause(int word, Milliseconds length) {
 
 void TranscriptSurface::scrollTo(double y, ScrolledBy by) {
   y = std::clamp(y, 0.0, std::max(0.0, contentHeight() - height()));
+  if (y == contentY_) return;
   if (by == ScrolledBy::User) {
-    seen_.forget();
+    steady_.seen().forget();
     menus_.dismissContextMenuKeepSelection();
     correction_.interrupt();
   }
-  if (y == contentY_) return;
   contentY_ = y;
   polish();
   Q_EMIT scrolled(by);
@@ -614,8 +545,8 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   updateTooltip({});  // The length of a pause changes in the hand.
   pressedAt_ = pointerAt_ = event->position();
   const Milliseconds time(event->timestamp());
-  if (!hand_.mayClickAgain(time)) seen_.forgetOld();
-  const QPointF point = seen_.meant(pointerAt_, toColumn({}));
+  if (!hand_.mayClickAgain(time)) steady_.seen().forgetOld();
+  const QPointF point = steady_.seen().meant(pointerAt_, toColumn({}));
   if (event->button() == Qt::RightButton) return hand_.secondaryPress(point);
   setKeepMouseGrab(true);
   hand_.press(point, event->modifiers(), time);
@@ -627,7 +558,7 @@ void TranscriptSurface::mouseMoveEvent(QMouseEvent* event) {
 }
 
 void TranscriptSurface::moveHand() {
-  hand_.move(seen_.meant(pointerAt_, toColumn({})), pointerAt_ - pressedAt_);
+  hand_.move(steady_.seen().meant(pointerAt_, toColumn({})), pointerAt_ - pressedAt_);
 }
 
 void TranscriptSurface::mouseReleaseEvent(QMouseEvent* event) {

@@ -7,8 +7,8 @@
 #include "ui_kit/views/selectable/multi_segment_selection_controller.h"
 #include "ui_kit/views/selectable/open_edit.h"
 #include "ui_kit/views/selectable/pause_drag.h"
-#include "ui_kit/views/selectable/seen_words.h"
 #include "ui_kit/views/selectable/selection_menus.h"
+#include "ui_kit/views/selectable/steady_text.h"
 #include "ui_kit/views/selectable/surface/line_pictures.h"
 #include "ui_kit/views/selectable/surface/views_in_text.h"
 #include "ui_kit/views/selectable/text_use.h"
@@ -78,7 +78,7 @@ class TranscriptSurface : public ComposingItem {
   bool losesCorrection(const ShownTranscript& next) const;
   /// Others are about to be set: a press that comes soon after that means what stands there now.
   /// `isAskedFor`: by an edit of one's own.
-  void keepSeen(bool isAskedFor) { seen_.keep(toColumn({}), height(), isAskedFor); }
+  void keepSeen(bool isAskedFor) { steady_.seen().keep(toColumn({}), height(), isAskedFor); }
   /// Lays out what will be set first. The window goes on meanwhile, however long the text is.
   Task<> prepare(TranscriptSnapshot transcript);
   /// The word under the playhead, where keys begin. It is marked unless something else stands out.
@@ -215,12 +215,6 @@ class TranscriptSurface : public ComposingItem {
   QRectF trimEnd() const { return handlePlace(TrimDrag::Edge::End); }
   QRectF handlePlace(TrimDrag::Edge edge) const;
 
-  /// The word that stays where it is when others arrive: the one in somebody's hand.
-  std::optional<int> heldWord();
-  /// Lets something change the layout while the text at the top edge stays there, or that in the hand.
-  template <class Change>
-  void keepTop(Change&& change);
-  void goBack(const ShownTranscript& older, double before);
   void updateStyle();
   void updateColors();
   void updateEmphasis();
@@ -242,7 +236,7 @@ class TranscriptSurface : public ComposingItem {
   TrimDrag trim_;
   PauseDrag pauseDrag_;
   TextHand hand_;
-  SeenWords seen_;
+  SteadyText steady_;
   InlineCorrection correction_;
   SelectionMenus menus_;
   OpenEdit openEdit_;
@@ -253,13 +247,6 @@ class TranscriptSurface : public ComposingItem {
   ViewsInText views_;
 
   double contentY_ = 0;
-  /// How the text stood before its last edits, and after them.
-  struct Step {
-    QList<quint64> blocks;  ///< The older text itself may take many megabytes.
-    int words = 0;
-    double from = 0, to = 0;
-  };
-  std::vector<Step> steps_;
   double leftPadding_ = 0, rightPadding_ = 0, topPadding_ = 0, bottomPadding_ = 0;
   double textScale_ = 1;
   double lineHeight_ = 1.8;

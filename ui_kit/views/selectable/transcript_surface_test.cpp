@@ -78,6 +78,8 @@ TEST_F(Surface, AWordIsCorrectedInItsPlace) {
   view.type("Wednesday");  // The word is selected: typing replaces it.
   settle();
   EXPECT_GT(at(4).x(), behind + 20);
+  view.wheel(at(4), {0, -120});
+  EXPECT_TRUE(surface.correction()->isOpen()) << "the text ends there already";
   view.type(" or so");
   EXPECT_EQ(surface.correction()->text(), "Wednesday or so");
   view.type(" on");  // A fourth word.
