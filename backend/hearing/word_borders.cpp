@@ -180,7 +180,7 @@ bool hesitates(const SpokenWord& voice, SpeechView stretch) {
 
 QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech, QList<SpokenWord>* unwritten) {
   // A text that came from elsewhere has none.
-  if (!speech.states) speech.states = Moonshine::installed()->hear(stretch).states;
+  if (!speech.states) speech.states = Moonshine::installed()->statesOf(stretch);
   const QList<SpokenWord> said = everythingSaid(speech, soundFits(stretch, speech.states));
   QList<SpokenWord> words;
   for (qsizetype i = 0; i < said.size(); i++) {

@@ -63,6 +63,10 @@ ProcessingService::ProcessingService(BackendContext& context, std::shared_ptr<Ac
   for (int i = 0; i < 2; i++) threads_.emplace_back([this] { run(); });
 }
 
+QString ProcessingService::transcriptKeyOf(const IncomingRecording& recording) {
+  return ObjectStore::keyOf(recording.owner, idFor(recording, "transcript"), QStringLiteral("json"));
+}
+
 void ProcessingService::stop() {
   {
     const std::lock_guard lock(mutex_);
@@ -225,8 +229,7 @@ ProcessingService::Content ProcessingService::listenTo(SpeechAudio& audio,
 void ProcessingService::publish(const IncomingRecording& recording, const Content& content) {
   const Transcript& transcript = content.transcript;
   const QString transcriptId = idFor(recording, "transcript");
-  objects_->put(ObjectStore::keyOf(recording.owner, transcriptId, QStringLiteral("json")),
-                transcript.toFile());
+  objects_->put(transcriptKeyOf(recording), transcript.toFile());
   const Json facts = {{"language", transcript.language},
                       {"other_languages", Json::array()},
                       {"filler_words", listOf(spokenOf(kFillers, transcript))},

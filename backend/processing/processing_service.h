@@ -38,6 +38,9 @@ class ProcessingService : public BackendService {
   void forgetFile(const QString& userId, const QString& fileId) override { voices_.forget(userId, fileId); }
   void stop() override;
 
+  /// Of what was said in it.
+  static QString transcriptKeyOf(const IncomingRecording& recording);
+
  private:
   struct Outcome {
     QString status;  ///< Empty for a success.

@@ -39,11 +39,11 @@ void mixDown(SpeechSamples& samples) {
   samples.resize(samples.size() / 2);
 }
 
-/// Reads one track of a file, by itself the main one, and writes it as speech samples.
+/// Reads one track of a file, by itself the main one, and writes it as samples of one channel.
 class Converter {
  public:
-  Converter(const QString& source, QFile& target, int track = -1)
-      : target_(target), format_(openMedia(QFile::encodeName(source).toStdString())) {
+  Converter(const QString& source, QFile& target, int rate, int track = -1)
+      : rate_(rate), target_(target), format_(openMedia(QFile::encodeName(source).toStdString())) {
     if (!format_) throw UnreadableSound("The file is damaged, or not in a known audio or video format");
     AVFormatContext* const format = format_.get();
     avformat_find_stream_info(format, nullptr);
@@ -107,8 +107,8 @@ class Converter {
     AVChannelLayout own = frame_->ch_layout;
     if (own.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&own, own.nb_channels);
     SwrContext* resampler = nullptr;
-    swr_alloc_set_opts2(&resampler, &made, AV_SAMPLE_FMT_S16, kSpeechRate, &own,
-                        AVSampleFormat(frame_->format), frame_->sample_rate, 0, nullptr);
+    swr_alloc_set_opts2(&resampler, &made, AV_SAMPLE_FMT_S16, rate_, &own, AVSampleFormat(frame_->format),
+                        frame_->sample_rate, 0, nullptr);
     resampler_.reset(resampler);
     if (!resampler || swr_init(resampler) < 0) throw UnreadableSound("The file's sound can't be converted");
   }
@@ -123,11 +123,12 @@ class Converter {
     if (isStereo_) mixDown(samples);
     for (const qint16 sample : samples) loudest_ = std::max(loudest_, std::abs(int(sample)));
     const qint64 bytes = qint64(made) * 2;
-    if (target_.pos() + bytes > kLongestSeconds * kSpeechRate * 2) failTooLong();
+    if (target_.pos() + bytes > kLongestSeconds * rate_ * 2) failTooLong();
     errno = 0;
     if (target_.write(reinterpret_cast<const char*>(samples.data()), bytes) != bytes) failToWrite();
   }
 
+  const int rate_;
   QFile& target_;
   AvPointer<AVFormatContext> format_;
   AvPointer<AVCodecContext> decoder_;
@@ -140,13 +141,13 @@ class Converter {
 };
 
 /// Of several tracks the editor plays the first one that isn't silent, or the main one when all are.
-void convert(const QString& source, QFile& target, const std::function<bool()>& isCancelled) {
-  Converter main(source, target);
+void convert(const QString& source, QFile& target, int rate, const std::function<bool()>& isCancelled) {
+  Converter main(source, target, rate);
   if (const std::vector<int> tracks = main.tracks(); tracks.size() > 1)
     for (const int track : tracks) {
-      Converter other(source, target, track);
+      Converter other(source, target, rate, track);
       other.run(isCancelled);
-      if (!other.isSilent() || isCancelled()) return;
+      if (!other.isSilent()) return;
       target.resize(0);
       target.seek(0);
     }
@@ -155,12 +156,13 @@ void convert(const QString& source, QFile& target, const std::function<bool()>& 
 
 }  // namespace
 
-SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled)
-    : file_(path) {
+SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled,
+                         int samplesPerMs)
+    : samplesPerMs_(samplesPerMs), file_(path) {
   errno = 0;
   if (!file_.open(QIODevice::ReadWrite | QIODevice::Truncate)) failToWrite();
   try {
-    convert(source, file_, isCancelled);
+    convert(source, file_, samplesPerMs * 1000, isCancelled);
     errno = 0;
     if (!file_.flush()) failToWrite();
     if (file_.size() == 0 && !isCancelled()) throw UnreadableSound("The file holds no sound");
@@ -170,11 +172,16 @@ SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::
   }
 }
 
-SpeechSamples SpeechAudio::nextStretch(StretchLength length, qint64* start) {
-  SpeechSamples samples(size_t(length.longest) * kSpeechRate);
-  file_.seek(next_ * 2);
+SpeechSamples SpeechAudio::read(qint64 first, qint64 end) {
+  SpeechSamples samples(size_t(end - first));
+  file_.seek(first * 2);
   const qint64 read = file_.read(reinterpret_cast<char*>(samples.data()), qint64(samples.size()) * 2);
   samples.resize(size_t(std::max<qint64>(0, read) / 2));
+  return samples;
+}
+
+SpeechSamples SpeechAudio::nextStretch(StretchLength length, qint64* start) {
+  SpeechSamples samples = read(next_, next_ + length.longest * kSpeechRate);
   samples.resize(endOfStretch(samples, length));
   *start = next_;
   next_ += qint64(samples.size());

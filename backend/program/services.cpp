@@ -4,6 +4,7 @@
 #include "backend/identity/identity_service.h"
 #include "backend/identity/website_service.h"
 #include "backend/processing/processing_service.h"
+#include "backend/processing/voice_sample.h"
 #include "backend/rows/rows_service.h"
 #include "backend/speaking/speech_service.h"
 #include "backend/uploads/uploads_service.h"
@@ -22,7 +23,10 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
   services.push_back(std::make_unique<RowsService>(context, rows));
   services.push_back(std::make_unique<UploadsService>(context, rows, objects, recordings));
   services.push_back(std::make_unique<ProcessingService>(context, rows, objects, recordings));
-  services.push_back(std::make_unique<SpeechService>(context));
+  services.push_back(std::make_unique<SpeechService>(
+      context, [=](const QString& owner, const QString& recordingId, const QString& speakerId) {
+        return voiceSample(*objects, *recordings, owner, recordingId, speakerId);
+      }));
   services.push_back(std::make_unique<AssistantService>(context));
   return services;
 }

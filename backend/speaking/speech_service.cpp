@@ -1,15 +1,100 @@
 #include "backend/speaking/speech_service.h"
 
+#include <algorithm>
+
+#include "backend/speaking/full_sound.h"
 #include "backend/speaking/stock_voice.h"
+#include "backend/speech/moonshine.h"
+#include "core/reports/logger.h"
+
+namespace {
+
+constexpr size_t kMostVoices = 6;  // Each takes some 40 MB.
+/// Two minutes of speech have so much of words, in milliseconds. Of less the stock voice is understood
+/// better.
+constexpr qint64 kLeastSpeech = 90'000;
+constexpr int kStockTake = 4;  // Always foreign, and always clear.
+
+}  // namespace
 
 void SpeechService::addRoutes(httplib::Server& server) {
   server.Post("/api/speech/", [this](const httplib::Request& request, httplib::Response& response) {
-    if (!context_.authorize(request, response)) return;
+    const auto caller = context_.authorize(request, response);
+    if (!caller) return;
     const auto asked = SpeechRequest::fromJson(parseJson(QByteArray::fromStdString(request.body)));
     try {
-      answerJson(response, toJsonText(speak(asked).toJson()));
+      auto answer = speakAsRecorded(caller->userId, asked);
+      if (!answer) answer = speak(asked);
+      for (SpokenTake& take : answer->takes) {
+        const int number = asked.takes[&take - answer->takes.data()];
+        if (number != kStockTake || take.samplesPerMs != kFullSamplesPerMs) continue;
+        SpeechRequest other = asked;
+        other.takes = {number};
+        take = speak(other).takes.first();
+      }
+      answerJson(response, toJsonText(answer->toJson()));
     } catch (const std::invalid_argument& refusal) {
       answerError(response, 400, QStringLiteral("nothing_to_speak"), QString::fromUtf8(refusal.what()));
     }
   });
+}
+
+std::optional<SpeechAnswer> SpeechService::speakAsRecorded(const QString& owner,
+                                                           const SpeechRequest& request) {
+  if (!samples_ || !Moonshine::installed() || request.recording.isEmpty() || request.speaker.isEmpty())
+    return std::nullopt;
+  try {
+    const auto learnt = voiceFor(owner, request);
+    if (!learnt) return std::nullopt;
+    std::pair<double, double> replaced;
+    for (qsizetype i = 0; i < learnt->words.size(); i++) {
+      if (learnt->recorded[i].end <= request.replaced.first ||
+          learnt->recorded[i].start >= request.replaced.second)
+        continue;
+      if (replaced.second == 0) replaced.first = double(learnt->words[i].start);
+      replaced.second = double(learnt->words[i].end);
+    }
+    return learnt->voice.speak(request, double(request.place), replaced);
+  } catch (const std::exception& error) {
+    AppLogger::warning("Back end: a stock voice speaks, because the speaker's own can't", error);
+    forgetFile(owner, request.recording);  // The next request tries again.
+    return std::nullopt;
+  }
+}
+
+std::shared_ptr<const SpeechService::LearntVoice> SpeechService::voiceFor(const QString& owner,
+                                                                          const SpeechRequest& request) {
+  const QStringList id{owner, request.recording, request.speaker};
+  const auto learn = [this, id]() -> std::shared_ptr<const LearntVoice> {
+    VoiceSample sample = samples_(id[0], id[1], id[2]);
+    qint64 spoken = 0;
+    for (const SpokenWord& word : sample.words) spoken += word.end - word.start;
+    if (spoken < kLeastSpeech) return nullptr;
+    return std::make_shared<const LearntVoice>(OwnVoice::learnt(std::move(sample.sound), sample.words),
+                                               sample.words, sample.recorded);
+  };
+  Learning learning;
+  {
+    const std::lock_guard lock(mutex_);
+    auto known = std::ranges::find(voices_, id, &std::pair<QStringList, Learning>::first);
+    if (known == voices_.end()) {
+      if (voices_.size() == kMostVoices) voices_.pop_front();
+      // The first who asks learns it, and others wait for that.
+      voices_.emplace_back(id, std::async(std::launch::deferred, learn).share());
+      known = voices_.end() - 1;
+    }
+    learning = known->second;
+  }
+  return learning.get();
+}
+
+void SpeechService::forgetUser(const QString& userId) {
+  const std::lock_guard lock(mutex_);
+  std::erase_if(voices_, [&](const auto& voice) { return voice.first[0] == userId; });
+}
+
+void SpeechService::forgetFile(const QString& userId, const QString& fileId) {
+  const std::lock_guard lock(mutex_);
+  std::erase_if(voices_,
+                [&](const auto& voice) { return voice.first[0] == userId && voice.first.contains(fileId); });
 }

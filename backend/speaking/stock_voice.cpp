@@ -16,6 +16,8 @@ extern "C" {
 #include <stdexcept>
 #include <utility>
 
+#include "backend/speech/pronunciation.h"
+
 extern "C" {
 cst_voice* register_cmu_us_slt(const char*);
 cst_voice* register_cmu_us_awb(const char*);
@@ -37,28 +39,6 @@ struct Variation {
 constexpr Variation kVariations[] = {
     {1, 0.12, 1, false},       {1.05, 0.18, 0.92, false}, {0.96, 0.08, 1.1, true}, {1.02, 0.2, 1.05, true},
     {0.94, 0.14, 0.96, false}, {1.08, 0.1, 1.14, false},  {0.98, 0.16, 0.88, true}};
-
-/// The voices know ASCII only. Accents go; what is left has no sound.
-QByteArray plain(const QString& piece) {
-  static const QHash<QChar, QByteArray> known = {{u'\u2018', "'"},  {u'\u2019', "'"},  {u'\u201c', "\""},
-                                                 {u'\u201d', "\""}, {u'\u2013', "-"},  {u'\u2014', "-"},
-                                                 {u'\u00df', "ss"}, {u'\u00e6', "ae"}, {u'\u00c6', "Ae"},
-                                                 {u'\u00f8', "o"},  {u'\u00d8', "O"},  {u'\u0142', "l"}};
-  QByteArray text;
-  for (const QChar letter : piece.normalized(QString::NormalizationForm_KD)) {
-    if (letter > u' ' && letter < u'\x7f')
-      text += char(letter.unicode());
-    else
-      text += known.value(letter);
-  }
-  // A piece of signs alone would be taken for part of its neighbour.
-  return std::ranges::any_of(text,
-                             [](char letter) { return std::isalnum(static_cast<unsigned char>(letter)); })
-             ? text
-             : "-";
-}
-
-QStringList piecesOf(const QString& text) { return text.simplified().split(u' ', Qt::SkipEmptyParts); }
 
 double rootMeanSquare(std::span<const float> signal) {
   return std::sqrt(std::inner_product(signal.begin(), signal.end(), signal.begin(), 0.0) /
@@ -154,7 +134,7 @@ struct Reading {
 /// Reads the pieces as one sentence. A piece that has no sound gets a word of no length.
 Reading read(const QStringList& pieces, cst_voice* voice, double pitch, double melody, double pace) {
   QByteArray text;
-  for (const QString& piece : pieces) text += plain(piece) + ' ';
+  for (const QString& piece : pieces) text += readable(piece) + ' ';
   flite_feat_set_float(voice->features, "int_f0_target_mean", float(pitch));
   flite_feat_set_float(voice->features, "int_f0_target_stddev", float(pitch * melody));
   flite_feat_set_float(voice->features, "duration_stretch", float(pace));

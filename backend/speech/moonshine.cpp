@@ -52,6 +52,12 @@ bool isInvented(const QList<SpokenWord>& words) {
                                  });
 }
 
+std::vector<float> samplesOf(SpeechView sound) {
+  std::vector<float> samples(std::max(sound.size(), kShortest));
+  std::ranges::transform(sound, samples.begin(), [](qint16 sample) { return float(sample) / 32768; });
+  return samples;
+}
+
 }  // namespace
 
 const Moonshine* Moonshine::installed() {
@@ -80,14 +86,19 @@ Moonshine::Moonshine(const QString& folder)
 }
 
 WrittenSpeech Moonshine::hear(SpeechView sound) const {
-  std::vector<float> samples(std::max(sound.size(), kShortest));
-  std::ranges::transform(sound, samples.begin(), [](qint16 sample) { return float(sample) / 32768; });
+  std::vector<float> samples = samplesOf(sound);
   const auto heard =
       encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})},
                    {"last_hidden_state", kStates, kVoiceStates});
   WrittenSpeech speech = written(tokensOf(samples, heard[0]));
   speech.states = heard[1], speech.voiceStates = heard[2];
   return speech;
+}
+
+OnnxModel::Tensor Moonshine::statesOf(SpeechView sound) const {
+  std::vector<float> samples = samplesOf(sound);
+  return encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})},
+                      {kStates})[0];
 }
 
 Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd) const {

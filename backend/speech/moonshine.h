@@ -29,6 +29,8 @@ class Moonshine {
 
   /// Of up to half a minute.
   WrittenSpeech hear(SpeechView sound) const;
+  /// Those of `hear`, without its words: much sooner.
+  OnnxModel::Tensor statesOf(SpeechView sound) const;
 
  private:
   struct Token {

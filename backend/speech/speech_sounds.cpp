@@ -23,7 +23,8 @@ constexpr qint64 kStateWidth = 416;
 constexpr float kLeast = -12;  // Nothing is quite impossible.
 constexpr float kOther = -3;   // A frame of speech would rather be part of a word.
 
-/// The shape of the spectrum in each frame, without what the voice, the room and the microphone add to all.
+}  // namespace
+
 std::vector<float> levelledCepstra(SpeechView stretch) {
   std::vector<float> cepstra =
       cepstraOf(stretch, kWidth, {"-nfilt", "25", "-lowerf", "130", "-upperf", "6800", "-lifter", "22"});
@@ -38,8 +39,6 @@ std::vector<float> levelledCepstra(SpeechView stretch) {
   }
   return cepstra;
 }
-
-}  // namespace
 
 std::vector<SoundFits> soundFits(SpeechView stretch, const OnnxModel::Tensor& states) {
   static const OnnxModel network({}, QStringLiteral(":/sounds.onnx"));

@@ -11,6 +11,9 @@
 constexpr size_t kSpeechSounds = 42, kPartsOfSound = 3;
 using SoundFits = std::array<float, kSpeechSounds * kPartsOfSound>;
 
+/// The shape of the spectrum in each frame, without what the voice, the room and the microphone add to all.
+std::vector<float> levelledCepstra(SpeechView stretch);
+
 /// Of each frame, by a small network that was taught to read them out of the recogniser's own `states`.
 /// Throws std::runtime_error without it.
 std::vector<SoundFits> soundFits(SpeechView stretch, const OnnxModel::Tensor& states);

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr int kBytesPerMs = 32;
+constexpr int kBytesPerMs = 32;  // Of what the back end is to hear.
 
 Json listOf(const QList<SpokenWord>& words) {
   Json list = Json::array();
@@ -17,7 +17,7 @@ QByteArray soundFrom(const Json& json) {
   return sound.decoded;
 }
 
-QList<SpokenWord> wordsFrom(const Json& list, const QByteArray& sound) {
+QList<SpokenWord> wordsFrom(const Json& list, const QByteArray& sound, qint64 bytesPerMs = kBytesPerMs) {
   QList<SpokenWord> words;
   for (const Json& word : list) {
     if (!word.is_array() || word.size() < 3 || !word[0].is_string() || !word[1].is_number_integer() ||
@@ -27,7 +27,7 @@ QList<SpokenWord> wordsFrom(const Json& list, const QByteArray& sound) {
     const SpokenWord& read = words.last();
     const qint64 earliest = words.size() > 1 ? words[words.size() - 2].end : 0;
     // Times are rounded to whole milliseconds.
-    if (read.start < earliest || read.end < read.start || read.end > sound.size() / kBytesPerMs + 1)
+    if (read.start < earliest || read.end < read.start || read.end > sound.size() / bytesPerMs + 1)
       throw JsonError("a spoken word lies outside the sound, or before its predecessor's end");
   }
   return words;
@@ -41,7 +41,12 @@ Json SpeechRequest::toJson() const {
           {"after", after},
           {"sound", sound.toBase64().toStdString()},
           {"neighbours", listOf(neighbours)},
-          {"takes", std::vector(takes.begin(), takes.end())}};
+          {"takes", std::vector(takes.begin(), takes.end())},
+          {"recording", recording},
+          {"speaker", speaker},
+          {"place", place},
+          {"replaced_start", replaced.first},
+          {"replaced_end", replaced.second}};
 }
 
 SpeechRequest SpeechRequest::fromJson(const Json& json) {
@@ -64,13 +69,21 @@ SpeechRequest SpeechRequest::fromJson(const Json& json) {
     if (!take.is_number_integer() || take < 0 || take >= mostTakes) throw JsonError("there is no such take");
     result.takes.append(take.get<int>());
   }
+  result.recording = optionalString(json, "recording").value_or(QString());
+  result.speaker = optionalString(json, "speaker").value_or(QString());
+  result.place =
+      std::clamp<qint64>(optionalInt(json, "place").value_or(0), 0, result.sound.size() / kBytesPerMs);
+  result.replaced = {optionalInt(json, "replaced_start").value_or(0),
+                     optionalInt(json, "replaced_end").value_or(0)};
   return result;
 }
 
 Json SpeechAnswer::toJson() const {
   Json list = Json::array();
   for (const SpokenTake& take : takes)
-    list.push_back({{"sound", take.sound.toBase64().toStdString()}, {"words", listOf(take.words)}});
+    list.push_back({{"sound", take.sound.toBase64().toStdString()},
+                    {"words", listOf(take.words)},
+                    {"samples_per_ms", take.samplesPerMs}});
   return {{"takes", list}};
 }
 
@@ -78,7 +91,10 @@ SpeechAnswer SpeechAnswer::fromJson(const Json& json) {
   SpeechAnswer result;
   for (const Json& take : requiredArray(json, "takes")) {
     const QByteArray sound = soundFrom(take);
-    result.takes.append({sound, wordsFrom(requiredArray(take, "words"), sound)});
+    const qint64 samplesPerMs = optionalInt(take, "samples_per_ms").value_or(16);
+    if (samplesPerMs != 16 && samplesPerMs != 48) throw JsonError("this is no sound");
+    result.takes.append(
+        {sound, wordsFrom(requiredArray(take, "words"), sound, 2 * samplesPerMs), int(samplesPerMs)});
   }
   return result;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "core/wire/transcript.h"
 
 /// Body of POST /api/speech/: a text to be spoken in place of other words, and how it is spoken around them.
@@ -17,6 +19,11 @@ struct SpeechRequest {
   QList<SpokenWord> neighbours;  ///< Words of the same speaker, in milliseconds of the sound.
   QList<int> takes;              ///< Numbers from 0 on. Each gives another take, and always the same one.
 
+  // For the speaker's own voice. Without these a stock voice speaks.
+  QString recording = {}, speaker = {};     ///< Ids: who says it in which recording.
+  qint64 place = 0;                         ///< Where the text belongs in the sound, in milliseconds.
+  std::pair<qint64, qint64> replaced = {};  ///< Where the old words are in the recording.
+
   Json toJson() const;
   /// Throws JsonError for more than the above allows, and for a word outside the sound.
   static SpeechRequest fromJson(const Json& json);
@@ -24,9 +31,10 @@ struct SpeechRequest {
 
 /// One reading of the text.
 struct SpokenTake {
-  QByteArray sound;  ///< In the same form.
-  QList<SpokenWord>
-      words;  ///< One for each piece of the text between blanks; without length if it has no sound.
+  QByteArray sound;  ///< One channel, 16 bits.
+  /// One for each piece of the text between blanks; without length if it has no sound.
+  QList<SpokenWord> words;
+  int samplesPerMs = 16;  ///< Or 48, where it is as full as the recording.
 };
 
 struct SpeechAnswer {

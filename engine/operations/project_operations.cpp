@@ -43,8 +43,8 @@ void fillInProjects(EngineDispatch& engine) {
       Lane::Pool, [](const QString& audio, const QString& transcript, const QString& folder,
                      const OptionalText& model, const OptionalText& audioFileId,
                      const OptionalText& recordingId, const std::optional<PrecomputedMusic>& music) {
-        auto project = newProject(
-            engine::importRecording(pathOf(audio), pathOf(transcript), {pathOf(folder), audioFileId}));
+        auto project = newProject(engine::importRecording(pathOf(audio), pathOf(transcript),
+                                                          {pathOf(folder), audioFileId, recordingId}));
         const WireList<SavedFile> files = saveNow(*project);
         project->musicModel() = pathIn(model).value_or(std::filesystem::path());
         startDetectors(project, {project->musicModel(), recordingId, music});
@@ -56,8 +56,9 @@ void fillInProjects(EngineDispatch& engine) {
          const WireList<QString>& audioPaths, const WireList<QString>& unitsPaths, const OptionalText&,
          const OptionalText&, const OptionalText& detectorState, const OptionalText& model,
          const OptionalText& audioFileId, const OptionalText& recordingId) {
-        const auto project = newProject(engine::loadProject(
-            pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId}));
+        const auto project =
+            newProject(engine::loadProject(pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths),
+                                           {pathOf(folder), audioFileId, recordingId}));
         project->musicModel() = pathIn(model).value_or(std::filesystem::path());
         startDetectors(project, {project->musicModel(), recordingId, std::nullopt, pathIn(detectorState)});
         return newEngineHandle<OrvoEditorHandle>(project);
@@ -69,8 +70,8 @@ void fillInProjects(EngineDispatch& engine) {
                      const QString& folder, const OptionalText& model, const OptionalText& audioFileId,
                      const OptionalText& recordingId, const std::optional<PrecomputedMusic>& music,
                      Reply<ReloadedRecording> reply) {
-        auto content = std::make_shared<ProjectContent>(
-            engine::importRecording(pathOf(audio), pathOf(transcript), {pathOf(folder), audioFileId}));
+        auto content = std::make_shared<ProjectContent>(engine::importRecording(
+            pathOf(audio), pathOf(transcript), {pathOf(folder), audioFileId, recordingId}));
         const WireList<SavedFile> files = ProjectSave(*content).write();
         inTurn(project, reply, [=] {
           project->replace(std::move(*content));
@@ -87,8 +88,9 @@ void fillInProjects(EngineDispatch& engine) {
                         const OptionalText& recordingId, Reply<std::optional<DetectorRunResult>> reply) {
         project->keepPast();  // It may be this one that is opened again.
         inPool(reply, [=] {
-          auto content = std::make_shared<ProjectContent>(engine::loadProject(
-              pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths), {pathOf(folder), audioFileId}));
+          auto content = std::make_shared<ProjectContent>(
+              engine::loadProject(pathOf(file), pathOf(audio), soundsOf(audioPaths, unitsPaths),
+                                  {pathOf(folder), audioFileId, recordingId}));
           inTurn(project, reply, [=] {
             project->replace(std::move(*content));
             startDetectors(project,

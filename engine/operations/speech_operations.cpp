@@ -23,7 +23,7 @@ NewTake newTake(int number, const SpokenTake& take) {
     std::error_code ignored;
     std::filesystem::remove(file, ignored);
   });
-  const WavHeader header = makeWavHeader({16000, 1, 16}, uint64_t(take.sound.size()) / 2);
+  const WavHeader header = makeWavHeader({uint32_t(take.samplesPerMs) * 1000, 1, 16}, uint64_t(take.sound.size()) / 2);
   replaceFile(file, std::string(header.begin(), header.end()) + take.sound.toStdString());
   // The name tells a later session which take it is.
   Source sound = {.id = newId(),
@@ -61,8 +61,11 @@ template <class Result, class Finish>
 void speakBeside(const std::shared_ptr<Project>& project, const Reply<Result>& reply,
                  const std::shared_ptr<Job>& job, const SpeechPlan& plan, const QList<int>& numbers,
                  Finish finish) {
-  const auto speak = [=, material = project->editor().state().material] {
-    const SpeechAnswer answer = project->speechBackend().speak(withSound(plan, *material, numbers), *job);
+  const auto speak = [=, material = project->editor().state().material,
+                      recording = project->place().recordingId.value_or(QString())] {
+    SpeechRequest request = withSound(plan, *material, numbers);
+    request.recording = recording;
+    const SpeechAnswer answer = project->speechBackend().speak(request, *job);
     MarkedStretches beside;
     for (const Unit& word : plan.around) beside.set(recorded(soundOf(word)), {});
     const auto besideDb = loudnessOf(beside, *material);

@@ -14,6 +14,7 @@ namespace engine {
 struct ProjectPlace {
   std::filesystem::path folder;        ///< takes all files that the engine writes for it
   std::optional<QString> audioFileId;  ///< of the recording's own sound
+  std::optional<QString> recordingId = {};
 };
 
 /// The files of a sound that was added to a project.

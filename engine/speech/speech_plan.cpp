@@ -72,6 +72,7 @@ void describePlace(SpeechPlan& plan, const Editor& editor, UnitSpan replaced, QS
   };
   plan.around = neighbours(replaced.first - 1, -1);
   std::ranges::reverse(plan.around);
+  plan.wordsBefore = plan.around.size();
   std::ranges::copy(neighbours(replaced.end, 1), std::back_inserter(plan.around));
   const QString whole = plan.request.before + plan.request.text + plan.request.after;
   if (whole.toUtf8().size() > SpeechRequest::longestText)
@@ -178,6 +179,13 @@ SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const 
   const RateConverter converter(kSpeechRate);
   SpeechRequest request = plan.request;
   request.takes = takes;
+  request.speaker = material.speaker(plan.like.speaker).value_or(QString());
+  if (plan.wordsBefore > 0 && plan.wordsBefore < plan.around.size()) {
+    const auto inMs = [](uint32_t frame) { return qint64(frame) / (kWorkingRate / 1000); };
+    const qint64 before = inMs(plan.around[plan.wordsBefore - 1].soundEnd()),
+                 after = inMs(plan.around[plan.wordsBefore].soundStart());
+    if (after - before < SpeechRequest::longestSound) request.replaced = {before, after};
+  }
   std::vector<qint16> samples;
   qsizetype letters = 0;
   for (const Unit& word : plan.around) {
@@ -197,6 +205,7 @@ SpeechRequest withSound(const SpeechPlan& plan, const Material& material, const 
     for (size_t i = 0; i < target.size(); i += 2)
       samples.push_back(qint16(std::lround(std::clamp((target[i] + target[i + 1]) / 2, -1.f, 1.f) * 32767)));
     request.neighbours.append({material.text(word.text), begin, qint64(samples.size()) / kSamplesPerMs});
+    if (&word < &plan.around[0] + plan.wordsBefore) request.place = request.neighbours.last().end;
   }
   request.sound = QByteArray(reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size()) * 2);
   return request;

@@ -1,0 +1,432 @@
+#include "backend/speaking/own_voice.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <future>
+#include <limits>
+#include <numeric>
+
+#include "backend/speaking/full_sound.h"
+#include "backend/speaking/joined_runs.h"
+#include "backend/speech/cepstra.h"
+#include "backend/speech/moonshine.h"
+#include "backend/speech/pronunciation.h"
+#include "core/values/search_text.h"
+#include "core/values/sentence_end.h"
+
+namespace {
+
+// Prices. That of a joint between two pieces that meet perfectly is 1.
+constexpr float kOtherStress = 1;
+constexpr float kNearContext = 3;    // For the wrong sound beside this half of a sound,
+constexpr float kFarContext = 0.4f;  // and beside the other half.
+constexpr float kWordEdge = 0.3f;
+constexpr float kLengthOff = 0.6f;
+constexpr float kFit = 0.3f;
+constexpr float kPitchOff = 0.08f;      // a semitone
+constexpr float kLevelOff = 0.05f;      // a decibel
+constexpr float kNoiseOff = 0.06f;      // a decibel
+constexpr float kNotFinal = 0.5f;       // Where a sentence ends, or doesn't.
+constexpr float kBetweenSounds = 0.7f;  // A joint there rather than in the middle of one.
+constexpr float kSpectrumLeap = 1.2f;
+constexpr float kVoicingLeap = 0.75f;
+constexpr float kPitchLeap = 0.25f;
+constexpr float kLevelLeap = 0.06f;
+constexpr float kUsed = 0.7f;  // For a piece of an earlier choice.
+constexpr float kUnclear = 3;
+constexpr float kMisheard = 100;
+
+// How much of what a piece has is changed to what it should have, and the most of it.
+constexpr float kStretch = 0.7f;
+constexpr float kLevelling = 0.6f;
+constexpr float kShift = 0.7f;
+constexpr float kMostStretch = 0.26f, kMostGain = 12, kMostShift = 3;
+
+// In semitones: a sentence's last word is lower, and nobody says a word twice in the same way.
+constexpr float kFall = 2, kMelodies[] = {0, 1, -1};
+
+constexpr size_t kFewestChoices = 7, kMostChoices = 20, kSoundsOfChoices = 300;
+static_assert(kFewestChoices >= SpeechRequest::mostTakes);
+constexpr size_t kTried = 6;  // Of the choices, whether they are understood.
+constexpr size_t kThreads = 3;
+constexpr size_t kMostCandidates = 300;
+constexpr double kLearntAtOnce = 20'000, kSameSpeech = 2000, kBeside = 500;  // ms
+
+/// What is said beyond a pause changes nothing.
+bool endsPhrase(const QString& text) { return !text.isEmpty() && text.back().isPunct(); }
+
+/// How loud all else is around a word, beside the voice: what is left in the moments in which a mouth is
+/// closed.
+float noiseAround(const AnalysedSpeech& speech, const QList<SpokenWord>& words, qsizetype word) {
+  constexpr qsizetype kWords = 4;
+  std::vector<float> levels(1);
+  float loudest = 0;
+  for (const SpokenWord& near : words.mid(std::max<qsizetype>(0, word - kWords), 2 * kWords))
+    for (double ms = double(near.start); ms < double(near.end); ms += kMsPerFrame)
+      levels.push_back(speech.at(ms).level);
+  const auto at = [&](size_t tenths) {
+    const auto place = levels.begin() + ptrdiff_t(levels.size() * tenths / 10);
+    std::ranges::nth_element(levels, place);
+    return *place;
+  };
+  loudest = at(8);
+  return at(1) - loudest;
+}
+
+/// Runs `work` for each number below `count`, on some threads.
+template <class Work>
+void forEach(size_t count, const Work& work) {
+  std::vector<std::future<void>> helpers;
+  for (size_t first = 0; first < kThreads; first++)
+    helpers.push_back(std::async(std::launch::async, [&, first] {
+      for (size_t i = first; i < count; i += kThreads) work(i);
+    }));
+  for (auto& helper : helpers) helper.get();
+}
+
+std::vector<SoundFits> fitsOf(SpeechView sound) {
+  const Moonshine* const network = Moonshine::installed();
+  if (!network) throw std::runtime_error("The recogniser isn't installed");
+  return soundFits(sound, network->statesOf(sound));
+}
+
+SpeechSamples part(SpeechView sound, double from, double to) {
+  const auto at = [&](double ms) {
+    return sound.begin() + std::clamp<qint64>(qint64(ms * kSpeechSamplesPerMs), 0, std::ssize(sound));
+  };
+  return {at(from), at(to)};
+}
+
+/// New words in the middle of what is around them, as far as `reach`.
+struct Sentence {
+  SpeechSamples sound;
+  float start;  ///< Of the new words, in milliseconds.
+
+  Sentence(const SpeechSamples& spoken, SpeechView around, double place, double reach)
+      : sound(part(around, place - reach, place)), start(float(sound.size()) / kSpeechSamplesPerMs) {
+    const SpeechSamples heard = asSpeech(spoken), after = part(around, place, place + reach);
+    sound.insert(sound.end(), heard.begin(), heard.end());
+    sound.insert(sound.end(), after.begin(), after.end());
+  }
+  /// The recogniser hears no more at once.
+  bool isTooLong() const { return sound.size() > 28 * kSpeechRate; }
+};
+
+bool isUnderstood(const Sentence& sentence, const QString& text) {
+  if (sentence.isTooLong()) return true;
+  const auto letters = [](const QString& words) {
+    return searchText(words).removeIf([](QChar sign) { return !sign.isLetterOrNumber(); });
+  };
+  QString heard;
+  for (const SpokenWord& word : Moonshine::installed()->hear(sentence.sound).words) heard += word.text;
+  return letters(heard).contains(letters(text));
+}
+
+/// How hard it is for the recogniser to hear each sound where it should be.
+float unclearness(const Sentence& sentence, const std::vector<SpokenSound>& sounds) {
+  if (sentence.isTooLong()) return 0;
+  const float start = sentence.start;
+  const std::vector<SoundFits> fits = fitsOf(sentence.sound);
+  float sum = 0;
+  for (const SpokenSound& sound : sounds) {
+    const auto from = size_t((start + sound.start) / kMsPerFrame),
+               to = size_t((start + sound.end) / kMsPerFrame) + 1;
+    for (size_t frame = from; frame < std::min(to, fits.size()); frame++)
+      sum -= fitOf(fits[frame], sound.name) / float(to - from);
+  }
+  return sum;
+}
+
+}  // namespace
+
+struct OwnVoice::Take {
+  SpeechSamples sound;
+  std::vector<SpokenSound> sounds;  ///< In milliseconds of it.
+  float price = 0;
+
+  /// With a word for each piece of the text.
+  SpokenTake answer(const QStringList& text, int firstWord) const {
+    SpokenTake take{QByteArray(reinterpret_cast<const char*>(sound.data()), qsizetype(sound.size()) * 2),
+                    {},
+                    kFullSamplesPerMs};
+    for (const QString& piece : text) {
+      const qint64 previous = take.words.isEmpty() ? 0 : take.words.last().end;
+      SpokenWord word{piece, previous, previous};
+      for (const SpokenSound& one : sounds)
+        if (one.word == firstWord + take.words.size()) word.end = qint64(one.end);
+      take.words.append(word);
+    }
+    return take;
+  }
+};
+
+OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words) {
+  const SpeechSamples sound = asSpeech(full);
+  auto analysed = std::async(std::launch::async, [&] { return AnalysedSpeech(sound); });
+  std::vector<qsizetype> firsts;  // Of each stretch.
+  for (qsizetype i = 0; i < words.size(); i++)
+    if (firsts.empty() || double(words[i].end - words[firsts.back()].start) > kLearntAtOnce)
+      firsts.push_back(i);
+  std::vector<std::vector<SpokenSound>> found(firsts.size());
+  forEach(firsts.size(), [&](size_t i) {
+    const qsizetype end = i + 1 < firsts.size() ? firsts[i + 1] : words.size();
+    QList<SpokenWord> here = words.mid(firsts[i], end - firsts[i]);
+    const qint64 start = std::max<qint64>(0, here.first().start - 200) / kMsPerFrame * kMsPerFrame;
+    const SpeechSamples stretch = part(sound, double(start), double(here.last().end + 200));
+    for (SpokenWord& word : here) word.start -= start, word.end -= start;
+    found[i] = placedSounds(here, fitsOf(stretch));
+    for (SpokenSound& one : found[i])
+      one.start += float(start), one.end += float(start), one.word += int(firsts[i]);
+  });
+  std::vector<SpokenSound> sounds;
+  for (const auto& some : found) sounds.insert(sounds.end(), some.begin(), some.end());
+  return {std::move(full), analysed.get(), std::move(sounds), words};
+}
+
+OwnVoice::OwnVoice(SpeechSamples full, AnalysedSpeech speech, std::vector<SpokenSound> sounds,
+                   const QList<SpokenWord>& words)
+    : full_(std::move(full)),
+      speech_(std::move(speech)),
+      usual_(kSoundNames + 1),
+      contexts_(kSoundNames + 1, std::vector<float>(kSoundNames + 1)) {
+  std::erase_if(sounds, [](const SpokenSound& sound) { return sound.end - sound.start < kMsPerFrame; });
+  std::vector<std::array<float, AnalysedSpeech::kWidth>> means(kSoundNames + 1);
+  std::vector<float> noises;
+  for (qsizetype i = 0; i < words.size(); i++) noises.push_back(noiseAround(speech_, words, i));
+  for (size_t i = 0; i < sounds.size(); i++) {
+    const SpokenSound& said = sounds[i];
+    constexpr float kLeastPause = 15;
+    const auto follows = [&](size_t one, size_t next) {
+      return next < sounds.size() && std::abs(sounds[next].start - sounds[one].end) < kLeastPause;
+    };
+    const bool isAfter = i > 0 && follows(i - 1, i), isBefore = follows(i, i + 1);
+    const float middle = (said.start + said.end) / 2;
+    Piece piece{.name = said.name,
+                .before = isAfter ? sounds[i - 1].name : kNoSound,
+                .next = isBefore ? sounds[i + 1].name : kNoSound,
+                .isFirst = i == 0 || sounds[i - 1].word != said.word,
+                .isLast = i + 1 == sounds.size() || sounds[i + 1].word != said.word,
+                .isFinal = endsSentence(words[said.word].text),
+                .isFollowed = true,
+                .start = said.start,
+                .end = middle,
+                .fit = said.fit,
+                .length = std::log(said.end - said.start),
+                .pitch = speech_.pitchBetween(said.start, said.end),
+                .level = -speech_.levelBetween(middle - kSameSpeech, middle + kSameSpeech),
+                .noise = noises[size_t(said.word)]};
+    float power = 0, frames = 0;
+    for (float at = said.start; at < said.end; at += kMsPerFrame, frames++)
+      power += std::pow(10.f, speech_.at(at).level / 10);
+    piece.level += 10 * std::log10(power / frames);
+    pieces_.push_back(piece);
+    piece.start = middle, piece.end = said.end, piece.isFollowed = isBefore;
+    pieces_.push_back(piece);
+    Usual& usual = usual_[size_t(said.name)];
+    usual.length += piece.length, usual.level += piece.level, usual.count++;
+    for (size_t d = 0; d < AnalysedSpeech::kWidth; d++)
+      means[size_t(said.name)][d] += speech_.at(middle).cepstrum[d];
+  }
+  for (size_t i = 0; i < usual_.size(); i++) {
+    const float count = std::max(usual_[i].count, 1.f);
+    usual_[i].length /= count, usual_[i].level /= count;
+    for (float& mean : means[i]) mean /= count;
+  }
+  for (size_t i = 0; i < means.size(); i++)
+    for (size_t j = 0; j < means.size(); j++) {
+      const float squares =
+          std::transform_reduce(means[i].begin(), means[i].end(), means[j].begin(), 0.f, std::plus(),
+                                [](float one, float other) { return (one - other) * (one - other); });
+      const bool isPause = i == kNoSound || j == kNoSound;
+      contexts_[i][j] = i / 2 == j / 2 ? 0 : isPause ? 1 : std::min(1.f, 0.2f + std::sqrt(squares) / 5);
+    }
+}
+
+float OwnVoice::joinPrice(const Piece& piece, const Piece& next) const {
+  if (&next == &piece + 1 && piece.isFollowed) return 0;
+  float off = 0;
+  for (const double near : {-10.0, 0.0, 10.0}) {
+    const auto &one = speech_.at(piece.end + near).cepstrum, &other = speech_.at(next.start + near).cepstrum;
+    float squares = 0;
+    for (size_t d = 1; d < one.size(); d++) squares += (one[d] - other[d]) * (one[d] - other[d]);
+    off += std::sqrt(squares / 12) / 3;
+  }
+  const auto &one = speech_.at(piece.end), &other = speech_.at(next.start);
+  const bool isVoiced = one.pitch > 0 && other.pitch > 0,
+             isBetween = piece.name != next.name || piece.isLast != next.isLast;
+  return 1 + (isBetween ? kBetweenSounds : 0) + kSpectrumLeap * off +
+         kLevelLeap * std::abs(one.level - other.level) +
+         (isVoiced                   ? kPitchLeap * std::abs(one.pitch - other.pitch)
+          : one.pitch != other.pitch ? kVoicingLeap
+                                     : 0);
+}
+
+OwnVoice::Manner OwnVoice::mannerAt(const AnalysedSpeech& around, const QList<SpokenWord>& neighbours,
+                                    double place, bool isFinal) const {
+  const auto next =
+      std::ranges::find_if(neighbours, [&](const SpokenWord& word) { return double(word.start) >= place; });
+  Manner manner{.level = around.levelBetween(place - kSameSpeech, place + kSameSpeech),
+                .noise = noiseAround(around, neighbours, next - neighbours.begin()),
+                .isFinal = isFinal};
+  const float before = around.pitchBetween(place - kBeside, place),
+              after = around.pitchBetween(place, place + kBeside);
+  if (isFinal && before > 0)
+    manner.pitch = before - kFall;
+  else
+    manner.pitch = before > 0 && after > 0 ? (before + after) / 2 : std::max(before, after);
+  QStringList texts;
+  float said = 1, usual = 1;
+  for (const SpokenWord& word : neighbours) texts += word.text, said += float(word.end - word.start);
+  for (const SpokenSound& sound : soundsOf(texts)) usual += std::exp(usual_[size_t(sound.name)].length);
+  manner.pace = std::clamp(std::log(said / usual), -kMostStretch, kMostStretch);
+  return manner;
+}
+
+std::vector<OwnVoice::Choice> OwnVoice::choices(const std::vector<SpokenSound>& all, size_t first,
+                                                size_t count, const Manner& manner,
+                                                std::pair<double, double> replaced) const {
+  struct Candidate {
+    const Piece* piece;
+    float price, sum = 0;
+    size_t earlier = 0;
+  };
+  std::vector<std::vector<Candidate>> columns(2 * count);
+  for (size_t i = 0; i < columns.size(); i++) {
+    const size_t at = first + i / 2;
+    const SpokenSound& wanted = all[at];
+    const int before = at > 0 ? all[at - 1].name : kNoSound,
+              next = at + 1 < all.size() ? all[at + 1].name : kNoSound;
+    const bool isFirst = at == 0 || all[at - 1].word != wanted.word,
+               isLast = at + 1 == all.size() || all[at + 1].word != wanted.word,
+               isFinal = manner.isFinal && wanted.word == all[first + count - 1].word;
+    auto& column = columns[i];
+    for (size_t j = i % 2; j < pieces_.size(); j += 2) {
+      const Piece& piece = pieces_[j];
+      if (piece.name / 2 != wanted.name / 2 || (piece.end > replaced.first && piece.start < replaced.second))
+        continue;
+      const float left = contexts_[size_t(piece.before)][size_t(before)],
+                  right = contexts_[size_t(piece.next)][size_t(next)];
+      const Usual& usual = usual_[size_t(piece.name)];
+      column.push_back(
+          {&piece,
+           (piece.name != wanted.name ? kOtherStress : 0) + kNearContext * (i % 2 ? right : left) +
+               kFarContext * (i % 2 ? left : right) +
+               kWordEdge * float((piece.isFirst != isFirst) + (piece.isLast != isLast)) +
+               kLengthOff * std::abs(piece.length - usual.length - manner.pace) +
+               kLevelOff * std::abs(piece.level - usual.level) +
+               kNoiseOff * std::abs(piece.noise - manner.noise) + (piece.isFinal != isFinal ? kNotFinal : 0) +
+               kFit * std::min(-piece.fit, 5.f) +
+               (piece.pitch > 0 && manner.pitch > 0 ? kPitchOff * std::abs(piece.pitch - manner.pitch) : 0)});
+    }
+    if (column.empty()) return {};
+    const size_t most = std::min(column.size(), kMostCandidates);
+    std::ranges::nth_element(column, column.begin() + ptrdiff_t(most) - 1, {}, &Candidate::price);
+    column.resize(most);
+  }
+  std::vector<Choice> choices;
+  std::vector<float> used(pieces_.size());
+  while (choices.size() < std::clamp(kSoundsOfChoices / count, kFewestChoices, kMostChoices)) {
+    for (size_t i = 0; i < columns.size(); i++) {
+      for (Candidate& candidate : columns[i]) {
+        float best = i == 0 ? 0 : std::numeric_limits<float>::max();
+        for (size_t j = 0; i > 0 && j < columns[i - 1].size(); j++) {
+          const Candidate& earlier = columns[i - 1][j];
+          if (earlier.sum >= best) break;
+          if (const float price = earlier.sum + joinPrice(*earlier.piece, *candidate.piece); price < best)
+            best = price, candidate.earlier = j;
+        }
+        candidate.sum = best + candidate.price + used[size_t(candidate.piece - pieces_.data())];
+      }
+      std::ranges::sort(columns[i], {}, &Candidate::sum);
+    }
+    Choice choice{std::vector<const Piece*>(columns.size()), columns.back().front().sum};
+    for (size_t i = columns.size(), at = 0; i-- > 0; at = columns[i][at].earlier) {
+      choice.pieces[i] = columns[i][at].piece;
+      used[size_t(choice.pieces[i] - pieces_.data())] += kUsed;
+    }
+    choices.push_back(std::move(choice));
+  }
+  return choices;
+}
+
+OwnVoice::Take OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, const Manner& manner) const {
+  Take take{{}, {}, choice.price};
+  std::vector<Run> runs;
+  float now = 0, pitch = 0, voiced = 0;
+  std::vector<float> levels;  // How much louder the sounds of each run should be.
+  for (size_t i = 0; i < choice.pieces.size(); i++) {
+    const Piece& piece = *choice.pieces[i];
+    const Usual& usual = usual_[size_t(piece.name)];
+    const float length = piece.end - piece.start;
+    if (i == 0 || choice.pieces[i - 1] + 1 != &piece || !choice.pieces[i - 1]->isFollowed) {
+      runs.push_back({{{now, piece.start}}});
+      levels.push_back(0);
+    }
+    if (i % 2 == 0) take.sounds.push_back({wanted[i / 2].name, wanted[i / 2].word, now});
+    now += length * std::exp(std::clamp((usual.length + manner.pace - piece.length) * kStretch, -kMostStretch,
+                                        kMostStretch));
+    take.sounds.back().end = now;
+    runs.back().times.emplace_back(now, piece.end);
+    levels.back() += usual.level - piece.level;
+    if (piece.pitch > 0) pitch += piece.pitch * length, voiced += length;
+  }
+  for (size_t i = 0; i < runs.size(); i++) {
+    const double from = runs[i].times.front().second;
+    if (voiced > 0 && manner.pitch > 0)
+      runs[i].shift = std::clamp(kShift * (manner.pitch - pitch / voiced), -kMostShift, kMostShift);
+    if (manner.level > 0)
+      runs[i].gain = std::clamp(manner.level - speech_.levelBetween(from - kSameSpeech, from + kSameSpeech) +
+                                    kLevelling * levels[i] / float(runs[i].times.size() - 1),
+                                -kMostGain, kMostGain);
+  }
+  const std::vector<float> sound = joined(speech_, full_, runs);
+  constexpr float kLoudest = 32000, kFade = 4 * kFullSamplesPerMs;
+  float peak = kLoudest;
+  for (const float sample : sound) peak = std::max(peak, std::abs(sample));
+  for (size_t i = 0; i < sound.size(); i++) {
+    const float fade = std::min(1.f, float(std::min(i, sound.size() - 1 - i)) / kFade);
+    take.sound.push_back(qint16(std::lround(sound[i] * kLoudest / peak * fade)));
+  }
+  return take;
+}
+
+std::optional<SpeechAnswer> OwnVoice::speak(const SpeechRequest& request, double place,
+                                            std::pair<double, double> replaced) const {
+  const QStringList before = piecesOf(endsPhrase(request.before) ? QString() : request.before);
+  const QStringList text = piecesOf(request.text),
+                    after = piecesOf(endsPhrase(request.text) ? QString() : request.after);
+  const std::vector<SpokenSound> sounds = soundsOf(before + text + after);
+  const auto isAt = [](qsizetype word) {
+    return [word](const SpokenSound& sound) { return sound.word >= word; };
+  };
+  const auto first = std::ranges::find_if(sounds, isAt(before.size()));
+  const auto end = std::find_if(first, sounds.end(), isAt(before.size() + text.size()));
+  if (first == end) return std::nullopt;
+
+  SpeechSamples samples(size_t(request.sound.size()) / 2);
+  std::memcpy(samples.data(), request.sound.constData(), samples.size() * 2);
+  const AnalysedSpeech around(std::move(samples));
+  const Manner manner = mannerAt(around, request.neighbours, place, endsSentence(request.text));
+  const std::vector<Choice> choices =
+      this->choices(sounds, size_t(first - sounds.begin()), size_t(end - first), manner, replaced);
+  if (choices.empty()) return std::nullopt;
+  std::vector<Take> takes(choices.size());
+  forEach(choices.size(), [&](size_t i) {
+    Manner melody = manner;
+    if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
+    takes[i] = spoken(choices[i], &*first, melody);
+    takes[i].price += kUnclear * unclearness({takes[i].sound, around.sound(), place, 800}, takes[i].sounds);
+  });
+  std::ranges::sort(takes, {}, &Take::price);
+  forEach(std::min(takes.size(), kTried), [&](size_t i) {
+    if (!isUnderstood({takes[i].sound, around.sound(), place, 1500}, request.text))
+      takes[i].price += kMisheard;
+  });
+  std::ranges::sort(takes, {}, &Take::price);
+
+  SpeechAnswer answer;
+  for (const int number : request.takes)
+    answer.takes.append(takes[size_t(number) % takes.size()].answer(text, int(before.size())));
+  return answer;
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <optional>
+
+#include "backend/speaking/analysed_speech.h"
+#include "backend/speaking/spoken_sounds.h"
+#include "core/wire/speech_messages.h"
+
+/// The voice of one person, out of some minutes of their speech: it says new words with pieces of that, as
+/// long ones as there are. For any number of threads.
+class OwnVoice {
+ public:
+  /// Finds the sounds of the words, which lie in a sound with `kFullSamplesPerMs`. Takes about a second for a
+  /// minute on one core.
+  static OwnVoice learnt(SpeechSamples full, const QList<SpokenWord>& words);
+
+  /// Speaks what is asked for between the neighbours, at `place` (ms) in their sound. `replaced` is where in
+  /// the voice's own sound the old words are, if they are: they aren't used again. Nothing when the speaker
+  /// never made one of the sounds: then the stock voice has to speak.
+  std::optional<SpeechAnswer> speak(const SpeechRequest& request, double place,
+                                    std::pair<double, double> replaced = {}) const;
+
+ private:
+  struct Take;
+  /// The sounds are in the order of their times.
+  OwnVoice(SpeechSamples full, AnalysedSpeech speech, std::vector<SpokenSound> sounds,
+           const QList<SpokenWord>& words);
+  /// Half of a sound. The one behind it in the recording comes next.
+  struct Piece {
+    int name, before, next;  ///< The sound, and those around it; `kNoSound` for a pause.
+    bool isFirst, isLast;    ///< In its word.
+    bool isFinal;            ///< In the last word of a sentence: there a voice falls.
+    bool isFollowed;         ///< By the next piece, without a pause.
+    float start, end;        ///< ms
+    float fit;               ///< How sure it is that this sound is there.
+    // Of the whole sound:
+    float length;  ///< As a logarithm.
+    float pitch;   ///< Or 0.
+    float level;   ///< Beside that of the speech around it.
+    float noise;   ///< How loud all else is around it.
+  };
+  struct Usual {
+    float length = 0, level = 0, count = 0;
+  };
+  struct Choice {
+    std::vector<const Piece*> pieces;
+    float price;  ///< How badly they fit.
+  };
+  /// What the neighbours ask for.
+  struct Manner {
+    float pitch = 0, level = 0, pace = 0, noise = 0;
+    bool isFinal = false;  ///< Whether a sentence ends with it.
+  };
+  float joinPrice(const Piece& piece, const Piece& next) const;
+  Manner mannerAt(const AnalysedSpeech& around, const QList<SpokenWord>& neighbours, double place,
+                  bool isFinal) const;
+  /// For `count` of the sounds, from `first` on.
+  std::vector<Choice> choices(const std::vector<SpokenSound>& sounds, size_t first, size_t count,
+                              const Manner& manner, std::pair<double, double> replaced) const;
+  Take spoken(const Choice& choice, const SpokenSound* wanted, const Manner& manner) const;
+
+  SpeechSamples full_;     ///< As full as it was recorded,
+  AnalysedSpeech speech_;  ///< and as recognisers hear it.
+  std::vector<Piece> pieces_;
+  std::vector<Usual> usual_;                  ///< By name.
+  std::vector<std::vector<float>> contexts_;  ///< How different two neighbours make a sound.
+};

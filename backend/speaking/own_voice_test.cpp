@@ -1,0 +1,93 @@
+#include "backend/speaking/own_voice.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/hearing/speech_recognizer.h"
+#include "backend/speaking/full_sound.h"
+#include "backend/speaking/speech_service.h"
+#include "backend/speech/moonshine.h"
+#include "backend/testing/any_user.h"
+#include "backend/testing/real_speech.h"
+#include "backend/voices/speakers.h"
+#include "testing/temporary_folder.h"
+
+namespace {
+
+/// As full as a recording.
+SpeechSamples fullOf(const RecordedSpeech& speech) {
+  SpeechSamples full;
+  for (size_t i = 0; i + 1 < speech.size(); i++)
+    for (int j = 0; j < kFuller; j++)
+      full.push_back(qint16(speech[i] + (speech[i + 1] - speech[i]) * j / kFuller));
+  return full;
+}
+
+/// The reader's sentences, six times: two minutes.
+VoiceSample readerSample() {
+  VoiceSample sample;
+  const auto recognizer = SpeechRecognizer::create();
+  for (const RecordedSpeech& sentence : sentencesOf("librivox")) {
+    const QList<SpokenWord> words = recognizer->words(sentence);
+    const SpeechSamples full = fullOf(sentence);
+    for (int i = 0; i < 6; i++) {
+      const qint64 start = std::ssize(sample.sound) / kFullSamplesPerMs;
+      for (SpokenWord word : words) {
+        word.start += start, word.end += start;
+        sample.words.append(word);
+      }
+      sample.sound.insert(sample.sound.end(), full.begin(), full.end());
+    }
+  }
+  sample.recorded = sample.words;
+  return sample;
+}
+
+}  // namespace
+
+TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  const VoiceSample reader = readerSample();
+  TemporaryFolder folder;
+  BackendServer server(folder.path(), 0, [&](BackendContext& context) {
+    context.tokens = std::make_shared<AnyUser>();
+    std::vector<std::unique_ptr<BackendService>> services;
+    services.push_back(std::make_unique<SpeechService>(
+        context, [&](const QString& owner, const QString& recordingId, const QString& speakerId) {
+          return owner == "ada" && recordingId == "book" && speakerId == "reader" ? reader : VoiceSample();
+        }));
+    return services;
+  });
+  const RecordedSpeech sentence = sentencesOf("librivox").at(1);
+  SpeechRequest request{
+      .before = "He was not",
+      .text = "a more respectable",
+      .after = "young man.",
+      .sound = QByteArray(reinterpret_cast<const char*>(sentence.data()), qsizetype(sentence.size()) * 2),
+      .neighbours = SpeechRecognizer::create()->words(sentence),
+      .takes = {0, 1, 2},
+      .speaker = "reader",
+      .place = 1000};
+  VoicePrint known;
+  for (const VoicePrint& print : printsOfWords(asSpeech(reader.sound), reader.words)) known += print;
+  const auto distanceIn = [&](const QString& recordingId) {
+    request.recording = recordingId;
+    httplib::Client client("127.0.0.1", server.port());
+    client.set_read_timeout(std::chrono::minutes(5));  // The voice is learnt first.
+    const auto answer = client.Post("/api/speech/", {{"Authorization", "Bearer ada"}},
+                                    toJsonText(request.toJson()).toStdString(), "application/json");
+    VoicePrint spoken;
+    for (const SpokenTake& take :
+         SpeechAnswer::fromJson(parseJson(QByteArray::fromStdString(answer->body))).takes) {
+      EXPECT_EQ(textOf(take.words), request.text);
+      const SpeechView sound(reinterpret_cast<const qint16*>(take.sound.constData()),
+                             size_t(take.sound.size()) / 2);
+      const bool isFull = take.samplesPerMs == kFullSamplesPerMs;
+      EXPECT_EQ(isFull, recordingId == "book");
+      for (const VoicePrint& print :
+           printsOfWords(isFull ? asSpeech(sound) : SpeechSamples(sound.begin(), sound.end()), take.words))
+        spoken += print;
+    }
+    return voiceDistance(spoken, known);
+  };
+  EXPECT_LT(2 * distanceIn("book"), distanceIn("unknown"));
+}
