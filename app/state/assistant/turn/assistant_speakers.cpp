@@ -30,22 +30,25 @@ Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) con
 }
 
 /// With the part that it had: who hosts a recording still does so under the new name.
-Task<std::optional<Contact>> AssistantSpeakers::giveVoice(QString speakerId,
-                                                          std::optional<Contact> contact) const {
-  const auto former = co_await contactOf(speakerId);
-  if (contact) {
-    co_await account_.contacts->linkVoice(speakerId, contact->id);
-  } else if (former) {
+Task<> AssistantSpeakers::giveVoice(Naming& naming, bool isBack) const {
+  const auto& [speakerId, former, contact, hosted] = naming;
+  if (const auto& owner = isBack ? former : contact)
+    co_await account_.contacts->linkVoice(speakerId, owner->id);
+  else if (former || contact)
     co_await account_.contacts->unlinkVoice(speakerId);
-  }
-  if (!contact || !former) co_return former;
+  if (!contact || !former) co_return;
   const RecordingContactRepository hosts(account_.session->state().db);
-  for (const QString& recording : co_await hosts.hostedUnheard(former->id, speakerId)) {
-    if (!co_await hosts.isHost(contact->id, recording))
-      co_await hosts.addHost(contact->id, contact->ownerId, recording);
-    co_await hosts.removeHost(former->id, recording);
+  if (!hosted) {
+    naming.hosted.emplace();
+    for (const QString& recording : co_await hosts.hostedUnheard(former->id, speakerId))
+      naming.hosted->insert(recording, co_await hosts.isHost(contact->id, recording));
   }
-  co_return former;
+  for (const auto& [recording, areBoth] : hosted->asKeyValueRange()) {
+    const auto& [next, last] = isBack ? std::tie(former, contact) : std::tie(contact, former);
+    if (!co_await hosts.isHost(next->id, recording))
+      co_await hosts.addHost(next->id, next->ownerId, recording);
+    if (!isBack || !areBoth) co_await hosts.removeHost(last->id, recording);
+  }
 }
 
 Task<AssistantSpeakers::Names> AssistantSpeakers::speakerDisplayNames(QStringList speakerIds) {
@@ -93,17 +96,20 @@ Task<int> AssistantSpeakers::unlinkSpeakers(QStringList speakerIds) {
 
 Task<int> AssistantSpeakers::giveVoices(QStringList speakerIds, std::optional<Contact> contact) {
   const auto self = core_.alive();
-  const auto others = std::make_shared<std::vector<std::pair<QString, std::optional<Contact>>>>();
+  const auto namings = std::make_shared<std::vector<Naming>>();
   for (const QString& id : speakerIds) {
-    const auto former = co_await giveVoice(id, contact);
-    if (former || contact) others->emplace_back(id, former);
+    namings->push_back({id, co_await contactOf(id), contact});
+    co_await giveVoice(namings->back(), false);
   }
-  if (core_.editing() && !others->empty())
-    core_.editing()->speakers().named([=, this, owner = std::weak_ptr(self)]() -> Task<> {
-      if (const auto alive = owner.lock())
-        for (auto& [id, other] : *others) other = co_await giveVoice(id, other);
-    });
-  co_return int(others->size());
+  std::erase_if(*namings, [](const Naming& one) { return !one.former && !one.contact; });
+  if (core_.editing() && !namings->empty())
+    core_.editing()->speakers().named(
+        [=, this, owner = std::weak_ptr(self), isBack = std::make_shared<bool>()]() -> Task<> {
+          *isBack = !*isBack;
+          if (const auto alive = owner.lock())
+            for (Naming& one : *namings) co_await giveVoice(one, *isBack);
+        });
+  co_return int(namings->size());
 }
 
 void AssistantSpeakers::openSpeakerLink(const QString& address) {

@@ -37,8 +37,15 @@ class AssistantSpeakers : public QObject {
 
  private:
   Task<std::optional<Contact>> contactOf(QString speakerId) const;
-  /// To nobody without a contact. Answers whose it was.
-  Task<std::optional<Contact>> giveVoice(QString speakerId, std::optional<Contact> contact) const;
+  /// Whose a voice was, and whose it became: nobody's without a contact
+  struct Naming {
+    QString speakerId;
+    std::optional<Contact> former, contact;
+    /// What the former one hosted, and the other one does now. True: that one hosted it before, too.
+    std::optional<QMap<QString, bool>> hosted = {};
+  };
+  /// Gives it to the other one, or back.
+  Task<> giveVoice(Naming& naming, bool isBack) const;
   /// Until an undo takes it back. Gives how many voices have changed hands.
   Task<int> giveVoices(QStringList speakerIds, std::optional<Contact> contact);
   Task<> showContactOf(QString speakerId);

@@ -107,3 +107,33 @@ TEST_F(SpeakersOfARecording, AreWhoTheyWereAfterAnUndo) {
   EXPECT_EQ(resultOf(speakers.linkedSpeakerDisplayNames(voices)).values(), QStringList({"Ann", "Ann"}));
   contacts->close();
 }
+
+TEST_F(SpeakersOfARecording, AreHostedByThoseWhoDidAfterAnUndo) {
+  account.signIn("ann");
+  const auto contacts = std::make_shared<ContactCubit>(account.cubit);
+  AssistantSpeakers& speakers = assistant->speakers();
+  speakers.setSpeakerDependencies({.session = account.cubit, .contacts = contacts});
+  const RecordingContactRepository repository(account.cubit->db());
+  const auto ben = resultOf(contacts->createContact({.firstName = "Ben"})),
+             eva = resultOf(contacts->createContact({.firstName = "Eva"}));
+  resultOf(contacts->linkVoice(kBen, ben->id));
+  // Eva isn't heard. Ben hosts the first one, Eva the second, and both the third.
+  for (const char* const id : {"1", "2", "3"})
+    account.run("INSERT INTO recordings(id, owner_id, transcript_text) VALUES (?, 'ann', ?)",
+                {id, '[' + kBen + "]: one"});
+  for (const auto& [host, id] : {std::pair(ben, "1"), {eva, "2"}, {ben, "3"}, {eva, "3"}})
+    resultOf(repository.addHost(host->id, "ann", id));
+  const auto hosts = [&] {
+    return account.text(
+        "SELECT group_concat(recording_id || first_name, ' ') FROM (SELECT * FROM recording_contacts JOIN "
+        "contacts ON contacts.id = contact_id ORDER BY recording_id, first_name)");
+  };
+  resultOf(speakers.relinkSpeakers({kBen}, "Eva"));
+  for (int round = 0; round < 2; ++round) {
+    EXPECT_EQ(hosts(), "1Eva 2Eva 3Eva");
+    EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+    EXPECT_EQ(hosts(), "1Ben 2Eva 3Ben 3Eva");
+    EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
+  }
+  contacts->close();
+}
