@@ -101,7 +101,7 @@ ActionOutcome outcomeOf(const QList<Replacement>& replaced, const ReplaceArgs& a
     return outcome;
   }
   const bool isRefused = matches > 0 && std::ranges::all_of(replaced, [](const Replacement& each) {
-                           return each.result == EditResult::Refused;
+                           return each.result == EditResult::Refused && each.reason != Replacement::kWaits;
                          });
   if (isRefused) return ActionOutcome::refused(replaced.first().reason);
   if (count == 0 && matches > 0)

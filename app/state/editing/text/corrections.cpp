@@ -20,9 +20,10 @@ namespace {
 
 constexpr auto kLongest = 900s;
 
-/// The words that were to be replaced have changed meanwhile.
+/// The words that were to be replaced have changed meanwhile, or are part of another edit.
 struct WordsChanged : std::runtime_error {
-  WordsChanged() : std::runtime_error("These words have changed meanwhile.") {}
+  explicit WordsChanged(QLatin1StringView why = QLatin1StringView("These words have changed meanwhile."))
+      : std::runtime_error(why.data()) {}
 };
 
 /// All of them, and none in a pending edit: a text is made for the words that it replaces.
@@ -31,7 +32,7 @@ UnitRange findOrThrow(const TranscriptSnapshot& asked, const EditSession& sessio
   const auto found = findAgain(asked, now, units);
   if (!found || found->count() != units.count()) throw WordsChanged();
   for (const TranscriptUnit& unit : now.units(*found))
-    if (unit.groupId()) throw WordsChanged();
+    if (unit.groupId()) throw WordsChanged(Replacement::kWaits);
   return *found;
 }
 

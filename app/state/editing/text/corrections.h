@@ -17,6 +17,8 @@ struct Replacement {
   /// The user has been told why.
   bool isTold = false;
 
+  static constexpr QLatin1StringView kWaits{"These words are part of an edit that waits for your review."};
+
   /// Of the exception that is being caught.
   static Replacement ofFailure();
 
