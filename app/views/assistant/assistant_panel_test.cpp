@@ -111,6 +111,22 @@ TEST_F(AssistantPanel, ShowsAConversation) {
   shootBoth("edits");
 }
 
+/// What can be done next comes first where something was done.
+TEST_F(AssistantPanel, ShowsHelpBehindSuggestionsWhereItEdited) {
+  for (const bool hasEdited : {false, true}) {
+    update([&](EditorAssistantState& state) {
+      conversation(state);
+      state.messages = {state.messages[0], EditorChatMessage::assistant("Done.\n\nNext steps:\n1. Export")};
+      state.messages[1].supportArticle = SupportArticle{"Reviewing edits", "https://www.example.org", "How."};
+      if (hasEdited) state.messages[1].toolExecutions = {edit("delete_fillers", "Removed a filler word")};
+    });
+    show();
+    ASSERT_TRUE(view->waitFor([&] { return view->find("article") && view->find("suggestions"); }));
+    const auto top = [&](const char* name) { return view->item(name)->mapToScene({}).y(); };
+    EXPECT_TRUE(view->waitFor([&] { return top("article") > top("suggestions") == hasEdited; })) << hasEdited;
+  }
+}
+
 TEST_F(AssistantPanel, StaysWhereTheWheelBroughtIt) {
   const auto exchange = [this] {
     update([](EditorAssistantState& state) {

@@ -27,6 +27,16 @@ Column {
 
     spacing: 8
 
+    Component {
+        id: article
+
+        SupportLinkCard {
+            objectName: "article"
+            title: root.row.articleTitle
+            summary: root.row.articleSummary
+            url: root.row.articleUrl
+        }
+    }
     Lazy {
         width: parent.width
         active: root.row.edits.length > 0
@@ -54,14 +64,9 @@ Column {
     }
     Lazy {
         width: parent.width
-        active: values.hasArticle
+        active: values.hasArticle && !root.row.hasTools
         visible: active
-
-        SupportLinkCard {
-            title: root.row.articleTitle
-            summary: root.row.articleSummary
-            url: root.row.articleUrl
-        }
+        view: article
     }
     Lazy {
         width: parent.width
@@ -71,6 +76,7 @@ Column {
         Flow {
             id: chips
 
+            objectName: "suggestions"
             spacing: 4
 
             Repeater {
@@ -86,6 +92,12 @@ Column {
                 }
             }
         }
+    }
+    Lazy {
+        width: parent.width
+        active: values.hasArticle && root.row.hasTools
+        visible: active
+        view: article
     }
     Lazy {
         width: parent.width
