@@ -49,36 +49,37 @@ constexpr ToolArgument kInsertPause[] = {
     kAfter, kBefore, {"duration_ms", Kind::Whole, true, 1, kLongestPause}};
 constexpr ToolArgument kResizePause[] = {
     kAfter, kBefore, {"duration_ms", Kind::Whole, true, 0, kLongestPause}};
-constexpr ToolArgument kLoudness[] = {kOptionalTarget, {"amount", Kind::Number, false, 0, 1}};
+constexpr ToolArgument kLoudness[] = {
+    kOptionalTarget, {"amount", Kind::Number, false, 0, 1}, {"change_db", Kind::Number, false, -60, 60}};
 constexpr ToolArgument kSpeed[] = {kTarget, {"speed", Kind::Number, true, 0.5, 2}};
 
 constexpr EngineTool kTools[] = {
-    {"resolve_targets", true, kSomeTargets},
-    {"resolve_replace", true, kReplace},
-    {"preview_shorten_pauses", true, kShorten, "target_duration_ms", "shorten_by_percent"},
     {"find_text", true, kFind},
     {"find_speaker", true, kOneSpeaker},
     {"read_transcript", true, kPerhapsTarget},
-    {"transcript_lines", true, kPerhapsTarget},
     {"get_transcript_stats", true, {}},
     {"inspect_range", true, kOneTarget},
     {"measure_segments", true, kSomeTargets},
     {"measure_loudness", true, kMeasure},
-    {"delete_phrases", false, kPhrases},
-    {"remove_adjacent_repeats", false, kPerhapsWithin},
+    {"preview_shorten_pauses", true, kShorten, "target_duration_ms", "shorten_by_percent"},
+    {"resolve_replace", true, kReplace},
+    {"transcript_lines", true, kPerhapsTarget},
+    {"resolve_targets", true, kSomeTargets},
+    {"change_speed", false, kSpeed},
+    {"correct_loudness", false, kLoudness},
     {"delete_between", false, kOneTarget},
     {"delete_sentences", false, kSomeTargets},
+    {"delete_phrases", false, kPhrases},
+    {"delete_silences", false, kSilences},
     {"delete_speaker", false, kSpeakerWithin},
+    {"insert_pause", false, kInsertPause, "after", "before"},
     {"keep_only", false, kSomeTargets},
     {"move_between", false, kMove, "before", "after"},
-    {"shorten_pauses", false, kShorten, "target_duration_ms", "shorten_by_percent"},
-    {"delete_silences", false, kSilences},
-    {"trim_edge_silence", false, kEdges},
-    {"insert_pause", false, kInsertPause, "after", "before"},
-    {"resize_pause", false, kResizePause, "after", "before"},
-    {"correct_loudness", false, kLoudness},
-    {"change_speed", false, kSpeed},
+    {"remove_adjacent_repeats", false, kPerhapsWithin},
     {"repair_plosives", false, kOneTarget},
+    {"resize_pause", false, kResizePause, "after", "before"},
+    {"shorten_pauses", false, kShorten, "target_duration_ms", "shorten_by_percent"},
+    {"trim_edge_silence", false, kEdges},
 };
 
 bool isGiven(const Json& arguments, std::string_view name) {

@@ -113,6 +113,9 @@ void read(const ToolCall& call) {
 void correctLoudness(const ToolCall& call) {
   const HeardEdit edit = heard(call.project->editor());
   const Stretch target = edit.resolve(call.arguments, "target").value_or(edit.everything());
+  if (const auto change = optionalDouble(call.arguments, "change_db"))
+    return answerWith(call,
+                      [&] { return stageNow(call, planLevel(edit, edit.wholeUnits(target), *change)); });
   const auto amount = optionalDouble(call.arguments, "amount");
   const auto measure = [=, snapshot = edit.edit()] {
     return levelWords(snapshot, {target.first, target.last}, amount, *call.job);

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "core/values/level_limits.h"
+
 namespace engine {
 
 namespace {
@@ -57,6 +59,23 @@ ToolPlan planSoftening(const HeardEdit& edit, const Stretch& target) {
   plan.kind = StepKind::Other;
   plan.description = QStringLiteral("Took the plosives out of the words.");
   plan.reasonForNothing = QStringLiteral("No plosives are heard there.");
+  return plan;
+}
+
+ToolPlan planLevel(const HeardEdit& edit, const Stretch& target, double changeDb) {
+  ToolPlan plan = planChange(edit, target, [=](Unit& unit) {
+    const Unit before = unit;
+    changeSound(unit, [=](Unit& sound) {
+      sound.gainDb = float(std::clamp(sound.gainDb + changeDb, kLowestLevel, kHighestWordLevel));
+    });
+    return unit != before;
+  });
+  plan.kind = StepKind::Other;
+  plan.description = QStringLiteral("Made the words %1 dB %2.")
+                         .arg(std::abs(changeDb))
+                         .arg(changeDb > 0 ? QStringLiteral("louder") : QStringLiteral("quieter"));
+  plan.reasonForNothing = QStringLiteral("The words can't be any %1.")
+                              .arg(changeDb > 0 ? QStringLiteral("louder") : QStringLiteral("quieter"));
   return plan;
 }
 

@@ -10,6 +10,9 @@ ToolPlan planPace(const HeardEdit& edit, const Stretch& target, double speed);
 /// The same words without their plosives.
 ToolPlan planSoftening(const HeardEdit& edit, const Stretch& target);
 
+/// The same words so much louder, as far as a word may be.
+ToolPlan planLevel(const HeardEdit& edit, const Stretch& target, double changeDb);
+
 /// Other gains for units, by their ids, as one group.
 ToolPlan planGains(const HeardEdit& edit, const std::map<uint32_t, float>& gains);
 

@@ -8,9 +8,11 @@
 using EditorActionRows = std::vector<EditorActionRegistration>;
 
 EditorActionRows transcriptActions();
-EditorActionRows mixActions();
+EditorActionRows backgroundActions();
 EditorActionRows playbackActions();
+EditorActionRows mixActions();
 EditorActionRows exportActions();
+EditorActionRows treatmentActions();
 EditorActionRows breathActions();
 EditorActionRows reviewActions();
 EditorActionRows compositionActions();

@@ -8,8 +8,8 @@ const std::vector<EditorActionRegistration>& EditorActionRegistry::registrations
   static const EditorActionRows kRows = [] {
     EditorActionRows rows;
     for (const auto& family :
-         {transcriptActions, mixActions, playbackActions, exportActions, breathActions, reviewActions,
-          compositionActions, textActions, speakerActions, engineToolActions})
+         {transcriptActions, backgroundActions, playbackActions, mixActions, exportActions, treatmentActions,
+          breathActions, reviewActions, compositionActions, textActions, speakerActions, engineToolActions})
       std::ranges::move(family(), std::back_inserter(rows));
     return rows;
   }();

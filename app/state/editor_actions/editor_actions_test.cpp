@@ -297,7 +297,11 @@ TEST_F(EditorActions, AnswerTheAssistantWithWhatTheyDid) {
   }
   for (const EditorActionRegistration& action : EditorActionRegistry::registrations())
     EXPECT_EQ(called.contains(action.name), bool(action.parser)) << action.name;
-  EXPECT_EQ(EditorActionRegistry::registrations().size(), 70);
+  const auto& all = EditorActionRegistry::registrations();
+  EXPECT_EQ(all.size(), 70);
+  // The service is told of them in this order.
+  EXPECT_EQ(QStringList({all[9].name, all[19].name, all[44].name, all[69].name}),
+            QStringList({"go_to_words", "open_export", "find_text", "trim_edge_silence"}));
 }
 
 TEST_F(EditorActions, AreTheUsersOwnEditsToo) {

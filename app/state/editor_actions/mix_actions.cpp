@@ -532,9 +532,9 @@ Task<Json> separationState(ActionContext context) {
   co_return state;
 }
 
-EditorActionRows mixActions() {
-  constexpr EditorActionSpec kValue{};
-  constexpr EditorActionSpec kTreatment{.commitPolicy = CommitPolicy::baked};
+constexpr EditorActionSpec kValue{}, kTreatment{.commitPolicy = CommitPolicy::baked};
+
+EditorActionRows backgroundActions() {
   return {
       tool("separate_background_music", kTreatment, "effects", separateMusic),
       tool("separate_background_noise", kTreatment, "effects", separateNoise),
@@ -542,12 +542,22 @@ EditorActionRows mixActions() {
            setBackgroundNoiseLevel),
       tool("set_background_noise_range", kValue, "effects", parseNoiseRange, setBackgroundNoiseRange),
       tool("set_background_music_level", kValue, "effects", parseMusicLevel, setBackgroundMusicLevel),
+  };
+}
+
+EditorActionRows mixActions() {
+  return {
       tool("set_spatial", kValue, "spatial", parseSpatial, setSpatial),
       tool("set_master_gain", kValue, "mixer", parseMasterGain, setMasterGain),
       tool("set_speaker_gain", kValue, "mixer", parseSpeakerGain, setSpeakerGain),
       tool("set_velmor", kValue, "velmor", parseVelmor, setVelmor),
       tool("apply_velmor_auto", kValue, "velmor", applyVelmorAuto),
       tool("set_auto_level", kValue, "mixer", parseEnabled, setAutoLevel),
+  };
+}
+
+EditorActionRows treatmentActions() {
+  return {
       tool("set_plosive_repair", kTreatment, "effects", parseEnabled, setPlosiveRepair),
       tool("set_word_volume_correction", kTreatment, "effects", parseEnabled, setWordVolumeCorrection),
       tool("set_word_levelling_amount", kTreatment, "effects", parseLevellingAmount, setWordLevellingAmount),
