@@ -86,8 +86,10 @@ Task<KnownRecording> Inquiry::recording() {
                               .hasSelection = selection() || isNamed,
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
-  for (const Json& edit : listIn(state, "pending_groups"))
+  for (const Json& edit : listIn(state, "pending_groups")) {
     recording.cut += u' ' + asSpoken(textOf(edit, "deleted_text"));
+    recording.waiting << thingOf(textOf(edit, "tool_name"));
+  }
   for (const Json& speaker : co_await speakers()) recording.speakers << nameOf(speaker);
   request_.speakers = recording.speakers;
   for (const Json& one : listIn(state, "compositions")) {

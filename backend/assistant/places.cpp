@@ -86,6 +86,8 @@ Task<QList<Place>> Places::around(Target near, Use::Harm harm, Use::Role role) {
 
 Task<Places::Found> Places::candidates(Target target, Use use) {
   const bool isBehind = use.argument == u"after";
+  if (target.kind == Target::Kind::Words && target.endMs != Target::kToTheEnd)  // They are gone.
+    target.kind = Target::Kind::Time;
   if (target.kind == Target::Kind::Everything && (isBehind || use.argument == u"before"))
     target.startMs = target.endMs = isBehind ? Target::kToTheEnd : 0;
   switch (target.kind) {
@@ -178,11 +180,11 @@ Task<QList<Place>> Places::selected(Use use) {
 
 Task<QList<Place>> Places::time(Target target, Use use) {
   double start = double(target.startMs), end = double(target.endMs);
-  if (!target.near.isEmpty()) {  // So long, on one side of it
-    const QList<Place> parts = co_await around(target.near.first(), use.harm,
-                                               target.beside != 0 ? Use::Role::Neighbour : Use::Role::Itself);
-    start = target.beside > 0 ? parts.last().endMs : std::max(0.0, parts.first().startMs - end);
-    end = target.beside > 0 ? start + end : parts.first().startMs;
+  if (!target.near.isEmpty()) {  // "The first 5 seconds of Bob's answer"
+    const QList<Place> parts = co_await around(target.near.first(), use.harm);
+    const double from = parts.first().startMs, to = parts.last().endMs;
+    start = std::max(from, start + (start < 0 ? to : from));
+    end = std::min(to, end + from);
   }
   const QList<Place> all = co_await resolved(stretch(0, kEnd));
   if (all.isEmpty()) co_return {};

@@ -1,87 +1,95 @@
 #include "backend/assistant/tool_names.h"
 
-#include <QHash>
+#include <algorithm>
 
-#include "core/wire/engine_tools.h"
+namespace {
+
+/// What it leaves behind: nothing, something to see or hear, a setting that no undo takes back, or a step
+enum Effect { Reads, Shows, Sets, Edits };
+
+constexpr struct Tool {
+  std::string_view name;
+  const char* doing = "";
+  Effect effect = Edits;
+  Thing about = Thing::Other;
+} kTools[] = {
+    {"accept_pending", "Applying the edits"},
+    {"apply_velmor_auto", "Enhancing the voices"},
+    {"ask_for_feedback", "Asking for feedback", Shows},
+    {"ask_user", "Asking", Shows},
+    {"change_speed", "Changing the speed"},
+    {"correct_loudness", "Evening out the words"},
+    {"create_composition", "Creating a composition", Sets, Thing::Names},
+    {"delete_between", "Deleting"},
+    {"delete_composition", "Deleting the composition", Sets},
+    {"delete_fillers", "Removing filler words"},
+    {"delete_phrases", "Deleting phrases"},
+    {"delete_profanity", "Removing offensive words"},
+    {"delete_sentences", "Deleting sentences"},
+    {"delete_silences", "Deleting silences", Edits, Thing::Pauses},
+    {"delete_speaker", "Deleting a speaker's words"},
+    {"detect_breaths", "Looking for breaths", Shows, Thing::Breaths},
+    {"duplicate_composition", "Copying the composition", Sets, Thing::Names},
+    {"find_speaker", "Looking for the speaker", Reads},
+    {"find_text", "Searching the transcript", Reads},
+    {"get_editor_state", "Looking at the editor", Reads},
+    {"get_transcript_stats", "Counting", Reads},
+    {"go_to_words", "Going to the words", Shows},
+    {"insert_pause", "Adding a pause", Edits, Thing::Pauses},
+    {"inspect_range", "Looking at the selection", Reads},
+    {"keep_only", "Deleting all else"},
+    {"list_compositions", "Looking at the compositions", Reads},
+    {"measure_loudness", "Measuring the loudness", Reads},
+    {"move_between", "Moving"},
+    {"open_export", "Opening the export", Shows},
+    {"read_transcript", "Reading the transcript", Reads},
+    {"redo", "Redoing"},
+    {"reject_pending", "Discarding the edits"},
+    {"remove_adjacent_repeats", "Removing repeated words"},
+    {"rename_composition", "Renaming the composition", Sets, Thing::Names},
+    {"rename_speaker", "Renaming the speaker", Sets, Thing::Names},
+    {"replace_text", "Replacing words"},
+    {"replace_with_voice", "Replacing words"},
+    {"resize_pause", "Changing the pause", Edits, Thing::Pauses},
+    {"resolve_targets", "Searching the transcript", Reads},
+    {"separate_background_music", "Separating the music", Shows, Thing::Music},
+    {"separate_background_noise", "Separating the noise", Edits, Thing::Noise},
+    {"set_auto_level", "Levelling the speakers"},
+    {"set_background_music_level", "Setting the music's level", Edits, Thing::Music},
+    {"set_background_noise_level", "Setting the noise's level", Edits, Thing::Noise},
+    {"set_breath_reduction", "Reducing breaths", Edits, Thing::Breaths},
+    {"set_master_gain", "Setting the master gain"},
+    {"set_playback", "Controlling the player", Shows},
+    {"set_playback_speed", "Setting the playback speed", Sets},
+    {"set_player_volume", "Setting the player's volume", Sets},
+    {"set_plosive_repair", "Switching plosive repair"},
+    {"set_spatial", "Setting spatial audio"},
+    {"set_speaker", "Changing the speaker", Edits, Thing::Names},
+    {"set_speaker_gain", "Setting the speaker's level"},
+    {"set_velmor", "Setting the effects"},
+    {"set_word_levelling_amount", "Setting word levelling"},
+    {"set_word_volume_correction", "Switching word volume correction"},
+    {"shorten_pauses", "Shortening pauses", Edits, Thing::Pauses},
+    {"switch_composition", "Switching the composition", Sets},
+    {"transcript_lines", "Reading the transcript", Reads},
+    {"treat_breaths", "Treating breaths", Edits, Thing::Breaths},
+    {"trim_edge_silence", "Trimming the ends", Edits, Thing::Pauses},
+    {"undo", "Undoing"},
+};
+
+const Tool& toolCalled(const QString& name) {
+  static constexpr Tool kOther;
+  const auto* const tool = std::ranges::find(kTools, name.toStdString(), &Tool::name);
+  return tool == std::end(kTools) ? kOther : *tool;
+}
+
+}  // namespace
 
 QString displayNameOf(const QString& tool) {
-  static const QHash<QString, QString> names = {
-      {"accept_pending", "Applying the edits"},
-      {"apply_velmor_auto", "Enhancing the voices"},
-      {"ask_for_feedback", "Asking for feedback"},
-      {"ask_user", "Asking"},
-      {"change_speed", "Changing the speed"},
-      {"correct_loudness", "Evening out the words"},
-      {"create_composition", "Creating a composition"},
-      {"delete_between", "Deleting"},
-      {"delete_composition", "Deleting the composition"},
-      {"delete_fillers", "Removing filler words"},
-      {"delete_phrases", "Deleting phrases"},
-      {"delete_profanity", "Removing offensive words"},
-      {"delete_sentences", "Deleting sentences"},
-      {"delete_silences", "Deleting silences"},
-      {"delete_speaker", "Deleting a speaker's words"},
-      {"detect_breaths", "Looking for breaths"},
-      {"duplicate_composition", "Copying the composition"},
-      {"find_speaker", "Looking for the speaker"},
-      {"find_text", "Searching the transcript"},
-      {"get_editor_state", "Looking at the editor"},
-      {"get_transcript_stats", "Counting"},
-      {"go_to_words", "Going to the words"},
-      {"insert_pause", "Adding a pause"},
-      {"inspect_range", "Looking at the selection"},
-      {"keep_only", "Deleting all else"},
-      {"list_compositions", "Looking at the compositions"},
-      {"measure_loudness", "Measuring the loudness"},
-      {"move_between", "Moving"},
-      {"open_export", "Opening the export"},
-      {"read_transcript", "Reading the transcript"},
-      {"redo", "Redoing"},
-      {"reject_pending", "Discarding the edits"},
-      {"remove_adjacent_repeats", "Removing repeated words"},
-      {"rename_composition", "Renaming the composition"},
-      {"rename_speaker", "Renaming the speaker"},
-      {"replace_text", "Replacing words"},
-      {"replace_with_voice", "Replacing words"},
-      {"resize_pause", "Changing the pause"},
-      {"resolve_targets", "Searching the transcript"},
-      {"separate_background_music", "Separating the music"},
-      {"separate_background_noise", "Separating the noise"},
-      {"set_auto_level", "Levelling the speakers"},
-      {"set_background_music_level", "Setting the music's level"},
-      {"set_background_noise_level", "Setting the noise's level"},
-      {"set_breath_reduction", "Reducing breaths"},
-      {"set_master_gain", "Setting the master gain"},
-      {"set_playback", "Controlling the player"},
-      {"set_playback_speed", "Setting the playback speed"},
-      {"set_player_volume", "Setting the player's volume"},
-      {"set_plosive_repair", "Switching plosive repair"},
-      {"set_spatial", "Setting spatial audio"},
-      {"set_speaker", "Changing the speaker"},
-      {"set_speaker_gain", "Setting the speaker's level"},
-      {"set_velmor", "Setting the effects"},
-      {"set_word_levelling_amount", "Setting word levelling"},
-      {"set_word_volume_correction", "Switching word volume correction"},
-      {"shorten_pauses", "Shortening pauses"},
-      {"switch_composition", "Switching the composition"},
-      {"transcript_lines", "Reading the transcript"},
-      {"treat_breaths", "Treating breaths"},
-      {"trim_edge_silence", "Trimming the ends"},
-      {"undo", "Undoing"}};
-  return names.value(tool, tool);
+  const QString doing = QString::fromLatin1(toolCalled(tool).doing);
+  return doing.isEmpty() ? tool : doing;
 }
-
-bool isReadOnlyTool(const QString& tool) {
-  if (const EngineTool* const known = engineTool(tool.toStdString())) return known->isRead;
-  return tool == u"get_editor_state" || tool == u"list_compositions";
-}
-
-bool leavesRecording(const QString& tool) {
-  static const QStringList tools = {"set_playback",     "go_to_words",    "open_export",
-                                    "ask_for_feedback", "detect_breaths", "separate_background_music"};
-  return isReadOnlyTool(tool) || tools.contains(tool);
-}
-
-bool isStep(const QString& tool) {
-  return tool != u"rename_speaker" && !tool.endsWith(u"_composition") && !tool.startsWith(u"set_play");
-}
+bool isReadOnlyTool(const QString& tool) { return toolCalled(tool).effect == Reads; }
+bool leavesRecording(const QString& tool) { return toolCalled(tool).effect <= Shows; }
+bool isStep(const QString& tool) { return toolCalled(tool).effect == Edits; }
+Thing thingOf(const QString& tool) { return toolCalled(tool).about; }

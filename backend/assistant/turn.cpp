@@ -59,7 +59,7 @@ Task<QString> Turn::run() {
       way_ = Way::Back;
       isNewChange_ = false;
       done_.undone << Change();
-      reply << co_await carryOut(stepsBack(plan.takenBack), plan);
+      reply << co_await carryOut(stepsBack(plan), plan);
       way_ = Way::Onward;
       if (hasEnded_)
         done_.changes = before.changes;
@@ -272,6 +272,8 @@ Task<Turn::Calls> Turn::decisions(Call call) {
   const int place = int(numberOf(call.arguments, "place"));
   const auto textIn = [](const Json& edit) { return textOf(edit, "deleted_text"); };
   QList<Json> edits = listIn(co_await inquiry_.state(), "pending_groups");
+  if (const auto thing = optionalInt(call.arguments, "thing"))
+    edits.removeIf([&](const Json& edit) { return int(thingOf(textOf(edit, "tool_name"))) != *thing; });
   edits.removeIf([&](const Json& edit) {  // What a replacement took comes back with its own words only.
     const bool isCut = !textIn(edit).isEmpty() && (!about.isEmpty() || numberOf(edit, "insert_count") == 0);
     return (call.arguments.contains("about") && !isCut) ||
@@ -386,11 +388,14 @@ Task<QString> Turn::perform(QList<Calls> steps) {
 }
 
 Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
-  if (call.is("set_master_gain") && arguments.contains("target_lufs")) {
-    const Json measured = co_await inquiry_.read(QStringLiteral("measure_loudness"), arguments);
+  const auto peak = optionalDouble(arguments, "peak_db");
+  if (call.is("set_master_gain") && !arguments.contains("gain_db")) {
+    const Json goal = {{"target_lufs", peak ? *peak : numberOf(arguments, "target_lufs")}},
+               measured = co_await inquiry_.read(QStringLiteral("measure_loudness"), goal);
     const auto gain = optionalDouble(measured, "gain_db");
     if (!gain) throw TurnEnded(QStringLiteral("There is only silence, so I can't set its loudness."));
-    arguments = {{"gain_db", *gain}};
+    const double above = numberOf(measured, "true_peak_db") - numberOf(measured, "integrated_lufs");
+    arguments = {{"gain_db", *gain - (peak ? above : 0)}};
   }
   QString tool = QString::fromLatin1(call.tool);
   const bool isRead = isReadOnlyTool(tool), isOne = arguments.contains("group_id");  // Others may wait.

@@ -60,7 +60,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
     return QString::fromLatin1(call.tool) + textOf(call.speaker, "embedding_id");
   }
   /// What takes back so many of the latest changes
-  QList<Step> stepsBack(int changes);
+  QList<Step> stepsBack(const Plan& plan);
   /// Keeps what takes a call back that was done in this state.
   Task<> remember(Call call, Json before);
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
@@ -66,8 +67,8 @@ Task<std::optional<double>> Turn::presentLevel(Call call, Step step) {
 Task<Turn::Call> Turn::withLevel(Call call, Step step) {
   const Control control = controlOf(step.level);
   const bool isPause = step.level == Level::Pause;
-  if (step.level == Level::Music && step.factor != 0) {
-    call.arguments["change_db"] = step.change;  // Each piece has its own.
+  if (step.level == Level::Part || (step.level == Level::Music && step.factor != 0)) {
+    call.arguments["change_db"] = step.change;  // Each word, or piece, has its own.
     co_return call;
   }
   const QString level = QString::fromLatin1(control.called) + textOf(call.speaker, "embedding_id");
@@ -107,8 +108,12 @@ Task<Json> Turn::ofOnePiece(Json arguments, int side) {
 
 // ---- What was changed
 
-QList<Step> Turn::stepsBack(int changes) {
+QList<Step> Turn::stepsBack(const Plan& plan) {
+  const int changes = plan.takenBack;
   QList<Step> back;
+  if (plan.of != Thing::Other)  // Nothing else hangs on a name.
+    for (qsizetype i = done_.changes.size(); i-- > 0 && back.isEmpty();)
+      if (isAbout(done_.changes[i], plan.of)) back = done_.changes.takeAt(i);
   // "Undo the last two changes": one request may have made both.
   while (back.size() < changes && !done_.changes.isEmpty()) back << done_.changes.takeLast();
   if (std::ranges::any_of(back, [](const Step& step) { return step.is(""); }))
@@ -125,6 +130,7 @@ Task<> Turn::remember(Call call, Json before) {
   if (leavesRecording(tool)) co_return;
   Change back = {{.tool = call.is("undo") ? "redo" : "undo"}};
   if (!isStep(tool)) back = {settingBack(before, co_await inquiry_.state(), call.tool, call.speaker)};
+  back[0].of = call.tool;
   if (const Json level = levelIn(before, call.tool, call.speaker); !level.is_null() && !isSilence(level))
     done_.levels[levelOf(call)] = level;
   const bool isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");

@@ -23,9 +23,11 @@ struct Request {
   QString text, given;
   QStringList expected;
   QStringList arguments;
+  bool isPlain = false;  ///< Nothing else may come of it.
+  QString button = {};   ///< pressed when a question comes
 
   bool wantsEdit() const { return !expected.contains(u"ask") && !expected.contains(u"decline"); }
-  QString answer() const { return given.startsWith(u"answer=") ? given.mid(7) : QString(); }
+  QString answer() const { return given.startsWith(u"answer=") ? given.mid(7) : button; }
   /// What was asked for just before
   QStringList before() const {
     return given.startsWith(u"after=") ? given.mid(6).split(QStringLiteral(" // ")) : QStringList();
@@ -41,11 +43,13 @@ QStringList tableLines() {
 
 QList<Request> requests() {
   QList<Request> requests;
+  bool arePlain = false;
   for (const QString& line : tableLines()) {
     const QStringList cells = line.split(u'\t');
+    arePlain |= line.startsWith(u"#!");
     if (line.startsWith(u'#') || cells.size() < 4 || cells[0] == u"request") continue;
     requests << Request{cells[0], cells[1], cells[2].split(u'|'),
-                        cells[3].split(QStringLiteral("; "), Qt::SkipEmptyParts)};
+                        cells[3].split(QStringLiteral("; "), Qt::SkipEmptyParts), arePlain};
   }
   return requests;
 }
@@ -91,7 +95,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     Json result;
   };
   QList<Call> calls;
-  QStringList questions;
+  QStringList questions, buttons;
   QString answer;           ///< chosen when a question comes
   bool isCutWanted = true;  ///< also where it is told how much goes
   LastTurn last;            ///< what the next request may go on from
@@ -161,6 +165,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
       return {.toolCallId = "1",
               .result = {{"answers", {{{"question_id", question["id"]}, {"selected_option_ids", {"0"}}}}}}};
     questions << prompt;
+    for (const Json& option : question["options"]) buttons << option["label"].get<QString>();
     for (const Json& option : question["options"])
       if (!answer.isEmpty() && option["label"].get<QString>().startsWith(answer))
         return {.toolCallId = "1",
@@ -173,6 +178,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   std::optional<QString> say(const Request& request) {
     calls.clear();
     questions.clear();
+    buttons.clear();
     answer = request.answer();
     isCutWanted = request.wantsEdit();
     TurnRequest turn = {.text = request.text, .last = last};
@@ -316,6 +322,15 @@ struct OpenEditor : AssistantRequests {
   void TestBody() override {}
   /// Whether it came to what was expected
   bool expect(const Request& request);
+  /// Whether one of the buttons that were shown comes to it
+  bool hasButtonFor(Request request) {
+    for (const QString& button : QStringList(buttons)) {
+      restore();
+      request.button = button;
+      if (expect(request)) return true;
+    }
+    return false;
+  }
   /// Takes back what was asked for, as far as that can be.
   void restore() {
     Assisted::call("reject_pending");
@@ -370,7 +385,8 @@ class EachAssistantRequest : public testing::TestWithParam<int> {};
 
 TEST_P(EachAssistantRequest, ComesToItsEditOrToAQuestion) {
   const QList<Request> all = requests();
-  int wanted = 0, done = 0;
+  const bool isMeasured = qEnvironmentVariableIsSet("ASSISTANT_REQUESTS");
+  int wanted = 0, done = 0, byButton = 0;
   QStringList wrong;
   std::unique_ptr<OpenEditor> editor;
   Json untouched;
@@ -386,14 +402,19 @@ TEST_P(EachAssistantRequest, ComesToItsEditOrToAQuestion) {
     wanted += all[i].wantsEdit();
     done += isRight && all[i].wantsEdit();
     if (!isRight && !editor->edits().isEmpty()) wrong << all[i].text + u'\t' + editor->outcome();
+    EXPECT_TRUE(isRight || !all[i].isPlain) << all[i].text.toStdString();
     if (failuresSoFar() > failures)  // One line for each, however many expectations it missed.
       std::cout << "WRONG: " << all[i].text.toStdString() << "\t" << all[i].given.toStdString() << "\t"
                 << editor->outcome().toStdString()
                 << "\tgone=" << editor->goneWords(editor->goneBefore).toStdString() << std::endl;
+    if (isMeasured && !isRight)
+      std::cout << "MISSED: " << all[i].text.toStdString() << "\t" << editor->outcome().toStdString() << "\t"
+                << editor->buttons.join(QStringLiteral(" / ")).toStdString() << std::endl;
+    byButton += isMeasured && !isRight && all[i].wantsEdit() && editor->hasButtonFor(all[i]);
     editor->restore();
   }
-  std::cout << done << " of " << wanted << " were done at once; others: " << wrong.join(u'\n').toStdString()
-            << std::endl;
+  std::cout << done << " of " << wanted << " were done at once, " << byButton
+            << " by a button; others: " << wrong.join(u'\n').toStdString() << std::endl;
   EXPECT_GE(2 * done, wanted);
   EXPECT_LE(100 * wrong.size(), kMostWrong * all.size() / kShares);
 }

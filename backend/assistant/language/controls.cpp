@@ -31,6 +31,7 @@ const QList<Control>& controls() {
       effect(Level::Exciter, "exciter", "exciter_amount"),
       effect(Level::Sublift, "sublift", "sublift_amount"),
       effect(Level::Dravelor, "dravelor", "dravelor_amount"),
+      {Level::Part, "that part", "correct_loudness", "change_db", Decibels, kLowestLevel, kHighestWordLevel},
       {Level::Pause, "the pause", "resize_pause", "duration_ms", Milliseconds, 0, 60'000, 500},
   };
   return controls;

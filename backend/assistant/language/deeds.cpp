@@ -21,10 +21,11 @@ std::optional<Target> partAtHand(const Context& context) {
 
 /// “Sourdough” are words, "the part about sourdough" is more.
 Target partWith(const QString& text, const Said& said) {
-  said.speakers();  // "Ann's “sourdough”"
   const Target about = sentenceAbout(text, said.isQuoted());
   const bool isPart = said.has({"sentence", "question", "answer", "line", "part", "bit", "story", "section"});
-  return isPart || about.count == 0 ? about : wordsThat(text);
+  Target part = isPart || about.count == 0 ? about : wordsThat(text);
+  part.speaker = said.owner();
+  return part;
 }
 
 /// What an amount makes of a value: `factor` times that, plus `change`. A value that is set has no factor.
@@ -55,7 +56,9 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
   if (isOther) return std::nullopt;
   if (unit == Unit::Half || unit == Unit::Times || (unit == Unit::Percent && control.unit != Percent)) {
     const bool isPercent = unit == Unit::Percent, isLevel = isPercent ? isSet : control.unit == Factor;
-    const double share = !isPercent ? number : isSet ? number / 100 : 1 + sign * number / 100;
+    double share = !isPercent ? number : isSet ? number / 100 : 1 + sign * number / 100;
+    if (!isSet && !isPercent && sign * (share - 1) < 0)  // "Up by half", "two times quieter"
+      share = sign > 0 ? 1 + share : 1 / share;
     const double heard = std::round(20 * std::log10(std::max(0.01, share)));
     if (isOfDecibels) return isLevel ? Aim{.factor = 0, .change = heard} : Aim{.change = heard};
     return isLevel && control.unit == Factor ? Aim{.factor = 0, .change = share} : Aim{.factor = share};
@@ -74,7 +77,7 @@ Read toSpeakers(Step step, const Said& said, const Context&) {
       (said.namesHisThing() || said.has({"question", "questions", "answer", "about"})))
     return std::nullopt;
   Plan reading;
-  for (const QString& speaker : said.speakers()) {
+  for (const QString& speaker : said.whom()) {
     step.speaker = reading.about.speaker = speaker;
     reading.steps << step;
   }
@@ -98,14 +101,31 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
 }
 
+/// "From 0:10 to 0:20", "the first 5 seconds of Bob's part", "0:30"
+std::optional<Target> timeIn(const Said& said) {
+  if (const auto range = said.range()) return timeFrom(range->first, range->second);
+  const QList<Amount> times = said.times();
+  if (times.size() != 1) return std::nullopt;
+  const double time = times[0].number;
+  if (times[0].isMoment) return momentAt(qint64(time));
+  if (said.place() == 0) return std::nullopt;
+  Target part = said.place() > 0 ? timeFrom(0, time) : timeFrom(-time);
+  const QString speaker = said.speakers().value(0);
+  if (const auto limit = limitIn(said))
+    part.near = {*limit};
+  else if (!speaker.isEmpty())
+    part.near = {{.kind = Kind::Turns, .speaker = speaker, .occurrence = said.place()}};
+  return part;
+}
+
 std::optional<Target> namedPart(const Said& said) {
-  const auto area = areaIn(said);
+  const auto limit = limitIn(said);
   const QString text = said.text(), speaker = said.speakers().value(0);
-  if (area && said.areaSide() == 0 && said.place() == 0 && text.isEmpty() && speaker.isEmpty()) return area;
-  const bool isOfTurn = area && area->kind == Kind::Turns,
+  if (limit && said.side() == 0 && said.place() == 0 && text.isEmpty() && speaker.isEmpty()) return limit;
+  const bool isOfTurn = limit && limit->kind == Kind::Turns,
              isAnswer = !isOfTurn && said.isOf({"answer", "answers", "reply"}),
-             isQuestion = !isAnswer && !(area && area->isQuestion) && said.isOf({"question", "questions"}),
-             isCounted = area || said.place() != 0 || isQuestion || isAnswer,
+             isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf({"question", "questions"}),
+             isCounted = limit || said.place() != 0 || isQuestion || isAnswer,
              isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
                                    (!speaker.isEmpty() || said.has({"turn", "turns"})) &&
                                    !said.isOf({"sentence", "sentences", "line", "lines"}));
@@ -118,20 +138,32 @@ std::optional<Target> namedPart(const Said& said) {
   part.isAnswer = isAnswer;
   part.occurrence = said.place();
   if (isCounted) part.count = said.count();
-  if (area) part.near = {*area};
-  part.beside = said.areaSide();
-  if (!area || area->speaker.isEmpty()) part.speaker = speaker;
+  if (limit) part.near = {*limit};
+  part.beside = said.side();
+  if (!limit || limit->speaker.isEmpty()) part.speaker = speaker;
   return part;
 }
 
-std::optional<Target> areaIn(const Said& said) {
-  const auto area = said.area();
-  return area ? namedPart(*area) : std::nullopt;
+std::optional<Target> limitIn(const Said& said) {
+  if (const QString text = said.neighbour(); !text.isEmpty()) {
+    const Target about = sentenceAbout(text, true);
+    return said.isNeighbourPart() || about.count == 0 ? about : wordsThat(text);
+  }
+  const auto limit = said.limit();
+  const auto time = limit ? timeIn(*limit) : std::nullopt;
+  return time || !limit ? time : namedPart(*limit);
+}
+
+Target allBeside(int side, const Target& spot) {
+  const QList<Target> before = {momentAt(0), spot}, after = {spot, momentAt(Target::kToTheEnd)};
+  return {.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true};
 }
 
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
-  if (said.areaSide() != 0) return areaIn(said);  // "A pause after the first sentence"
+  const bool isPart =
+      said.side() != 0 && said.withoutLimit().names({"sentence", "line", "question", "answer"});
+  if (said.side() != 0 && !isPart) return limitIn(said);  // "A pause after the first sentence"
   if (isAboutAd(said) || said.has({"sentence", "line", "question", "answer"}))
     if (const auto part = namedPart(said)) return part;
   if (const auto time = said.times(!mayBeLength); !time.isEmpty()) return momentAt(qint64(time[0].number));
@@ -148,21 +180,20 @@ bool namesPart(const Said& said, const Context& context) {
 }
 
 std::optional<Target> partIn(const Said& said, const Context& context) {
-  if (const auto range = said.range()) return timeFrom(range->first, range->second);
-  const QList<Amount> times = said.times();
-  const QStringList speakers = said.speakers();
-  if (times.size() > 1 || speakers.size() > 1 || said.hasMorePlaces()) return std::nullopt;
-  const int side = said.has({"next", "after", "following"}) ? 1 : said.has({"before", "previous"}) ? -1 : 0;
-  if (times.size() == 1) {
-    const double time = times[0].number;
-    const bool isAll = said.has({"everything", "all", "anything"});
-    if (isAll && said.has({"after", "past", "behind", "from"})) return timeFrom(time);
-    if (said.place() == 1 || (isAll && said.has({"before", "until", "till"}))) return timeFrom(0, time);
-    if (said.place() == -1) return timeFrom(-time);
-    if (times[0].isMoment) return Target{.kind = Kind::Sentences, .near = {momentAt(qint64(time))}};
+  const bool isAll = said.has({"everything", "all", "anything"});
+  if (const auto limit = isAll && said.side() != 0 ? limitIn(said) : std::nullopt)
+    return allBeside(said.side(), *limit);
+  if (auto time = timeIn(said)) {
+    if (time->startMs != time->endMs) return time;
+    if (isAll && said.has({"after", "past", "behind", "from"})) return timeFrom(double(time->startMs));
+    if (isAll && said.has({"before", "until", "till"})) return timeFrom(0, double(time->startMs));
+    return Target{.kind = Kind::Sentences, .near = {*time}};
   }
+  const QStringList speakers = said.speakers();
+  if (said.hasTimes() || speakers.size() > 1 || said.hasMorePlaces()) return std::nullopt;
+  const int side = int(said.has({"next", "after", "following"})) - int(said.has({"before", "previous"}));
   const QString text = said.text(), other = said.other(), speaker = speakers.value(0);
-  if (text.isEmpty() && said.area()) return namedPart(said);
+  if (text.isEmpty() && (said.side() != 0 || said.limit())) return namedPart(said);
   const bool isToEnd = other.isEmpty() && said.has({"from"}) && said.has({"end"});
   if (!text.isEmpty() && (isToEnd || !other.isEmpty()))
     return Target{.kind = Kind::Between,
@@ -180,11 +211,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     atHand->isEvery |= areThey && atHand->kind != Kind::Selection;
     return atHand;
   }
-  if (side != 0 && (!text.isEmpty() || atHand))
-    return Target{.kind = Kind::Sentences,
-                  .count = said.count(),
-                  .near = {text.isEmpty() ? *atHand : wordsThat(text)},
-                  .beside = side};
+  if (side != 0 && atHand && text.isEmpty())
+    return Target{.kind = Kind::Sentences, .count = said.count(), .near = {*atHand}, .beside = side};
   if (auto part = namedPart(said)) {
     const bool isOfIt = context.last.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
                         said.has({"its", "there"}) || (said.has({"of"}) && said.has({"it", "that"}));
@@ -205,6 +233,11 @@ bool isAboutOne(const Said& said) {
 
 // ---- Levels
 
+int levelWay(const Said& said) {
+  const int way = said.way();
+  return way != 0 ? way : int(said.has({"up", "lift", "quiet", "faint"})) - int(said.has({"down", "loud"}));
+}
+
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
   const bool isReduction = level == Level::Noise && (said.has({"reduction", "reduced"}) ||
@@ -212,6 +245,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
              isMore = isReduction && said.has({"more", "stronger"}),
              isLess = isReduction && said.has({"less", "down", "weaker", "lower", "off", "strong", "much"});
   if (isMore) sign = -1;  // More of a reduction is less noise.
+  const auto part = level == Level::Part ? partIn(said, context) : std::nullopt;
   if (isReduction && !isMore && sign != (isLess ? 1 : -1)) return std::nullopt;
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
   const bool isBack = sign > 0 && !amount && control.unit == Control::Unit::Decibels &&
@@ -219,8 +253,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const auto aim = sign == 0 || isBack ? Aim{.factor = 0, .change = isBack ? 0 : control.lowest}
                                        : aimOf(control, sign, amount);
   const bool isIt = level == Level::Master && said.has({"it", "it's"});
-  if (isIt && context.recording.hasSelection)
-    return does({.tool = "correct_loudness", .places = {{"target", Target()}}});
+  if (isIt && context.recording.hasSelection && sign != 0) return levelled(Level::Part, sign, said, context);
   if ((isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has({"set", "reset"})) ||
       (level == Level::Speed && context.last.steps.value(0).is("change_speed") && !said.has({"play"})) ||
       !aim || (isReduction && sign > 0 && aim->factor == 0) || (said.has({"music"}) && said.has({"noise"})))
@@ -236,6 +269,11 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   if (aim->isGuess) step.remark = QStringLiteral("I took %1.").arg(control.text(std::abs(aim->change)));
   if (level == Level::Music && said.has({"intro", "opening", "beginning", "start"})) step.side = -1;
   if (level == Level::Music && said.has({"outro", "closing", "end"})) step.side = 1;
+  if (level == Level::Part) {
+    if (!part || aim->factor == 0) return std::nullopt;
+    step.places = {{"target", *part}};
+    return does(step, {.part = part, .speaker = part->speaker});
+  }
   if (level != Level::Speaker) return does(step);
   if (!said.speakers().isEmpty()) return toSpeakers(step, said, context);
   if (!said.has({"everyone", "everybody", "all", "both", "speakers", "voices", "us"}))

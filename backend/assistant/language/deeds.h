@@ -17,7 +17,9 @@ Target sentenceAbout(const QString& text, bool isQuoted = false);
 /// "The second sentence", "Ann's question", "his last answer", "honey"
 std::optional<Target> namedPart(const Said& said);
 /// In which part it is, or next to which: "... in Bob's first answer"
-std::optional<Target> areaIn(const Said& said);
+std::optional<Target> limitIn(const Said& said);
+/// All that is on one side of something
+Target allBeside(int side, const Target& spot);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength = true);
 /// Whether it says which part it is about, or one is selected
@@ -25,6 +27,8 @@ bool namesPart(const Said& said, const Context& context);
 /// "Bob's second answer", "from 0:10 to 0:20", "this"
 std::optional<Target> partIn(const Said& said, const Context& context);
 
+/// Below 0 where a part shall be quieter; 0: even
+int levelWay(const Said& said);
 /// `sign` is below 0 where there shall be less of it.
 Read levelled(Level level, int sign, const Said& said, const Context& context);
 /// "Make that pause 2 seconds", "I want it to be one second"

@@ -97,7 +97,7 @@ Sign nameAt(const Words& words, int at, const Names& names, const Names& others,
                           names.names[i].compare(word.text, Qt::CaseInsensitive) == 0,
                isWhole = std::ranges::mismatch(rest, wanted, isAlike).in2 == wanted.end() &&
                          (wanted.size() > 1 || isWrittenSo || !isCommon()),
-               isPart = isCalledSo(wanted) && word.key[0].isLetter() && !isCommon() &&
+               isPart = isCalledSo(wanted) && word.key[0].isLetter() && !numberAt({word}, 0) && !isCommon() &&
                         std::ranges::count_if(names.words + others.words, isCalledSo) == 1;
     const int end = at + (isWhole ? int(wanted.size()) : int(isQuoted || isPart));
     if (end > longest.end) longest = {at, end, names.names[i], text, isAlike == isNear};

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "backend/assistant/language/wish_numbers.h"
+#include "backend/assistant/language/wish_names.h"
 #include "backend/assistant/learning/learned_wishes.h"
 
 const Learned& learned() {

@@ -9,6 +9,7 @@
 #include <optional>
 #include <variant>
 
+#include "backend/assistant/tool_names.h"
 #include "core/values/json.h"
 
 /// A part of the recording, as a request names it.
@@ -40,7 +41,7 @@ struct Target {
   QList<Target> ends = {};
   bool leavesEnds = false;  ///< The parts at the ends don't belong to it: "everything after ..."
   QList<Target> near = {};  ///< the one part in which it is,
-  int beside = 0;           ///< or next to which: 1 after it, -1 before. A time of `endMs` is so long there.
+  int beside = 0;           ///< or next to which: 1 after it, -1 before
 
   bool operator==(const Target&) const = default;
   /// Whether it means another place once the edit has changed.
@@ -62,6 +63,7 @@ enum class Level {
   Exciter,
   Sublift,
   Dravelor,
+  Part,  ///< Some words are so much louder.
   Pause  ///< the length of the pause at the step's place, in ms
 };
 
@@ -88,10 +90,11 @@ struct Step {
   double most = 1e9;  ///< "Less noise reduction": not beyond where nothing is reduced
   /// "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
   bool mayBeGoal = false;
-  int towards = 0;         ///< "Down to 3 dB": -1. It gets `change`, unless that is the other way.
-  int side = 0;            ///< of the pieces of music only the first (-1) or the last (1)
-  bool isUnmuted = false;  ///< It gets what it had before it was muted, if that is known.
-  QString remark = {};     ///< what was taken for granted
+  int towards = 0;           ///< "Down to 3 dB": -1. It gets `change`, unless that is the other way.
+  int side = 0;              ///< of the pieces of music only the first (-1) or the last (1)
+  bool isUnmuted = false;    ///< It gets what it had before it was muted, if that is known.
+  QString remark = {};       ///< what was taken for granted
+  std::string_view of = {};  ///< the tool whose change it takes back
 
   bool is(std::string_view name) const { return name == tool; }
   bool deletes() const { return tool.starts_with("delete_"); }
@@ -140,6 +143,7 @@ struct Plan {
   Topic about = {};
   /// So many of the latest changes are taken back first. If the rest can't be done, they come again.
   int takenBack = 0;
+  Thing of = Thing::Other;                  ///< Of the changes about this the latest is taken back.
   QString refusal = {};                     ///< why it can't be done, or what is only told
   std::shared_ptr<const Asked> asked = {};  ///< last
 };
@@ -165,7 +169,8 @@ struct KnownRecording {
   QString openComposition = {};
   QString breathReduction = {};  ///< "off", "light", ...
   bool hasSelection = false;
-  int waitingEdits = 0;  ///< for the user to apply or discard
+  int waitingEdits = 0;       ///< for the user to apply or discard
+  QList<Thing> waiting = {};  ///< what they are about
   LastTurn last = {};
   QString cut = {};  ///< What isn't heard any more, but can come back one by one. As `said`
   /// All `plainText` of the recording without apostrophes, between spaces. It may be missing.

@@ -40,6 +40,22 @@ const Measure* measureOf(const Word& word, bool isCounted) {
   return measure == std::end(kMeasures) ? nullptr : measure;
 }
 
+/// What a part may be called
+constexpr std::initializer_list<const char*> kParts = {"sentence", "line", "question",
+                                                       "answer",   "part", "bit"};
+
+/// Whether what comes next tells what something is after, or before
+int sideOf(const Word& word) {
+  return int(isAny(word, {"after", "following", "behind"})) - int(word.is("before"));
+}
+
+/// "My 20 students": nothing changes by that.
+bool areThings(const Word& thing) {
+  return isAny(thing, {"people", "men", "women", "children"}) ||
+         (thing.key.endsWith(u's') && !thing.key.endsWith(u"ss") && !isSmall(thing) &&
+          !isAny(thing, {"lufs", "steps", "changes", "edits", "things", "words", "sentences"}));
+}
+
 /// "Half of the pauses", "50 % of the ums": that tells which, and not how much. "Half of the bass" does.
 bool isShareOfThings(const Words& words, int at) {
   if (!isAny(words[at], {"half", "quarter", "quarters", "thirds", "percent"})) return false;
@@ -66,8 +82,8 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
     if (sign.text == u"WHO") speakers_ << sign;
     if (sign.text == u"VERSION") versions_ << sign;
   }
+  findLimit();
   findAmounts();
-  findArea();
   findPlace();
 }
 
@@ -81,8 +97,10 @@ QString withQuotes(const QString& request, const QString& spoken) {
   QString quoted;
   qsizetype copied = 0;
   for (qsizetype at = 0; at < words.size() && words.size() <= kMostWords; ++at) {
-    const bool isWord = words.value(at - 1).is("word") && words.value(at - 2).is("the") && isPlain(at) &&
-                        (!isPlain(at + 1) || !isSmall(words[at]));
+    const bool isBeside = isAny(words.value(at - 1), {"before", "after", "behind"}) && isPlain(at) &&
+                          !isCommon(words[at]) && spoken.contains(u' ' + words[at].key + u' '),
+               isWord = isBeside || (words.value(at - 1).is("word") && words.value(at - 2).is("the") &&
+                                     isPlain(at) && (!isPlain(at + 1) || !isSmall(words[at])));
     qsizetype end = isWord ? at + 1 : at;
     bool isIdle = false, isSaid = !spoken.isEmpty();
     QString text;
@@ -118,8 +136,8 @@ void Said::findAmounts() {
   const auto word = [&](int at) { return words_.value(at); };
   for (int at = 0; at < words_.size(); ++at) {
     const auto name = std::ranges::find(speakers_, at, &Sign::begin);
-    if (name != speakers_.end()) {  // "Speaker 3"
-      at = name->end - 1;
+    if (name != speakers_.end() || isInLimit(at)) {  // "Speaker 3"
+      at = (isInLimit(at) ? limitEnd_ : name->end) - 1;
       continue;
     }
     const auto number = numberAt(words_, at), clock = clockAt(words_, at);
@@ -140,7 +158,7 @@ void Said::findAmounts() {
         end += 3;
       }
       amount.end = end + 1;
-    } else if (number) {
+    } else if (number && !areThings(word(at + number->length))) {
       amount.isMoment = isAny(word(at - 1), {"minute", "second"});  // "Minute two"
       amount.number = number->value * (amount.isMoment ? measureOf(word(at - 1), true)->worth : 1);
       amount.unit = amount.isMoment ? Unit::Milliseconds : word(at).is("half") ? Unit::Half : Unit::None;
@@ -173,36 +191,57 @@ void Said::findAmounts() {
   }
 }
 
-void Said::findArea() {
-  for (int at = 0; at < words_.size() && areaEnd_ == 0; ++at) {
-    const int side = int(isAny(words_[at], {"after", "following", "behind"})) - int(words_[at].is("before"));
+int Said::partEnd(int at, int side) const {
+  const int begin = at + int(words_.value(at).is("the"));
+  const auto name = std::ranges::find(speakers_, begin, &Sign::begin);
+  int end = name == speakers_.end() ? begin : name->end;
+  const auto place = ordinalAt(words_, end);
+  if (place) end += place->length;
+  const auto count = place ? numberAt(words_, end) : std::nullopt;
+  if (count) end += count->length;
+  const Word word = words_.value(end);
+  const Measure* const length = place ? measureOf(word, true) : nullptr;
+  const bool isLength = length && length->unit == Unit::Milliseconds,  // "The first 30 seconds"
+      isOne = (side != 0 || count) && place && (word.key.isEmpty() || word.is("one")),
+             isSpeech = name != speakers_.end() &&
+                        isAny(word, {"part", "speech"}) &&  // "5 seconds of Bob's part"
+                        measureOf(words_.value(at - 2), true),
+             isMoment = side != 0 && clockAt(words_, end),
+             isPart = isAny(word, {"answer", "reply", "turn", "question"}) || (!place && isAny(word, kAds)) ||
+                      (end > begin && isAny(word, {"sentence", "line"}));
+  return isLength || isSpeech || isOne || isMoment || isPart ? std::min(end + 1, int(words_.size())) : at;
+}
+
+void Said::findLimit() {
+  for (int at = 0; at < words_.size() && limitEnd_ == 0; ++at) {
+    const int side = sideOf(words_[at]);
     const bool isOfEdit = isAny(words_.value(at - 1), {"edit", "edits", "change", "changes"}) &&  // Which?
-                          isAny(words_[at], {"about", "with", "where", "on", "in", "from", "of"});
+                          isAny(words_[at], {"about", "with", "where", "on", "in", "from", "of"}),
+               isIn = words_[at].is("in") && words_.value(at + 1).is("it") &&  // "The ums in it"
+                      !hasAny(words_, {"with", "without"});
     if ((side == 0 && !isOfEdit && !isAny(words_[at], {"in", "from", "of", "within", "inside", "during"})) ||
         isAny(words_.value(at - 1), {"rid", "front", "ahead", "instead"}))
       continue;
-    int end = at + (words_.value(at + 1).is("the") ? 2 : 1);
-    const int begin = end;
-    if (const auto name = std::ranges::find(speakers_, end, &Sign::begin); name != speakers_.end())
-      end = name->end;
-    const auto place = ordinalAt(words_, end);
-    if (place) end += place->length;
-    const Word word = words_.value(end);
-    const bool isOne = side != 0 && place && (word.key.isEmpty() || word.is("one"));
-    if (isOne || isOfEdit || isAny(word, {"answer", "reply", "turn", "question"}) ||
-        (!place && isAny(word, kAds)) || (end > begin && isAny(word, {"sentence", "line"})) ||
-        (words_[at].is("in") && word.is("it") && !hasAny(words_, {"with", "without"}))) {  // "The ums in it"
-      areaBegin_ = at;
-      areaEnd_ = std::min(end + 1, int(words_.size()));
-      areaSide_ = side;
-    }
+    int end = isIn || isOfEdit ? std::min(at + 2 + int(words_.value(at + 1).is("the")), int(words_.size()))
+                               : partEnd(at + 1, side);
+    if (end == at + 1) continue;
+    while (words_.value(end).is("of") && partEnd(end + 1, 0) > end + 1) end = partEnd(end + 1, 0);
+    limitBegin_ = at;
+    limitEnd_ = end;
+    side_ = side;
   }
 }
 
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at) {
-    const auto place = at >= areaBegin_ && at < areaEnd_ ? std::nullopt : ordinalAt(words_, at);
+    const auto place = isInLimit(at) ? std::nullopt : ordinalAt(words_, at);
     const bool isNext = words_[at].is("one") && isAny(words_.value(at + 1), {"after", "before"});
+    const Word end = words_.value(at + 1);
+    const bool isGoal = end.key.isEmpty() && !isAny(words_.value(at - 1), {"the", "and", "or"});
+    if (place_ != 0 && place && isGoal) {  // "Put the last sentence first"
+      goal_ = int(place->value);
+      continue;
+    }
     if (place_ != 0 && (place || isNext)) hasMorePlaces_ = true;
     if (place_ != 0 || !place) continue;
     place_ = int(place->value);
@@ -232,19 +271,45 @@ bool Said::readAs(int wish) {
     if (parts[i] != TextPart::None && !words_[sign.begin].is("->"))
       text = {text.end == 0 ? sign.begin : text.begin, sign.end};
   }
+  for (Sign& text : texts_)
+    for (int at = text.begin + 1; at < text.end; ++at)
+      if (words_[at].is("everywhere") ||
+          (words_[at].is("in") && isAny(words_.value(at + 2), {"whole", "entire"})))
+        text.end = at;       // "Change it to Robert in the whole text"
+  for (Sign& text : texts_)  // "Only the last “gold”"
+    for (int at = text.begin; at < text.end; ++at)
+      if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};
   for (Sign& text : texts_)  // "Change that to ..." names none.
     if (text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) text = {};
+  findNeighbour();
   return isExample;
 }
 
+void Said::findNeighbour() {
+  neighbour_ = texts_[1].end > 0 ? 1 : texts_[0].end > 0 ? 0 : -1;
+  isNeighbourPart_ = false;
+  int at = neighbour_ < 0 ? -1 : texts_[neighbour_].begin - 1;
+  for (; at > 0 && (isAny(words_[at], {"the", "word", "words", "one", "about", "with", "where", "that", "he",
+                                       "she", "says"}) ||
+                    isAny(words_[at], kParts));
+       --at)
+    isNeighbourPart_ |= isAny(words_[at], kParts);
+  const int side = at < 0 ? 0 : sideOf(words_[at]);
+  if (side == 0)
+    neighbour_ = -1;
+  else
+    side_ = side;
+}
+
 QString Said::textAt(int which) const {
+  if (which == neighbour_) return {};
   if (texts_[which].end == 0) return before_ ? before_->textAt(which) : QString();
   return wordsIn(texts_[which]);
 }
 
 QString Said::wordsIn(const Sign& text) const {
   use(text.begin, text.end);
-  if (text.begin < areaEnd_ && text.end > areaBegin_) use(areaBegin_, areaBegin_ + 1);
+  if (text.begin < limitEnd_ && text.end > limitBegin_) use(limitBegin_, limitBegin_ + 1);
   const Word &first = words_[text.begin], &last = words_[text.end - 1];
   return text.end == text.begin + 1 ? first.text
                                     : request_.mid(first.begin, last.end - first.begin).remove(u'"');
@@ -295,6 +360,40 @@ QStringList Said::speakers() const {
   return speakers.isEmpty() && before_ ? before_->speakers() : speakers;
 }
 
+QString Said::owner() const {
+  for (const Sign& speaker : speakers_) {
+    const int next = speaker.end + int(isAny(words_.value(speaker.end), {"says", "said", "say", "asks"}));
+    if (next != texts_[0].begin || texts_[0].end == 0) continue;
+    use(speaker.begin, speaker.end);
+    return speaker.name;
+  }
+  return {};
+}
+
+bool Said::isException(int at) const {
+  const Word& word = words_[at];
+  const int next = at + (isAny(words_.value(at + 1), {"for", "from"}) ? 2 : 1);
+  const bool isBefore = isAny(word, {"but", "except", "apart", "besides", "excluding"}) &&
+                        std::ranges::find(speakers_, next, &Sign::begin) != speakers_.end(),
+             isBehind = isAny(word, {"excluded", "excepted", "aside"}) &&
+                        std::ranges::find(speakers_, at, &Sign::end) != speakers_.end();
+  return (isBefore || isBehind) &&
+         std::any_of(words_.begin() + (word.is("but") ? std::max(0, at - 2) : 0), words_.begin() + at,
+                     [](const Word& one) { return isAny(one, kAll); });
+}
+
+QStringList Said::whom() const {
+  QStringList others = knownSpeakers_.names;
+  const QStringList named = speakers();
+  for (const QString& one : named) others.removeAll(one);
+  for (int at = 1; at < words_.size(); ++at) {
+    if (!isException(at)) continue;
+    use(at, at + 1);
+    return others;
+  }
+  return named;
+}
+
 QStringList Said::versions() const {
   QStringList versions;
   for (const Sign& version : versions_) {
@@ -305,7 +404,9 @@ QStringList Said::versions() const {
 }
 
 std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) const {
-  const auto rank = [](const Amount& amount) { return amount.isVague() ? 2 : int(amount.is(Unit::None)); };
+  const auto rank = [](const Amount& amount) {
+    return amount.isThere ? 3 : amount.isVague() ? 2 : int(amount.is(Unit::None));
+  };
   const Amount* best = nullptr;
   for (const Amount& amount : amounts_)
     if (!used_[size_t(amount.end - 1)] &&
@@ -313,7 +414,8 @@ std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) co
         (!best || rank(amount) < rank(*best)))
       best = &amount;
   if (!best) return before_ ? before_->amount(units) : std::nullopt;
-  use(best->begin, best->end);
+  for (const Amount& amount : amounts_)  // "There's a three-second hole, make it one"
+    if (amount.isThere || &amount == best) use(amount.begin, amount.end);
   return *best;
 }
 
@@ -378,22 +480,59 @@ bool Said::has(std::initializer_list<const char*> words) const {
   return isThere;
 }
 
+bool Said::names(std::initializer_list<const char*> words) const {
+  for (int at = 0; at < words_.size(); ++at)
+    if (!isInText(at) && isAny(words_[at], words)) return true;
+  return false;
+}
+
+int Said::way() const {
+  static constexpr std::initializer_list<const char*> kMore = {"louder", "longer", "higher",   "faster",
+                                                               "raise",  "boost",  "lengthen", "increase"},
+                                                      kLess = {"quieter", "softer",  "shorter", "lower",
+                                                               "slower",  "shorten", "reduce",  "decrease"};
+  int way = 0;
+  for (int at = 0; at < words_.size(); ++at) {
+    const Word &word = words_[at], before = words_.value(at - 1), next = words_.value(at + 1);
+    int one = int(isAny(word, kMore)) - int(isAny(word, kLess));
+    const auto share = std::ranges::find(amounts_, at - 1, &Amount::end);
+    if (before.is("as") && share != amounts_.end())  // "Twice as loud", "half as long"
+      one = (int(isAny(word, {"loud", "long", "fast"})) - int(isAny(word, {"quiet", "short", "slow"}))) *
+            (share->is(Unit::Half) || share->number < 1 ? -1 : 1);
+    const bool isLimit = next.is("than") || areThings(next) ||
+                         isAny(before, {"no", "any", "not", "nothing", "is", "are", "gets"});
+    if (one == 0 || isInText(at) || isLimit) continue;
+    if (way == -one) return 0;
+    way = one;
+  }
+  return way;
+}
+
 QStringList Said::leftOver(bool withThings) const {
   QStringList left;
   bool isNextUsed = false;  // "Only Ann's", "but only the first one": that slot holds it.
   for (const Sign& sign : std::views::reverse(places_)) {
     const Word& word = words_[sign.begin];
     const bool isLimit = word.is("only") || (word.is("but") && words_.value(sign.end).is("only")),
-               isExcept = isAny(word, {"but", "except"}) && isAny(words_.value(sign.begin - 1), kAll);
+               isExcept =
+                   isException(sign.begin) && !used_[size_t(sign.begin)] && !heard_[size_t(sign.begin)];
     if (!isAny(word, {"the", "where", "in"}) && !(isLimit && isNextUsed))
       isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
-    if ((isExcept && !isNextUsed) || isShareOfThings(words_, sign.begin))
+    if (isExcept || isShareOfThings(words_, sign.begin))
       left << QStringLiteral("all but");  // No wish has that.
     const bool isThing =
         withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed) left << sign.text;
   }
   return left;
+}
+
+bool Said::hasTakenLimits() const {
+  return leftOver().isEmpty() && std::ranges::any_of(places_, [&](const Sign& sign) {
+           const bool isLimit = turnsRequest(sign.text) || isAny(words_[sign.begin], {"twice", "double"}) ||
+                                sign.text == u"NUMBER" || sign.text == u"TIME";
+           return isLimit && (used_[size_t(sign.begin)] || heard_[size_t(sign.begin)]);
+         });
 }
 
 bool Said::isMoved() const {
@@ -418,11 +557,15 @@ bool Said::hasOnlySmallWords() const {
 
 bool Said::isUsed(bool areNumbersTold) const {
   const bool areTextsUnsure = texts_[1].end > 0 && !areTextsSure_;  // What with what?
-  if (!areNumbersTold && (areTextsUnsure || (areaEnd_ > 0 && !used_[size_t(areaBegin_)]))) return false;
+  if (!areNumbersTold && (areTextsUnsure || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
+                          (neighbour_ >= 0 && !used_[size_t(texts_[neighbour_].begin)])))
+    return false;
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
     const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),
-               isFiller = sign.begin > 0 && isAny(words_[sign.begin], {"um", "ums", "uh", "uhs"}),
+               isFiller =
+                   sign.begin > 0 && !heard_[size_t(sign.begin)] &&
+                   (isAny(words_[sign.begin], {"um", "ums", "uh", "uhs"}) || isAny(words_[sign.begin], kAds)),
                isText = sign.text == u"TEXT" || !(sign.name.isEmpty() || (sign.isSlip && areNumbersTold));
     const Word& word = words_[sign.begin];
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&

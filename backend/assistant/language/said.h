@@ -47,6 +47,11 @@ class Said {
   Said with(const Words& words) const { return {request_, words, knownSpeakers_, knownVersions_}; }
   /// "And", "then", a comma: a part may end there.
   bool isJoint(int at) const;
+  bool hasJoint() const {
+    for (int at = 0; at + 1 < words_.size(); ++at)  // A full stop is none.
+      if (isJoint(at)) return true;
+    return false;
+  }
 
   const QString& request() const { return request_; }
   const Words& words() const { return words_; }
@@ -68,14 +73,25 @@ class Said {
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
   QString other() const { return textAt(1); }
+  /// What it is next to: "the um before “today”". It may be a part: "... before the line about bread"
+  QString neighbour() const {
+    return neighbour_ >= 0 ? wordsIn(texts_[neighbour_]) : before_ ? before_->neighbour() : QString();
+  }
+  bool isNeighbourPart() const { return isNeighbourPart_; }
   /// A new name
   QString title() const { return textAt(texts_[1].end > 0 ? 1 : 0); }
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
   /// "Where Ann says goodbye", "all that Bob says about the shop": what is told of it
   QString described() const;
+  /// Whether it says that it isn't that one
+  bool isDeniedText() const { return texts_[0].end > 0 && words_.value(texts_[0].begin - 1).is("not"); }
   bool isQuoted() const;  ///< Just these words, and no description
   /// "Him" where nobody is named
   QStringList speakers() const;
+  /// Who says the text, if that is told: "Ann's “sourdough”", "where Ann says “sourdough”"
+  QString owner() const;
+  /// Whom something is done to. "Everyone but Ann": to all others
+  QStringList whom() const;
   QStringList versions() const;
   /// The first one of these units. Without units: any.
   std::optional<Amount> amount(std::initializer_list<Amount::Unit> units = {}) const;
@@ -103,14 +119,17 @@ class Said {
     if (isBehind) --place_;
     return isBehind;
   }
-  /// In which part it is: "... in Bob's first answer", "the last word of the second sentence"
-  std::optional<Said> area() const {
-    use(areaBegin_, areaEnd_);
-    return areaEnd_ > 0 ? std::optional(with(words_.sliced(areaBegin_ + 1, areaEnd_ - areaBegin_ - 1)))
-                        : std::nullopt;
+  /// In which part it is, or next to which: "... in Bob's first answer", "... before 0:30"
+  std::optional<Said> limit() const {
+    use(limitBegin_, limitEnd_);
+    return limitEnd_ > 0 ? std::optional(with(words_.sliced(limitBegin_ + 1, limitEnd_ - limitBegin_ - 1)))
+                         : std::nullopt;
   }
+  Said withoutLimit() const { return with(words_.first(limitBegin_) + words_.sliced(limitEnd_)); }
+  /// "Put it first": 1; "last": -1
+  int goal() const { return goal_; }
   /// Whether it is beside that part: 1 after it, -1 before
-  int areaSide() const { return areaSide_; }
+  int side() const { return side_ == 0 && before_ ? before_->side() : side_; }
   /// "Bob's tip" isn't all that he says.
   bool namesHisThing() const;
   /// Also by what was said before: "the second answer", "no, the first one"
@@ -123,19 +142,37 @@ class Said {
 
   /// Whether one of these words is said. Whoever asks has understood it.
   bool has(std::initializer_list<const char*> words) const;
+  /// The same for those that only look
+  bool names(std::initializer_list<const char*> words) const;
+  /// "Apply the edits? No"
+  bool isDenied() const {
+    const auto last =
+        std::find_if(words_.rbegin(), words_.rend(), [](const Word& word) { return !word.key.isEmpty(); });
+    return last != words_.rend() && words_.size() > 1 && isAny(*last, {"no", "not", "nope", "nah"});
+  }
+  /// Above 0 where there shall be more of something, as "louder" and "longer" say; 0: it doesn't say so.
+  int way() const;
   /// "Only", "not", "back": what would make another request of it, and nobody asked for. Where nothing need
   /// be named, any thing does.
   QStringList leftOver(bool withThings = false) const;
+  /// Whether it is limited, and all of that had its use: "only the first", "half as loud"
+  bool hasTakenLimits() const;
   /// Whether all that was named had its use
   bool isUsed(bool areNumbersTold = false) const;
 
  private:
   Said(const QString& request, const Words& words, const Names& speakers, const Names& versions);
   QString textAt(int which) const;
+  /// Whether those are named there who are left out: "everyone except Ann", "all speakers apart from Bob"
+  bool isException(int at) const;
   QString wordsIn(const Sign& text) const;
   void findAmounts();
-  void findArea();
+  /// Where the name of a part ends that begins there: "the last minute", "Bob's second answer"
+  int partEnd(int at, int side) const;
+  void findLimit();
+  bool isInLimit(int at) const { return at >= limitBegin_ && at < limitEnd_; }
   void findPlace();
+  void findNeighbour();
   void use(int begin, int end) const { std::fill(used_.begin() + begin, used_.begin() + end, true); }
 
   QString request_;
@@ -145,13 +182,15 @@ class Said {
   QStringList signs_;  ///< their texts
   QList<Sign> speakers_, versions_;
   QList<Amount> amounts_;
-  int place_ = 0, count_ = 1, placeBegin_ = 0, placeEnd_ = 0;
-  int areaBegin_ = 0, areaEnd_ = 0, areaSide_ = 0;
+  int place_ = 0, count_ = 1, placeBegin_ = 0, placeEnd_ = 0, goal_ = 0;
+  int limitBegin_ = 0, limitEnd_ = 0, side_ = 0;
   bool hasMorePlaces_ = false;  ///< "The second and the third"
   bool isInText(int at) const {
     return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
   }
-  Sign texts_[2];                           ///< `text` and `other`
+  Sign texts_[2];       ///< `text` and `other`
+  int neighbour_ = -1;  ///< which of them only tells where it is
+  bool isNeighbourPart_ = false;
   bool areTextsSure_ = true;                ///< that they are these
   mutable std::vector<bool> used_, heard_;  ///< by word: what was named, and what was asked for by `has`
   std::shared_ptr<const Said> before_;

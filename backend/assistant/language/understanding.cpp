@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/deeds.h"
 #include "backend/assistant/language/learned.h"
 #include "core/values/sentence_end.h"
@@ -81,12 +82,15 @@ bool asksSomething(const Words& words) {
   return false;
 }
 
-/// "My name is Ann": nothing in it asks for anything.
-bool onlyTells(const Words& words) {
-  const bool isOne = std::ranges::none_of(words, [](const Word& word) { return word.text == u","; });
-  return isOne &&
-         isAny(words[0], {"my", "the", "this", "that", "it", "he", "she", "there", "they", "speaker"}) &&
-         hasAny(words, {"is", "are", "was", "were", "has", "have", "had", "will", "would"}) &&
+/// "My name is Ann", "Bob takes my breath away": nothing in it asks for anything.
+bool onlyTells(const Words& words, bool isOfSpeaker) {
+  const QString &first = words[0].key, &next = words.value(1).key;
+  const bool isOne = std::ranges::none_of(words, [](const Word& word) { return word.text == u","; }),
+             isOfHim = isOfSpeaker && next.endsWith(u's') && !first.endsWith(u"'s"),
+             isTold = isAny(words[0],
+                            {"my", "the", "this", "that", "it", "he", "she", "there", "they", "speaker"}) &&
+                      hasAny(words, {"is", "are", "was", "were", "has", "have", "had", "will", "would"});
+  return isOne && (isTold || isOfHim) &&
          !hasAny(words, {"you", "please", "should", "must", "can", "could", "needs", "need", "too"});
 }
 
@@ -184,7 +188,8 @@ class Request {
     const auto amount = Said(whole_).amount();  // "3 dB", "half", and not "forty loaves"
     const bool isMeasure = amount && !amount->is(Amount::Unit::None) && !amount->isVague();
     float doubt = 0;
-    for (const int wish : {kUnwanted, kLimited, kInstead, kOnly, kUndo, kRedo, kApply, kDiscard, kBringBack})
+    for (const int wish : {wish::Unwanted, wish::Limited, wish::Instead, wish::Only, wish::Undo, wish::Redo,
+                           wish::Apply, wish::Discard, wish::BringBack})
       doubt += likely_[size_t(wish)];
     const bool tells = hasAny(words_, kSubjects) || isAny(words_[0], {"my", "mine", "this"});
     const bool isOther =
@@ -197,7 +202,7 @@ class Request {
     const bool isTag = signs_.size() <= 3 && std::ranges::all_of(signs_, [](const QString& sign) {
                          return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
                        });  // "Would you?"
-    const bool isTalk = doubt < kMost && (tells || isTag || likely_[kRemark] > kMostly) && !isOther &&
+    const bool isTalk = doubt < kMost && (tells || isTag || likely_[wish::Remark] > kMostly) && !isOther &&
                         !asksSomething(words_) && !names && !isMeasure;
     const Read reading =
         isTalk && !isAny(words_[0], {"my", "mine"}) ? wanted(partOf(whole_, sure_, context_)) : std::nullopt;
@@ -219,8 +224,8 @@ class Request {
   /// Whether an edit is asked for, or it only seems so: a question or a remark needs more that speaks for it.
   /// The weights part best what is asked for from what isn't.
   bool isWanted(const Plan& reading, float likely) const {
-    constexpr float kEnough = 22.5F, kEnoughShort = 17.5F, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F,
-                    kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
+    constexpr float kEnough = 23, kEnoughShort = 17.5F, kEnoughExplained = 21.5F, kTells = 1.2F,
+                    kOther = 1.5F, kAsks = 13.5F, kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
     const bool isAmount = reading.asked->said->hasOnlyDetails();  // "Half a second"
@@ -229,13 +234,20 @@ class Request {
                            !leavesAll(context_.last.steps.value(0));  // Nothing would be taken back.
     const bool editsNothing =
         std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 && signs_.size() > kShort;
-    return odds(likely) - kTells * odds(likely_[kRemark] + likely_[kUnwanted]) -
-               kOther * odds(likely_[kUnclear] + likely_[kCant]) +
+    const auto left = reading.asked->said->leftOver(true);
+    const bool isExplained = !whole_.hasJoint() && std::ranges::all_of(left, [&](const QString& sign) {
+      return goesWith(sign, reading.asked->wish);
+    });
+    return odds(likely) - kTells * odds(likely_[wish::Remark] + likely_[wish::Unwanted]) -
+               kOther * odds(likely_[wish::Unclear] + likely_[wish::Cant]) +
                (takesBack      ? kTakesBack
                 : editsNothing ? kLeavesAll
                                : 0) -
-               (asksSomething(words_) ? kAsks : 0) - (onlyTells(words_) ? kOnlyTells : 0) -
-               (signs_.size() <= kShort ? kEnoughShort : kEnough) >
+               (asksSomething(words_) ? kAsks : 0) -
+               (onlyTells(words_, signs_[0] == u"WHO") ? kOnlyTells : 0) -
+               (signs_.size() <= kShort ? kEnoughShort
+                : isExplained           ? kEnoughExplained
+                                        : kEnough) >
            0;
   }
 
@@ -245,21 +257,21 @@ class Request {
     std::shared_ptr<const Said> said = {};
   };
   std::vector<Guess> guesses() const {
-    constexpr float kRather = 0.5F, kPart = 0.3F, kHardly = 0.1F;
+    constexpr float kRather = 0.5F, kPartly = 0.3F, kHardly = 0.1F;
     std::vector<Guess> guesses;
     const std::shared_ptr<const Said> whole(std::shared_ptr<void>(), &whole_);  // It outlives them.
     for (const float likely : likely_) guesses.push_back({likely, whole});
-    const bool areSeveral = likely_[kSeveral] > kRather;
+    const bool areSeveral = likely_[wish::Several] > kRather;
     for (const bool atJoints : {false, true})
       for (const auto& [begin, end] : parts(atJoints)) {
         if (atJoints && !areSeveral) break;
         const auto said = std::make_shared<const Said>(whole_.with(words_.sliced(begin, end - begin)));
         const Request part(*said, recording_);
-        if (part.likely_[kRemark] > kRather) continue;
+        if (part.likely_[wish::Remark] > kRather) continue;
         for (size_t i = 0; i < guesses.size(); ++i)
           if (const float likely = part.likely_[i];
               likely > guesses[i].likely && (!atJoints || likely_[i] < kHardly))
-            guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPart * likely), said};
+            guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPartly * likely), said};
       }
     return guesses;
   }
@@ -271,10 +283,13 @@ class Request {
     Said said = whole_;
     said.readAs(wish);
     const Read reading = wishes()[size_t(wish)].read(said, context_);
-    if (wish == kPart ? !goesWith(signs_[0], wish) : wish == kDeleteSpeaker && !reading) return true;
-    if (reading && (reading->takenBack > 0 || std::ranges::all_of(reading->steps, leavesAll))) return false;
+    if (wish == wish::DeletePart ? !goesWith(signs_[0], wish) : wish == wish::DeleteSpeaker && !reading)
+      return true;
+    if (reading && isOtherWay(*reading, said)) return true;
+    if (reading && reading->takenBack > 0) return !isAsSaid(*reading, said, context_);
+    if (reading && std::ranges::all_of(reading->steps, leavesAll)) return false;
     return std::ranges::any_of(said.leftOver(), [&](const QString& sign) {
-      return limitsRequest(sign) && (likely_[kLimited] > kSure || !goesWith(sign, wish));
+      return limitsRequest(sign) && (likely_[wish::Limited] > kSure || !goesWith(sign, wish));
     });
   }
   /// As a wish that was chosen
@@ -284,12 +299,13 @@ class Request {
   /// What it comes to as one of the wishes, if that has a use for all that is named.
   Read readAs(size_t wish, const Said& text, const Context& context) const {
     const auto said = std::make_shared<Said>(text);
-    const bool isMore = wish == kAlso || isAny(text.words().value(0), {"now", "and", "also", "then"}),
-               isAgain = wish == kAlso || wish == kOnly || wish == kInstead;
+    const bool isMore = wish == wish::Also || isAny(text.words().value(0), {"now", "and", "also", "then"}),
+               isAgain = wish == wish::Also || wish == wish::Only || wish == wish::Instead;
     if (!isAgain) said->readAs(int(wish));
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
     const Step first = reading->steps.value(0);
+    if (!isAsSaid(*reading, *said, context)) return std::nullopt;
     if (first.deletes() && !first.composition && said->has({"version", "composition"})) return std::nullopt;
     // "Accept my apologies" is about no edit.
     const auto left = said->leftOver(first.is("accept_pending"));
@@ -319,13 +335,22 @@ class Request {
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float least = kSure) const {
-    constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOtherWay = 0.15F;
+    constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOnlyGoesOn = 2, kOtherWay = 0.15F;
+    constexpr float kDoubt = 0.2F;
+    // What is wanted hangs on no place: "... of Bob's part", "only the first"
+    const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt;
+    const auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
+    const auto likeliest = std::ranges::max_element(all) - all.begin();
+    float out = 0;  ///< of the question, as nothing can be meant by them
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
-      if (likely[wish] < kLeast) continue;
+      if (all[wish] < kLeast) continue;
       const Read reading = readAs(wish, said, context);
+      if (!reading && isWish(int(wish))) out += wish == size_t(likeliest) ? -1 : all[wish];
       if (!reading) continue;
-      const float likelyOne = likely[wish] * (isFollowUp(int(wish)) && context.last.asked ? kGoesOn : 1);
+      const bool goesOn = isFollowUp(int(wish)) && context.last.asked,
+                 isDetail = goesOn && reading->asked->said->hasOnlyDetails();  // "Half a second"
+      const float likelyOne = all[wish] * (isDetail ? kOnlyGoesOn : goesOn ? kGoesOn : 1);
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
                part.reading->refusal == reading->refusal;
@@ -341,6 +366,10 @@ class Request {
       return part.reading->steps.value(0).change != change && part.likely > kOtherWay;
     });
     if (isEitherWay) return {};  // Up, or down?
+    // Nothing is joined, or limited but by what it has a use for: it is no more and no less than that.
+    if (best != parts.end() && !said.hasJoint()) best->likely += likely[wish::Several] + std::max(0.0F, out);
+    if (best != parts.end() && best->reading->asked->said->hasTakenLimits())
+      best->likely += likely[wish::Limited];
     return best != parts.end() && best->likely >= least ? *best : Part();
   }
 
@@ -348,14 +377,23 @@ class Request {
   Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
     if (!context.last.asked) return std::nullopt;
     if (context.last.steps.value(0).is("find_text") && said->has({"delete", "remove", "cut", "lose"})) {
-      said->readAs(kPart);
-      return wishes()[kPart].read(*said, context);  // "Delete only the first one"
+      said->readAs(wish::DeletePart);
+      return wishes()[wish::DeletePart].read(*said, context);  // "Delete only the first one"
     }
     if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
       return std::nullopt;
     const bool isRemoved = context.last.steps.value(0).deletes(),
                isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
-    const int wish = isBeside ? kPart : context.last.asked->wish;  // "And the next one"
+    if (isBeside && said->names({"pause", "gap", "silence"}) &&
+        context.last.about.part) {  // "The pause after it"
+      const char* const side = said->names({"before", "previous"}) ? "before" : "after";
+      Read reading = does({.tool = "resize_pause",
+                           .arguments = {{"duration_ms", 0}},
+                           .places = {{side, *context.last.about.part}}});
+      reading->asked = std::make_shared<const Asked>(Asked{wish::RemovePauses, said});
+      return reading;
+    }
+    const int wish = isBeside ? wish::DeletePart : context.last.asked->wish;  // "And the next one"
     if (!isBeside && said->has({"after", "behind", "before", "front"}))
       return std::nullopt;  // "No, after it"
     const Said& before = *context.last.asked->said;
@@ -374,9 +412,10 @@ class Request {
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Part readParts() const {
-    constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kPart = 0.6F, kAgain = 0.4F;
-    const float doubt = sure_[kRemark] + sure_[kCant] + sure_[kUnwanted] + sure_[kUnclear] + sure_[kLimited];
-    if (doubt > kDoubt || (sure_[kSeveral] < kMaybe && !whole_.hasMorePlaces())) return {};
+    constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kEach = 0.6F, kAgain = 0.4F;
+    const float doubt = sure_[wish::Remark] + sure_[wish::Cant] + sure_[wish::Unwanted] +
+                        sure_[wish::Unclear] + sure_[wish::Limited];
+    if (doubt > kDoubt || (sure_[wish::Several] < kMaybe && !whole_.hasMorePlaces())) return {};
     const auto parts = this->parts(true);
     struct Way {
       float likely = 1;
@@ -393,26 +432,27 @@ class Request {
         const Said said = asExample(whole_.with(words_.sliced(begin, end - begin)));
         Part part;
         if (!way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
-          part = {kAgain, readAs(kAlso, said, way.context)};
+          part = {kAgain, readAs(wish::Also, said, way.context)};
         if (!part.reading || !part.reading->asked->said->hasOnlyDetails())
           part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
         const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
-        way.likely *= kPart * part.likely;
+        way.likely *= kEach * part.likely;
         const bool isLess = ways[to] && way.likely <= ways[to]->likely;
         if (!isLess && add(*part.reading, way.all, way.context)) ways[to].emplace(way);
       }
-    return ways.size() > 1 && ways.back() ? Part{ways.back()->likely / kPart, ways.back()->all} : Part();
+    return ways.size() > 1 && ways.back() ? Part{ways.back()->likely / kEach, ways.back()->all} : Part();
   }
 
   /// False where it can't be done together with the others.
   static bool add(const Plan& one, Plan& all, Context& context) {
-    if (one.steps.isEmpty() && one.takenBack == 0) return one.asked->wish == kRemark;
+    if (one.steps.isEmpty() && one.takenBack == 0) return one.asked->wish == wish::Remark;
     const Step next = one.steps.value(0);
     const Json changed = next.arguments.value("target_text", Json());
     for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
       if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
-    const bool isFirst = one.takenBack > 0 || next.is("duplicate_composition") || next.is("keep_only");
+    const bool isFirst = one.takenBack > 0 || next.is("duplicate_composition") || next.is("keep_only") ||
+                         next.is("reject_pending");
     if (isFirst && !all.steps.isEmpty()) return false;  // It had to be done before.
     all.steps << one.steps;
     all.takenBack += one.takenBack;
@@ -440,7 +480,9 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   QString label = QString::fromUtf8(wishes()[size_t(number)].label);
   said.readAs(number);
   const auto level = said.amount({Amount::Unit::None, Amount::Unit::Decibels}),
-             time = said.amount({Amount::Unit::Milliseconds});
+             own = said.amount({Amount::Unit::Milliseconds});
+  const auto limit = own ? std::nullopt : said.limit();
+  const auto time = limit ? limit->amount({Amount::Unit::Milliseconds}) : own;
   QString speaker = said.speakers().value(0, kHim);
   if (speaker == kHim) speaker = recording.last.speaker;
   if (speaker.isEmpty() && recording.speakers.size() == 1) speaker = recording.speakers[0];
@@ -449,8 +491,9 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   const auto quoted = [](const QString& text) { return text.isEmpty() ? text : u'"' + text + u'"'; };
   static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
   const std::pair<const char*, QString> values[] = {
-      {"{text}", quoted(said.text())},
+      {"{text}", quoted(said.text().isEmpty() ? said.neighbour() : said.text())},
       {"{that}", QStringLiteral("that part")},
+      {"{louder}", levelWay(said) < 0 ? QStringLiteral("quieter") : QStringLiteral("louder")},
       {"{fillers}", said.fillers().join(QStringLiteral(", "))},
       {"{other}", said.other().isEmpty() ? missing : quoted(said.other())},
       {"{who}", speaker},
@@ -520,20 +563,23 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
   constexpr qsizetype kMost = 5;
   constexpr float kLeastShare = 0.1F;  ///< of the likeliest
   std::vector<Request::Guess> guesses = request.guesses();
-  const QString named = filled(kBringBack, *guesses[kBringBack].said, recording).section(u'"', 1, 1);
-  guesses[kBringBack].likely = isCut(named, recording);  // Who names what is gone wants it back.
-  if (recording.last.hasChanged && guesses[kDiscard].likely > kSure) guesses[kUndo] = guesses[kDiscard];
+  const QString named =
+      filled(wish::BringBack, *guesses[wish::BringBack].said, recording).section(u'"', 1, 1);
+  guesses[wish::BringBack].likely = isCut(named, recording);  // Who names what is gone wants it back.
+  if (recording.last.hasChanged && guesses[wish::Discard].likely > kSure)
+    guesses[wish::Undo] = guesses[wish::Discard];
   std::vector<size_t> order(wishes().size());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(),
                     [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
-  const QString told = asksSomething(request.said().words()) ? QString::fromLatin1(kCantHear) : QString();
+  const bool isOfSound = asksSomething(request.said().words()) || thingIn(request.said()) == Thing::Unheard;
+  const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
   Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
   for (const size_t wish : order) {
     const float likely = guesses[wish].likely;
     if (likely < least || question.options.size() == kMost) break;
     const QString offer = QString::fromUtf8(wishes()[wish].label);
-    const bool hasText = offer.contains(u"{text}"), isBack = wish == kBringBack,
+    const bool hasText = offer.contains(u"{text}"), isBack = wish == wish::BringBack,
                canBe =
                    (mayQuote || !hasText || isBack) &&
                    (recording.hasSelection || !offer.contains(u" this") || offer.contains(u"this version")) &&
@@ -543,9 +589,10 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
       label = filled(int(wish), request.said(), recording);
     const Read reading = label.isEmpty() ? std::nullopt : request.as(int(wish));
     const bool isPassage = !hasText && reading && reading->steps.value(0).is("delete_sentences");
-    if (label.isEmpty() || request.isLess(int(wish)) || (wish == kPart && !isPassage)) continue;
+    if (label.isEmpty() || request.isLess(int(wish)) || (wish == wish::DeletePart && !isPassage)) continue;
+    const bool isWhole = isPassage || (reading && !request.said().hasJoint());  // With all that was said
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
-    question.options << Question::Option{label, isPassage ? request.said().request() : label, int(wish)};
+    question.options << Question::Option{label, isWhole ? request.said().request() : label, int(wish)};
     if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
   }
   if (question.options.isEmpty()) return Refusal{told};
@@ -601,7 +648,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   const std::vector<Request::Guess> guesses = request.guesses();
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const float likely = guesses[i].likely;
-    const bool isMeant = likely > kClearly || (likely > kPerhaps && guesses[kUnclear].likely > kRather);
+    const bool isMeant = likely > kClearly || (likely > kPerhaps && guesses[wish::Unclear].likely > kRather);
     const QString completion = isMeant && *wishes()[i].missing ? filled(int(i), *guesses[i].said, recording,
                                                                         u'"' + QString(kBlank) + u'"')
                                                                : QString();
@@ -609,7 +656,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
       return Question{.prompt = QString::fromUtf8(wishes()[i].missing),
                       .completion = {{}, completion, int(i)}};
   }
-  if (guesses[kOtherLanguage].likely > kRather && words.size() >= kFewest)
+  if (guesses[wish::OtherLanguage].likely > kRather && words.size() >= kFewest)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const QString meant =
       text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps | QString::SectionSkipEmpty);

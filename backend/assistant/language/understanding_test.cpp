@@ -290,8 +290,7 @@ TEST(Understanding, EditsNoMoreThanWasSaid) {
   ASSERT_TRUE(isUnderstood(ums));
   EXPECT_EQ(std::get<Plan>(ums).takenBack, 0);
   for (const char* const others :
-       {"turn everybody but Bob down", "everyone but Bob should be louder", "make Ann and Bob equally loud",
-        "make all the gaps between speakers half a second"})
+       {"make Ann and Bob equally loud", "make all the gaps between speakers half a second"})
     EXPECT_FALSE(isUnderstood(understand(QString::fromLatin1(others), kTalk))) << others;
   const Understanding praise = understand(QStringLiteral("Bob really knows his stuff"), kTalk);
   const Question* const question = std::get_if<Question>(&praise);

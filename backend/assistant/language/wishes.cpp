@@ -1,8 +1,8 @@
 #include "backend/assistant/language/wishes.h"
 
+#include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/deeds.h"
-#include "backend/assistant/tool_names.h"
 #include "backend/text/spoken_kinds.h"
 
 namespace {
@@ -94,13 +94,12 @@ Read removeWords(const Said& said, const Context& context) {
   if (words.text.isEmpty() || (said.place() != 0 && said.hasTimes())) return std::nullopt;
   words.speaker = said.speakers().value(0);
   words.occurrence = said.place();
-  if (const QString other = said.other(); !other.isEmpty()) {  // "The um before “today”"
-    words.beside = said.has({"before"}) ? -1 : said.has({"after", "behind"}) ? 1 : 0;
-    if (words.beside == 0 && !said.has({"in", "where"})) return std::nullopt;  // “Honey” and “jam”
-    words.near = {words.beside != 0 ? wordsThat(other) : sentenceAbout(other)};
-  } else if (const auto area = areaIn(said)) {
+  if (const QString other = said.other(); !other.isEmpty()) {
+    if (!said.has({"in", "where"})) return std::nullopt;  // “Honey” and “jam”
+    words.near = {sentenceAbout(other)};
+  } else if (const auto area = limitIn(said)) {
     words.near = {*area};
-    words.beside = said.areaSide();
+    words.beside = said.side();
   }
   const bool areAll = (kFillers.contains(plainText(words.text), Qt::CaseInsensitive) && !said.has({"one"})) ||
                       said.has({"every", "all", "each", "both", "wherever", "everywhere", "always"});
@@ -122,7 +121,7 @@ Read removeThis(const Said& said, const Context& context) {
 }
 
 Read removeSentence(const Said& said, const Context& context) {
-  if (said.isQuoted()) return removeThis(said, context);  // "He can skip “during a long winter”"
+  if (said.isQuoted() || said.side() != 0) return removeThis(said, context);  // "Skip “during a long winter”"
   Target about = sentenceAbout(said.text().isEmpty() ? said.described() : said.text());
   about.speaker = said.speakers().value(0);
   return about.text.isEmpty() ? std::nullopt : removed(about);
@@ -131,9 +130,7 @@ Read removeSentence(const Said& said, const Context& context) {
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context);
-  if (!spot) return std::nullopt;
-  const QList<Target> before = {momentAt(0), *spot}, after = {*spot, momentAt(Target::kToTheEnd)};
-  return removed({.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true});
+  return spot ? removed(allBeside(side, *spot)) : std::nullopt;
 }
 
 Read removeBetween(const Said& said, const Context& context) {
@@ -162,18 +159,22 @@ Read keepPart(const Said& said, const Context& context) {
              isCut = said.has({"cut", "delete", "remove", "lose", "drop"}) &&
                      !said.has({"all", "everything", "other", "keep", "leave", "before", "after", "behind"});
   if (isOnly && !isRest && isCut) return removeThis(said, context);  // "Cut only this part"
+  if (isRest && said.side() != 0)
+    return removeSide(said.side(), said, context);  // "The rest after it can go"
   return (isOnly || isRest) && !isOnlyNamed(said) ? toPart({.tool = "keep_only"}, said, context)
                                                   : std::nullopt;
 }
 
 /// To the start or the end of all, or next to other words
 Read moved(int side, bool isBeside, const Said& said, const Context& context) {
-  const QString text = said.text(), other = isBeside ? said.other() : QString();
+  const QString text = said.text(), beside = isBeside ? said.neighbour() : QString(),
+                other = isBeside && beside.isEmpty() ? said.other() : beside;
   const bool isAd = isAboutAd(said) && !hasAny(wordsOf(text), kAds);  // "The ad to the end, after “bye”"
   auto part = isAd             ? std::optional(sentenceAbout(QStringLiteral("ad")))
               : text.isEmpty() ? partIn(said, context)
                                : std::optional(sentenceAbout(text, said.isQuoted()));
-  if (!part || (isBeside && other.isEmpty())) return std::nullopt;
+  said.has({"first", "last"});
+  if (!part || said.goal() * side > 0 || (isBeside && other.isEmpty())) return std::nullopt;
   if (!text.isEmpty() && !isAd && !isBeside) part->speaker = said.speakers().value(0);
   const Target there = isBeside ? sentenceAbout(other, true) : Target{.kind = Kind::Everything};
   return does({.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", there}}},
@@ -184,6 +185,7 @@ Read replace(const char* tool, const Said& said, const Context& context) {
   const bool isAgain = said.ownTexts() == 0 && context.last.asked;  // "In Ann's voice, please"
   const Said& named = isAgain ? *context.last.asked->said : said;
   const QString text = named.text(), other = named.other(), speaker = said.speakers().value(0);
+  if (said.isDeniedText()) said.has({"not"});  // "It was gold, not “silver”"
   const bool isThis = text.isEmpty() && context.recording.hasSelection;
   if (other.isEmpty() || (text.isEmpty() && !isThis) || (said.place() != 0 && !speaker.isEmpty()))
     return std::nullopt;
@@ -265,6 +267,13 @@ bool isOfOther(const Said& said, const Context& context) {
 
 Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
+  const Thing thing = thingIn(said);
+  if (thing != Thing::Other && !last.changes.isEmpty() && !isAbout(last.changes.last(), thing)) {
+    if (context.recording.waiting.contains(thing))
+      return does({.tool = "reject_pending", .arguments = {{"thing", int(thing)}}});
+    const auto isOfIt = [&](const Change& change) { return isAbout(change, thing) && !change[0].is("undo"); };
+    return std::ranges::any_of(last.changes, isOfIt) ? Read(Plan{.takenBack = 1, .of = thing}) : std::nullopt;
+  }
   const bool isLast = said.place() < 0;  // "Undo the last two things"
   if (const Read one = isLast ? Read() : decideOne("reject_pending", said, context)) return one;
   const auto count = isLast ? std::optional(Amount{.number = double(said.count())})
@@ -320,8 +329,14 @@ Read whatWasDone(const Said&, const Context& context) {
 Read setLoudness(const Said& said, const Context& context) {
   if (isSelected(said, context)) return std::nullopt;  // All has one loudness.
   const auto loudness = said.amount({Unit::None, Unit::Decibels});
-  if (loudness && std::abs(loudness->number) < 10)  // "Master to -3" is no loudness.
-    return does({.tool = "set_master_gain", .arguments = {{"gain_db", loudness->number}}});
+  if (loudness && std::abs(loudness->number) < 10) {  // "Master to -3" is no loudness.
+    const bool isPeak = said.has({"normalise", "normalize", "normalised", "normalized", "peak", "peaks"});
+    return does(
+        {.tool = "set_master_gain",
+         .arguments = {{isPeak ? "peak_db" : "gain_db", loudness->number}},
+         .remark =
+             isPeak ? QStringLiteral("That brings the highest peak to %1 dB.").arg(loudness->number) : ""});
+  }
   const double usual = said.has({"spotify"}) ? -14 : said.has({"r128", "ebu"}) ? -23 : -16;
   const double goal = loudness ? -std::abs(loudness->number) : usual;
   return does({.tool = "set_master_gain",
@@ -361,6 +376,12 @@ Read evenWords(const Said& said, const Context& context) {
   return toPart({.tool = "correct_loudness"}, said, context);
 }
 
+Read levelPart(const Said& said, const Context& context) {
+  const int way = levelWay(said);
+  return way == 0 ? toPart({.tool = "correct_loudness"}, said, context)
+                  : levelled(Level::Part, way, said, context);
+}
+
 Read enhance(int sign, const Said& said, const Context& context) {
   if (said.hasMoreAmounts()) return std::nullopt;  // "Exciter 40, sublift 20"
   const bool isBass = said.has(kBass),
@@ -395,7 +416,7 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
   const QString name = said.title(), open = context.recording.openComposition;
   Step step = {.tool = tool};
   if (!name.isEmpty()) step.arguments = {{"name", name}};
-  const bool isOfPart = said.has({"with", "only", "based"}),
+  const bool isOfPart = said.has({"with", "only", "based"}) || said.names({"beginning", "start", "end"}),
              isMeant =  // "Rename Margaret to Maggie"
              !step.is("rename_composition") || !said.versions().isEmpty() ||
              said.has({"version", "this", "it", "composition", "episode", "title", "name", "one", "show"});
@@ -417,7 +438,8 @@ Read openExport(const Said& said, const Context& context) {
   Step step = {.tool = "open_export"};
   for (const char* const format : {"mp3", "wav"})
     if (said.has({format})) step.arguments["audio_format"] = format;
-  while (said.amount()) continue;  // "48 kHz, 24 bit": that is chosen there.
+  if (said.names({"lufs"})) return std::nullopt;  // That is set before.
+  while (said.amount()) continue;                 // "48 kHz, 24 bit": that is chosen there.
   if (isSelected(said, context)) step.arguments["selection"] = true;
   return does(step);
 }
@@ -465,136 +487,143 @@ Read unreadable(const Said&, const Context&) { return std::nullopt; }
 }  // namespace
 
 const std::vector<Wish>& wishes() {
-  static const std::vector<Wish> wishes = {
-      {"", nothing},
-      {"Remove filler words[: {fillers}]", removeFillers},
-      {"Remove swear words", removeSwearWords},
-      {"Smooth out speech mistakes", removeRepeats},
-      {"Delete[ the {place}] {text}", removeWords},
-      {"Delete the sentence about {text}", removeSentence},
-      {"Delete everything after {text}", bind_front(removeSide, 1)},
-      {"Delete everything before {text}", bind_front(removeSide, -1)},
-      {"Delete everything from {text} to {other}", removeBetween},
-      {"Delete this", removeThis},
-      {"Delete the last sentence", removeThis},
-      {"Delete the first sentence", removeThis},
-      {"Delete the first {time}", removeThis},
-      {"Delete the last {time}", removeThis},
-      {"Delete everything {who} says", bind_front(toSpeakers, Step{.tool = "delete_speaker"})},
-      {"Keep only {who}", keepSpeakers},
-      {"Keep only this", keepPart},
-      {"Remove the ad", removeThis},
-      {"Move the sentence about {text} to the start", bind_front(moved, -1, false)},
-      {"Move the sentence about {text} to the end", bind_front(moved, 1, false)},
-      {"Undo", undo},  // 20
-      {"Redo", calls({.tool = "redo"})},
-      {"Apply the edits", accept},
-      {"Discard the edits", reject},
-      {"Trim the beginning and end", trimEdges},
-      {"Shorten long pauses[ to {time}]", bind_front(pausesShortened, false)},
-      {"Remove all pauses", removePauses},
-      {"Shorten the pause after {text}[ to {time}]", bind_front(pauseResized, 1)},
-      {"Shorten the pause before {text}[ to {time}]", bind_front(pauseResized, -1)},
-      {"Add a pause[ of {time}] after {text}", bind_front(insertPause, 1)},
-      {"Add a pause[ of {time}] before {text}", bind_front(insertPause, -1)},  // 30
-      {"How many pauses are there?", calls({.tool = "get_transcript_stats"}, true)},
-      {"Replace {text}[ with {other}]", bind_front(replace, "replace_text"), "What shall it say instead?"},
-      {"Replace {text}[ with {other}] in the speaker's voice", bind_front(replace, "replace_with_voice"),
-       "What shall be said instead?"},
-      {"Rename {who}[ to {other}]", renameSpeaker, "What is the right name?"},
-      {"This is {who}", setSpeaker},
-      {"Turn {who} up[ by {level}]", bind_front(levelled, Level::Speaker, 1)},
-      {"Turn {who} down[ by {level}]", bind_front(levelled, Level::Speaker, -1)},
-      {"Even out the speakers", calls({.tool = "set_auto_level", .arguments = {{"enabled", true}}}, true)},
-      {"Make the whole recording louder[ by {level}]", bind_front(levelled, Level::Master, 1)},
-      {"Make the whole recording quieter[ by {level}]", bind_front(levelled, Level::Master, -1)},  // 40
-      {"Set the loudness to {loudness} LUFS", setLoudness},
-      {"Turn the music down[ by {level}]", bind_front(levelled, Level::Music, -1)},
-      {"Turn the music up[ by {level}]", bind_front(levelled, Level::Music, 1)},
-      {"Remove the music", bind_front(levelled, Level::Music, 0)},
-      {"Reduce the background noise[ by {level}]", bind_front(levelled, Level::Noise, -1)},
-      {"Remove the background noise", bind_front(levelled, Level::Noise, 0)},
-      {"Reduce the breaths", reduceBreaths},
-      {"Turn on plosive repair", calls({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}})},
-      {"Even out the loudness of the words", evenWords},
-      {"Enhance the voices automatically", calls({.tool = "apply_velmor_auto"})},  // 50
-      {"Turn on spatial audio", calls({.tool = "set_spatial", .arguments = {{"enabled", true}}})},
-      {"Make {who} 10% faster", bind_front(paced, 1)},
-      {"Make {who} 10% slower", bind_front(paced, -1)},
-      {"Make this 10% faster", bind_front(paced, 1)},
-      {"Make this 10% slower", bind_front(paced, -1)},
-      {"Play", calls({.tool = "set_playback", .arguments = {{"action", "play"}}})},
-      {"Pause", calls({.tool = "set_playback", .arguments = {{"action", "pause"}}})},
-      {"Play from {text}", playFrom},
-      {"Play from the start",
+  static const Wish kWishes[] = {
+      {wish::RemoveFillers, "Remove filler words[: {fillers}]", removeFillers},
+      {wish::RemoveSwearWords, "Remove swear words", removeSwearWords},
+      {wish::RemoveRepeats, "Smooth out speech mistakes", removeRepeats},
+      {wish::DeleteWords, "Delete[ the {place}] {text}", removeWords},
+      {wish::DeleteSentenceAbout, "Delete the sentence about {text}", removeSentence},
+      {wish::DeleteAllAfter, "Delete everything after {text}", bind_front(removeSide, 1)},
+      {wish::DeleteAllBefore, "Delete everything before {text}", bind_front(removeSide, -1)},
+      {wish::DeleteFromTo, "Delete everything from {text} to {other}", removeBetween},
+      {wish::DeleteThis, "Delete this", removeThis},
+      {wish::DeleteLastSentence, "Delete the last sentence", removeThis},
+      {wish::DeleteFirstSentence, "Delete the first sentence", removeThis},
+      {wish::DeleteFirstSeconds, "Delete the first {time}", removeThis},
+      {wish::DeleteLastSeconds, "Delete the last {time}", removeThis},
+      {wish::DeleteSpeaker, "Delete everything {who} says",
+       bind_front(toSpeakers, Step{.tool = "delete_speaker"})},
+      {wish::KeepSpeaker, "Keep only {who}", keepSpeakers},
+      {wish::KeepThis, "Keep only this", keepPart},
+      {wish::DeleteAd, "Remove the ad", removeThis},
+      {wish::MoveToStart, "Move the sentence about {text} to the start", bind_front(moved, -1, false)},
+      {wish::MoveToEnd, "Move the sentence about {text} to the end", bind_front(moved, 1, false)},
+      {wish::Undo, "Undo", undo},
+      {wish::Redo, "Redo", calls({.tool = "redo"})},
+      {wish::Apply, "Apply the edits", accept},
+      {wish::Discard, "Discard the edits", reject},
+      {wish::TrimEnds, "Trim the beginning and end", trimEdges},
+      {wish::ShortenPauses, "Shorten long pauses[ to {time}]", bind_front(pausesShortened, false)},
+      {wish::RemovePauses, "Remove all pauses", removePauses},
+      {wish::ResizePauseAfter, "Shorten the pause after {text}[ to {time}]", bind_front(pauseResized, 1)},
+      {wish::ResizePauseBefore, "Shorten the pause before {text}[ to {time}]", bind_front(pauseResized, -1)},
+      {wish::AddPauseAfter, "Add a pause[ of {time}] after {text}", bind_front(insertPause, 1)},
+      {wish::AddPauseBefore, "Add a pause[ of {time}] before {text}", bind_front(insertPause, -1)},
+      {wish::CountPauses, "How many pauses are there?", calls({.tool = "get_transcript_stats"}, true)},
+      {wish::ReplaceText, "Replace {text}[ with {other}]", bind_front(replace, "replace_text"),
+       "What shall it say instead?"},
+      {wish::ReplaceSpoken, "Replace {text}[ with {other}] in the speaker's voice",
+       bind_front(replace, "replace_with_voice"), "What shall be said instead?"},
+      {wish::RenameSpeaker, "Rename {who}[ to {other}]", renameSpeaker, "What is the right name?"},
+      {wish::SetSpeaker, "This is {who}", setSpeaker},
+      {wish::TurnSpeakerUp, "Turn {who} up[ by {level}]", bind_front(levelled, Level::Speaker, 1)},
+      {wish::TurnSpeakerDown, "Turn {who} down[ by {level}]", bind_front(levelled, Level::Speaker, -1)},
+      {wish::LevelSpeakers, "Even out the speakers",
+       calls({.tool = "set_auto_level", .arguments = {{"enabled", true}}}, true)},
+      {wish::Louder, "Make the whole recording louder[ by {level}]", bind_front(levelled, Level::Master, 1)},
+      {wish::Quieter, "Make the whole recording quieter[ by {level}]",
+       bind_front(levelled, Level::Master, -1)},
+      {wish::SetLoudness, "Set the loudness to {loudness} LUFS", setLoudness},
+      {wish::MusicDown, "Turn the music down[ by {level}]", bind_front(levelled, Level::Music, -1)},
+      {wish::MusicUp, "Turn the music up[ by {level}]", bind_front(levelled, Level::Music, 1)},
+      {wish::RemoveMusic, "Remove the music", bind_front(levelled, Level::Music, 0)},
+      {wish::NoiseDown, "Reduce the background noise[ by {level}]", bind_front(levelled, Level::Noise, -1)},
+      {wish::RemoveNoise, "Remove the background noise", bind_front(levelled, Level::Noise, 0)},
+      {wish::ReduceBreaths, "Reduce the breaths", reduceBreaths},
+      {wish::RepairPlosives, "Turn on plosive repair",
+       calls({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}})},
+      {wish::EvenWords, "Even out the loudness of the words", evenWords},
+      {wish::EnhanceVoices, "Enhance the voices automatically", calls({.tool = "apply_velmor_auto"})},
+      {wish::SpatialAudio, "Turn on spatial audio",
+       calls({.tool = "set_spatial", .arguments = {{"enabled", true}}})},
+      {wish::SpeakerFaster, "Make {who} 10% faster", bind_front(paced, 1)},
+      {wish::SpeakerSlower, "Make {who} 10% slower", bind_front(paced, -1)},
+      {wish::PartFaster, "Make this 10% faster", bind_front(paced, 1)},
+      {wish::PartSlower, "Make this 10% slower", bind_front(paced, -1)},
+      {wish::Play, "Play", calls({.tool = "set_playback", .arguments = {{"action", "play"}}})},
+      {wish::PausePlayer, "Pause", calls({.tool = "set_playback", .arguments = {{"action", "pause"}}})},
+      {wish::PlayFromWords, "Play from {text}", playFrom},
+      {wish::PlayFromStart, "Play from the start",
        calls({.tool = "go_to_words", .arguments = {{"play", true}}, .places = {{"target", momentAt(0)}}})},
-      {"Play from {time}", playFrom},  // 60
-      {"Play faster", bind_front(levelled, Level::Speed, 1)},
-      {"Play slower", bind_front(levelled, Level::Speed, -1)},
-      {"Play at normal speed", playNormally},
-      {"Turn the player volume up", bind_front(levelled, Level::Player, 1)},
-      {"Turn the player volume down", bind_front(levelled, Level::Player, -1)},
-      {"Create a new version[ called {other}]", bind_front(nameVersion, "create_composition"),
+      {wish::PlayFromTime, "Play from {time}", playFrom},
+      {wish::PlayFaster, "Play faster", bind_front(levelled, Level::Speed, 1)},
+      {wish::PlaySlower, "Play slower", bind_front(levelled, Level::Speed, -1)},
+      {wish::PlayNormally, "Play at normal speed", playNormally},
+      {wish::PlayerUp, "Turn the player volume up", bind_front(levelled, Level::Player, 1)},
+      {wish::PlayerDown, "Turn the player volume down", bind_front(levelled, Level::Player, -1)},
+      {wish::NewVersion, "Create a new version[ called {other}]",
+       bind_front(nameVersion, "create_composition"), "What shall it be called?"},
+      {wish::CopyVersion, "Copy this version[ as {other}]", bind_front(nameVersion, "duplicate_composition")},
+      {wish::OpenVersion, "Open {version}", bind_front(toVersion, "switch_composition")},
+      {wish::DeleteVersion, "Delete {version}", bind_front(toVersion, "delete_composition")},
+      {wish::RenameVersion, "Rename this version[ to {other}]", bind_front(nameVersion, "rename_composition"),
        "What shall it be called?"},
-      {"Copy this version[ as {other}]", bind_front(nameVersion, "duplicate_composition")},
-      {"Open {version}", bind_front(toVersion, "switch_composition")},
-      {"Delete {version}", bind_front(toVersion, "delete_composition")},
-      {"Rename this version[ to {other}]", bind_front(nameVersion, "rename_composition"),
-       "What shall it be called?"},  // 70
-      {"Which versions are there?", calls({.tool = "list_compositions"})},
-      {"Export as MP3", openExport},
-      {"Give feedback", calls({.tool = "ask_for_feedback"})},
-      {"How long is the recording?", measured},
-      {"How loud is the recording?", calls({.tool = "measure_loudness"})},
-      {"Who speaks how much?", countThings},
-      {"Where is {text} said?", findText},
-      {"How often is {text} said?", findText},
-      {"Who says {text}?", findText},
-      {"What is the recording about?", calls({.tool = "read_transcript"})},  // 80
-      {"How many words are there?", countThings},
-      {"What can you do?", says(kHelp)},
-      {"Is my work saved?", says("Every edit is kept by itself. For a file to share, say “Export as MP3”.")},
-      {"", remark},
-      {"", says("I can't do that. I can edit this recording, open its export, and turn the music up or down "
-                "that “Import Background Music” adds.")},
-      {"", nothing},
-      {"", nothing},
-      {"Delete {that}", removeThis},
-      {"", keepPart},
-      {"", bind_front(moved, 1, true)},  // 90
-      {"Remove {who}'s filler words", removeFillers},
-      {"Mute {who}", bind_front(levelled, Level::Speaker, 0)},
-      {"Put the music on a track of its own", separate},
-      {"", nothing},
-      {"", bind_front(toPart, Step{.tool = "correct_loudness"})},
-      {"", says("Please switch that off in the editor's tools. “Undo” takes back what I switched on.")},
-      {"Give the voices more {tone}", bind_front(enhance, 1)},
-      {"", readPart},
-      {"How loud is {who} set?", calls({.tool = "get_editor_state"}, true)},
-      {"Export the subtitles",
-       calls({.tool = "open_export", .remark = QStringLiteral("Choose “Transcript” there.")})},  // 100
-      {"{who} said {text}", setSpeaker},
-      {"Rename {version} to {other}", bind_front(nameVersion, "rename_composition")},
-      {"", bind_front(toPart, Step{.tool = "go_to_words", .arguments = {{"play", true}}})},
-      {"Who is louder?", calls({.tool = "get_editor_state"}, true)},
-      {"Find the breaths", calls({.tool = "detect_breaths"})},
-      {"", bind_front(further, true)},
-      {"", bind_front(further, false)},
-      {"", nothing},
-      {"", nothing},
-      {"", whatWasDone},  // 110
-      {"", bind_front(pausesShortened, true)},
-      {"", bind_front(toPart, Step{.tool = "delete_between"})},
-      {"", nothing},
-      {"", unreadable},  // Several wishes, one that is limited, and other languages
-      {"", unreadable},
-      {"", unreadable},
-      {"Give the voices less {tone}", bind_front(enhance, -1)},
-      {"", bind_front(moved, -1, true)},
-      {"Turn the background noise up[ by {level}]", bind_front(levelled, Level::Noise, 1)},
-      {"Reduce the breaths less", spareBreaths},  // 120
-      {"Bring back {text}", bringBack},
+      {wish::ListVersions, "Which versions are there?", calls({.tool = "list_compositions"})},
+      {wish::Export, "Export as MP3", openExport},
+      {wish::GiveFeedback, "Give feedback", calls({.tool = "ask_for_feedback"})},
+      {wish::HowLong, "How long is the recording?", measured},
+      {wish::HowLoud, "How loud is the recording?", calls({.tool = "measure_loudness"})},
+      {wish::WhoSpeaksHowMuch, "Who speaks how much?", countThings},
+      {wish::FindWords, "Where is {text} said?", findText},
+      {wish::CountWords, "How often is {text} said?", findText},
+      {wish::WhoSays, "Who says {text}?", findText},
+      {wish::WhatIsItAbout, "What is the recording about?", calls({.tool = "read_transcript"})},
+      {wish::CountAllWords, "How many words are there?", countThings},
+      {wish::Help, "What can you do?", says(kHelp)},
+      {wish::IsItSaved, "Is my work saved?",
+       says("Every edit is kept by itself. For a file to share, say “Export as MP3”.")},
+      {wish::Remark, "", remark},
+      {wish::Cant, "",
+       says("I can't do that. I can edit this recording, open its export, and turn the music up or down "
+            "that “Import Background Music” adds.")},
+      {wish::DeletePart, "Delete {that}", removeThis},
+      {wish::KeepPart, "", keepPart},
+      {wish::MoveAfter, "", bind_front(moved, 1, true)},
+      {wish::RemoveTheirFillers, "Remove {who}'s filler words", removeFillers},
+      {wish::MuteSpeaker, "Mute {who}", bind_front(levelled, Level::Speaker, 0)},
+      {wish::SeparateMusic, "Put the music on a track of its own", separate},
+      {wish::PartLevel, "Make {that} {louder}", levelPart},
+      {wish::SwitchOff, "",
+       says("Please switch that off in the editor's tools. “Undo” takes back what I switched on.")},
+      {wish::MoreTone, "Give the voices more {tone}", bind_front(enhance, 1)},
+      {wish::ReadPart, "", readPart},
+      {wish::SpeakerLevel, "How loud is {who} set?", calls({.tool = "get_editor_state"}, true)},
+      {wish::ExportSubtitles, "Export the subtitles",
+       calls({.tool = "open_export", .remark = QStringLiteral("Choose “Transcript” there.")})},
+      {wish::SaidBySpeaker, "{who} said {text}", setSpeaker},
+      {wish::RenameThatVersion, "Rename {version} to {other}", bind_front(nameVersion, "rename_composition")},
+      {wish::PlayPart, "", bind_front(toPart, Step{.tool = "go_to_words", .arguments = {{"play", true}}})},
+      {wish::WhoIsLouder, "Who is louder?", calls({.tool = "get_editor_state"}, true)},
+      {wish::FindBreaths, "Find the breaths", calls({.tool = "detect_breaths"})},
+      {wish::More, "", bind_front(further, true)},
+      {wish::Less, "", bind_front(further, false)},
+      {wish::WhatWasDone, "", whatWasDone},
+      {wish::CapPauses, "", bind_front(pausesShortened, true)},
+      {wish::DeleteRange, "", bind_front(toPart, Step{.tool = "delete_between"})},
+      {wish::Several, "", unreadable},  // Several wishes, one that is limited, and other languages
+      {wish::Limited, "", unreadable},
+      {wish::OtherLanguage, "", unreadable},
+      {wish::LessTone, "Give the voices less {tone}", bind_front(enhance, -1)},
+      {wish::MoveBefore, "", bind_front(moved, -1, true)},
+      {wish::NoiseUp, "Turn the background noise up[ by {level}]", bind_front(levelled, Level::Noise, 1)},
+      {wish::SpareBreaths, "Reduce the breaths less", spareBreaths},
+      {wish::BringBack, "Bring back {text}", bringBack},
   };
+  static const std::vector<Wish> wishes = [] {
+    std::vector<Wish> wishes(wish::kCount, {.read = nothing});  // Those without a row do nothing.
+    for (const Wish& one : kWishes) wishes[one.name] = one;
+    return wishes;
+  }();
   return wishes;
 }
 

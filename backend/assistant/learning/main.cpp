@@ -10,16 +10,29 @@
 #include <set>
 
 #include "backend/assistant/language/hints.h"
-#include "backend/assistant/language/wish_numbers.h"
+#include "backend/assistant/language/wish_names.h"
 #include "backend/assistant/learning/learning.h"
 
 namespace {
 
 /// Speakers and versions as they are called in the examples. Others stand in angle brackets.
 const QStringList kSpeakers = {"Ann Lee", "Bob", "Speaker 3"}, kVersions = {"Original", "Draft", "Teaser"};
-/// Numbers of wishes, as in `wishes.cpp`, that name any words that are said: others can take their place.
-const QList<int> kOfPassages = {4,  5,  6,  7,  8,  18, 19, 27, 28, 29,  30,  32, 33,
-                                58, 77, 78, 79, 88, 89, 90, 94, 95, 101, 103, 112};
+/// Those that name any words that are said: others can take their place.
+const QList<int> kOfPassages = {
+    wish::DeleteWords,       wish::DeleteSentenceAbout, wish::DeleteAllAfter, wish::DeleteAllBefore,
+    wish::DeleteFromTo,      wish::MoveToStart,         wish::MoveToEnd,      wish::ResizePauseAfter,
+    wish::ResizePauseBefore, wish::AddPauseAfter,       wish::AddPauseBefore, wish::ReplaceText,
+    wish::ReplaceSpoken,     wish::PlayFromWords,       wish::FindWords,      wish::CountWords,
+    wish::WhoSays,           wish::DeletePart,          wish::KeepPart,       wish::MoveAfter,
+    wish::NoiseOfPart,       wish::PartLevel,           wish::SaidBySpeaker,  wish::PlayPart,
+    wish::DeleteRange};
+
+/// The wish of a line; -1 where there is none of that name
+int wishOf(const QString& line) {
+  static const QStringList names =
+      QString::fromLatin1(wish::kNames).remove(u'(').remove(u')').split(QStringLiteral(", "));
+  return int(names.indexOf(line.section(u'\t', 0, 0)));
+}
 
 /// A request with its texts in braces, and those that shall stand there in square brackets
 struct Example {
@@ -63,7 +76,7 @@ QMap<quint32, QString> passagesIn(const QStringList& lines) {
   static const QRegularExpression ends(QStringLiteral("[.,;:!?<>{}\\[\\]\"()]+"));
   QMap<quint32, QString> passages;
   for (const QString& line : lines)
-    if (line.section(u'\t', 0, 0).toInt() == kRemark)
+    if (wishOf(line) == wish::Remark)
       for (const QString& passage : line.section(u'\t', 1).split(ends, Qt::SkipEmptyParts))
         if (const qsizetype words = passage.trimmed().count(u' ') + 1; words > 1 && words <= kLongest)
           passages[hintOf(passage)] = passage.trimmed();
@@ -91,7 +104,7 @@ std::vector<Lesson> pairsOf(const std::vector<Example>& examples) {
   std::vector<Lesson> pairs;
   for (auto one = wishes.begin(), other = std::next(one); other != wishes.end(); one = other++)
     if (const quint64 key = one.key(); key % 5 == 0)
-      pairs.push_back({hintsOf(*one + joints[qsizetype(key / 5 % 7)].split(u' ') + *other), kSeveral});
+      pairs.push_back({hintsOf(*one + joints[qsizetype(key / 5 % 7)].split(u' ') + *other), wish::Several});
   return pairs;
 }
 
@@ -108,7 +121,8 @@ int main(int argc, char** argv) {
   const QStringList lines = QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts);
   const auto passages = passagesIn(lines);
   for (const QString& line : lines) {
-    const int wish = line.section(u'\t', 0, 0).toInt();
+    const int wish = wishOf(line);
+    if (wish < 0) return std::cerr << "No wish is called so: " << line.toStdString() << '\n', 1;
     const QString text = line.section(u'\t', 1);
     examples.push_back(exampleOf(wish, text, false));
     if (examples.back().hasTexts) examples.push_back(exampleOf(wish, text, true));

@@ -488,7 +488,6 @@ take 4 dB off
 cut "before we go on" and have her start with "this episode"
 Ann left, and Bob was right
 Bob on the left and Ann on the right
-make this 4 dB louder	selection
 bring this to -16 LUFS	selection
 turn the heating down please
 music down, but only under Ann

@@ -66,7 +66,7 @@ turn off plosive repair. Also, go to the start		ask|decline
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	
 take out everything Ann says except the question about the best tip		ask|decline	
 10 % less player volume		set_player_volume	level_percent=70
-turn my volume down by 10 %, then by 5 % more		ask	
+turn my volume down by 10 %, then by 5 % more		ask|set_player_volume+set_player_volume	
 turn Ann up by 2 dB, then by 1 dB more		set_speaker_gain	
 change starter to culture all through the show		replace_text	gone=starter starter
 change it to oops	selection	replace_text	replacement_text=oops
@@ -380,8 +380,8 @@ turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; sa
 turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
 take out the fillers, Ann's only		delete_phrases	gone=um
 everyone except me 2 dB up, I'm Bob		ask	
-everyone 2 dB louder except Bob and Speaker 3		ask|decline	
-Turn everyone up by 2 dB, Ann excluded.		ask|decline	
+everyone 2 dB louder except Bob and Speaker 3		ask|decline|set_speaker_gain	
+Turn everyone up by 2 dB, Ann excluded.		ask|decline|set_speaker_gain+set_speaker_gain	
 give Ann and Bob 2 dB more but take 1 from speaker 3		ask|decline	
 Export it as mp3. Without Speaker 3.		ask|decline	
 keep only Ann and Bob		keep_only	gone=sorry the microphone slipped
@@ -578,7 +578,7 @@ skip to Bob		go_to_words
 undo that and turn him up 1 dB	after=turn Bob up 3 dB	undo+set_speaker_gain	gain_db=-1
 bob stutters a bit, I I and so on, can you fix that		ask|remove_adjacent_repeats	
 discard the edits	after=delete "basically"	reject_pending	
-delete "a scale" in the first minute		ask|decline	
+delete "a scale" in the first minute		ask|decline|delete_between	gone=a scale
 remove the winter from the first 30 seconds		ask|decline	
 Ann told me to remove the first sentence		delete_sentences	gone=welcome to kitchen radio
 delete	selection	delete_between	gone=sorry the microphone slipped
@@ -1173,7 +1173,7 @@ it should say pan there, not brick and		replace_text	gone=brick
 Please cut everything before know and and you wait		ask|decline	
 cut the pause after winter in half		resize_pause	length=-1.5
 cut a second from the pause after "long winter"		resize_pause	
-There's a three-second hole after long winter. One second is plenty.		ask	
+There's a three-second hole after long winter. One second is plenty.		ask|resize_pause	length=-2
 make everything over 1.5 seconds half a second shorter		ask|decline	
 after "Thanks for listening" I want one second, and then out		ask|resize_pause	gone=
 I can barely make out Ann, mind you my ears are 78 years old		ask|decline	
@@ -1231,7 +1231,7 @@ how do I add music?		decline
 and Ann?	after=how many words does Bob say?	get_transcript_stats	says=52
 remove Ann's and Bob's ums		delete_phrases+delete_phrases	gone=um
 mute Ann's and Bob's last sentences		ask|decline	
-make everyone but Bob quieter		ask	
+make everyone but Bob quieter		ask|set_speaker_gain+set_speaker_gain	
 make Ann and Bob 2 dB louder		set_speaker_gain+set_speaker_gain	gain_db=2
 delete the sentence after Ann's question		delete_sentences	gone=buy a scale
 delete the sentence before the last		delete_sentences	gone=that is all for today
@@ -1286,4 +1286,60 @@ It was a short winter, not long, fix the text		ask|replace_text	replacement_text
 also the "uh" before "the secret"	after=Bob says "I I started", fix that	ask|delete_phrases|delete_between	gone=uh
 Please delete the word "starter", both times.		delete_phrases	gone=starter starter
 Would you remove the word "brick", please? My grandchildren listen to this.		ask|delete_between	gone=brick
+#! Each of these holds: they are plain, and something else would cost people their work.
+# A number belongs to its thing.
+The recording is too quiet for my 20 students, make it louder.		set_master_gain	gain_db=3
+Ten people told me Ann is too loud, please turn her down.		set_speaker_gain	gain_db=-3
+We have 12 listeners by now, and Bob is too quiet for them. Turn him up.		set_speaker_gain	gain_db=1
+# The way that was asked
+Raise Bob's volume by half.		set_speaker_gain	gain_db=2
+Make Bob two times quieter.		set_speaker_gain	gain_db=-8
+make Ann half as loud		set_speaker_gain	gain_db=-6
+make Ann twice as loud		ask|set_speaker_gain	gain_db=6
+lower Ann's volume by half		set_speaker_gain	gain_db=-6
+Make the long pauses longer.		ask|decline	
+lengthen the short pauses		ask|decline	
+make this louder	selection	correct_loudness	change_db=3; target=microphone
+this is too loud, turn it down	selection	ask|correct_loudness	change_db=-3
+Boost the part from 0:28 to 0:34		correct_loudness	change_db=3; target=sponsored
+turn the first ten seconds up by 2 dB		ask|correct_loudness	change_db=2; target=welcome
+# Everybody else
+Mute everyone except Ann.		set_speaker_gain+set_speaker_gain	gain_db=-60; speaker_name=11111111-0000-4000-8000-000000000002; speaker_name=11111111-0000-4000-8000-000000000003
+Everybody except Bob needs to be louder.		set_speaker_gain+set_speaker_gain	gain_db=3; speaker_name=11111111-0000-4000-8000-000000000001; speaker_name=11111111-0000-4000-8000-000000000003
+turn everyone but Bob down by 2 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; speaker_name=11111111-0000-4000-8000-000000000001
+mute all speakers apart from Bob		ask|set_speaker_gain+set_speaker_gain	speaker_name=11111111-0000-4000-8000-000000000001; speaker_name=11111111-0000-4000-8000-000000000003
+# What is taken back is what was named.
+bring back the pauses	after=shorten the pauses // delete the first sentence	ask|decline|reject_pending+reject_pending+reject_pending+reject_pending	gone=welcome to kitchen radio
+put the name back	after=rename Speaker 3 to Tom // make Ann louder	ask|decline|rename_speaker	new_speaker=unknown
+undo the noise reduction	after=turn the noise down by 3 dB // delete the first sentence	ask|decline|set_background_noise_level	gone=
+Do it again	after=delete the first sentence	ask|decline	
+do that again	after=delete "basically"	ask|decline	
+# Two lengths are no range.
+cut 5 seconds out of the first 30 seconds		ask|decline	
+take 2 seconds out of the last 10		ask|decline	
+delete the first ten seconds of the last minute		delete_between	gone=my guest...started baking in
+cut the last 3 seconds of the first 10 seconds		ask|decline|delete_between	length=-3
+# What can't be heard
+There's a cough in the last five seconds, remove it.		ask|decline	
+someone sneezes between 0:10 and 0:12, cut the sneeze		ask|decline	
+# Beside what was cut
+also the pause after it	after=delete "during a long winter"	resize_pause	length=-3; gone=
+and the pause before it	after=delete "the first loaf"	ask|resize_pause	length=-3; gone=
+# In which part it is, or next to which
+delete the sentence before 0:30		delete_sentences	gone=the first loaf was a damn brick
+delete the sentence after 0:45		delete_sentences	gone=basically the starter does the work
+delete the sentence at 0:30		delete_sentences	gone=before we go on this episode is sponsored by flower power
+delete the first 5 seconds of Bob's part		delete_between	gone=thanks for having me...in 2019
+cut the last 2 seconds of the ad		delete_between	gone=code crumb at checkout
+cut the "you know" before Irene		ask|decline	
+cut the "and" before you wait		ask|delete_between	gone=and
+Cut the "you know" before "during".		delete_between	gone=you know
+cut the "you know" after 2019		delete_between	gone=you know
+replace only the first "starter" with "levain"		replace_text	occurrence=1; replacement_text=levain
+# A name is one.
+Change Bob's name to Robert everywhere.		rename_speaker	new_speaker=Robert
+normalise to -3 dB		set_master_gain	says=the highest peak
+Change Bob's name to Robert in the whole transcript, please.		rename_speaker	new_speaker=Robert
+# It says why.
+replace "pan" with "pot"	after=replace "scale" with "pan"	replace_text	says=already staged
 )";

@@ -1,0 +1,59 @@
+#include "backend/assistant/language/agreement.h"
+
+namespace {
+
+const struct {
+  Thing thing;
+  std::initializer_list<const char*> names;
+} kThings[] = {
+    {Thing::Pauses, {"pause", "pauses", "gap", "gaps", "silence", "silences"}},
+    {Thing::Names, {"name", "names"}},
+    {Thing::Noise, {"noise", "hum", "hiss"}},
+    {Thing::Music, {"music", "song", "jingle"}},
+    {Thing::Breaths, {"breath", "breaths", "breathing"}},
+    {Thing::Unheard, {"cough", "coughs", "coughing", "sneeze", "sneezes", "click", "clicks", "bang"}}};
+
+/// Above 0 where there is more of something then
+int wayOf(const Step& step) {
+  if (step.is("shorten_pauses") || step.is("delete_silences")) return -1;
+  const double change = step.is("change_speed")     ? step.arguments.value("speed", 1.0) - 1
+                        : step.level == Level::None ? 0
+                        : step.factor == 0 ? step.level == Level::Speed ? step.change - 1 : step.towards
+                                           : step.factor - 1 + step.change;
+  return (change > 0) - (change < 0);
+}
+
+}  // namespace
+
+Thing thingIn(const Said& said) {
+  const auto* const named =
+      std::ranges::find_if(kThings, [&](const auto& one) { return said.names(one.names); });
+  return named == std::end(kThings) ? Thing::Other : named->thing;
+}
+
+bool isAbout(const Change& change, Thing thing) {
+  return std::ranges::any_of(change, [&](const Step& step) {
+    return thingOf(QString::fromLatin1(step.of.empty() ? step.tool : step.of)) == thing;
+  });
+}
+
+bool isOtherWay(const Plan& plan, const Said& said) {
+  const int way = said.way();
+  return std::ranges::any_of(plan.steps, [=](const Step& step) { return way * wayOf(step) < 0; });
+}
+
+bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
+  Change changes = plan.steps;
+  changes.removeIf([](const Step& step) { return leavesRecording(QString::fromLatin1(step.tool)); });
+  if (changes.isEmpty() && plan.takenBack == 0) return true;
+  if (isOtherWay(plan, said) || said.isDenied()) return false;
+  const LastTurn& last = context.recording.last;
+  const bool isAgain = said.names({"again"}) && !said.names({"undo", "back"});
+  if (plan.steps.isEmpty() ? isAgain : isAgain && plan.steps[0].is("redo") && last.undone.isEmpty())
+    return false;
+  for (const Change& change : last.changes.last(std::min<qsizetype>(plan.takenBack, last.changes.size())))
+    changes << change;
+  return plan.of != Thing::Other || std::ranges::all_of(kThings, [&](const auto& one) {
+           return !said.names(one.names) || isAbout(changes, one.thing);
+         });
+}
