@@ -6,6 +6,7 @@
 
 #include "engine/listening/measures.h"
 #include "engine/listening/noise.h"
+#include "engine/listening/reverb.h"
 
 namespace engine::listening {
 
@@ -69,13 +70,16 @@ float at(const Mono& hops, size_t sample) {
   return std::lerp(hops[before], hops[before + 1], place - float(before));
 }
 
-/// For each hop, the power of so many around it.
+/// For each hop, the mean of so many around it.
+Mono meansOf(const Mono& hops, int count) {
+  Mono means(hops.size());
+  for (int i = 0; i < int(hops.size()); ++i) means[i] = mean(part(hops, i - count / 2, i + count / 2 + 1));
+  return means;
+}
 Mono powersOf(std::span<const float> sound, int count) {
-  Mono sums(sound.size() / kHop + 2), powers(sums.size());
-  for (size_t i = 0; i < sound.size(); ++i) sums[i / kHop] += sound[i] * sound[i] / kHop;
-  for (int i = 0; i < int(sums.size()); ++i)
-    powers[i] = mean(part(sums, i - count / 2, i + count / 2 + 1)) + kSilence;
-  return powers;
+  Mono powers(sound.size() / kHop + 2, kSilence);
+  for (size_t i = 0; i < sound.size(); ++i) powers[i / kHop] += sound[i] * sound[i] / kHop;
+  return meansOf(powers, count);
 }
 
 /// What makes a sound as loud as those that the network knows, whether somebody speaks softly or rests. It
@@ -95,31 +99,58 @@ Mono gainsFor(const Mono& sound) {
 }
 
 /// A stretch without its voices, from its margin on. The network judges by what it has heard before.
-Mono withoutVoices(const Mono& sound, const VoiceModel& model) {
+Mono withoutVoices(const Mono& sound, const VoiceModel& model, Mono& guesses) {
   const std::span all(sound);
   const size_t end = sound.size() - kMargin;
-  Mono voices = model.voicesIn(all.first(end + kReach));
+  Mono nextGuesses, voices = model.voicesIn(all.first(end + kReach), guesses);
   // The window that follows has heard only its own margin: go over into what it makes of that.
-  const Mono next = model.voicesIn(all.subspan(end - kMargin, kMargin + kReach));
+  const Mono next = model.voicesIn(all.subspan(end - kMargin, kMargin + kReach), nextGuesses);
   for (size_t i = kMargin - kGlide; i < next.size(); ++i) {
     float& voice = voices[end - kMargin + i];
     voice = std::lerp(voice, next[i], std::min(1.0f, float(i + kGlide - kMargin) / kGlide));
   }
   voices.resize(sound.size());
+  guesses.resize(sound.size() / kHop);
   for (size_t i = 0; i < sound.size(); ++i) voices[i] = sound[i] - voices[i];
   return voices;
 }
 
+/// For each hop, how much of a background may go. The network judges in two steps, and the second drops many
+/// a voice: less goes where the first has one, from both ends, that stands out from what is heard around it.
+/// Behind it the rest fades.
+Mono sparingVoices(const Mono& sound, const Mono& background, const Mono& guesses, const Mono& others) {
+  constexpr int kSyllable = VoiceModel::kHertz / 10 / kHop, kAround = kMargin / kHop;
+  constexpr float kFading = 0.94f;
+  Mono voices(sound.size());
+  std::ranges::transform(sound, background, voices.begin(), std::minus());
+  const Mono heard = powersOf(sound, kSyllable), left = powersOf(voices, kSyllable);
+  const Mono shares = meansOf(guesses, kSyllable), otherShares = meansOf(others, kSyllable);
+  Mono going(heard.size(), 1);
+  float wanted = 0;
+  for (int i = 0; i < int(shares.size()); ++i) {
+    const float quiet = quantileOfCopy(part(heard, i - kAround, i + kAround), 0.1f);
+    const float standsOut = std::min(decibelsOf(heard[i] / quiet), 14.0f);
+    const float chance = chanceOf(0.8f * decibelsOf(shares[i] * otherShares[i]) + standsOut);
+    const float share = std::sqrt(std::max(shares[i], otherShares[i]));
+    wanted = std::max(kFading * wanted, chance * std::min(0.8f, 1.3f * share));
+    const float stays = std::sqrt(left[i] / heard[i]);
+    going[i] = wanted > stays ? (1 - wanted) / (1 - stays) : 1;
+  }
+  return meansOf(going, 5);
+}
+
 /// As far as the network hears it.
-Mono lowBackground(Mono sound, const VoiceModel& model) {
-  const Mono gains = gainsFor(sound);
+Mono lowBackground(const Mono& heard, const VoiceModel& model) {
+  const Mono gains = gainsFor(heard);
+  Mono sound = heard, guesses, guessesBack;
   for (size_t i = 0; i < sound.size(); ++i) sound[i] *= at(gains, i);
   auto fromTheEnd = std::async(std::launch::async, [&] {
-    Mono back = withoutVoices(Mono(sound.rbegin(), sound.rend()), model);
+    Mono back = withoutVoices(Mono(sound.rbegin(), sound.rend()), model, guessesBack);
     std::ranges::reverse(back);
+    std::ranges::reverse(guessesBack);
     return back;
   });
-  const Mono onward = withoutVoices(sound, model), back = fromTheEnd.get();
+  const Mono onward = withoutVoices(sound, model, guesses), back = fromTheEnd.get();
 
   // It knows a word by those before it, or, listening from the end, by those that follow. Who would take out
   // less is more likely right, but where much is to go both have a say: a key that only one of them takes for
@@ -147,6 +178,8 @@ Mono lowBackground(Mono sound, const VoiceModel& model) {
     const float rest = std::lerp(onward[i], back[i], at(backShares, i));
     background[i] = std::lerp(sound[i], rest, at(kept, i)) / at(gains, i);
   }
+  const Mono going = sparingVoices(heard, background, guesses, guessesBack);
+  for (size_t i = 0; i < sound.size(); ++i) background[i] *= at(going, i);
   return background;
 }
 
@@ -199,21 +232,47 @@ Samples readMirrored(const Sound& sound, Range range) {
   return samples;
 }
 
+/// Left and right without what doesn't sway: it makes a soft sound look loud.
+void takeOutOffset(Samples& samples) {
+  double sums[2] = {};
+  for (size_t i = 0; i < samples.size(); ++i) sums[i % 2] += samples[i];
+  for (size_t i = 0; i < samples.size(); ++i) samples[i] -= float(2 * sums[i % 2] / double(samples.size()));
+}
+
+/// A network that has learnt to hear voices nearby takes their echo for noise, and in the end the voices,
+/// too: it hears them without.
+Samples withoutEcho(const Samples& samples) {
+  constexpr float kSeconds = 0.4f, kLeast = 0.05f;
+  const PartOfSound sound({0, int64_t(samples.size() / 2)}, samples);
+  Job job;
+  Mono strengths;
+  for (const RoomBand& band : measureRoom(sound, job)) strengths.push_back(band.strength);
+  const Room room(strengths.size(), {kSeconds, quantile(strengths, 0.5f)});
+  Samples dry = samples;
+  if (room[0].strength < kLeast) return dry;
+  const Samples echo = reverbLayer(sound, {0, sound.frames()}, room, 4);
+  for (size_t i = 0; i < echo.size(); ++i) dry[i] -= echo[i];
+  return dry;
+}
+
 }  // namespace
 
 Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model) {
   constexpr int64_t kAround = kMargin * kRatio, kBeside = kReach * kRatio - 2 * kHop * kRatio;
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
   Samples samples = readMirrored(sound, Range{window.start, window.start + frames}.widened(kAround));
+  takeOutOffset(samples);
+  const Samples dry = withoutEcho(samples);
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
   const auto render = [&](int channel) {
-    const Mono low = slower(samples, channel), background = lowBackground(low, model);
+    const Mono low = slower(dry, channel), background = lowBackground(low, model);
     const Mono shares = highShares(low, background);
     for (size_t i = size_t(channel); i < voices.size(); i += 2) {
       const size_t frame = kAround - kBeside + i / 2;
-      const float all = samples[2 * frame + size_t(channel)], high = all - heardAt(low, frame);
-      voices[i] = all - heardAt(background, frame) - high * at(shares, frame / kRatio);
+      const float high = dry[2 * frame + size_t(channel)] - heardAt(low, frame);
+      voices[i] = samples[2 * frame + size_t(channel)] - heardAt(background, frame) -
+                  high * at(shares, frame / kRatio);
     }
   };
   bool isMono = true;

@@ -11,7 +11,7 @@
 #include "engine/listening/plosives.h"
 #include "engine/listening/reverb.h"
 #include "engine/listening/testing/held_sound.h"
-#include "engine/listening/testing/mixtures.h"
+#include "engine/listening/testing/scenes.h"
 #include "testing/built_file.h"
 #include "testing/recorded_sound.h"
 #include "testing/temporary_folder.h"
@@ -93,6 +93,24 @@ TEST(Listening, TellsAVoiceFromAllElse) {
     EXPECT_GE(decibels(powerInPauses(mixed, from, to) / powerInPauses(treated, from, to)), cases[i].quieter);
   }
   EXPECT_GE(purity(minus(speech(), backgroundOf(speech())), speech()), 45) << "a clean voice stays";
+}
+
+TEST(Listening, AVoiceThatEchoesStays) {
+  for (const size_t room : {0, 1, 3}) {
+    SCOPED_TRACE(room);
+    const Samples voice = engine::listening::inRoom(speech(), room);
+    Samples mixed = voice;
+    add(mixed, rumble(40, 1000, 1000), -20, 0, powerOf(voice));
+    EXPECT_LE(lostSpeech(minus(mixed, backgroundOf(mixed)), voice), 0.02);
+  }
+}
+
+TEST(Listening, ASoftVoiceStaysBesideAnOffset) {
+  Samples voice = speech(), offset(voice.size(), 0.1f);
+  for (float& sample : voice) sample *= 0.01f;
+  Samples recorded = voice;
+  for (float& sample : recorded) sample += 0.1f;
+  EXPECT_GE(purity(minus(minus(recorded, backgroundOf(recorded)), offset), voice), 30);
 }
 
 TEST(Listening, WhatPlaysBeforeTheFirstWordGoes) {
@@ -243,6 +261,26 @@ TEST(Listening, HearsAShortWordOverSoftMusic) {
     ASSERT_EQ(alone.size(), 2u);
     EXPECT_NEAR(double(alone[0].range.end), double(place.start), framesOf(0.2));
     EXPECT_NEAR(double(alone[1].range.start), double(place.end), framesOf(0.5));
+  }
+}
+
+TEST(Listening, WordsThatTheTextLacksAreNoMusic) {
+  const MusicModel model(kMusicModel);
+  for (const char* piece : {"macroform-cold_day", "macroform-the_simplicity", "reno_project-system"}) {
+    SCOPED_TRACE(piece);
+    Samples episode = speech();
+    add(episode, recordedMusic(piece, 40), -10);
+    const auto phrase = [](size_t number) { return Range{pauses()[number - 1].end, pauses()[number].start}; };
+    for (size_t missed = 3; missed + 3 < pauses().size(); missed += 4) {
+      const Range said = phrase(missed);
+      const SpokenWords text[] = {{{phrase(1).start, pauses()[missed - 1].start}, 200},
+                                  {{pauses()[missed].end, framesOf(40)}, 200}};
+      Job job;
+      for (const Finding& alone : findMusic(HeldSound(episode), {0, framesOf(40)}, text, model, job).alone)
+        EXPECT_FALSE(alone.range.start < said.end - framesOf(0.1) &&
+                     alone.range.end > said.start + framesOf(0.1))
+            << secondsOf(uint64_t(said.start)) << " to " << secondsOf(uint64_t(said.end));
+    }
   }
 }
 

@@ -191,11 +191,33 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
       kUnderVoice);
 }
 
+/// A word that the text lacks is heard all the same, and is about as loud as others.
+void findMissedWords(std::vector<State>& path, const Evidence& evidence, const HeardPart& heard,
+                     const MusicModel::Judgement& judgement) {
+  constexpr int kNear = MusicStep::kTicks;        // There one hears the next word, too.
+  constexpr int kBeside = 5 * MusicStep::kTicks;  // What two glides leave must be long enough to be a part.
+  constexpr float kSofter = 4;                    // decibels
+  const std::vector<State> before = path;
+  const int count = int(path.size());
+  std::vector<float> spoken;
+  for (int i = 0; i < count; ++i)
+    if (before[i] == kUnderVoice) spoken.push_back(evidence.levels[i]);
+  const float loud = quantile(spoken, 0.75f) - kSofter;
+  for (int first = 0, last = 0; first < count; first = last + 1) {
+    for (last = first; last < count && before[last] == kAlone;) ++last;
+    const int from = first == 0 ? 0 : first + kNear, to = last == count ? count : last - kNear;
+    for (int i = from; i < to; ++i)
+      if (evidence.levels[i] >= loud && heard.steps[i / MusicStep::kTicks].voice >= judgement.missed)
+        std::fill(path.begin() + std::max(first, i - kBeside), path.begin() + std::min(last, i + kBeside),
+                  kUnderVoice);
+  }
+}
+
 }  // namespace
 
 MusicModel::MusicModel(const std::filesystem::path& path) {
   constexpr size_t kFeatures = 54, kHidden = 8;
-  const Parameters numbers(path, "orvo-music-parameters-4");
+  const Parameters numbers(path, "orvo-music-parameters-5");
   const auto output = [&](const std::string& name) {
     return Output{numbers.weights(name + "_hidden", kHidden, kFeatures), numbers.weights(name, 1, kHidden)};
   };
@@ -219,7 +241,8 @@ const std::vector<std::pair<std::string, float MusicModel::Judgement::*>>& Music
       {"least", &Judgement::least},
       {"gap", &Judgement::gap},
       {"end", &Judgement::end},
-      {"soft", &Judgement::soft}};
+      {"soft", &Judgement::soft},
+      {"missed", &Judgement::missed}};
   return names;
 }
 
@@ -298,6 +321,7 @@ HeardMusic judge(const HeardPart& heard, std::span<const SpokenWords> text,
   leaveOutPauses(judgement, evidence);
   std::vector<State> path = pathThrough(evidence);
   makeWhole(path, evidence, heard, judgement);
+  findMissedWords(path, evidence, heard, judgement);
   const auto stretchesOf = [&](auto isMeant) {
     std::vector<Finding> stretches;
     for (auto end = path.begin(), start = end; start != path.end();) {

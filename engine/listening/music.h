@@ -33,6 +33,7 @@ struct MusicModel {
     float gap;            ///< what speaks against music between two pieces, or they are one
     float end;            ///< the same before the first and behind the last
     float soft;           ///< what soft music lacks in a second
+    float missed;         ///< what is heard of a voice where the text lacks a word
 
     /// As they stand in the file.
     static const std::vector<std::pair<std::string, float Judgement::*>>& names();

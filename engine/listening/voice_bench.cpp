@@ -4,7 +4,8 @@
 //   tools/bench engine_listening --benchmark_filter=Voice FOLDER
 //
 // Goals, in decibels, for noise and for music at 0, 5, 10 and 15 below the voice: 9, 12, 16, 19 and 8, 12,
-// 16, 19. A clean voice: 40, the worst 34. Pauses get quieter by 18, with music 14, with typing 20.
+// 16, 19. A clean voice: 40, the worst 34. Pauses get quieter by 18, with music 14, with typing 20. In rooms
+// and wherever noise is 10 below the voice or less, 1 % of the speech is lost: falls by more than 8.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -12,8 +13,9 @@
 
 #include "engine/listening/background.h"
 #include "engine/listening/measures.h"
+#include "engine/listening/music.h"
 #include "engine/listening/testing/held_sound.h"
-#include "engine/listening/testing/mixtures.h"
+#include "engine/listening/testing/scenes.h"
 #include "testing/built_file.h"
 #include "testing/recorded_sound.h"
 
@@ -71,46 +73,19 @@ const std::vector<Samples>& voices() {
   return found;
 }
 
-/// Noise below a frequency that swells and fades, each time within so many seconds.
-Samples rumble(float hertz, double swell) {
-  Samples noise = whiteNoise(kSeconds);
-  float once = 0, twice = 0;
-  const float way = 2 * float(M_PI) * hertz / kWorkingRate;
-  for (size_t i = 0; i < noise.size(); i += 2) {
-    once += way * (noise[i] - once);
-    twice += way * (once - twice);
-    const double time = double(i / 2) / kWorkingRate / swell;
-    noise[i] = noise[i + 1] = twice * float(1.2 + std::sin(2 * M_PI * time) * std::sin(5 * time));
-  }
-  return noise;
-}
-
-/// Many people in a room: all other voices, from elsewhere, with an echo.
-Samples cafe(size_t voice) {
-  Samples people(kSamples);
-  for (size_t i = 0; i < 8; ++i) {
-    const Samples& other = voices()[(voice + 1 + i) % voices().size()];
-    for (size_t at = 0; at < kSamples; ++at)
-      people[at] += other[(at + (i + 1) * kSamples / 9 / 2 * 2) % kSamples];
-  }
-  for (const size_t delay : {2 * 1117, 2 * 1867, 2 * 2903})
-    for (size_t at = delay; at < kSamples; ++at) people[at] += 0.6f * people[at - delay];
-  return people;
-}
-
 Samples typingBehind(size_t) { return typing(kSeconds); }
 Samples noiseBehind(size_t voice) {
   switch (voice % 6) {
     case 0:
-      return cafe(voice);
+      return cafe(voices(), voice);
     case 1:
-      return rumble(150, 3);  // wind
+      return rumble(kSeconds, 150, 3);  // wind
     case 2:
-      return rumble(600, 10);  // traffic
+      return rumble(kSeconds, 600, 10);  // traffic
     case 3:
-      return rumble(6000, 1000);  // rain
+      return rumble(kSeconds, 6000, 1000);  // rain
     case 4:
-      return rumble(1000, 1000);  // a fan
+      return rumble(kSeconds, 1000, 1000);  // a fan
     default:
       return typingBehind(voice);
   }
@@ -132,18 +107,19 @@ bool isClean(const Samples& voice) {
 double median(std::vector<float> values) { return quantile(values, 0.5f); }
 
 /// The voice in each mixture, `db` below the voice, after everything else was taken out.
-void measure(benchmark::State& state, Samples (*behind)(size_t voice)) {
+void measure(benchmark::State& state, Samples (*behind)(size_t voice), bool isInRoom = false) {
   const VoiceModel model(builtFile("data/packaged/assets/audio_enhancement/orvo-denoise.onnx").toStdString());
-  std::vector<float> purities, gains, pauses;
+  std::vector<float> purities, gains, pauses, lost;
   for (auto _ : state) {
     for (size_t i = 0; i < voices().size(); ++i) {
-      const Samples& voice = voices()[i];
+      const Samples voice = isInRoom ? inRoom(voices()[i], i) : voices()[i];
       if (behind == nullptr && !isClean(voice)) continue;
       Samples mixed = voice;
       if (behind != nullptr) mixIn(mixed, behind(i), -double(state.range(0)), 0, powerOf(voice));
       const Samples treated = minus(mixed, backgroundLayer(HeldSound(mixed), {0, framesOf(kSeconds)}, model));
       purities.push_back(float(purity(treated, voice)));
       gains.push_back(float(purity(treated, voice) - purity(mixed, voice)));
+      lost.push_back(100 * float(lostSpeech(treated, voice)));
       double before = 0, after = 0;
       for (const Range pause : pausesOf(voice)) {
         const auto in = [&](const Samples& samples) {
@@ -158,18 +134,92 @@ void measure(benchmark::State& state, Samples (*behind)(size_t voice)) {
   state.counters["voices"] = double(purities.size());
   state.counters["voice"] = median(purities);
   state.counters["worst"] = quantile(purities, 0);
+  state.counters["% lost"] = mean(lost);
   if (behind == nullptr) return;
   state.counters["gain"] = median(gains);
   state.counters["pauses"] = median(pauses);
 }
 
+/// Of words over music that the text lacks, how much is taken for music alone. Goal: 5 %.
+void withoutText(benchmark::State& state) {
+  const MusicModel model(builtFile("data/packaged/assets/music_detect/orvo-music-detect.onnx").toStdString());
+  double lacking = 0, lost = 0;
+  for (auto _ : state) {
+    for (size_t i = 0; i < voices().size(); ++i) {
+      const Samples& voice = voices()[i];
+      Samples mixed = voice;
+      mixIn(mixed, musicBehind(i), -double(state.range(0)), 0, powerOf(voice));
+      std::vector<SpokenWords> text;
+      std::vector<Range> missed;
+      int64_t start = 0;
+      for (const Range pause : pausesOf(voice)) {
+        const Range said = {start, pause.start};
+        start = pause.end;
+        if (said.frames() < framesOf(0.2)) continue;
+        // A reader says 14 letters in a second.
+        if ((text.size() + missed.size()) % 4 == 2 && said.frames() < framesOf(4))
+          missed.push_back(said);
+        else
+          text.push_back({said, uint32_t(14 * secondsOf(uint64_t(said.frames()))) + 1});
+      }
+      Job job;
+      const auto alone = findMusic(HeldSound(mixed), {0, framesOf(kSeconds)}, text, model, job).alone;
+      for (const Range said : missed) {
+        lacking += double(said.frames());
+        for (const Finding& music : alone)
+          lost += double(std::max<int64_t>(
+              0, std::min(music.range.end, said.end) - std::max(music.range.start, said.start)));
+      }
+    }
+  }
+  state.counters["seconds"] = lacking / kWorkingRate;
+  state.counters["% lost"] = 100 * lost / lacking;
+}
+
+/// Between two stretches of talk, how much of the music that plays there alone is found. Goal: 95 %.
+void musicAlone(benchmark::State& state) {
+  const MusicModel model(builtFile("data/packaged/assets/music_detect/orvo-music-detect.onnx").toStdString());
+  double all = 0, found = 0;
+  const Range gap = {framesOf(10), framesOf(20)};
+  static const auto pieces = filesIn("/usr/share/asterisk/moh");
+  for (auto _ : state) {
+    for (size_t i = 0; i < 4 * pieces.size(); ++i) {
+      Samples mixed = voices()[i % voices().size()];
+      const double loudness = powerOf(mixed);
+      std::fill(mixed.begin() + gap.start * 2, mixed.begin() + gap.end * 2, 0.0f);
+      Samples music = decode(pieces[i % pieces.size()], 5 + 15 * double(i / pieces.size()));
+      const auto gain = float(std::pow(10, double(state.range(0)) / 20));
+      for (int64_t at = gap.start * 2; at < gap.end * 2; ++at) music[size_t(at)] *= gain;
+      mixIn(mixed, music, -10, 0, loudness);
+      const SpokenWords text[] = {{{0, gap.start}, 140}, {{gap.end, framesOf(kSeconds)}, 140}};
+      Job job;
+      all += secondsOf(uint64_t(gap.frames()));
+      for (const Finding& alone :
+           findMusic(HeldSound(mixed), {0, framesOf(kSeconds)}, text, model, job).alone)
+        found += secondsOf(uint64_t(std::max<int64_t>(
+            0, std::min(alone.range.end, gap.end) - std::max(alone.range.start, gap.start))));
+    }
+  }
+  state.counters["% found"] = 100 * found / all;
+}
+
+Samples fanBehind(size_t) { return rumble(kSeconds, 1000, 1000); }
+
 void inNoise(benchmark::State& state) { measure(state, noiseBehind); }
+void inRooms(benchmark::State& state) { measure(state, fanBehind, true); }
 void overMusic(benchmark::State& state) { measure(state, musicBehind); }
 void whileTyping(benchmark::State& state) { measure(state, typingBehind); }
 void clean(benchmark::State& state) { measure(state, nullptr); }
 BENCHMARK(inNoise)->Name("Voice/inNoise")->DenseRange(0, 15, 5)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(overMusic)->Name("Voice/overMusic")->DenseRange(0, 15, 5)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(whileTyping)->Name("Voice/whileTyping")->Arg(5)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(inRooms)->Name("Voice/inRooms")->Arg(20)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(withoutText)
+    ->Name("Voice/withoutText")
+    ->DenseRange(5, 15, 5)
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond);
+BENCHMARK(musicAlone)->Name("Voice/musicAlone")->Arg(0)->Arg(10)->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(clean)->Name("Voice/clean")->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

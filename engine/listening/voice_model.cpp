@@ -136,7 +136,9 @@ class VoiceModel::Judge {
   const Layer& last_;
 };
 
-std::vector<float> VoiceModel::voicesIn(std::span<const float> sound) const {
+std::vector<float> VoiceModel::voicesIn(std::span<const float> sound, std::vector<float>& guesses) const {
+  constexpr int kLowest = 3;  // A voice has nothing below 90 Hz, but many a room has.
+  guesses.assign(sound.size() / kHop, 0);
   Transform forward(kSize, false), inverse(kSize, true);
   Judge bySpectrum(ofSpectrum_), byWave(ofWave_);
   std::vector<float> voices(sound.size()), wave(kSize), levels(kBins), heard(kParts);
@@ -146,6 +148,13 @@ std::vector<float> VoiceModel::voicesIn(std::span<const float> sound) const {
     std::transform(forward.out.begin(), forward.out.begin() + kBins, levels.begin(),
                    [](Transform::Complex bin) { return std::abs(bin); });
     const std::vector<float> spectrumShares = bySpectrum(levels);
+    float guessed = 0, all = kSilence;
+    for (int bin = kLowest; bin < kBins; ++bin) {
+      const float power = levels[bin] * levels[bin];
+      all += power;
+      guessed += power * spectrumShares[bin] * spectrumShares[bin];
+    }
+    for (const size_t middle : {1, 2}) guesses[at / kHop + middle] += guessed / all / 2;
     // Without its negative frequencies a sound is half of itself, and an imaginary part.
     for (int bin = 0; bin < kBins; ++bin)
       inverse.in[bin] = forward.out[bin] * spectrumShares[bin] * (bin % (kBins - 1) == 0 ? 1.0f : 2.0f);

@@ -15,8 +15,10 @@ class VoiceModel {
   /// Throws EngineError when the file is no such model.
   explicit VoiceModel(const std::filesystem::path& path);
 
-  /// What is voice in one channel. It needs a few seconds before it knows what it hears.
-  std::vector<float> voicesIn(std::span<const float> sound) const;
+  /// What is voice in one channel. It needs a few seconds before it knows what it hears. `guesses`: for each
+  /// hop, the share that it takes for one at first. That has the echo of a room, and words that it drops in
+  /// the end.
+  std::vector<float> voicesIn(std::span<const float> sound, std::vector<float>& guesses) const;
 
  private:
   class Numbers;

@@ -38,6 +38,24 @@ inline double purity(const Samples& sound, const Samples& wanted) {
   return decibels(gain * gain * alone / rest);
 }
 
+/// Of the time in which a voice speaks, how much of it is more than 8 dB quieter in a sound.
+inline double lostSpeech(const Samples& sound, const Samples& voice) {
+  constexpr size_t kMoment = size_t(framesOf(0.1)) * 2;
+  const double soft = powerOf(voice) * double(kMoment) * 0.03;
+  double spoken = 0, lost = 0;
+  for (size_t at = 0; at + kMoment <= voice.size(); at += kMoment) {
+    double both = 0, alone = 0;
+    for (size_t i = at; i < at + kMoment; ++i) {
+      both += double(sound[i]) * voice[i];
+      alone += double(voice[i]) * voice[i];
+    }
+    if (alone < soft) continue;
+    ++spoken;
+    lost += both / alone < 0.4;
+  }
+  return lost / spoken;
+}
+
 /// Where a voice rests for as long as a breath needs.
 inline std::vector<Range> pausesOf(const Samples& voice) {
   constexpr int64_t kStep = framesOf(0.01);
