@@ -1,17 +1,17 @@
 #include "ui_kit/views/editor/transcript/pauses/silence_counter.h"
 
-#include <algorithm>
 #include <cmath>
 
 void SilenceCounter::start(int milliseconds) {
   initial_ = milliseconds;
-  show(milliseconds);
+  show(milliseconds, milliseconds < 10'000 ? 1 : 0);
   initialText_ = text_;
 }
 
 void SilenceCounter::step(int steps) {
-  const int from = std::clamp(parsed().value_or(initial_), 0, longest);
-  show(std::clamp(from + steps * stepLength, 0, longest));
+  constexpr int kStep = 100;
+  const int from = std::clamp(parsed().value_or(initial_), 0, longest());
+  show(std::clamp(from + steps * kStep, 0, longest()));
 }
 
 std::optional<int> SilenceCounter::parsed() const {
@@ -21,7 +21,7 @@ std::optional<int> SilenceCounter::parsed() const {
   return int(std::lround(seconds * 1000));
 }
 
-void SilenceCounter::show(int milliseconds) {
-  text_ = QString::number(milliseconds / 1000., 'f', milliseconds < 10'000 ? 1 : 0);
+void SilenceCounter::show(int milliseconds, int decimals) {
+  text_ = QString::number(milliseconds / 1000., 'f', decimals);
   Q_EMIT changed();
 }

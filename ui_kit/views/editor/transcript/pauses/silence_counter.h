@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QObject>
+#include <algorithm>
 #include <optional>
 
 /// The length of a pause as somebody types it, in seconds.
@@ -15,8 +16,6 @@ class SilenceCounter : public QObject {
   Q_PROPERTY(bool canIncrease READ canIncrease NOTIFY changed)
 
  public:
-  static constexpr int longest = 5000, stepLength = 100;
-
   using QObject::QObject;
 
   Q_INVOKABLE void start(int milliseconds);
@@ -26,16 +25,20 @@ class SilenceCounter : public QObject {
   /// one, of which only tenths are shown.
   Q_INVOKABLE int milliseconds() const { return isValid() && text_ != initialText_ ? *parsed() : -1; }
 
-  bool isValid() const { return parsed() && *parsed() >= 0 && *parsed() <= longest; }
+  bool isValid() const {
+    return text_ == initialText_ || (parsed() && *parsed() >= 0 && *parsed() <= longest());
+  }
   bool canDecrease() const { return parsed().value_or(1) > 0; }
-  bool canIncrease() const { return parsed().value_or(0) < longest; }
+  bool canIncrease() const { return parsed().value_or(0) < longest(); }
 
  Q_SIGNALS:
   void changed();
 
  private:
+  /// A pause that is longer needn't become as short as the others can be made.
+  int longest() const { return std::max(5000, initial_); }
   std::optional<int> parsed() const;
-  void show(int milliseconds);
+  void show(int milliseconds, int decimals = 1);
 
   QString text_, initialText_;
   int initial_ = 0;

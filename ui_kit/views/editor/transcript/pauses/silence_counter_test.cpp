@@ -19,14 +19,18 @@ TEST(SilenceCounter, StepsByTenthsFromWhatIsThere) {
   const struct {
     int start, steps;
     const char* text;
-  } cases[] = {{7000, -1, "4.9"}, {4950, 1, "5.0"}, {5000, 1, "5.0"}, {50, -1, "0.0"}, {12'000, 0, "5.0"}};
+  } cases[] = {{4950, 1, "5.0"}, {5000, 1, "5.0"},  {50, -1, "0.0"},
+               {7260, 1, "7.3"}, {7260, -1, "7.2"}, {12'600, -1, "12.5"}};
   SilenceCounter counter;
   for (const auto& [start, steps, text] : cases) {
     counter.start(start);
     counter.step(steps);
     EXPECT_EQ(counter.property("text"), text) << start;
   }
-  counter.start(7000);
-  EXPECT_FALSE(counter.isValid());
+  // A longer pause opens with its own length.
+  counter.start(12'600);
+  EXPECT_EQ(counter.property("text"), "13");
+  EXPECT_TRUE(counter.isValid());
+  EXPECT_TRUE(counter.canDecrease());
   EXPECT_FALSE(counter.canIncrease());
 }
