@@ -76,8 +76,8 @@ TEST_F(ToolTabs, AFaderIsHeardAtEachStepAndKeptWhenItIsLetGo) {
   ASSERT_TRUE(becomes([&] { return !mixer.isLoading(); }));
   const auto& rows = mixer.speakers()->rows();
   ASSERT_EQ(rows.size(), 2);
-  EXPECT_EQ(rows[0].name + ' ' + rows[0].initials, "Ann Miller AM");
-  EXPECT_EQ(rows[1].name + ' ' + rows[1].initials, "Unknown speaker US");
+  EXPECT_EQ(rows[0].name, "Ann Miller");
+  EXPECT_EQ(rows[1].name, "Unknown speaker");
   EXPECT_FALSE(mixer.canReset());
 
   // Until they are laid out they lie over each other.
@@ -378,6 +378,22 @@ TEST_F(FoundBreaths, MoveNothingBelowThemWhateverTheScanTells) {
     breaths.breathScanFailed = true;
   });
   shoot("repair-failed");
+}
+
+TEST_F(FoundBreaths, LeaveRoomForAnErrorThatIsLong) {
+  session.update([](TranscriptEditState& next) {
+    next.sound.breaths.breathError =
+        "Could not preview this breath: the sound that it lies in is still on its way to this computer. Try "
+        "again in a moment, or open the recording anew.";
+  });
+  view->window().grabWindow();
+  const QQuickItem* message = view->item("breaths.message");
+  EXPECT_FALSE(message->property("truncated").toBool());
+  EXPECT_LT(message->mapToScene({0, message->height()}).y(), view->item("breaths.next")->mapToScene({}).y());
+  const QQuickItem* next = view->item("breaths.next");
+  EXPECT_LT(next->mapToScene({0, next->height()}).y(),
+            view->item("effects.plosive_repair_toggle")->mapToScene({}).y());
+  shoot("repair-error");
 }
 
 TEST_F(FoundBreaths, AreOnlyCancelledWhileTheyAreLookedFor) {

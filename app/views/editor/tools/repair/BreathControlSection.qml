@@ -60,7 +60,7 @@ Column {
     // What the scan does and finds has its room beforehand: nothing below moves while a hand is on its way there.
     Item {
         width: root.width
-        height: 56
+        height: root.breaths.scanning ? 58 : Math.max(58, found.y + found.height)
 
         Lazy {
             width: parent.width
@@ -72,6 +72,8 @@ Column {
             }
         }
         Column {
+            id: found
+
             y: 8
             width: parent.width
             visible: !root.breaths.scanning
@@ -88,8 +90,6 @@ Column {
                     objectName: "breaths.message"
                     width: parent.width - (retry.visible ? retry.width + 8 : 0)
                     wrapMode: Text.Wrap
-                    maximumLineCount: root.breaths.count > 0 ? 1 : 3
-                    elide: Text.ElideRight
                     look: TextStyles.bodyRegularS
                     color: Theme.textSecondary
                     text: root.breaths.error || (root.breaths.scanCancelled ? "Scan cancelled. Previous results are kept." : root.breaths.foundNone ? "No breaths found in this composition." : "")
