@@ -3,6 +3,7 @@
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/transcript_edit_cubit.h"
 #include "app/state/editor_page/editor_page_parts.h"
+#include "app/views/editor/imported_audio.h"
 
 namespace in_the_window {
 
@@ -185,6 +186,9 @@ TEST_F(Journey, ImportedAudio) {
         view->waitFor([&] { return imported() && isFree(view->find("importedAudio")) && idle(); }, 20'000));
   }
   view->click(at(wordAt("history")));
+  const auto* sound = view->item("importedAudio")->findChild<ImportedAudio*>();
+  ASSERT_GT(wordAt("history"), imported()->words.start);
+  EXPECT_TRUE(view->waitFor([&] { return sound->progress() == 0; })) << "it was heard, and isn't selected";
   view->key(Qt::Key_V, Qt::ControlModifier);
   const auto sounds = [&] {
     return std::ranges::count(surface()->transcript().segments(), true, &TranscriptSegment::isImported);

@@ -39,8 +39,9 @@ std::optional<quint32> ImportedAudio::unit() const {
 void ImportedAudio::follow() {
   if (!editing_) return;
   const double position = Seconds(editing_->session().playhead().value().position - segment_.start).count();
-  const double played = isSeekable() ? std::clamp(position / duration(), 0., 1.) : 0;
-  const bool isPlaying = editing_->state().playback.isPlaying && played > 0 && played < 1;
+  const bool isInside = position > 0 && position < duration();
+  const double played = isInside ? position / duration() : 0;
+  const bool isPlaying = editing_->state().playback.isPlaying && isInside;
   if (played == played_ && isPlaying == isPlaying_) return;
   played_ = played;
   isPlaying_ = isPlaying;

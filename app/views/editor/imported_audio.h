@@ -13,7 +13,7 @@ class ImportedAudio : public QObject {
   Q_PROPERTY(QString name READ name NOTIFY changed)
   /// "1:15", and while it plays "0:20 / 1:15". Empty when nobody knows.
   Q_PROPERTY(QString length READ length NOTIFY progressChanged)
-  /// From 0 to 1: where it plays, or where the pointer drags it.
+  /// From 0 to 1: where it plays, or where the pointer drags it. 0 when the playhead is elsewhere.
   Q_PROPERTY(double progress READ progress NOTIFY progressChanged)
   Q_PROPERTY(QColor topColor READ topColor CONSTANT)
   Q_PROPERTY(QColor bottomColor READ bottomColor CONSTANT)

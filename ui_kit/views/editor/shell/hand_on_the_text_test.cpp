@@ -1582,6 +1582,14 @@ TEST_F(HandOnTheText, AnImportedSoundLandsOnTheTextOrAboveItsBeginning) {
   show("ann: " + QStringLiteral("some words ").repeated(2000));
   surface().scrollTo(300, TranscriptSurface::ScrolledBy::User);
   EXPECT_EQ(dropAt({at(60).x(), top - 2}), QStringList());
+
+  // Where the paragraph beside the hand begins out of sight, the mark stays at the edge.
+  drag.start();
+  drag.move(at(60));
+  drag.move(QPointF(beside(60)));
+  EXPECT_GE(drag.mark().bottom(), 0);
+  EXPECT_LT(drag.mark().top(), 10);
+  drag.cancel();
 }
 
 TEST_F(HandOnTheText, AHandThatLeavesTheEdgeTakesTheTextNowhere) {

@@ -1,5 +1,7 @@
 #include "ui_kit/views/editor/transcript/imports/import_drag.h"
 
+#include <algorithm>
+
 #include "core/waiting/finish.h"
 
 using namespace std::chrono_literals;
@@ -80,4 +82,10 @@ void ImportDrag::placeWaiting() {
   launch(finish(delegate_.insertStagedAudioAtPosition(place)), "placing imported sound");
 }
 
-QRectF ImportDrag::mark() const { return placement_ ? surface_.fromColumn(placement_->mark) : QRectF(); }
+QRectF ImportDrag::mark() const {
+  if (!placement_) return {};
+  QRectF mark = surface_.fromColumn(placement_->mark);
+  // What lies out of sight is marked at the edge, and never beside the text.
+  mark.moveTop(std::clamp(mark.top(), -mark.height() / 2, surface_.height() - mark.height()));
+  return mark;
+}
