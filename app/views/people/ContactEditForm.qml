@@ -104,10 +104,11 @@ FocusScope {
             label: "First Name*"
             hint: "First Name"
             text: values.creating ? root.firstName : root.person.firstName
-            focus: values.creating
-            autofocus: values.creating
+            focus: true
+            autofocus: true
             validator: text => form.firstNameError(text)
-            onTouched: form.touch()
+            // The cursor stands here from the beginning.
+            onEdited: form.touch()
             onSubmitted: values.save()
         }
         Field {

@@ -226,6 +226,7 @@ TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {
   account->contactActions()->showEditModal(ben);
   ASSERT_TRUE(view->waitFor([&] { return view->find("jobTitle"); }));
   const auto canSave = [&] { return view->item("save")->property("usable").toBool(); };
+  EXPECT_TRUE(view->waitFor([&] { return view->item("firstName")->property("hasFocus").toBool(); }));
   EXPECT_FALSE(canSave());
   view->click("jobTitle");
   EXPECT_TRUE(view->waitFor(canSave));
