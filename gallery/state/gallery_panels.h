@@ -20,13 +20,13 @@ class GalleryPanels : public QObject {
 
  public:
   explicit GalleryPanels(QObject* parent = nullptr) : QObject(parent) {
-    mixer_.assign({{"a", "Ann Miller", "AM", ann, false, 0},
-                   {"b", "Bob", "BO", bob, false, -12},
-                   {"c", "Speaker 3, whose name nobody knows and who needs more room than there is", "S3",
-                    third, true, 3}});
-    radar_.assign({{"a", "Ann Miller", "AM", ann, false, -30, true},
-                   {"b", "Bob", "BO", bob, false, 15},
-                   {"c", "Speaker 3", "S3", third, true, 45}});
+    mixer_.assign(
+        {{"a", "Ann Miller", ann, false, 0},
+         {"b", "Bob", bob, false, -12},
+         {"c", "Speaker 3, whose name nobody knows and who needs more room than there is", third, true, 3}});
+    radar_.assign({{"a", "Ann Miller", ann, false, -30, true},
+                   {"b", "Bob", bob, false, 15},
+                   {"c", "Speaker 3", third, true, 45}});
     heard_.set({{"a", 0.7f}, {"b", 0.15f}});
   }
 

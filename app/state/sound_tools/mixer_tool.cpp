@@ -56,8 +56,8 @@ void MixerTool::show() {
   std::vector<MixerSpeakerData> rows;
   for (const ToolSpeaker& speaker : people_.list()) {
     const double kept = editing_->levels().speakerGain(speaker.id).value().value;
-    rows.push_back({speaker.id, speaker.name, speaker.initials, speaker.color, speaker.isUnlinked,
-                    held_.shown(speaker.id, kept)});
+    rows.push_back(
+        {speaker.id, speaker.name, speaker.color, speaker.isUnlinked, held_.shown(speaker.id, kept)});
   }
   speakers_.assign(std::move(rows));
   Q_EMIT changed();

@@ -65,7 +65,7 @@ void SpatialTool::showWhoSpeaks() {
 void SpatialTool::show() {
   std::vector<SpatialSpeakerData> rows;
   for (const ToolSpeaker& speaker : people_.list()) {
-    rows.push_back({speaker.id, speaker.name, speaker.initials, speaker.color, speaker.isUnlinked,
+    rows.push_back({speaker.id, speaker.name, speaker.color, speaker.isUnlinked,
                     editing_->levels().speakerAngle(speaker.id).value(), speaker.id == speaking_});
   }
   speakers_.assign(std::move(rows));

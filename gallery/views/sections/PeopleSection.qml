@@ -75,19 +75,22 @@ GallerySection {
         Avatar {}
     }
     GalleryRow {
-        caption: "Given initials: linked, not linked, with a ring"
+        caption: "A speaker: linked, not linked, with a ring"
 
         Avatar {
-            initials: "MS"
+            name: "Mary Smith"
+            isSpeaker: true
             color: "#59B982"
         }
         Avatar {
-            initials: "S1"
+            name: "Speaker 1"
+            isSpeaker: true
             color: "#59B982"
             unlinked: true
         }
         Avatar {
-            initials: "S1"
+            name: "Speaker 1"
+            isSpeaker: true
             color: "#59B982"
             ringColor: Theme.textPrimary
         }

@@ -143,7 +143,7 @@ QString Avatar::initials(const QString& name) {
   const QStringList words = name.simplified().split(QLatin1Char(' '), Qt::SkipEmptyParts);
   if (words.isEmpty()) return {};
   if (words.size() == 1) return firstCharacters(words[0], 2).toUpper();
-  return (firstCharacters(words[0], 1) + firstCharacters(words[1], 1)).toUpper();
+  return (firstCharacters(words.first(), 1) + firstCharacters(words.last(), 1)).toUpper();
 }
 
 int Avatar::initialsHeight(double diameter) {
@@ -158,13 +158,12 @@ void Avatar::paintInitials(QPainter& painter) const {
   const QColor known = color_.alpha() > 0 ? color_
                        : name_.isEmpty()  ? QColor::fromRgb(nobodysColor)
                                           : QColor::fromRgb(0xFFB571D6);
-  const bool isGiven = !givenInitials_.isEmpty();
-  const QColor identity = isGiven ? known : SpeakerPalette::canonicalIdentityColor(known);
+  const QColor identity = isSpeaker_ ? known : SpeakerPalette::canonicalIdentityColor(known);
   fillCircle(painter, {side / 2, side / 2}, side / 2, identity);
   QFont font = TextStyles::instance().bodyMediumXS.font;
-  if (!isGiven) font.setPixelSize(initialsHeight(side));
+  if (!isSpeaker_) font.setPixelSize(initialsHeight(side));
   const QFontMetricsF metrics(font);
-  const QString text = isGiven ? givenInitials_ : initials(name_);
+  const QString text = initials(name_);
   painter.setFont(font);
   painter.setPen(unlinked_ ? QColor::fromRgb(0xFFFEFEFE)
                            : SpeakerPalette::avatarTextForIdentityColor(Theme::instance().dark(), identity));
@@ -197,7 +196,7 @@ void Avatar::paintContent(QPainter& painter) const {
       return paintFigure(painter, side, QColor::fromRgb(0xFFFC8732), QColor::fromRgb(0xFFFEFEFE));
     paintFigure(painter, side, SpeakerPalette::canonicalIdentityColor(color_),
                 SpeakerPalette::avatarTextForIdentityColor(Theme::instance().dark(), color_));
-  } else if (!name_.isEmpty() || !givenInitials_.isEmpty()) {
+  } else if (!name_.isEmpty()) {
     paintInitials(painter);
   } else {
     fillCircle(painter, {side / 2, side / 2}, side / 2, QColor::fromRgb(nobodysColor));

@@ -28,9 +28,9 @@ class Avatar : public PictureItem {
   /// The person's identity colour. Transparent: none is known.
   Q_PROPERTY(QColor color MEMBER color_ NOTIFY inputsChanged)
   Q_PROPERTY(bool unassigned MEMBER unassigned_ NOTIFY inputsChanged)
-  /// Shown in place of those of the name.
-  Q_PROPERTY(QString initials MEMBER givenInitials_ NOTIFY inputsChanged)
-  /// The initials are those of a speaker whom nobody has named: they are white.
+  /// A voice of the open recording: with small letters on its very colour.
+  Q_PROPERTY(bool isSpeaker MEMBER isSpeaker_ NOTIFY inputsChanged)
+  /// Nobody is known for this voice: its letters are white.
   Q_PROPERTY(bool unlinked MEMBER unlinked_ NOTIFY inputsChanged)
   /// Around the picture; transparent for none.
   Q_PROPERTY(QColor ringColor MEMBER ringColor_ NOTIFY inputsChanged)
@@ -45,7 +45,7 @@ class Avatar : public PictureItem {
   AvatarSizes::Value size() const { return size_; }
   void setSize(AvatarSizes::Value size);
 
-  /// The first letters of the first two words, or the first two letters of a single one, in capitals.
+  /// The first letters of the first and the last word, or the first two letters of a single one, in capitals.
   static QString initials(const QString& name);
   static int initialsHeight(double diameter);
   /// The middle of the image file, `side` pixels high and wide. Null when it can't be read.
@@ -70,7 +70,7 @@ class Avatar : public PictureItem {
   AvatarSizes::Value size_ = AvatarSizes::Md;
   QColor color_ = Qt::transparent;
   bool unassigned_ = false;
-  QString givenInitials_;
+  bool isSpeaker_ = false;
   bool unlinked_ = false;
   QColor ringColor_ = Qt::transparent;
   bool add_ = false;

@@ -8,7 +8,7 @@
 TEST(Avatar, TakesTheInitialsThatAPersonWould) {
   const std::pair<QString, QString> cases[] = {{"ada", "AD"},
                                                {"a", "A"},
-                                               {"grace brewster hopper", "GB"},
+                                               {"grace brewster hopper", "GH"},
                                                {"  ", ""},
                                                {"", ""},
                                                {" ludwig  van ", "LV"},
@@ -51,7 +51,7 @@ TEST(Avatar, ShowsItsImageAndTheInitialsWhereThatCannotBeRead) {
   EXPECT_TRUE(shows(QColor("#59B982")));
 }
 
-TEST(Avatar, DrawsGivenInitialsWhiteForAnUnlinkedSpeakerInsideItsRing) {
+TEST(Avatar, DrawsWhiteInitialsForAnUnlinkedSpeakerInsideItsRing) {
   Avatar avatar;
   const auto has = [&](QColor color) {
     const QImage picture = avatar.picture(4);
@@ -60,7 +60,8 @@ TEST(Avatar, DrawsGivenInitialsWhiteForAnUnlinkedSpeakerInsideItsRing) {
     return false;
   };
   avatar.setProperty("color", QColor("#59B982"));
-  avatar.setProperty("initials", "I");
+  avatar.setProperty("isSpeaker", true);
+  avatar.setProperty("name", "I");
   EXPECT_FALSE(has("#FEFEFE"));
   avatar.setProperty("unlinked", true);
   EXPECT_TRUE(has("#FEFEFE"));

@@ -3,20 +3,6 @@
 #include <QPointer>
 #include <algorithm>
 
-namespace {
-
-/// Of the first and the last word.
-QString initialsOf(const QString& name) {
-  const QStringList words = name.simplified().split(u' ', Qt::SkipEmptyParts);
-  if (words.isEmpty()) return QStringLiteral("??");
-  const auto first = [](const QString& word) {
-    return word.first(word[0].isHighSurrogate() ? 2 : 1).toUpper();
-  };
-  return words.size() == 1 ? first(words[0]) : first(words.front()) + first(words.back());
-}
-
-}  // namespace
-
 ToolSpeakers::ToolSpeakers(std::shared_ptr<TranscriptEditCubit> editing, TimelineDelegate& people)
     : editing_(std::move(editing)), people_(people) {
   connect(&editing_->session(), &EditSession::stateChanged, this, [this] {
@@ -63,7 +49,7 @@ Task<> ToolSpeakers::load(QPointer<ToolSpeakers> speakers, QStringList ids, Gene
 ToolSpeaker ToolSpeakers::speakerOf(const QString& id, const std::optional<SpeakerContact>& contact,
                                     const QColor& color) {
   const QString name = contact ? contact->displayName : QStringLiteral("Unknown speaker");
-  return {id, name, initialsOf(name), color, !contact};
+  return {id, name, color, !contact};
 }
 
 QString ToolSpeakers::speakerAt(quint32 stateIndex) {

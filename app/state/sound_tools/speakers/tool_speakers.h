@@ -6,7 +6,7 @@
 
 /// Somebody who speaks in the open recording.
 struct ToolSpeaker {
-  QString id, name, initials;
+  QString id, name;
   QColor color;
   bool isUnlinked = false;  ///< Nobody is known for this voice.
 

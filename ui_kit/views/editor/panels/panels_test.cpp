@@ -40,8 +40,7 @@ struct Panels : testing::Test {
 
 struct SpatialPanel : Panels {
   SpatialPanel() {
-    speakers.assign(
-        {{"a", "Ann Miller", "AM", Qt::red, false, -30}, {"b", "Bob", "BO", Qt::green, true, 40}});
+    speakers.assign({{"a", "Ann Miller", Qt::red, false, -30}, {"b", "Bob", Qt::green, true, 40}});
     load(
         "SharedSpatialPanel { x: 20; width: 360; speakers: root.speakers; levels: root.levels; "
         "onAngleChanged: (id, degrees) => root.said += id + degrees + ' ' }",
@@ -92,7 +91,7 @@ TEST_F(SpatialPanel, ItsLightsFollowTheLevelsAndThenRest) {
 
 TEST_F(Panels, AFaderFollowsItsGainWithoutTheOthers) {
   MixerSpeakers speakers;
-  speakers.assign({{"a", "Ann Miller", "AM", Qt::red, false, 0}, {"b", "Bob", "BO", Qt::green, true, -12}});
+  speakers.assign({{"a", "Ann Miller", Qt::red, false, 0}, {"b", "Bob", Qt::green, true, -12}});
   load(
       "SharedMixerPanel { objectName: 'mixer'; x: 20; y: 20; width: 360; speakers: root.speakers; levels: "
       "root.levels; onGainPreviewed: (id, gain) => root.said = id + gain; onGainCommitted: (id, gain) => "

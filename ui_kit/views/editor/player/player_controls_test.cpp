@@ -106,16 +106,6 @@ TEST_F(PlayerControls, AGainPopupFollowsTheSpeakerAndKeepsWhatIsSet) {
   view->shoot("player-speaker-gain");
 }
 
-TEST_F(PlayerControls, TheInitialsAreThoseOfTheFirstAndTheLastName) {
-  load("SpeakerLine { id: line; objectName: 'line'; width: 200; speakerColor: 'red'; name: '' }");
-  const std::pair<const char*, const char*> cases[] = {
-      {"Speaker 1", "S1"}, {"anna", "AN"}, {" Mary  Ann Smith ", "MS"}, {"x", "X"}, {"  ", "?"}};
-  for (const auto& [name, initials] : cases) {
-    view->item("line")->setProperty("name", name);
-    EXPECT_EQ(view->item("line")->property("initials"), initials);
-  }
-}
-
 TEST_F(PlayerControls, PlayStaysInTheMiddleWhateverStandsAtTheEnds) {
   load(
       "PlaybackTransport { objectName: 'transport'; width: 700; position: 65; duration: 3725; canPlay: "

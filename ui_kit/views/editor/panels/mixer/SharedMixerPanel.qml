@@ -47,7 +47,6 @@ Column {
             header: SpeakerLine {
                 width: fader.width
                 name: fader.row.name
-                initials: fader.row.initials
                 speakerColor: fader.row.color
                 isUnlinked: fader.row.isUnlinked
             }

@@ -12,13 +12,12 @@ struct MixerSpeakerData {
   QML_VALUE_TYPE(mixerSpeakerData)
   Q_PROPERTY(QString id MEMBER id)
   Q_PROPERTY(QString name MEMBER name)
-  Q_PROPERTY(QString initials MEMBER initials)
   Q_PROPERTY(QColor color MEMBER color)
   Q_PROPERTY(bool isUnlinked MEMBER isUnlinked)
   Q_PROPERTY(double gainDb MEMBER gainDb)
 
  public:
-  QString id, name, initials;
+  QString id, name;
   QColor color;
   bool isUnlinked = false;  ///< Nobody is known for this voice.
   double gainDb = 0;

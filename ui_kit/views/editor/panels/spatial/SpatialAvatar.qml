@@ -29,7 +29,8 @@ Avatar {
     x: values.place.x - width / 2
     y: values.place.y - height / 2
     z: root.isSelected ? 1 : 0
-    initials: root.speaker.initials
+    name: root.speaker.name
+    isSpeaker: true
     color: root.speaker.color
     unlinked: root.speaker.isUnlinked
     ringColor: !root.isSelected && !root.activeFocus ? "transparent" : Theme.dark ? Theme.textPrimary : "#303030"

@@ -38,7 +38,6 @@ Item {
             anchors.verticalCenter: parent.verticalCenter
             width: who.width
             name: root.speaker.name
-            initials: root.speaker.initials
             speakerColor: root.speaker.color
             isUnlinked: root.speaker.isUnlinked
             ringColor: !root.isSelected && !who.activeFocus ? "transparent" : Theme.dark ? Theme.textPrimary : "#303030"

@@ -12,14 +12,13 @@ struct SpatialSpeakerData {
   QML_VALUE_TYPE(spatialSpeakerData)
   Q_PROPERTY(QString id MEMBER id)
   Q_PROPERTY(QString name MEMBER name)
-  Q_PROPERTY(QString initials MEMBER initials)
   Q_PROPERTY(QColor color MEMBER color)
   Q_PROPERTY(bool isUnlinked MEMBER isUnlinked)
   Q_PROPERTY(int angleDegrees MEMBER angleDegrees)
   Q_PROPERTY(bool isSpeaking MEMBER isSpeaking)
 
  public:
-  QString id, name, initials;
+  QString id, name;
   QColor color;
   bool isUnlinked = false;  ///< Nobody is known for this voice.
   int angleDegrees = 0;
