@@ -536,6 +536,19 @@ TEST_F(Home, ALongListChangesOneRowAndShowsWhatIsSelected) {
   EXPECT_TRUE(view->item("card r150")->property("isSelected").toBool());
 }
 
+TEST_F(Home, TheListStandsWhereItStoodWhenThePageOverItIsLeft) {
+  addMany(20);
+  ASSERT_TRUE(lists("r1"));
+  account->selection()->openRecording(*account->recordings()->state().find("r19"));
+  ASSERT_TRUE(view->waitFor([&] { return view->find("card r19") && view->middle("card r19").y() < 768; }));
+  const int place = view->middle("card r19").y();
+  for (const bool isSeen : {false, true}) {
+    view->root()->setVisible(isSeen);
+    view->window().grabWindow();
+  }
+  EXPECT_EQ(view->middle("card r19").y(), place);
+}
+
 TEST(DetailPaneLayout, FollowsThePanesWidth) {
   const struct {
     double pane, gutter, content, narrow;

@@ -7,7 +7,7 @@ BaseCard {
 
     leading: OrvoIcon {
         visible: !root.selectionMode
-        width: visible ? 16 : 0
+        width: root.selectionMode ? 0 : 16
         name: "folder"
         size: OrvoIconSize.Small
         color: Theme.textSecondary

@@ -12,7 +12,7 @@ BaseCard {
     backgroundColor: Theme.bg1
     trailing: OrvoIcon {
         visible: !root.isLocal
-        width: visible ? 16 : 0
+        width: root.isLocal ? 0 : 16
         name: "cloud_download"
         size: OrvoIconSize.Small
         color: Theme.textSecondary

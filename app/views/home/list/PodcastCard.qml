@@ -28,12 +28,13 @@ BaseCard {
         PodcastMetadata {
             id: metadata
 
-            readonly property real end: visible ? height + 4 : 0
+            // What it is made of is told in any case. Not `visible`: the page may lie below another.
+            readonly property bool isTold: root.isMultitrack || !(copy.downloadFailed || copy.restoring)
+            readonly property real end: metadata.isTold ? height + 4 : 0
 
-            // What it is made of is told in any case.
-            visible: root.isMultitrack || !(copy.downloadFailed || copy.restoring)
+            visible: metadata.isTold
             width: parent ? Math.min(parent.width, menuButton.active ? menuButton.x - root.padding : Infinity) : 0
-            height: visible ? implicitHeight : 0
+            height: metadata.isTold ? implicitHeight : 0
             folders: root.account.folders
             recording: root.row
             isMultitrack: root.isMultitrack
@@ -61,9 +62,13 @@ BaseCard {
         }
     ]
     trailing: OrvoIcon {
+        id: copyIcon
+
+        readonly property bool isTold: !copy.isComplete && !copy.restoring
+
         objectName: "copyIcon"
-        visible: !copy.isComplete && !copy.restoring
-        width: visible ? 16 : 0
+        visible: copyIcon.isTold
+        width: copyIcon.isTold ? 16 : 0
         name: copy.downloadFailed ? "cloud_off" : "cloud_download"
         size: OrvoIconSize.Small
         color: Theme.textSecondary
