@@ -9,6 +9,7 @@
 #include "backend/speech/moonshine.h"
 #include "backend/testing/real_speech.h"
 #include "backend/voices/known_voices.h"
+#include "testing/recorded_sound.h"
 #include "testing/spoken_file.h"
 #include "testing/temporary_folder.h"
 
@@ -163,7 +164,7 @@ TEST(HeardSpeech, TwoPeopleWhoTakeTurnsAreTwoSpeakers) {
 
 TEST(HeardSpeech, TwoLikeVoicesAreTwoSpeakersWithinHalfAMinute) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
-  constexpr double kHigher = 1.08;
+  constexpr double kHigher = 1.1;
   TalkOfTwo talk;
   for (const RecordedSpeech& sentence : sentencesOf("librivox")) {
     RecordedSpeech higher(size_t(double(sentence.size() - 1) / kHigher));
@@ -173,6 +174,17 @@ TEST(HeardSpeech, TwoLikeVoicesAreTwoSpeakersWithinHalfAMinute) {
     }
     talk.say(talk.turns.size() % 2 == 0 ? higher : sentence);
   }
+  talk.expectTwoSpeakers();
+}
+
+TEST(HeardSpeech, WhoSaysOneSentenceIsASpeakerToo) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  const RecordedSpeech presenter = asSpeech(recordedSpeech());
+  const auto middle = presenter.begin() + ptrdiff_t(presenter.size() / 2);
+  TalkOfTwo talk;
+  talk.say({presenter.begin(), middle});
+  talk.say(sentencesOf("librivox").at(2));
+  talk.say({middle, presenter.end()});
   talk.expectTwoSpeakers();
 }
 

@@ -2,7 +2,7 @@
 
 #include <QUuid>
 
-#include "backend/voices/speakers.h"
+#include "backend/voices/gaussian.h"
 #include "core/sqlite/empty_log.h"
 #include "core/sqlite/transaction.h"
 
@@ -15,6 +15,13 @@ struct KnownVoice {
   QString id;
   VoicePrint print;
 };
+
+/// About 0 for one voice, mostly above 0.45 for two. It doesn't grow with the amount of speech.
+double voiceDistance(const VoicePrint& one, const VoicePrint& other) {
+  constexpr double chance = 350;  // How much two samples of one voice differ that have a frame each.
+  return Gaussian(one).distanceTo(Gaussian(other)) -
+         chance * (1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0));
+}
 
 }  // namespace
 

@@ -12,7 +12,7 @@ constexpr int kSize = VoicePrint::size;
 constexpr float kQuietBelowPeak = 70;  // of the first cepstrum: about 48 dB
 constexpr qint64 kAround = 500;        // ms in which a word's peak is sought
 
-constexpr qsizetype kKept = offsetof(VoicePrint, weight);  // bytes
+constexpr qsizetype kKept = offsetof(VoicePrint, heard);  // bytes
 
 constexpr int at(int row, int column) { return row * (row + 1) / 2 + column; }
 
@@ -34,7 +34,6 @@ VoicePrint& VoicePrint::operator+=(const VoicePrint& other) {
   frames += other.frames;
   for (size_t i = 0; i < sums.size(); i++) sums[i] += other.sums[i];
   for (size_t i = 0; i < products.size(); i++) products[i] += other.products[i];
-  weight += other.weight;
   for (size_t i = 0; i < heard.size(); i++) heard[i] += other.heard[i];
   return *this;
 }

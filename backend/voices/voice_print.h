@@ -16,10 +16,9 @@ struct VoicePrint {
   std::array<float, size> sums{};
   std::array<float, size*(size + 1) / 2> products{};  ///< The lower triangle, row by row.
 
-  // What `addVoices` adds, for telling the speakers of one recording apart. It isn't kept for an account.
+  /// What `addVoices` adds, for telling the speakers of one recording apart: it isn't kept for an account.
   static constexpr int heardSize = 48;
-  float weight = 0;  ///< 0 where Moonshine isn't installed.
-  std::array<float, heardSize> heard{};
+  std::array<float, heardSize> heard{};  ///< All 0 where Moonshine isn't installed.
 
   VoicePrint& operator+=(const VoicePrint& other);
   double seconds() const { return frames / framesPerSecond; }
