@@ -30,6 +30,9 @@ void dropOldQueues(Transaction& transaction) {
   transaction.run("DROP TABLE IF EXISTS asset_attachments_queue");
 }
 
+/// A voice may be somebody else's in each recording.
+void dropVoiceOwners(Transaction& transaction) { transaction.run("DROP VIEW IF EXISTS voice_owners"); }
+
 void createFullText(Transaction& transaction) {
   // Status, progress and file ids of a recording change often: the index is left alone then.
   rebuildFullText(transaction, {.table = tableNamed("recordings"),
@@ -65,16 +68,6 @@ void createSpeakers(Transaction& transaction) {
     transaction.run(sql);
 }
 
-/// Whose voice it is. Two computers may have linked it to different people: the newest link counts.
-void createVoiceOwners(Transaction& transaction) {
-  transaction.run("DROP VIEW IF EXISTS voice_owners");
-  transaction.run(
-      "CREATE VIEW voice_owners AS SELECT embedding_id AS voice, contact_id, owner_id FROM "
-      "contact_voice_embeddings AS link WHERE NOT EXISTS (SELECT 1 FROM contact_voice_embeddings AS newer "
-      "WHERE newer.embedding_id = link.embedding_id AND +newer.owner_id = link.owner_id AND "
-      "(ifnull(newer.created_at, ''), newer.id) > (ifnull(link.created_at, ''), link.id))");
-}
-
 /// A power cut may leave a file full of zeros. With its log beside it SQLite opens it all the same, and finds
 /// out later what is missing.
 bool beginsWrongly(const QString& path) {
@@ -103,13 +96,13 @@ void setAside(const QString& path) {
 
 Task<> migrate(std::shared_ptr<Database> database) {
   // Versions 1 to 5, and 7, made earlier forms of the full text, which version 10 makes anew from any of
-  // them.
+  // them. Version 9 made the view that version 11 drops.
   static const QList<Migration> migrations = [] {
     QList<Migration> steps;
     const auto nothing = [](Transaction&) {};
     for (int version = 1; version <= 5; version++) steps.append({version, nothing});
     return steps << Migration{6, dropOldQueues} << Migration{7, nothing} << Migration{8, createSpeakers}
-                 << Migration{9, createVoiceOwners} << Migration{10, createFullText};
+                 << Migration{9, nothing} << Migration{10, createFullText} << Migration{11, dropVoiceOwners};
   }();
   return runMigrations(std::move(database), migrations);
 }

@@ -16,7 +16,7 @@ struct Migrations : testing::Test {
 
 TEST_F(Migrations, EveryNewAccountFindsTextByThreeLetters) {
   AccountDatabase another;
-  EXPECT_EQ(another.row("SELECT group_concat(id, '') FROM _migrations"), "12345678910");
+  EXPECT_EQ(another.row("SELECT group_concat(id, '') FROM _migrations"), "1234567891011");
   account.run(
       "INSERT INTO recordings(id, owner_id, title, summary) VALUES ('r', 'me', 'Monday', 'Elephants')");
   account.run("INSERT INTO contacts(id, owner_id, last_name) VALUES ('c', 'me', 'Miller')");
@@ -51,7 +51,7 @@ TEST_F(Migrations, AnOlderDatabaseIsBroughtUpAndANewerOneRefused) {
   resultOf(migrate(account.database()));
   EXPECT_EQ(hits("folders", "view"), "1");
   EXPECT_EQ(account.row("SELECT count(*) FROM sqlite_master WHERE name = 'attachments_queue'"), "0");
-  account.run("INSERT INTO _migrations(id) VALUES (11)");
+  account.run("INSERT INTO _migrations(id) VALUES (12)");
   EXPECT_THROW(resultOf(migrate(account.database())), DatabaseError);
 }
 

@@ -40,8 +40,3 @@ bool Contact::operator==(const Contact& other) const {
          lastName == other.lastName && jobTitle == other.jobTitle && avatarFileId == other.avatarFileId &&
          color == other.color && deletedAt == other.deletedAt && updatedAt == other.updatedAt;
 }
-
-ContactVoiceEmbedding ContactVoiceEmbedding::create(const QString& contactId, const QString& embeddingId,
-                                                    const QString& ownerId) {
-  return {newId(), contactId, embeddingId, ownerId, storedNow()};
-}

@@ -73,18 +73,3 @@ struct Contact {
   QString shownColor() const { return color.value_or(QString()); }
   QString shownDeletedAt() const { return deletedAt.value_or(QString()); }
 };
-
-/// Says that the speaker with this voice embedding id is this contact. Equal when the ids are.
-struct ContactVoiceEmbedding {
-  QString id;
-  QString contactId;
-  QString embeddingId;
-  QString ownerId;
-  QString createdAt;
-
-  static ContactVoiceEmbedding fromRow(const Row& row);
-  static ContactVoiceEmbedding create(const QString& contactId, const QString& embeddingId,
-                                      const QString& ownerId);
-
-  bool operator==(const ContactVoiceEmbedding& other) const { return id == other.id; }
-};

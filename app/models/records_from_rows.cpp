@@ -35,11 +35,6 @@ Contact Contact::fromRow(const Row& row) {
           row.text("updated_at")};
 }
 
-ContactVoiceEmbedding ContactVoiceEmbedding::fromRow(const Row& row) {
-  return {row.text("id"), row.text("contact_id"), row.text("embedding_id"), row.text("owner_id"),
-          row.text("created_at")};
-}
-
 MultitrackPreparation MultitrackPreparation::fromRow(const Row& row) {
   return fromDocument(row.text("id"), row.optionalText("recording_id"), row.text("document"));
 }

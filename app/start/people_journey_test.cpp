@@ -1,8 +1,59 @@
+#include <httplib.h>
+
 #include <QImage>
 
 #include "app/start/testing/window_journey.h"
+#include "core/wire/transcript.h"
 
 namespace in_the_window {
+
+namespace {
+
+/// In three weeks the same two voices are heard, in turns.
+struct WeeklyShow : Journey {
+  QStringList cards;
+
+  void publish(const QString& week) {
+    Transcript talk{
+        "en", 4000, {"aaaaaaaa-aaaa-4aaa-8aaa-aaaaaaaaaaaa", "bbbbbbbb-bbbb-4bbb-8bbb-bbbbbbbbbbbb"}, {}};
+    for (int turn = 0; turn < 4; turn++)
+      talk.words << SpokenWord{"Turn", turn * 1000, turn * 1000 + 400, turn % 2}
+                 << SpokenWord{QString::number(turn), turn * 1000 + 500, turn * 1000 + 900, turn % 2};
+    const auto answer =
+        httplib::Client("127.0.0.1", page.port())
+            .Post("/seed/outcomes",
+                  {{"Authorization", "Bearer " + resultOf(auth.accessToken()).toStdString()}},
+                  "[{\"transcript\": " + talk.toFile().toStdString() + "}]", "application/json");
+    ASSERT_TRUE(answer && answer->status == 200);
+    speakToFile("Welcome to the program. Today we talk about the history of the city.",
+                folder.path(week + ".m4a"));
+    drop(folder.path(week + ".m4a"), QPoint(900, 400));
+    ASSERT_TRUE(says("title", week) && edits());
+    cards << "card " + editing().recordingId();
+  }
+  void name(const QString& speaker, const QString& person) {
+    ASSERT_TRUE(view->waitFor([&] { return isFree(view->find(speaker)); }, 20'000));
+    view->click(speaker);
+    ASSERT_TRUE(shows("person " + person));
+    view->click("person " + person);
+    ASSERT_TRUE(view->waitFor([&] { return !view->find("person " + person); }));
+  }
+  /// Whether these people speak one after the other.
+  bool speak(const QStringList& people) {
+    QStringList names;
+    const auto isSo = [&] {
+      names.clear();
+      for (int i = 0; const QQuickItem* speaker = view->find("speaker" + QString::number(i)); i++)
+        if (speaker->isVisible()) names << speaker->property("name").toString();
+      return names == people;
+    };
+    if (view->waitFor(isSo, 20'000)) return true;
+    ADD_FAILURE() << names.join(", ").toStdString();
+    return false;
+  }
+};
+
+}  // namespace
 
 TEST_F(Journey, People) {
   const QString title = "talk";
@@ -99,6 +150,38 @@ TEST_F(Journey, People) {
   view->click("contact Ben Adams");
   EXPECT_TRUE(says("personName", "Ben Adams") && shows("appearance " + title));
   shootBoth("other-computer");
+}
+
+TEST_F(WeeklyShow, ANameThatIsCorrectedStaysInItsRecording) {
+  openWindow();
+  ASSERT_TRUE(createAccount());
+  for (const char* person : {"Ann", "Bob", "Cleo"})
+    ASSERT_TRUE(resultOf(holders->account()->contacts()->createContact({.firstName = person})));
+  publish("first");
+  name("speaker0", "Ann");
+  name("speaker1", "Bob");
+  EXPECT_TRUE(speak({"Ann", "Bob", "Ann", "Bob"}));
+  leaveEditor();
+  publish("second");
+  EXPECT_TRUE(speak({"Ann", "Bob", "Ann", "Bob"})) << "who is known comes with their name";
+  leaveEditor();
+  publish("third");
+  name("speaker1", "Cleo");
+  EXPECT_TRUE(speak({"Ann", "Cleo", "Ann", "Cleo"}));
+  // She is heard already, and gets only what stands there.
+  name("speaker2", "Cleo");
+  EXPECT_TRUE(speak({"Ann", "Cleo"}));
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(speak({"Ann", "Cleo", "Ann", "Cleo"}));
+  leaveEditor();
+  for (const QString& card : cards.first(2)) {
+    view->click(card);
+    ASSERT_TRUE(
+        view->waitFor([&] { return shownRecording() && shownRecording()->recording().id == card.mid(5); }));
+    ASSERT_TRUE(edits());
+    EXPECT_TRUE(speak({"Ann", "Bob", "Ann", "Bob"}));
+    leaveEditor();
+  }
 }
 
 }  // namespace in_the_window

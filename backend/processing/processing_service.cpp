@@ -234,6 +234,7 @@ void ProcessingService::publish(const IncomingRecording& recording, const Conten
                       {"other_languages", Json::array()},
                       {"filler_words", listOf(spokenOf(kFillers, transcript))},
                       {"swear_words", listOf(spokenOf(kSwearWords, transcript))}};
+  for (const QString& voice : transcript.speakers) rows_->nameSpeaker(recording.owner, voice, recording.id);
   const QString now = QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs);
   const bool isThere =
       rows_->update(recording.owner, {QStringLiteral("recordings"), recording.id}, [&](const Json& present) {

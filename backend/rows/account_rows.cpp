@@ -10,6 +10,7 @@
 #include "core/sqlite/empty_log.h"
 #include "core/sqlite/in_transaction.h"
 #include "core/values/new_id.h"
+#include "core/values/speaker_marker.h"
 #include "core/values/stored_after.h"
 
 namespace {
@@ -257,6 +258,24 @@ void AccountRows::provideContact(const QString& owner, const QString& id, const 
         "lower(json_extract(data, '$.email')) = lower(?))",
         {owner, requiredString(columns, "email")});
     store(owner, key, isKnown ? Json() : columns);  // Either way it's settled for good.
+  });
+}
+
+void AccountRows::nameSpeaker(const QString& owner, const QString& voice, const QString& recordingId) {
+  const RowKey key{QStringLiteral("contact_voice_embeddings"),
+                   QUuid::createUuidV5(QUuid(recordingId), voice).toString(QUuid::WithoutBraces)};
+  inTransaction([&] {
+    if (stored(key).exists) return;  // The recording is heard again.
+    const auto last = Reader(connection_)
+                          .first(
+                              "SELECT data FROM rows WHERE owner = ?1 AND type = ?2 AND instr(data ->> "
+                              "'embedding_id' || ' ', ?3 || ' ') = 1 ORDER BY data ->> 'created_at' DESC "
+                              "LIMIT 1",
+                              {owner, key.table, voice}, [](const Row& row) { return dataOf(row, 0); });
+    if (!last) return;
+    Json naming = *last;
+    naming["embedding_id"] = speakerIn(recordingId, voice);
+    store(owner, key, naming);
   });
 }
 

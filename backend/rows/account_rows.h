@@ -47,6 +47,8 @@ class AccountRows {
   }
   /// Makes a contact, unless the account has or ever had this one, or has another with the same address.
   void provideContact(const QString& owner, const QString& id, const Json& columns);
+  /// A voice that is heard in a recording is whose it was said to be last, in whatever recording.
+  void nameSpeaker(const QString& owner, const QString& voice, const QString& recordingId);
   /// Null when there is no such row.
   Json read(const QString& owner, const RowKey& key);
   /// Drops every row of an account.

@@ -64,9 +64,10 @@ Naming namingOf(const RowKey& key, const Json& columns) {
       for (const std::string_view voice : speakerIdsIn(text->get_ref<const std::string&>()))
         naming.files << QString::fromUtf8(voice.data(), qsizetype(voice.size()));
   }
-  if (key.table == u"contact_voice_embeddings") {
-    naming.files << optionalString(columns, "embedding_id").value_or(QString());
-    naming.holder = {QStringLiteral("contacts"), optionalString(columns, "contact_id").value_or(QString())};
+  const auto person = optionalString(columns, "contact_id");
+  if (person && key.table == u"contact_voice_embeddings") {
+    naming.files << voiceOf(optionalString(columns, "embedding_id").value_or(QString()));
+    naming.holder = {QStringLiteral("contacts"), *person};
   }
   for (const auto& [column, value] : columns.items())
     if (value.is_string() && column.ends_with("_file_id")) naming.files << value.get<QString>();

@@ -4,6 +4,7 @@
 
 #include "backend/testing/any_user.h"
 #include "core/values/json.h"
+#include "core/values/new_id.h"
 #include "core/values/time_format_utils.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
@@ -281,13 +282,41 @@ TEST(AccountRows, AVoiceIsKeptAsLongAsARecordingOrAPersonHasIt) {
   rows.put("ada", {"recordings", "one"}, {{"transcript_text", "[ann]: Hello. [ben]: Hello."}});
   rows.put("ada", {"recordings", "two"}, {{"transcript_text", "[ann]: Hello again."}});
   rows.put("ada", {"contacts", "Ben"}, {{"first_name", "Ben"}});
-  rows.put("ada", {"contact_voice_embeddings", "link"}, {{"contact_id", "Ben"}, {"embedding_id", "ben"}});
+  rows.put("ada", {"contact_voice_embeddings", "link"}, {{"contact_id", "Ben"}, {"embedding_id", "ben one"}});
   rows.remove("ada", {"recordings", "one"});
   EXPECT_EQ(gone(), QStringList("one"));
   rows.remove("ada", {"recordings", "two"});
   EXPECT_EQ(gone(), QStringList({"ann", "two"}));
   rows.remove("ada", {"contacts", "Ben"});
   EXPECT_EQ(gone(), QStringList("ben"));
+}
+
+TEST(AccountRows, AVoiceThatIsHeardAgainIsWhoseItWasSaidToBeLast) {
+  TemporaryFolder folder;
+  AccountRows rows(folder.path("rows.db"));
+  const QString show = QStringLiteral("00000000-0000-4000-8000-000000000001");
+  const auto say = [&](const char* owner, const char* speaker, const char* person, const char* when) {
+    rows.put(owner, {"contact_voice_embeddings", newId()},
+             {{"embedding_id", speaker}, {"contact_id", person}, {"created_at", when}});
+  };
+  say("ada", "voice", "Ann", "2026-01-01");
+  say("ada", "voice two", "Ben", "2026-01-03");
+  say("ada", "voice one", "Cleo", "2026-01-02");
+  say("ada", "voices", "Dora", "2026-01-04");
+  say("bob", "voice", "Emil", "2026-01-05");
+  const auto named = [&] {
+    QStringList people;
+    for (const SyncedRow& row : rows.answer("ada", {}, [] { return true; }).rows)
+      if (row.data["embedding_id"].get<QString>().endsWith(show))
+        people << row.data["contact_id"].get<QString>();
+    return people;
+  };
+  rows.nameSpeaker("ada", "unknown", show);
+  EXPECT_EQ(named(), QStringList());
+  rows.nameSpeaker("ada", "voice", show);
+  say("ada", "voice two", "Ann", "2026-01-06");
+  rows.nameSpeaker("ada", "voice", show);
+  EXPECT_EQ(named(), QStringList("Ben")) << "heard again, it stays";
 }
 
 TEST_F(RowsServiceTest, WhatTheFirstOpeningMadeTakesNoOtherProjectsPlace) {

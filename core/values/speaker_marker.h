@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QStringView>
+#include <QString>
 #include <set>
 #include <string_view>
 
@@ -21,6 +21,13 @@ constexpr size_t speakerIdLength(std::basic_string_view<Letter> text) {
 inline qsizetype speakerIdLength(QStringView text) {
   return qsizetype(speakerIdLength(std::u16string_view(text.utf16(), size_t(text.size()))));
 }
+
+/// A voice has one id in all recordings. This is that of the voice in one of them, so that it can be somebody
+/// else's there.
+inline QString speakerIn(const QString& recordingId, const QString& voice) {
+  return voice + QLatin1Char(' ') + recordingId;
+}
+inline QString voiceOf(const QString& speaker) { return speaker.section(QLatin1Char(' '), 0, 0); }
 
 /// The ids of all voices that a transcript's text names.
 inline std::set<std::string_view> speakerIdsIn(std::string_view text) {

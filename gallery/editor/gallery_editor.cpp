@@ -123,7 +123,7 @@ QColor GalleryEditor::getSpeakerColor(const QString& speakerId, const std::optio
   return SampleRecording::colorOf(speakerId);
 }
 
-void GalleryEditor::changeSpeaker(QString speakerId, QQuickItem*) {
+void GalleryEditor::changeSpeaker(QString speakerId, Seconds, QQuickItem*) {
   unlinked_.remove(speakerId);
   Q_EMIT dataChanged();
 }

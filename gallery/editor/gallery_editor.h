@@ -55,7 +55,7 @@ class GalleryEditor : public TimelineDelegate, public TimelineSource {
   Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) override;
   Task<EditResult> duplicateBackgroundClip(QString clipId) override;
   Task<EditResult> deleteBackgroundClip(QString clipId) override;
-  void changeSpeaker(QString speakerId, QQuickItem* beside) override;
+  void changeSpeaker(QString speakerId, Seconds time, QQuickItem* beside) override;
   Task<EditResult> deleteSpeaker(QString speakerId) override;
 
   Task<std::optional<Decibels>> readLevel(LevelTarget target) override;

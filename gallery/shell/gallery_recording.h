@@ -33,7 +33,7 @@ class GalleryLanes : public TimelineDelegate {
   Task<EditResult> trimBackgroundClip(QString, TimeRange, Seconds) override { return refuse(); }
   Task<EditResult> duplicateBackgroundClip(QString) override { return refuse(); }
   Task<EditResult> deleteBackgroundClip(QString) override { return refuse(); }
-  void changeSpeaker(QString, QQuickItem*) override {}
+  void changeSpeaker(QString, Seconds, QQuickItem*) override {}
   Task<EditResult> deleteSpeaker(QString) override { return refuse(); }
 
   Task<std::optional<Decibels>> readLevel(LevelTarget target) override;

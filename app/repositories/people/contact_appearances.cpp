@@ -4,16 +4,18 @@
 #include <QSet>
 #include <algorithm>
 
+#include "app/repositories/people/voice_owner.h"
 #include "app/repositories/recording_list_columns.h"
 
 namespace {
 
 // Nearly every row is the owner's: with "+" SQLite doesn't take the index of owners for a good one.
 
-/// Takes the contact and the owner as ?1 and ?2.
-const QString kHeardIn = QStringLiteral(
-    "(SELECT speakers.recording FROM voice_owners AS own JOIN recording_speakers AS speakers ON "
-    "speakers.speaker = own.voice WHERE own.contact_id = ?1 AND +own.owner_id = ?2)");
+/// Takes the contact as ?1.
+const QString kHeardIn =
+    "(SELECT recording FROM recording_speakers WHERE speaker IN (SELECT substr(embedding_id, 1, "
+    "instr(embedding_id || ' ', ' ') - 1) FROM contact_voice_embeddings WHERE contact_id = ?1) AND " +
+    ownerOfVoice("speaker", "recording") + " = ?1)";
 
 QList<ContactAppearance> readAppearances(Reader& reader, const QString& contactId, const QString& ownerId) {
   const SqlValues person{contactId, ownerId};
@@ -29,14 +31,12 @@ QList<ContactAppearance> readAppearances(Reader& reader, const QString& contactI
               {contactId}, [&](const Row& row) { hosted << row.text(0); });
   QHash<QString, Contact> people;
   QHash<QString, QStringList> heard;  // By recording; somebody with several voices stands there once.
-  reader.each(
-      "SELECT DISTINCT speakers.recording, links.contact_id FROM recording_speakers AS speakers JOIN "
-      "voice_owners AS links ON links.voice = speakers.speaker WHERE speakers.recording IN " +
-          kHeardIn + " AND +links.owner_id = ?2 AND links.contact_id <> ?1",
-      person, [&](const Row& row) {
-        heard[row.text(0)] << row.text(1);
-        people.insert(row.text(1), {});
-      });
+  reader.each("SELECT DISTINCT recording, " + ownerOfVoice("speaker", "recording") +
+                  " AS contact FROM recording_speakers WHERE recording IN " + kHeardIn + " AND contact <> ?1",
+              {contactId}, [&](const Row& row) {
+                heard[row.text(0)] << row.text(1);
+                people.insert(row.text(1), {});
+              });
   const auto contact =
       reader.prepare("SELECT * FROM contacts WHERE id = ? AND owner_id = ? AND deleted_at IS NULL");
   for (auto found = people.begin(); found != people.end(); ++found)

@@ -19,7 +19,7 @@ TEST(ContactAppearances, AreWhereTheVoicesOfThePersonAreHeard) {
   }
   for (const auto& [voice, name] :
        {std::pair{"a1", "Ann"}, {"a2", "Ann"}, {"b1", "Ben"}, {"b2", "Ben"}, {"c", "Cleo"}})
-    resultOf(contacts.linkVoice(voice, ids[name], "me"));
+    resultOf(contacts.nameVoice(voice, "elsewhere", ids[name], "me"));
   const auto add = [&](const char* id, const char* transcript) {
     account.run(
         "INSERT INTO recordings(id, owner_id, title, status, created_at, transcript_text) VALUES (?1, "
@@ -43,13 +43,9 @@ TEST(ContactAppearances, AreWhereTheVoicesOfThePersonAreHeard) {
   resultOf(contacts.softDelete(ids["Cleo"]));
   account.run("UPDATE recordings SET transcript_text = '[b1]: without her' WHERE id = '1'");
   EXPECT_TRUE(shows("2 guest "));
-  // On another computer the voice was Ben's meanwhile: the newest link counts.
-  account.run(
-      "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id, created_at) VALUES "
-      "('elsewhere', ?, 'a2', 'me', '2999')",
-      {ids["Ben"]});
+  const QStringList naming = resultOf(contacts.nameVoice("a2", "2", ids["Ben"], "me"));
   EXPECT_TRUE(shows(""));
-  account.run("DELETE FROM contact_voice_embeddings WHERE id = 'elsewhere'");
+  resultOf(contacts.takeNameBack(naming));
   EXPECT_TRUE(shows("2 guest "));
   account.run("DELETE FROM recordings WHERE id = '2'");
   EXPECT_TRUE(shows(""));

@@ -2,7 +2,10 @@
 
 #include "app/models/record_stamps.h"
 #include "app/repositories/assignments.h"
+#include "app/repositories/people/voice_owner.h"
 #include "app/repositories/repository_write.h"
+#include "core/values/json.h"
+#include "core/values/speaker_marker.h"
 
 namespace {
 
@@ -26,9 +29,17 @@ auto byEmail(const QString& email, const QString& ownerId) {
   };
 }
 
-void unlink(Transaction& transaction, const QString& embeddingId, const QString& ownerId) {
-  transaction.run("DELETE FROM contact_voice_embeddings WHERE embedding_id = ? AND owner_id = ?",
-                  {embeddingId, ownerId});
+auto speakersOf(const QString& recordingId, const QStringList& voices) {
+  return [recordingId, asked = toJsonText(Json(voices))](Reader& reader) {
+    ContactRepository::Speakers speakers;
+    reader.each(
+        "SELECT contacts.*, asked.value AS voice FROM json_each(?1) AS asked JOIN contacts ON "
+        "contacts.id = " +
+            ownerOfVoice("asked.value", "?2"),
+        {QString::fromUtf8(asked), recordingId},
+        [&](const Row& row) { speakers.insert(row.text("voice"), Contact::fromRow(row)); });
+    return speakers;
+  };
 }
 
 }  // namespace
@@ -116,52 +127,47 @@ Task<> ContactRepository::remove(QString id) const {
   return logged(database_->write([id](Transaction& transaction) {
     const char* isInTrash = "SELECT count(*) FROM contacts WHERE id = ? AND deleted_at IS NOT NULL";
     if (!transaction.number(isInTrash, {id})) return;
-    transaction.run("DELETE FROM contact_voice_embeddings WHERE contact_id = ?", {id});
     transaction.run("DELETE FROM recording_contacts WHERE contact_id = ?", {id});
     transaction.run("DELETE FROM contacts WHERE id = ?", {id});
   }),
                 "Failed to delete contact");
 }
 
-WatchQuery ContactRepository::watchContactsByVoice(QString ownerId,
-                                                   std::function<void(QHash<QString, Contact>)> changed,
-                                                   WatchFailed failed) const {
-  return database_->watch(
-      [ownerId](Reader& reader) {
-        QHash<QString, Contact> contacts;
-        reader.each(
-            "SELECT contacts.*, voice FROM contacts JOIN voice_owners AS links ON links.contact_id = "
-            "contacts.id WHERE links.owner_id = ?1 AND contacts.owner_id = ?1",
-            {ownerId}, [&](const Row& row) { contacts.insert(row.text("voice"), Contact::fromRow(row)); });
-        return contacts;
-      },
-      std::move(changed), {.failed = std::move(failed)});
+Task<ContactRepository::Speakers> ContactRepository::getSpeakers(QString recordingId,
+                                                                 QStringList voices) const {
+  return database_->read(speakersOf(recordingId, voices));
 }
 
-Task<std::optional<Contact>> ContactRepository::getContactForEmbedding(QString embeddingId,
-                                                                       QString ownerId) const {
-  return database_->read([embeddingId, ownerId](Reader& reader) {
-    return reader.first(
-        "SELECT contacts.* FROM contacts JOIN voice_owners AS links ON links.contact_id = contacts.id WHERE "
-        "links.voice = ? AND +links.owner_id = ? AND +contacts.owner_id = ?",
-        {embeddingId, ownerId, ownerId}, Contact::fromRow);
-  });
+WatchQuery ContactRepository::watchSpeakers(QString recordingId, QStringList voices,
+                                            std::function<void(Speakers)> changed, WatchFailed failed) const {
+  return database_->watch(speakersOf(recordingId, voices), std::move(changed), {.failed = std::move(failed)});
 }
 
-Task<> ContactRepository::linkVoice(QString embeddingId, QString contactId, QString ownerId) const {
-  const auto link = ContactVoiceEmbedding::create(contactId, embeddingId, ownerId);
-  return logged(database_->write([link](Transaction& transaction) {
-    unlink(transaction, link.embeddingId, link.ownerId);
-    transaction.run(
-        "INSERT INTO contact_voice_embeddings (id, contact_id, embedding_id, owner_id, created_at) "
-        "VALUES (?, ?, ?, ?, ?)",
-        {link.id, link.contactId, link.embeddingId, link.ownerId, link.createdAt});
+Task<QStringList> ContactRepository::nameVoice(QString voice, QString recordingId, QString contactId,
+                                               QString ownerId) const {
+  const QStringList naming = {newId(), newId()};
+  const auto write = [=](Transaction& transaction) {
+    const auto say = [&](const QString& id, const QString& speaker) {
+      transaction.run(
+          "INSERT INTO contact_voice_embeddings (id, contact_id, embedding_id, owner_id, created_at) SELECT "
+          "?1, ?2, ?3, ?4, later_than(max(created_at)) FROM contact_voice_embeddings WHERE embedding_id = ?3",
+          {id, orNull(contactId), speaker, ownerId});
+    };
+    say(naming[0], speakerIn(recordingId, voice));
+    const bool hasName = transaction.number(
+        "SELECT count(*) FROM contacts WHERE id IN (SELECT contact_id FROM contact_voice_embeddings WHERE "
+        "embedding_id = ?)",
+        {voice});
+    if (!hasName && !contactId.isEmpty()) say(naming[1], voice);
+  };
+  co_await logged(database_->write(write), "Failed to save whose voice it is");
+  co_return naming;
+}
+
+Task<> ContactRepository::takeNameBack(QStringList naming) const {
+  return logged(database_->write([naming](Transaction& transaction) {
+    for (const QString& id : naming)
+      transaction.run("DELETE FROM contact_voice_embeddings WHERE id = ?", {id});
   }),
-                "Failed to save voice embedding");
-}
-
-Task<> ContactRepository::unlinkVoice(QString embeddingId, QString ownerId) const {
-  return logged(
-      database_->write([=](Transaction& transaction) { unlink(transaction, embeddingId, ownerId); }),
-      "Failed to delete voice embedding");
+                "Failed to take a voice's name back");
 }

@@ -48,19 +48,20 @@ class ContactRepository {
   Task<> update(QString id, ContactChanges changes) const;
   Task<> softDelete(QString id) const;
   Task<> restore(QString id) const;
-  /// For good, unless somebody has taken it out of the trash. Voices stay linked to the id that is gone.
+  /// For good, unless somebody has taken it out of the trash. Their voices stay theirs, and so nobody's.
   Task<> remove(QString id) const;
 
-  // ---- Voices
+  // ---- Voices. Whose one is, is said for each recording: see `ownerOfVoice`.
 
-  /// Who speaks with which voice, also contacts in the trash.
-  WatchQuery watchContactsByVoice(QString ownerId, std::function<void(QHash<QString, Contact>)> changed,
-                                  WatchFailed failed = {}) const;
-  /// Whose voice it is, also when that contact is in the trash.
-  Task<std::optional<Contact>> getContactForEmbedding(QString embeddingId, QString ownerId) const;
-  /// The voice is this contact's, and nobody else's.
-  Task<> linkVoice(QString embeddingId, QString contactId, QString ownerId) const;
-  Task<> unlinkVoice(QString embeddingId, QString ownerId) const;
+  using Speakers = QHash<QString, Contact>;  ///< By voice. Also contacts in the trash.
+
+  Task<Speakers> getSpeakers(QString recordingId, QStringList voices) const;
+  WatchQuery watchSpeakers(QString recordingId, QStringList voices, std::function<void(Speakers)> changed,
+                           WatchFailed failed = {}) const;
+  /// It is this contact's, or nobody's without one. No other recording changes its name, but one that has
+  /// none gets it. Returns what takes that back.
+  Task<QStringList> nameVoice(QString voice, QString recordingId, QString contactId, QString ownerId) const;
+  Task<> takeNameBack(QStringList naming) const;
 
  private:
   std::shared_ptr<Database> database_;

@@ -41,7 +41,7 @@ TEST_F(People, AreListedByNameUntilTheyAreInTheTrash) {
   EXPECT_TRUE(resultOf(contacts.getById(zoe.id, "me"))->isDeleted());
   resultOf(contacts.restore(zoe.id));
   for (const Contact& contact : {zoe, cher}) {
-    resultOf(contacts.linkVoice("voice of " + contact.firstName, contact.id, "me"));
+    resultOf(contacts.nameVoice(contact.firstName, "talk", contact.id, "me"));
     account.run(
         "INSERT INTO recording_contacts(id, owner_id, contact_id, type) VALUES (?1, 'me', ?1, 'host')",
         {contact.id});
@@ -50,8 +50,8 @@ TEST_F(People, AreListedByNameUntilTheyAreInTheTrash) {
   EXPECT_EQ(listed().first(), "Zoe Adams");
   resultOf(contacts.remove(cher.id));
   EXPECT_FALSE(resultOf(contacts.getById(cher.id, "me")));
-  for (const char* what : {"contact_voice_embeddings", "recording_contacts"})
-    EXPECT_EQ(account.rows(QStringLiteral("SELECT contact_id FROM ") + what), QStringList(zoe.id)) << what;
+  EXPECT_EQ(account.rows("SELECT contact_id FROM recording_contacts"), QStringList(zoe.id));
+  EXPECT_EQ(resultOf(contacts.getSpeakers("talk", {"Zoe", "Cher"})).keys(), QStringList("Zoe"));
 }
 
 TEST_F(People, AnEditLeavesWhatItDoesNotNameAsItIs) {
@@ -66,22 +66,47 @@ TEST_F(People, AnEditLeavesWhatItDoesNotNameAsItIs) {
   EXPECT_EQ(account.row("SELECT count(*) FROM ps_crud"), "0");
 }
 
-TEST_F(People, AVoiceIsOnePersonsWhereverTheLinksComeFrom) {
+TEST_F(People, AVoiceKeepsTheNameThatItHasInOtherRecordings) {
+  const Contact ann = add("Ann"), ben = add("Ben"), cleo = add("Cleo");
+  const auto names = [&] {
+    QStringList names;
+    for (const char* recording : {"1", "2", "3"})
+      names << resultOf(contacts.getSpeakers(recording, {"voice"})).value("voice").firstName;
+    return names.join(' ');
+  };
+  const auto name = [&](const char* recording, const QString& contactId) {
+    return resultOf(contacts.nameVoice("voice", recording, contactId, "me"));
+  };
+  const QStringList first = name("1", ann.id);
+  EXPECT_EQ(names(), "Ann Ann Ann") << "who had no name gets it";
+  const QStringList second = name("2", ben.id);
+  EXPECT_EQ(names(), "Ann Ben Ann");
+  name("1", cleo.id);
+  const QStringList nobody = name("3", {});
+  EXPECT_EQ(names(), "Cleo Ben ");
+  for (const auto& [naming, left] :
+       {std::pair(nobody, "Cleo Ben Ann"), {second, "Cleo Ann Ann"}, {first, "Cleo  "}}) {
+    resultOf(contacts.takeNameBack(naming));
+    EXPECT_EQ(names(), left);
+  }
+}
+
+TEST_F(People, TheNewestOfTwoNamesHoldsAlsoOfThoseFromBeforeRecordingsHadTheirOwn) {
   const Contact ann = add("Ann"), ben = add("Ben");
-  QHash<QString, Contact> byVoice;
-  const WatchQuery watch =
-      contacts.watchContactsByVoice("me", [&](QHash<QString, Contact> now) { byVoice = now; });
-  // Named on two computers that didn't know of each other: the later name holds on both.
-  for (const auto& [contact, time] : {std::pair(ann, "2026-01-02"), std::pair(ben, "2026-01-01")})
-    account.run(
-        "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id, created_at) VALUES "
-        "(?, ?, 'voice', 'me', ?)",
-        {time, contact.id, time});
-  EXPECT_TRUE(QTest::qWaitFor([&] { return byVoice.value("voice").id == ann.id; }));
-  EXPECT_EQ(resultOf(contacts.getContactForEmbedding("voice", "me"))->id, ann.id);
-  resultOf(contacts.linkVoice("voice", ben.id, "me"));
-  EXPECT_EQ(account.row("SELECT contact_id FROM contact_voice_embeddings"), ben.id);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return byVoice.value("voice").id == ben.id; }));
-  resultOf(contacts.unlinkVoice("voice", "me"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return byVoice.isEmpty(); }));
+  QString shown;
+  const WatchQuery watch = contacts.watchSpeakers(
+      "talk", {"voice"}, [&](const auto& speakers) { shown = speakers.value("voice").firstName; });
+  // Two computers that didn't know of each other.
+  for (const QString voice : {"voice", "voice talk"}) {
+    for (const auto& [contact, time] : {std::pair(ann, "2026-01-02"), std::pair(ben, "2026-01-01")})
+      account.run(
+          "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id, created_at) VALUES "
+          "(?, ?, ?, 'me', ?)",
+          {voice + time, contact.id, voice, time});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return shown == "Ann"; }));
+  }
+  resultOf(contacts.nameVoice("voice", "talk", ben.id, "me"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return shown == "Ben"; }));
+  resultOf(contacts.nameVoice("voice", "talk", {}, "me"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return shown.isEmpty(); }));
 }

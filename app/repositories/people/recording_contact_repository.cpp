@@ -1,6 +1,7 @@
 #include "app/repositories/people/recording_contact_repository.h"
 
 #include "app/models/record_stamps.h"
+#include "app/repositories/people/voice_owner.h"
 #include "app/repositories/repository_write.h"
 
 Task<> RecordingContactRepository::addHost(QString contactId, QString ownerId, QString recordingId) const {
@@ -18,14 +19,14 @@ Task<> RecordingContactRepository::removeHost(QString contactId, QString recordi
       "Failed to remove host");
 }
 
-Task<QStringList> RecordingContactRepository::hostedUnheard(QString contactId, QString voiceId) const {
-  return database_->read([contactId, voiceId](Reader& reader) -> QStringList {
-    return reader.all(
-        "SELECT DISTINCT recording_id FROM recording_contacts AS hosts WHERE contact_id = ?1 AND type = "
-        "'host' AND recording_id IN (SELECT recording FROM recording_speakers WHERE speaker = ?2) AND NOT "
-        "EXISTS (SELECT 1 FROM recording_speakers AS heard JOIN voice_owners AS own ON own.voice = "
-        "heard.speaker WHERE heard.recording = hosts.recording_id AND own.contact_id = ?1)",
-        {contactId, voiceId}, [](const Row& row) { return row.text(0); });
+Task<bool> RecordingContactRepository::hostsUnheard(QString contactId, QString recordingId) const {
+  return database_->read([contactId, recordingId](Reader& reader) {
+    return reader.number(
+               "SELECT EXISTS (SELECT 1 FROM recording_contacts WHERE contact_id = ?1 AND recording_id = ?2 "
+               "AND type = 'host') AND NOT EXISTS (SELECT 1 FROM recording_speakers WHERE recording = ?2 "
+               "AND " +
+                   ownerOfVoice("speaker", "recording") + " = ?1)",
+               {contactId, recordingId}) > 0;
   });
 }
 

@@ -14,8 +14,8 @@ class RecordingContactRepository {
   /// Adds a row each time: ask `isHost` first.
   Task<> addHost(QString contactId, QString ownerId, QString recordingId) const;
   Task<> removeHost(QString contactId, QString recordingId) const;
-  /// The recordings with this voice that somebody hosts who isn't heard in them any more.
-  Task<QStringList> hostedUnheard(QString contactId, QString voiceId) const;
+  /// Whether they host a recording in which they aren't heard.
+  Task<bool> hostsUnheard(QString contactId, QString recordingId) const;
   Task<bool> isHost(QString contactId, QString recordingId) const;
   WatchQuery watchHostIds(QString recordingId, std::function<void(QStringList)> changed,
                           WatchFailed failed = {}) const;

@@ -3,6 +3,7 @@
 #include <QSet>
 #include <algorithm>
 
+#include "app/repositories/people/voice_owner.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/search/transcript_excerpt.h"
 #include "core/values/search_text.h"
@@ -119,13 +120,12 @@ class RecordingSearch {
   }
 
   void nameSpeakers() {
-    const auto contact = reader_.prepare(
-        "SELECT contacts.* FROM contacts JOIN voice_owners AS links ON links.contact_id = contacts.id WHERE "
-        "links.voice = ?1 AND +links.owner_id = ?2 AND +contacts.owner_id = ?2");
+    const auto contact = reader_.prepare("SELECT * FROM contacts WHERE id = " + ownerOfVoice("?1", "?2"));
     for (qsizetype i = 0; i < results_.size(); i++) {
       if (voices_[i].isEmpty()) continue;
       QString name;
-      contact->each({voices_[i], ownerId_}, [&](const Row& row) { name = Contact::fromRow(row).fullName(); });
+      contact->each({voices_[i], results_[i].recording.id},
+                    [&](const Row& row) { name = Contact::fromRow(row).fullName(); });
       QString& snippet = *results_[i].snippet;
       if (snippet.startsWith(QLatin1String("..."))) snippet.remove(0, 3);
       snippet.prepend((name.isEmpty() ? QStringLiteral("Unknown") : name) + ": ...");

@@ -35,7 +35,7 @@ TEST_F(Search, ASnippetNamesWhoSaysIt) {
   const Contact ann = Contact::create({.firstName = "Ann", .ownerId = "me"});
   const ContactRepository contacts(account.database());
   resultOf(contacts.create(ann));
-  resultOf(contacts.linkVoice(kAnnsVoice, ann.id, "me"));
+  resultOf(contacts.nameVoice(kAnnsVoice, "elsewhere", ann.id, "me"));
   add("talk", "Pilot",
       "[" + kOtherVoice + "]: We begin. [" + kAnnsVoice + "]: The Harbour was cold. [" + kOtherVoice +
           "]: The harbour, yes. A lighthouse.");

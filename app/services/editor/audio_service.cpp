@@ -15,6 +15,17 @@ QString textOf(const TranscriptSnapshot& transcript, UnitRange units) {
   return words.join(u' ');
 }
 
+/// Says who somebody is, or takes back what was `said`.
+Task<> swapName(ContactRepository contacts, std::function<Task<QStringList>()> say,
+                std::shared_ptr<QStringList> said) {
+  if (said->isEmpty()) {
+    *said = co_await say();
+  } else {
+    co_await contacts.takeNameBack(*said);
+    said->clear();
+  }
+}
+
 }  // namespace
 
 QString AudioSegment::displayName() const {
@@ -26,12 +37,10 @@ QString AudioSegment::displayName() const {
 
 Task<QMap<QString, Contact>> AudioService::loadContactsForSpeakerIds(QStringList speakerIds) const {
   QMap<QString, Contact> linked;
-  const auto user = userId_();
-  if (!user) co_return linked;
-  const ContactRepository contacts = contacts_;
+  if (!userId_()) co_return linked;
   try {
-    for (const QString& id : speakerIds)
-      if (const auto contact = co_await contacts.getContactForEmbedding(id, *user)) linked[id] = *contact;
+    const auto speakers = co_await contacts_.getSpeakers(recordingId_, std::move(speakerIds));
+    for (const auto& [id, contact] : speakers.asKeyValueRange()) linked[id] = contact;
   } catch (const std::exception&) {  // Speakers without their names are better than none.
   }
   co_return linked;
@@ -67,17 +76,15 @@ Task<QList<AudioSegment>> AudioService::loadAudioSegments(TranscriptSnapshot tra
   co_return segments;
 }
 
-QString AudioService::signedInUser() const {
-  if (const auto user = userId_()) return *user;
-  throw std::runtime_error("User not authenticated");
-}
-
-Task<> AudioService::linkSpeaker(QString speakerId, Contact contact) const {
-  co_await contacts_.linkVoice(speakerId, contact.id, signedInUser());
-}
-
-Task<> AudioService::unlinkSpeaker(QString speakerId) const {
-  co_await contacts_.unlinkVoice(speakerId, signedInUser());
+Task<std::function<Task<>()>> AudioService::nameSpeaker(QString speakerId, QString contactId) const {
+  const auto user = userId_();
+  if (!user) throw std::runtime_error("User not authenticated");
+  const auto say = [=, contacts = contacts_, recording = recordingId_] {
+    return contacts.nameVoice(speakerId, recording, contactId, *user);
+  };
+  const auto swap = std::bind_front(swapName, contacts_, say, std::make_shared<QStringList>());
+  co_await swap();
+  co_return swap;
 }
 
 QColor AudioService::getSpeakerColor(const QString& speakerId, const std::optional<Contact>& contact) {

@@ -20,12 +20,12 @@ struct AudioSegment {
   QString displayName() const;
 };
 
-/// Knows which people the speakers of a recording are.
+/// Knows which people the speakers of one recording are.
 class AudioService {
  public:
   using UserId = std::function<std::optional<QString>()>;
-  AudioService(ContactRepository contacts, UserId userId)
-      : contacts_(std::move(contacts)), userId_(std::move(userId)) {}
+  AudioService(ContactRepository contacts, UserId userId, QString recordingId)
+      : contacts_(std::move(contacts)), userId_(std::move(userId)), recordingId_(std::move(recordingId)) {}
 
   /// Those that are linked to somebody. Never fails: it gives what could be found.
   Task<QMap<QString, Contact>> loadContactsForSpeakerIds(QStringList speakerIds) const;
@@ -33,15 +33,14 @@ class AudioService {
   Task<QMap<QString, QString>> loadNamesForSpeakerIds(QStringList speakerIds) const;
   Task<QList<AudioSegment>> loadAudioSegments(TranscriptSnapshot transcript) const;
 
-  /// A voice belongs to one contact at most. Both throw when nobody is signed in.
-  Task<> linkSpeaker(QString speakerId, Contact contact) const;
-  Task<> unlinkSpeaker(QString speakerId) const;
+  /// From now on the speaker is this contact, or nobody without one. Returns what changes between that and
+  /// who they were. Throws when nobody is signed in.
+  Task<std::function<Task<>()>> nameSpeaker(QString speakerId, QString contactId) const;
 
   static QColor getSpeakerColor(const QString& speakerId, const std::optional<Contact>& contact);
 
  private:
-  QString signedInUser() const;
-
   ContactRepository contacts_;
   UserId userId_;
+  QString recordingId_;
 };

@@ -10,7 +10,7 @@ namespace {
 struct AudioServiceTest : testing::Test {
   AccountDatabase account;
   std::optional<QString> user = "me";
-  AudioService audio{ContactRepository(account.database()), [this] { return user; }};
+  AudioService audio{ContactRepository(account.database()), [this] { return user; }, "talk"};
 
   Contact add(const QString& name, const std::optional<QString>& color) {
     Contact contact = Contact::create({.color = color, .firstName = name, .ownerId = "me"});
@@ -18,31 +18,33 @@ struct AudioServiceTest : testing::Test {
                 {contact.id, name, color ? SqlValue(*color) : SqlValue()});
     return contact;
   }
-  QStringList links() {
-    return account.rows("SELECT contact_id, embedding_id FROM contact_voice_embeddings");
+  QStringList names(const QStringList& speakerIds) {
+    QStringList names;
+    for (const Contact& contact : resultOf(audio.loadContactsForSpeakerIds(speakerIds)))
+      names << contact.firstName;
+    return names;
   }
 };
 
-TEST_F(AudioServiceTest, AVoiceBelongsToOnePerson) {
+TEST_F(AudioServiceTest, ASpeakerIsOnePersonAndCanBeTheFormerOneAgain) {
   const Contact ann = add("Ann", "#3ba4d7"), ben = add("Ben", {});
-  resultOf(audio.linkSpeaker("voice", ann));
-  resultOf(audio.linkSpeaker("other", ann));
-  resultOf(audio.linkSpeaker("voice", ben));
-  const auto found = resultOf(audio.loadContactsForSpeakerIds({"voice", "nobody"}));
-  EXPECT_EQ(found.keys(), QStringList("voice"));
-  EXPECT_EQ(found["voice"].id, ben.id);
-  resultOf(audio.unlinkSpeaker("voice"));
-  resultOf(audio.unlinkSpeaker("voice"));
-  EXPECT_EQ(links(), QStringList(ann.id + " other"));
+  for (const char* speaker : {"voice", "other"}) resultOf(audio.nameSpeaker(speaker, ann.id));
+  const auto swap = resultOf(audio.nameSpeaker("voice", ben.id));
+  for (const char* now : {"Ben", "Ann", "Ben"}) {
+    EXPECT_EQ(names({"voice", "nobody"}), QStringList(now));
+    resultOf(swap());
+  }
+  resultOf(audio.nameSpeaker("voice", {}));
+  EXPECT_EQ(names({"other", "voice"}), QStringList("Ann"));
 
   user.reset();
-  EXPECT_TRUE(resultOf(audio.loadContactsForSpeakerIds({"other"})).isEmpty());
-  EXPECT_THROW(resultOf(audio.linkSpeaker("voice", ann)), std::runtime_error);
+  EXPECT_TRUE(names({"other"}).isEmpty());
+  EXPECT_THROW(resultOf(audio.nameSpeaker("voice", ann.id)), std::runtime_error);
 }
 
 TEST_F(AudioServiceTest, SegmentsShowWhoSpeaks) {
-  resultOf(audio.linkSpeaker("a", add("Ann", "#3ba4d7")));
-  resultOf(audio.linkSpeaker("b", add("Ben", "blue")));
+  resultOf(audio.nameSpeaker("a", add("Ann", "#3ba4d7").id));
+  resultOf(audio.nameSpeaker("b", add("Ben", "blue").id));
   const auto segments =
       resultOf(audio.loadAudioSegments(makeTranscript({{.text = "Hello", .speakerId = "a"},
                                                        {.isSilence = true, .speakerId = "a"},

@@ -25,10 +25,9 @@ EditorPageParts::EditorPageParts(const ExportOpening& exports, AccountHolders& a
       analysis_(editing_),
       loaded_(editing_->session().loaded().listen(
           [this](const EditScope&) { launch(speakers_->syncNames(), "naming the speakers"); })),
-      people_(
-          ContactRepository(account.session()->db())
-              .watchContactsByVoice(account.session()->getUserId().value_or(QString()),
-                                    [this](const QHash<QString, Contact>&) { speakers_->linksChanged(); })),
+      people_(ContactRepository(account.session()->db())
+                  .watchSpeakers(editing_->recordingId(), {},
+                                 [this](const QHash<QString, Contact>&) { speakers_->linksChanged(); })),
       recordings_(*account.recordings()),
       hosts_(RecordingContactRepository(account.session()->db())
                  .watchHostIds(editing_->recordingId(), [this](QStringList ids) {

@@ -22,7 +22,9 @@ struct ThePage : TenWordRecording {
   AccountDatabase account;
   TelemetryService telemetry{account.database(), [] { return QStringLiteral("ann"); }};
   std::shared_ptr<PageSpeakers> speakers = std::make_shared<PageSpeakers>(
-      editing, AudioService(ContactRepository(account.database()), [] { return QStringLiteral("ann"); }),
+      editing,
+      AudioService(
+          ContactRepository(account.database()), [] { return QStringLiteral("ann"); }, "talk"),
       nullptr);
   PageDocument document{editing};
   PageCompositions compositions{editing};
@@ -111,7 +113,7 @@ TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
                 cleo = Contact::create({.firstName = "Cleo", .ownerId = "ann"});
   resultOf(people.create(bob));
   resultOf(people.create(cleo));
-  resultOf(people.linkVoice("bbbb", bob.id, "ann"));
+  resultOf(people.nameVoice("bbbb", "talk", bob.id, "ann"));
   const auto speakerOf = [&](const QString& word) {
     return state().transcript[quint32(at(word))].speakerId();
   };
@@ -135,7 +137,7 @@ TEST_F(ThePage, GivesWordsToSomebodyWhoIsHeardAlreadyUnderTheSameVoice) {
   EXPECT_EQ(resultOf(speakers->load({speakerOf("w3")})).value(speakerOf("w3")).displayName, "Cleo");
 
   // Somebody may have several voices: their own words stay as they are.
-  resultOf(people.linkVoice(speakerOf("w3"), bob.id, "ann"));
+  resultOf(people.nameVoice(speakerOf("w3"), "talk", bob.id, "ann"));
   for (const UnitRange theirs : {words("w1", "w2"), words("w3", "w3")})
     EXPECT_EQ(resultOf(speakers->giveWords(state().transcript, theirs, bob)), EditResult::NothingToDo);
 }

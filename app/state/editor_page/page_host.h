@@ -29,9 +29,10 @@ class PageHost : public EditorHost {
 
   void exportComposition(const QString& compositionId) override;
   void exportRange(TimeRange range) override;
-  void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside) override {
-    words.isEmpty() ? speakers_->ask(speakerId, view, beside)
-                    : speakers_->askForWords(words, speakerId, view, beside);
+  void changeSpeakerOf(UnitRange words, const TranscriptSegment& segment, QQuickItem* view,
+                       QRectF beside) override {
+    words.isEmpty() ? speakers_->ask(segment.speakerId, segment.middle(), view, beside)
+                    : speakers_->askForWords(words, segment.speakerId, view, beside);
   }
 
   bool hasHelp(EditorHelps::Value help) const override {

@@ -29,23 +29,18 @@ QColor PageSpeakers::colorOf(const QString& speakerId, const std::optional<Speak
 
 Task<EditResult> PageSpeakers::unlink(QString speakerId) {
   const auto self = shared_from_this();
-  const auto linked = co_await people_.loadContactsForSpeakerIds({speakerId});
   const EditResult result = co_await attempt("A voice couldn't be unlinked", [&]() -> Task<EditResult> {
-    co_await people_.unlinkSpeaker(speakerId);
+    co_await name(speakerId, {});
     co_return EditResult::Applied;
   });
-  if (result == EditResult::Applied) named(speakerId, linked.value(speakerId));
   if (result == EditResult::Failed)
     OrvoToast::show(QStringLiteral("Couldn't unlink this voice"), {.type = OrvoToastType::Error});
   co_return result;
 }
 
-void PageSpeakers::named(const QString& speakerId, const Contact& former) {
-  editing_->speakers().named([=, people = people_, other = std::make_shared<Contact>(former)]() -> Task<> {
-    const Contact now = (co_await people.loadContactsForSpeakerIds({speakerId})).value(speakerId);
-    co_await (other->id.isEmpty() ? people.unlinkSpeaker(speakerId) : people.linkSpeaker(speakerId, *other));
-    *other = now;
-  });
+Task<> PageSpeakers::name(QString speakerId, QString contactId) {
+  const auto self = shared_from_this();
+  editing_->speakers().named(co_await people_.nameSpeaker(speakerId, contactId));
   linksChanged();
 }
 
@@ -56,18 +51,36 @@ void PageSpeakers::linksChanged() {
 
 // Choosing
 
-void PageSpeakers::ask(const QString& speakerId, QQuickItem* view, std::optional<QRectF> beside) {
-  if (!speakerId.isEmpty()) launch(openPicker(speakerId, view, beside), "choosing a speaker");
+void PageSpeakers::ask(const QString& speakerId, Seconds time, QQuickItem* view,
+                       std::optional<QRectF> beside) {
+  if (!speakerId.isEmpty()) launch(openPicker(speakerId, time, view, beside), "choosing a speaker");
 }
 
-Task<> PageSpeakers::openPicker(QString speakerId, QPointer<QQuickItem> view, std::optional<QRectF> beside) {
+Task<> PageSpeakers::openPicker(QString speakerId, Seconds time, QPointer<QQuickItem> view,
+                                std::optional<QRectF> beside) {
   const auto self = shared_from_this();
+  const TranscriptSnapshot shown = editing_->state().transcript;
+  UnitRange words;
+  for (const auto& run : shown.speakerRuns())
+    if (run.speakerId == speakerId && run.time.contains(time)) words = run.units;
   const auto linked = co_await people_.loadContactsForSpeakerIds({speakerId});
-  SpeakerAssignment::ask(contacts_,
-                         {.speakerId = speakerId,
-                          .currentContactId = linked.value(speakerId).id,
-                          .onAssigned = [=] { self->named(speakerId, linked.value(speakerId)); }},
-                         view, beside);
+  SpeakerAssignment::ask(
+      contacts_,
+      {.currentContactId = linked.value(speakerId).id,
+       .assign = [=](Contact contact) { return self->nameOrGive(speakerId, shown, words, contact); },
+       .unlink = [=] { return self->name(speakerId, {}); }},
+      view, beside);
+}
+
+Task<> PageSpeakers::nameOrGive(QString speakerId, TranscriptSnapshot shown, UnitRange words,
+                                Contact contact) {
+  const auto self = shared_from_this();
+  const auto linked = co_await people_.loadContactsForSpeakerIds(editing_->speakers().transcriptSpeakerIds());
+  const bool isHeard = std::ranges::find(linked, contact.id, &Contact::id) != linked.end();
+  if (isHeard && !words.isEmpty())
+    co_await giveOrThrow(shown, words, contact);
+  else
+    co_await name(speakerId, contact.id);
 }
 
 void PageSpeakers::askForWords(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside) {
@@ -84,10 +97,9 @@ Task<> PageSpeakers::openWordPicker(UnitRange words, QString speakerId, QPointer
   for (const Contact& contact : linked) heard << contact.id;
   SpeakerAssignment::ask(
       contacts_,
-      {.speakerId = speakerId,
-       .currentContactId = linked.value(speakerId).id,
+      {.currentContactId = linked.value(speakerId).id,
        .allowedContactIds = heard,
-       .onContactSelected = [=](Contact contact) { return self->giveOrThrow(shown, words, contact); }},
+       .assign = [=](Contact contact) { return self->giveOrThrow(shown, words, contact); }},
       view, beside);
 }
 
@@ -113,7 +125,7 @@ Task<EditResult> PageSpeakers::giveWords(TranscriptSnapshot shown, UnitRange wor
   QString speakerId = heard == voices.end() ? QString() : *heard;
   if (speakerId.isEmpty()) {
     speakerId = newId();
-    co_await people_.linkSpeaker(speakerId, contact);
+    co_await people_.nameSpeaker(speakerId, contact.id);
   }
   const auto units = findAgain(shown, editing_->state().transcript, words);
   if (!units) co_return EditResult::Refused;

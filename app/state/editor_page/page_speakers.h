@@ -19,8 +19,9 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
   Task<QHash<QString, SpeakerContact>> load(QSet<QString> speakerIds);
   QColor colorOf(const QString& speakerId, const std::optional<SpeakerContact>& contact) const;
 
-  /// Lets the user choose who a speaker is, beside a view or a place in its window.
-  void ask(const QString& speakerId, QQuickItem* view, std::optional<QRectF> beside = {});
+  /// Lets the user choose who a speaker is, beside a view or a place in its window. Somebody who is heard in
+  /// the recording already gets only what is said at this time, up to the next speaker.
+  void ask(const QString& speakerId, Seconds time, QQuickItem* view, std::optional<QRectF> beside = {});
   /// Lets the user choose, among those who are heard in the recording, who says these words. The place is one
   /// in the window of `view`.
   void askForWords(UnitRange words, const QString& speakerId, QQuickItem* view, QRectF beside);
@@ -36,9 +37,11 @@ class PageSpeakers : public std::enable_shared_from_this<PageSpeakers> {
   Task<> syncNames();
 
  private:
-  /// A speaker is somebody else now. They were `former`; without an id nobody.
-  void named(const QString& speakerId, const Contact& former);
-  Task<> openPicker(QString speakerId, QPointer<QQuickItem> view, std::optional<QRectF> beside);
+  /// Without a contact they are nobody.
+  Task<> name(QString speakerId, QString contactId);
+  Task<> openPicker(QString speakerId, Seconds time, QPointer<QQuickItem> view, std::optional<QRectF> beside);
+  /// Names the speaker, or gives the words to the voice that this contact has here.
+  Task<> nameOrGive(QString speakerId, TranscriptSnapshot shown, UnitRange words, Contact contact);
   Task<> openWordPicker(UnitRange words, QString speakerId, QPointer<QQuickItem> view, QRectF beside);
   Task<> giveOrThrow(TranscriptSnapshot shown, UnitRange words, Contact contact);
 

@@ -35,8 +35,8 @@ class PageTimeline : public TimelineDelegate {
   Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) override;
   Task<EditResult> duplicateBackgroundClip(QString clipId) override;
   Task<EditResult> deleteBackgroundClip(QString clipId) override;
-  void changeSpeaker(QString speakerId, QQuickItem* beside) override {
-    speakers_->ask(std::move(speakerId), beside);
+  void changeSpeaker(QString speakerId, Seconds time, QQuickItem* beside) override {
+    speakers_->ask(speakerId, time, beside);
   }
   Task<EditResult> deleteSpeaker(QString speakerId) override { return speakers_->unlink(speakerId); }
 

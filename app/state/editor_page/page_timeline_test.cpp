@@ -12,10 +12,11 @@ using namespace std::chrono_literals;
 struct PageTimelineTest : ScriptedRecording {
   AccountDatabase account;
   PageTimeline timeline{
-      editing,
-      std::make_shared<PageSpeakers>(
-          editing, AudioService(ContactRepository(account.database()), [] { return QStringLiteral("ann"); }),
-          nullptr)};
+      editing, std::make_shared<PageSpeakers>(
+                   editing,
+                   AudioService(
+                       ContactRepository(account.database()), [] { return QStringLiteral("ann"); }, "talk"),
+                   nullptr)};
 };
 
 TEST_F(PageTimelineTest, MusicIsSeparatedInTheWordsOfItsRangeOnly) {

@@ -38,11 +38,12 @@ struct ExportDialogTest : StoredRecording {
   }
   std::shared_ptr<ExportDialog> open(std::optional<ExportRange> clip = {}, QString title = "Talk: one") {
     return std::make_shared<ExportDialog>(
-        ExportOpening{.editing = editing,
-                      .people = AudioService(ContactRepository(account.database()),
-                                             [] { return std::optional<QString>("ann"); }),
-                      .title = std::move(title),
-                      .clipRange = clip},
+        ExportOpening{
+            .editing = editing,
+            .people = AudioService(
+                ContactRepository(account.database()), [] { return std::optional<QString>("ann"); }, "talk"),
+            .title = std::move(title),
+            .clipRange = clip},
         ExportServices{preferences, audio, timeline});
   }
   static bool tells(const QString& notice) {
@@ -94,10 +95,10 @@ TEST_F(ExportDialogTest, WritesTheTranscriptThatWasShownWhenItWasAsked) {
   const auto dialog = open();
   dialog->setType(ExportTypes::Transcript);
   picker = FilePicker::answerWith([&](const FileQuestion& question) {
-    dialog->reopen(
-        {.editing = editing,
-         .people = AudioService(ContactRepository(account.database()), [] { return std::nullopt; }),
-         .clipRange = ExportRange{0, 100}});
+    dialog->reopen({.editing = editing,
+                    .people = AudioService(
+                        ContactRepository(account.database()), [] { return std::nullopt; }, "talk"),
+                    .clipRange = ExportRange{0, 100}});
     return QStringList(folder.path(question.name));
   });
   dialog->submit();
@@ -163,7 +164,7 @@ TEST_F(ExportDialogTest, NamesThoseWhoSpeakAsTheyAreCalledNow) {
   const Contact ann = Contact::create({.firstName = "Ann", .ownerId = "ann"});
   account.run("INSERT INTO contacts(id, owner_id, first_name) VALUES (?, 'ann', 'Ann')", {ann.id});
   resultOf(ContactRepository(account.database())
-               .linkVoice(state().transcript.speakerRuns()[0].speakerId, ann.id, "ann"));
+               .nameVoice(state().transcript.speakerRuns()[0].speakerId, "talk", ann.id, "ann"));
   const auto dialog = open();
   dialog->setType(ExportTypes::Transcript);
   answer = folder.path("talk.txt");
@@ -253,11 +254,12 @@ TEST_F(ExportDialogTest, AsksBeforeATimelineReplacesFiles) {
 TEST_F(ExportDialogTest, TakesOverWhatIsNewWhileItIsOpen) {
   const auto dialog = open();
   dialog->setType(ExportTypes::Transcript);
-  ExportOpening next{.editing = editing,
-                     .people = AudioService(ContactRepository(account.database()),
-                                            [] { return std::optional<QString>("ann"); }),
-                     .title = "Renamed",
-                     .request = ExportRequest{.nonce = 1, .preset = "YouTube Podcasts"}};
+  ExportOpening next{
+      .editing = editing,
+      .people = AudioService(
+          ContactRepository(account.database()), [] { return std::optional<QString>("ann"); }, "talk"),
+      .title = "Renamed",
+      .request = ExportRequest{.nonce = 1, .preset = "YouTube Podcasts"}};
   dialog->reopen(next);
   EXPECT_EQ(dialog->type(), ExportTypes::Audio);
   EXPECT_EQ(dialog->audio()->preset(), "YouTube Podcasts");

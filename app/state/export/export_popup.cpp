@@ -14,10 +14,10 @@ std::weak_ptr<ExportDialog> shown;
 
 ExportOpening ExportOpening::of(std::shared_ptr<TranscriptEditCubit> editing, const AccountHolders& account,
                                 QString title) {
-  return {.editing = std::move(editing),
-          .people = AudioService(ContactRepository(account.session()->db()),
-                                 [session = account.window().session] { return session->getUserId(); }),
-          .title = std::move(title)};
+  const AudioService people(
+      ContactRepository(account.session()->db()),
+      [session = account.window().session] { return session->getUserId(); }, editing->recordingId());
+  return {.editing = std::move(editing), .people = people, .title = std::move(title)};
 }
 
 Task<> ExportPopup::show(ExportOpening opening, ExportServices services) {

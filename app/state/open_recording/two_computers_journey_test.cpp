@@ -82,11 +82,12 @@ struct Computer {
 
   /// The sound of the edit, and its text with the names of the speakers.
   void exportTo(const QString& path) const {
-    const auto speakers =
-        std::make_shared<PageSpeakers>(recording->editing(),
-                                       AudioService(ContactRepository(program.session->db()),
-                                                    [this] { return program.session->getUserId(); }),
-                                       program.account->sharedContacts());
+    const auto speakers = std::make_shared<PageSpeakers>(
+        recording->editing(),
+        AudioService(
+            ContactRepository(program.session->db()), [this] { return program.session->getUserId(); },
+            recording->editing()->recordingId()),
+        program.account->sharedContacts());
     resultOf(speakers->syncNames());
     const OrvoEditorHandle engine = editing().session().engine(me());
     resultOf(engine.exportSubtitles({}, "txt", path + ".txt", 10, {}, {}));
@@ -190,7 +191,9 @@ TEST_F(Journey, TwoComputers) {
     EXPECT_TRUE(isDone(resultOf(edit.compositions().createCommit(first.me(), "Short"))));
     EXPECT_TRUE(isDone(resultOf(edit.text().deleteAtIndices(first.me(), first.word(0))).result));
     const auto ann = resultOf(account->contacts()->createContact({.firstName = "Ann", .lastName = "Adams"}));
-    resultOf(account->contacts()->linkVoice(first.state().transcript.speakerRuns()[0].speakerId, ann->id));
+    resultOf(ContactRepository(session->db())
+                 .nameVoice(first.state().transcript.speakerRuns()[0].speakerId, id, ann->id,
+                            session->getUserId().value()));
     first.exportTo(exports + "first-1");
     EXPECT_TRUE(readFile(exports + "first-1.txt").contains("Ann Adams: "));
   }

@@ -259,10 +259,3 @@ Task<bool> ContactCubit::permanentlyDeleteContact(QString id) { return act({id},
 Task<bool> ContactCubit::bulkPermanentlyDeleteContacts(QStringList ids) {
   return actOnSelection(ids, removing());
 }
-
-Task<> ContactCubit::linkVoice(QString voiceId, QString contactId) const {
-  co_await ContactRepository(account_.require()).linkVoice(voiceId, contactId, account_.ownerId());
-}
-Task<> ContactCubit::unlinkVoice(QString voiceId) const {
-  co_await ContactRepository(account_.require()).unlinkVoice(voiceId, account_.ownerId());
-}

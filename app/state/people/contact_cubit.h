@@ -67,12 +67,6 @@ class ContactCubit : public Cubit<ContactState> {
   Task<bool> permanentlyDeleteContact(QString id);
   Task<bool> bulkPermanentlyDeleteContacts(QStringList ids);
 
-  // ---- Voices. Both throw when it can't be stored.
-
-  /// The voice is this contact's, and nobody else's.
-  Task<> linkVoice(QString voiceId, QString contactId) const;
-  Task<> unlinkVoice(QString voiceId) const;
-
   // ---- For views
 
   /// What can be done with somebody, for lists that know only this holder. Null without an account's menus.

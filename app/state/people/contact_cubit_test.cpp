@@ -82,14 +82,17 @@ TEST_F(PeopleOfAnAccount, LeaveTheSelectionWithTheList) {
 TEST_F(PeopleOfAnAccount, AreFoundByTheirVoicesInATranscript) {
   session.signIn("ann");
   const Contact ben = add("Ben"), cleo = add("Cleo");
-  resultOf(people->linkVoice("v1", ben.id));
+  const auto name = [&](const char* voice, const Contact& contact) {
+    resultOf(ContactRepository(session.cubit->db()).nameVoice(voice, "talk", contact.id, "ann"));
+  };
+  name("v1", ben);
   resultOf(speakers->loadAttendeesFromTranscriptText(
       "talk", "[v1]: one\n[v2] two [v1]: three [v3]x no label\n[unknown-voice]: four"));
   EXPECT_TRUE(hears({"Ben 2", "unknown-... 1", "v2 1"}));
-  resultOf(people->linkVoice("v2", ben.id));
+  name("v2", ben);
   EXPECT_TRUE(hears({"Ben 2", "unknown-... 1"}));
   // Corrected, the second voice is somebody again.
-  resultOf(people->linkVoice("v2", cleo.id));
+  name("v2", cleo);
   EXPECT_TRUE(hears({"Ben 2", "Cleo 1", "unknown-... 1"}));
   resultOf(people->updateContact(cleo.id, {.firstName = "Ada"}));
   EXPECT_TRUE(hears({"Ada 1", "Ben 2", "unknown-... 1"}));

@@ -51,13 +51,7 @@ QList<Contact> SpeakerAssignment::people() const {
 Task<bool> SpeakerAssignment::apply(Contact contact, bool unlinks) {
   const auto self = shared_from_this();
   try {
-    if (question_.onContactSelected)
-      co_await question_.onContactSelected(contact);
-    else if (unlinks)
-      co_await contacts_->unlinkVoice(question_.speakerId);
-    else
-      co_await contacts_->linkVoice(question_.speakerId, contact.id);
-    if (question_.onAssigned) question_.onAssigned();
+    co_await (unlinks ? question_.unlink() : question_.assign(contact));
     co_return true;
   } catch (const std::exception& error) {
     AppLogger::error("Failed to assign a speaker", error);
@@ -72,7 +66,7 @@ Task<> SpeakerAssignment::assign(Contact contact) {
   if (busy_) co_return;
   busy_ = true;
   Q_EMIT changed();
-  const bool unlinks = !question_.onContactSelected && contact.id == question_.currentContactId;
+  const bool unlinks = question_.unlink && contact.id == question_.currentContactId;
   if (co_await apply(contact, unlinks)) Q_EMIT done();
   busy_ = false;
   Q_EMIT changed();
@@ -92,6 +86,6 @@ Task<> SpeakerAssignment::assignNew(QString name) {
                                             kFormWidth);
   if (!answer.canConvert<Contact>()) co_return;
   const auto contact = answer.value<Contact>();
-  if (co_await apply(contact, false) && !question_.onContactSelected)
+  if (co_await apply(contact, false))
     OrvoToast::show("Assigned " + contact.fullName() + " to speaker", {.type = OrvoToastType::Success});
 }

@@ -7,18 +7,15 @@
 
 /// What is asked about a speaker.
 struct SpeakerQuestion {
-  QString speakerId;         ///< Of the voice.
   QString currentContactId;  ///< Whose voice it is now. Empty: nobody's.
   /// Only these can be chosen, and nobody new.
   std::optional<QSet<QString>> allowedContactIds = {};
-  /// Done with the chosen person in place of linking the voice.
-  std::function<Task<>(Contact)> onContactSelected = {};
-  /// Called after a change.
-  std::function<void()> onAssigned = {};
+  std::function<Task<>(Contact)> assign;
+  /// Done in place of that when the present person is chosen.
+  std::function<Task<>()> unlink = {};
 };
 
-/// Asks in a picker who a speaker is, and links the voice. It ends what it began also when the picker has
-/// been closed.
+/// Asks in a picker who a speaker is. It ends what it began also when the picker has been closed.
 class SpeakerAssignment : public QObject, public std::enable_shared_from_this<SpeakerAssignment> {
   Q_OBJECT
   QML_ELEMENT
@@ -38,7 +35,6 @@ class SpeakerAssignment : public QObject, public std::enable_shared_from_this<Sp
   static std::shared_ptr<SpeakerAssignment> create(std::shared_ptr<ContactCubit> contacts,
                                                    SpeakerQuestion question);
 
-  /// The person who is linked already is unlinked.
   Q_INVOKABLE void choose(const Contact& contact) { launch(assign(contact), "Assigning a speaker"); }
   /// Asks for a new person with the name that was typed.
   Q_INVOKABLE void createAndChoose(const QString& name) { launch(assignNew(name), "Assigning a speaker"); }

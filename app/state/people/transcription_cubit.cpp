@@ -19,22 +19,14 @@ TranscriptionCubit::TranscriptionCubit(std::shared_ptr<PowerSyncCubit> session)
 
 void TranscriptionCubit::close() {
   account_.leave();
-  watch_.cancel();
+  watches_.clear();
   Cubit::close();
 }
 
 void TranscriptionCubit::accountChanged() {
-  watch_.cancel();
-  contacts_.reset();
-  voices_.clear();
+  watches_.clear();
   loads_.clear();
   publish({});
-  if (!account_.database()) return;
-  watch_ = ContactRepository(account_.database())
-               .watchContactsByVoice(account_.ownerId(), [this](QHash<QString, Contact> contacts) {
-                 contacts_ = std::move(contacts);
-                 showAttendees();
-               });
 }
 
 QList<TranscriptionCubit::Voice> TranscriptionCubit::voicesIn(const QString& text) {
@@ -64,16 +56,22 @@ Task<> TranscriptionCubit::loadAttendeesFromTranscriptText(QString recordingId, 
   const quint64 load = ++loads_[recordingId];
   const auto voices = co_await onWorker([text] { return voicesIn(text); });
   if (database != account_.database() || load != loads_.value(recordingId)) co_return;
-  voices_[recordingId] = voices;
-  showAttendees();
+  QStringList ids;
+  for (const Voice& voice : voices) ids << voice.id;
+  watches_[recordingId] = ContactRepository(database).watchSpeakers(
+      recordingId, ids, [=, this](QHash<QString, Contact> contacts) {
+        update(
+            [&](TranscriptionState& next) { next.attendees[recordingId] = attendeesOf(voices, contacts); });
+      });
 }
 
-QList<EmbeddingAttendee> TranscriptionCubit::attendeesOf(const QList<Voice>& voices) const {
+QList<EmbeddingAttendee> TranscriptionCubit::attendeesOf(const QList<Voice>& voices,
+                                                         const QHash<QString, Contact>& contacts) {
   QList<EmbeddingAttendee> attendees;
   QSet<QString> people;
   for (const Voice& voice : voices) {
-    const auto found = contacts_->constFind(voice.id);
-    const auto contact = found == contacts_->cend() ? std::nullopt : std::optional(*found);
+    const auto found = contacts.constFind(voice.id);
+    const auto contact = found == contacts.cend() ? std::nullopt : std::optional(*found);
     if (contact && people.contains(contact->id)) continue;
     if (contact) people.insert(contact->id);
     attendees.append({voice.id, contact, voice.segments});
@@ -81,12 +79,4 @@ QList<EmbeddingAttendee> TranscriptionCubit::attendeesOf(const QList<Voice>& voi
   std::ranges::sort(attendees, {},
                     [](const EmbeddingAttendee& one) { return std::pair(one.displayName(), one.id); });
   return attendees;
-}
-
-void TranscriptionCubit::showAttendees() {
-  if (!contacts_) return;
-  TranscriptionState next;
-  for (auto recording = voices_.cbegin(); recording != voices_.cend(); ++recording)
-    next.attendees.insert(recording.key(), attendeesOf(recording.value()));
-  publish(std::move(next));
 }

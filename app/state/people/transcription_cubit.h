@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QMap>
+#include <map>
 
 #include "app/models/contact.h"
 #include "app/state/powersync/open_account.h"
@@ -45,13 +46,11 @@ class TranscriptionCubit : public Cubit<TranscriptionState> {
     int segments;
   };
   static QList<Voice> voicesIn(const QString& text);
-  QList<EmbeddingAttendee> attendeesOf(const QList<Voice>& voices) const;
+  static QList<EmbeddingAttendee> attendeesOf(const QList<Voice>& voices,
+                                              const QHash<QString, Contact>& contacts);
   void accountChanged();
-  void showAttendees();
 
   OpenAccount account_;
-  WatchQuery watch_;
-  std::optional<QHash<QString, Contact>> contacts_;  ///< By voice. Nothing until they were read.
-  QHash<QString, QList<Voice>> voices_;              ///< By recording.
-  QHash<QString, quint64> loads_;                    ///< The number of the newest load, by recording.
+  std::map<QString, WatchQuery> watches_;  ///< By recording.
+  QHash<QString, quint64> loads_;          ///< The number of the newest load, by recording.
 };

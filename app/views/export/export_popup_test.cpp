@@ -23,8 +23,9 @@ struct ExportPopupTest : StoredRecording {
   void open(std::optional<ExportRange> clip = {}) {
     isClosed = false;
     launch(follow(this, {.editing = editing,
-                         .people = AudioService(ContactRepository(account.database()),
-                                                [] { return std::optional<QString>("ann"); }),
+                         .people = AudioService(
+                             ContactRepository(account.database()),
+                             [] { return std::optional<QString>("ann"); }, "talk"),
                          .title = "The boats of the old harbour",
                          .clipRange = clip}),
            "the dialog");

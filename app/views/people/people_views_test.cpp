@@ -13,15 +13,13 @@
 
 namespace {
 
-Task<> nothing() { co_return; }
-
 /// The people of an account, and a window in which a speaker's name can be clicked.
 struct PeopleWindow : testing::Test {
   TestSession session;
   std::unique_ptr<AccountHolders> account;
   std::unique_ptr<ViewDriver> view;
   Contact ann, ben;
-  int assigned = 0;
+  QStringList chosen;  ///< The ids of the contacts. Empty: the speaker was unlinked.
 
   void SetUp() override {
     session.signIn("ann");
@@ -47,19 +45,18 @@ struct PeopleWindow : testing::Test {
   void open(const QByteArray& qml, const QVariantMap& inputs = {}) {
     view = std::make_unique<ViewDriver>(qml, inputs, QSize(900, 760));
   }
+  Task<> choose(QString contactId) {
+    chosen << contactId;
+    co_return;
+  }
   void ask(SpeakerQuestion question) {
     if (!view)
       open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
-    question.speakerId = "voice";
-    question.onAssigned = [this] { assigned++; };
+    question.assign = [this](const Contact& contact) { return choose(contact.id); };
+    if (!question.allowedContactIds) question.unlink = [this] { return choose({}); };
     SpeakerAssignment::ask(account->sharedContacts(), std::move(question), view->root(),
                            QRectF(300, 40, 80, 20));
     ASSERT_TRUE(view->waitFor([&] { return view->find("pickerField"); }));
-  }
-  bool links(const QString& contactId) {
-    return view->waitFor([&] {
-      return session.text("SELECT group_concat(contact_id) FROM contact_voice_embeddings") == contactId;
-    });
   }
   bool pickerCloses() {
     return view->waitFor([&] { return !view->find("pickerField"); });
@@ -80,7 +77,6 @@ TEST_F(PeopleWindow, ASpeakerIsLinkedToWhomIsChosenAndUnlinkedByTheSameClick) {
   view->key(Qt::Key_Down);
   view->key(Qt::Key_Down);
   view->key(Qt::Key_Return);
-  EXPECT_TRUE(links(ben.id));
   EXPECT_TRUE(pickerCloses());
   // Who types a name means the only one who has it.
   QString current = ben.id;
@@ -89,14 +85,12 @@ TEST_F(PeopleWindow, ASpeakerIsLinkedToWhomIsChosenAndUnlinkedByTheSameClick) {
     view->type(person.firstName.toLower());
     view->key(Qt::Key_Return);
     EXPECT_TRUE(pickerCloses());
-    EXPECT_TRUE(links(person.id));
     current = person.id;
   }
   ask({.currentContactId = ben.id});
   view->click("person Ben Adams");
-  EXPECT_TRUE(links(""));
   EXPECT_TRUE(pickerCloses());
-  EXPECT_EQ(assigned, 4);
+  EXPECT_EQ(chosen, QStringList({ben.id, ann.id, ben.id, ""}));
 }
 
 TEST_F(PeopleWindow, SomebodyNewGetsTheTypedNameAndTheVoice) {
@@ -116,24 +110,19 @@ TEST_F(PeopleWindow, SomebodyNewGetsTheTypedNameAndTheVoice) {
   shootBoth(*view, "add-person");
   view->item("email")->setProperty("text", "cleo.o'neil+pod@example.org");
   view->click("save");
-  ASSERT_TRUE(view->waitFor([&] { return assigned == 1; }));
-  EXPECT_EQ(session.text("SELECT first_name || '/' || last_name || '/' || email FROM contacts JOIN "
-                         "contact_voice_embeddings AS links ON links.contact_id = contacts.id"),
+  ASSERT_TRUE(view->waitFor([&] { return chosen.size() == 1; }));
+  EXPECT_EQ(session.text("SELECT first_name || '/' || last_name || '/' || email FROM contacts WHERE id = '" +
+                         chosen[0] + '\''),
             "Cleo/van Dyk/cleo.o'neil+pod@example.org");
 }
 
 TEST_F(PeopleWindow, WordsMoveOnlyToThoseWhoAreAllowed) {
-  QString chosen;
-  ask({.allowedContactIds = QSet<QString>{ann.id}, .onContactSelected = [&](Contact contact) {
-         chosen = contact.id;
-         return nothing();
-       }});
+  ask({.currentContactId = ann.id, .allowedContactIds = QSet<QString>{ann.id}});
   EXPECT_FALSE(view->find("createSpeaker"));
   EXPECT_FALSE(view->find("person Ben Adams"));
   view->click("person Ann Berg");
   EXPECT_TRUE(pickerCloses());
-  EXPECT_EQ(chosen, ann.id);
-  EXPECT_EQ(session.text("SELECT count(*) FROM contact_voice_embeddings"), "0");
+  EXPECT_EQ(chosen, QStringList(ann.id));
 }
 
 TEST_F(PeopleWindow, ACardTellsHostsGuestsAndTheDeletedApart) {

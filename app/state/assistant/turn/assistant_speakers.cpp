@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "app/repositories/people/recording_contact_repository.h"
+#include "app/services/editor/audio_service.h"
 #include "app/state/editing/text/speakers.h"
 
 namespace {
@@ -22,51 +23,26 @@ std::optional<QString> AssistantSpeakers::currentUserId() const {
   return account_.session ? account_.session->getUserId() : std::nullopt;
 }
 
-Task<std::optional<Contact>> AssistantSpeakers::contactOf(QString speakerId) const {
-  const auto user = currentUserId();
+Task<ContactRepository::Speakers> AssistantSpeakers::contactsOf(QStringList speakerIds) const {
   const auto database = account_.session ? account_.session->state().db : nullptr;
-  if (!account_.contacts || !user || !database) co_return std::nullopt;
-  co_return co_await ContactRepository(database).getContactForEmbedding(speakerId, *user);
-}
-
-/// With the part that it had: who hosts a recording still does so under the new name.
-Task<> AssistantSpeakers::giveVoice(Naming& naming, bool isBack) const {
-  const auto& [speakerId, former, contact, hosted] = naming;
-  if (const auto& owner = isBack ? former : contact)
-    co_await account_.contacts->linkVoice(speakerId, owner->id);
-  else if (former || contact)
-    co_await account_.contacts->unlinkVoice(speakerId);
-  if (!contact || !former) co_return;
-  const RecordingContactRepository hosts(account_.session->state().db);
-  if (!hosted) {
-    naming.hosted.emplace();
-    for (const QString& recording : co_await hosts.hostedUnheard(former->id, speakerId))
-      naming.hosted->insert(recording, co_await hosts.isHost(contact->id, recording));
-  }
-  for (const auto& [recording, areBoth] : hosted->asKeyValueRange()) {
-    const auto& [next, last] = isBack ? std::tie(former, contact) : std::tie(contact, former);
-    if (!co_await hosts.isHost(next->id, recording))
-      co_await hosts.addHost(next->id, next->ownerId, recording);
-    if (!isBack || !areBoth) co_await hosts.removeHost(last->id, recording);
-  }
+  if (!account_.contacts || !currentUserId() || !database) co_return {};
+  co_return co_await ContactRepository(database).getSpeakers(recordingId(), std::move(speakerIds));
 }
 
 Task<AssistantSpeakers::Names> AssistantSpeakers::speakerDisplayNames(QStringList speakerIds) {
   const auto self = core_.alive();
   Names names;
-  for (qsizetype i = 0; i < speakerIds.size(); i++) {
-    const QString id = speakerIds[i];
-    names[id] = isVoiceId(id) ? QStringLiteral("Speaker %1").arg(i + 1) : id;
-    if (const auto contact = co_await contactOf(id)) names[id] = contact->displayName();
-  }
+  for (qsizetype i = 0; i < speakerIds.size(); i++)
+    names[speakerIds[i]] = isVoiceId(speakerIds[i]) ? QStringLiteral("Speaker %1").arg(i + 1) : speakerIds[i];
+  names.insert(co_await linkedSpeakerDisplayNames(speakerIds));
   co_return names;
 }
 
 Task<AssistantSpeakers::Names> AssistantSpeakers::linkedSpeakerDisplayNames(QStringList speakerIds) {
   const auto self = core_.alive();
+  const auto contacts = co_await contactsOf(std::move(speakerIds));
   Names names;
-  for (const QString& id : speakerIds)
-    if (const auto contact = co_await contactOf(id)) names[id] = contact->displayName();
+  for (const auto& [id, contact] : contacts.asKeyValueRange()) names[id] = contact.displayName();
   co_return names;
 }
 
@@ -86,30 +62,52 @@ Task<SpeakerRelink> AssistantSpeakers::relinkSpeakers(QStringList speakerIds, QS
                             {.firstName = wanted.section(u' ', 0, 0), .lastName = wanted.section(u' ', 1)})
                       : known.first();
   if (!contact) throw std::runtime_error("Failed to create contact");
-  co_await giveVoices(speakerIds, contact);
+  co_await giveVoices(speakerIds, contact->id);
   co_return SpeakerRelink{.contactName = contact->displayName()};
 }
 
 Task<int> AssistantSpeakers::unlinkSpeakers(QStringList speakerIds) {
-  return giveVoices(std::move(speakerIds), std::nullopt);
+  return giveVoices(std::move(speakerIds), {});
 }
 
-Task<int> AssistantSpeakers::giveVoices(QStringList speakerIds, std::optional<Contact> contact) {
+Task<int> AssistantSpeakers::giveVoices(QStringList speakerIds, QString contactId) {
   const auto self = core_.alive();
   const auto namings = std::make_shared<std::vector<Naming>>();
+  const auto former = co_await contactsOf(speakerIds);
   for (const QString& id : speakerIds) {
-    namings->push_back({id, co_await contactOf(id), contact});
-    co_await giveVoice(namings->back(), false);
+    const QString formerId = former.value(id).id;
+    if (formerId.isEmpty() && contactId.isEmpty()) continue;
+    const auto database = account_.session->state().db;
+    const AudioService people(
+        ContactRepository(database), [user = currentUserId()] { return user; }, recordingId());
+    Naming& naming = namings->emplace_back(co_await people.nameSpeaker(id, contactId), formerId, contactId);
+    const RecordingContactRepository hosts(database);
+    naming.movesHost = !contactId.isEmpty() && co_await hosts.hostsUnheard(formerId, recordingId());
+    naming.wasHostToo = co_await hosts.isHost(contactId, recordingId());
+    co_await moveHost(naming, false);
   }
-  std::erase_if(*namings, [](const Naming& one) { return !one.former && !one.contact; });
   if (core_.editing() && !namings->empty())
     core_.editing()->speakers().named(
         [=, this, owner = std::weak_ptr(self), isBack = std::make_shared<bool>()]() -> Task<> {
+          const auto alive = owner.lock();
+          if (!alive) co_return;
           *isBack = !*isBack;
-          if (const auto alive = owner.lock())
-            for (Naming& one : *namings) co_await giveVoice(one, *isBack);
+          for (const Naming& naming : *namings) {
+            co_await naming.swap();
+            co_await moveHost(naming, *isBack);
+          }
         });
   co_return int(namings->size());
+}
+
+Task<> AssistantSpeakers::moveHost(const Naming& naming, bool isBack) const {
+  if (!naming.movesHost) co_return;
+  const RecordingContactRepository hosts(account_.session->state().db);
+  const auto& [next, last] =
+      isBack ? std::tie(naming.formerId, naming.contactId) : std::tie(naming.contactId, naming.formerId);
+  if (isBack || !naming.wasHostToo)
+    co_await hosts.addHost(next, currentUserId().value_or(QString()), recordingId());
+  if (!isBack || !naming.wasHostToo) co_await hosts.removeHost(last, recordingId());
 }
 
 void AssistantSpeakers::openSpeakerLink(const QString& address) {
@@ -124,6 +122,7 @@ void AssistantSpeakers::openSpeakerLink(const QString& address) {
 
 Task<> AssistantSpeakers::showContactOf(QString speakerId) {
   const auto self = core_.alive();
-  const auto contact = co_await contactOf(speakerId);
-  if (contact && account_.openPerson) account_.openPerson(*contact);
+  const auto contacts = co_await contactsOf({speakerId});
+  if (account_.openPerson)
+    for (const Contact& contact : contacts) account_.openPerson(contact);
 }

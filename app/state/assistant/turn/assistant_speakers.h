@@ -36,18 +36,18 @@ class AssistantSpeakers : public QObject {
   Q_INVOKABLE void openSpeakerLink(const QString& address);
 
  private:
-  Task<std::optional<Contact>> contactOf(QString speakerId) const;
-  /// Whose a voice was, and whose it became: nobody's without a contact
+  QString recordingId() const { return core_.editing() ? core_.editing()->recordingId() : QString(); }
+  Task<ContactRepository::Speakers> contactsOf(QStringList speakerIds) const;
+  /// To nobody without a contact, until an undo takes it back. Gives how many voices have changed hands.
+  Task<int> giveVoices(QStringList speakerIds, QString contactId);
   struct Naming {
-    QString speakerId;
-    std::optional<Contact> former, contact;
-    /// What the former one hosted, and the other one does now. True: that one hosted it before, too.
-    std::optional<QMap<QString, bool>> hosted = {};
+    std::function<Task<>()> swap;  ///< Between who they are and who they were.
+    QString formerId, contactId;
+    /// The former one hosted the recording, and isn't heard in it any more: the other one hosts it now.
+    bool movesHost = false;
+    bool wasHostToo = false;  ///< The other one, before.
   };
-  /// Gives it to the other one, or back.
-  Task<> giveVoice(Naming& naming, bool isBack) const;
-  /// Until an undo takes it back. Gives how many voices have changed hands.
-  Task<int> giveVoices(QStringList speakerIds, std::optional<Contact> contact);
+  Task<> moveHost(const Naming& naming, bool isBack) const;
   Task<> showContactOf(QString speakerId);
 
   AssistantCore& core_;

@@ -28,6 +28,20 @@ struct SpeakersForTheAssistant : testing::Test {
 
 struct SpeakersOfARecording : Talking<TenWordRecording> {
   TestSession account;
+  std::shared_ptr<ContactCubit> contacts;
+
+  AssistantSpeakers& speakers() { return assistant->speakers(); }
+  void SetUp() override {
+    Talking::SetUp();
+    account.signIn("ann");
+    contacts = std::make_shared<ContactCubit>(account.cubit);
+    speakers().setSpeakerDependencies({.session = account.cubit, .contacts = contacts});
+  }
+  void TearDown() override {
+    contacts->close();
+    Talking::TearDown();
+  }
+  EditResult undo() { return resultOf(editing->undoRedo().undoLastEdit(me())); }
 };
 
 }  // namespace
@@ -52,35 +66,14 @@ TEST_F(SpeakersForTheAssistant, LeaveWhoTheyWereTakenForInTheAddressBook) {
         "SELECT group_concat(first_name || '|' || ifnull(last_name, '') || '|' || ifnull(job_title, '') || "
         "'|' || ifnull(email, ''), ' ') FROM (SELECT * FROM contacts ORDER BY first_name)");
   };
-  const auto ann = resultOf(contacts->createContact(
+  resultOf(contacts->createContact(
       {.email = "ann@example.org", .firstName = "Ann", .jobTitle = "Producer", .lastName = "Lee"}));
-  resultOf(contacts->linkVoice(kAnn, ann->id));
+  resultOf(speakers.relinkSpeakers({kAnn}, "Ann Lee"));
   EXPECT_EQ(resultOf(speakers.relinkSpeakers({kAnn}, "Carla Ray")).contactName, "Carla Ray");
   EXPECT_EQ(names(), "Carla Ray, Speaker 3, host");
   EXPECT_EQ(book(), "Ann|Lee|Producer|ann@example.org Carla|Ray||");
   EXPECT_EQ(resultOf(speakers.relinkSpeakers({kAnn}, "ann lee")).contactName, "Ann Lee");
   EXPECT_EQ(book(), "Ann|Lee|Producer|ann@example.org Carla|Ray||");
-}
-
-TEST_F(SpeakersForTheAssistant, HostUnderTheNewNameWhatTheyHosted) {
-  const auto ben = resultOf(contacts->createContact({.firstName = "Ben"}));
-  for (const QString& voice : {kAnn, kBen}) resultOf(contacts->linkVoice(voice, ben->id));
-  // Both voices are heard in the second recording, and none of them in the last one.
-  for (const auto& [id, text] : {std::pair("1", '[' + kBen + "]: one"),
-                                 {"2", '[' + kBen + "]: one [" + kAnn + "]: two"},
-                                 {"3", QStringLiteral("[host]: one")}}) {
-    session.run("INSERT INTO recordings(id, owner_id, transcript_text) VALUES (?, 'ann', ?)", {id, text});
-    resultOf(RecordingContactRepository(session.cubit->db()).addHost(ben->id, "ann", id));
-  }
-  const auto hosts = [&] {
-    return session.text(
-        "SELECT group_concat(recording_id || first_name, ' ') FROM (SELECT * FROM recording_contacts JOIN "
-        "contacts ON contacts.id = contact_id ORDER BY recording_id)");
-  };
-  resultOf(speakers.relinkSpeakers({kBen}, "Benjamin"));
-  EXPECT_EQ(hosts(), "1Benjamin 2Ben 3Ben");
-  resultOf(speakers.relinkSpeakers({kBen}, "Ben"));
-  EXPECT_EQ(hosts(), "1Ben 2Ben 3Ben");
 }
 
 TEST_F(SpeakersForTheAssistant, StayAsTheyAreWhenTwoPeopleHaveTheName) {
@@ -91,49 +84,62 @@ TEST_F(SpeakersForTheAssistant, StayAsTheyAreWhenTwoPeopleHaveTheName) {
 }
 
 TEST_F(SpeakersOfARecording, AreWhoTheyWereAfterAnUndo) {
-  account.signIn("ann");
-  const auto contacts = std::make_shared<ContactCubit>(account.cubit);
-  AssistantSpeakers& speakers = assistant->speakers();
-  speakers.setSpeakerDependencies({.session = account.cubit, .contacts = contacts});
   const QStringList voices = {"aaaa", "bbbb"};
-  resultOf(speakers.relinkSpeakers(voices, "Ann"));
-  resultOf(speakers.relinkSpeakers({"aaaa"}, "Ben"));
-  resultOf(speakers.unlinkSpeakers(voices));
-  for (const char* names : {"Ben, Ann", "Ann, Ann", ""}) {
-    EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
-    EXPECT_EQ(QStringList(resultOf(speakers.linkedSpeakerDisplayNames(voices)).values()).join(", "), names);
+  const auto names = [&] {
+    return QStringList(resultOf(speakers().linkedSpeakerDisplayNames(voices)).values()).join(", ");
+  };
+  resultOf(speakers().relinkSpeakers(voices, "Ann"));
+  resultOf(speakers().relinkSpeakers({"aaaa"}, "Ben"));
+  resultOf(speakers().unlinkSpeakers(voices));
+  for (const char* before : {"Ben, Ann", "Ann, Ann", ""}) {
+    EXPECT_EQ(undo(), EditResult::Applied);
+    EXPECT_EQ(names(), before);
   }
   EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
-  EXPECT_EQ(resultOf(speakers.linkedSpeakerDisplayNames(voices)).values(), QStringList({"Ann", "Ann"}));
-  contacts->close();
+  EXPECT_EQ(names(), "Ann, Ann");
+}
+
+TEST_F(SpeakersOfARecording, HostUnderTheNewNameWhatTheyHosted) {
+  resultOf(speakers().relinkSpeakers({"aaaa", "bbbb"}, "Ben"));
+  const Contact ben = resultOf(contacts->findContactsByName("Ben")).value(0);
+  for (const char* id : {"r", "another"}) {
+    account.run(
+        "INSERT INTO recordings(id, owner_id, transcript_text) VALUES (?, 'ann', '[aaaa]: one [bbbb]: two')",
+        {id});
+    resultOf(RecordingContactRepository(account.cubit->db()).addHost(ben.id, "ann", id));
+  }
+  const auto hosts = [&] {
+    return account.text(
+        "SELECT group_concat(recording_id || ' ' || first_name, ', ') FROM (SELECT * FROM recording_contacts "
+        "JOIN contacts ON contacts.id = contact_id ORDER BY recording_id)");
+  };
+  resultOf(speakers().relinkSpeakers({"aaaa"}, "Cleo"));
+  EXPECT_EQ(hosts(), "another Ben, r Ben") << "he is still heard";
+  resultOf(speakers().relinkSpeakers({"bbbb"}, "Cleo"));
+  EXPECT_EQ(hosts(), "another Ben, r Cleo");
 }
 
 TEST_F(SpeakersOfARecording, AreHostedByThoseWhoDidAfterAnUndo) {
-  account.signIn("ann");
-  const auto contacts = std::make_shared<ContactCubit>(account.cubit);
-  AssistantSpeakers& speakers = assistant->speakers();
-  speakers.setSpeakerDependencies({.session = account.cubit, .contacts = contacts});
-  const RecordingContactRepository repository(account.cubit->db());
-  const auto ben = resultOf(contacts->createContact({.firstName = "Ben"})),
-             eva = resultOf(contacts->createContact({.firstName = "Eva"}));
-  resultOf(contacts->linkVoice(kBen, ben->id));
-  // Eva isn't heard. Ben hosts the first one, Eva the second, and both the third.
-  for (const char* const id : {"1", "2", "3"})
-    account.run("INSERT INTO recordings(id, owner_id, transcript_text) VALUES (?, 'ann', ?)",
-                {id, '[' + kBen + "]: one"});
-  for (const auto& [host, id] : {std::pair(ben, "1"), {eva, "2"}, {ben, "3"}, {eva, "3"}})
-    resultOf(repository.addHost(host->id, "ann", id));
+  account.run("INSERT INTO recordings(id, owner_id, transcript_text) VALUES ('r', 'ann', '[aaaa]: one')");
+  resultOf(speakers().relinkSpeakers({"aaaa"}, "Ben"));
+  const auto eva = resultOf(contacts->createContact({.firstName = "Eva"}));  // Isn't heard.
+  const Contact ben = resultOf(contacts->findContactsByName("Ben")).value(0);
   const auto hosts = [&] {
     return account.text(
-        "SELECT group_concat(recording_id || first_name, ' ') FROM (SELECT * FROM recording_contacts JOIN "
-        "contacts ON contacts.id = contact_id ORDER BY recording_id, first_name)");
+        "SELECT group_concat(first_name, ' ') FROM (SELECT * FROM recording_contacts JOIN contacts ON "
+        "contacts.id = contact_id ORDER BY first_name)");
   };
-  resultOf(speakers.relinkSpeakers({kBen}, "Eva"));
-  for (int round = 0; round < 2; ++round) {
-    EXPECT_EQ(hosts(), "1Eva 2Eva 3Eva");
-    EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
-    EXPECT_EQ(hosts(), "1Ben 2Eva 3Ben 3Eva");
-    EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
+  for (const QStringList& before : {QStringList("Ben"), QStringList("Eva"), QStringList({"Ben", "Eva"})}) {
+    account.run("DELETE FROM recording_contacts");
+    for (const QString& host : before)
+      resultOf(RecordingContactRepository(account.cubit->db())
+                   .addHost(host == "Ben" ? ben.id : eva->id, "ann", "r"));
+    resultOf(speakers().relinkSpeakers({"aaaa"}, "Eva"));
+    for (int round = 0; round < 2; ++round) {
+      EXPECT_EQ(hosts(), "Eva");
+      EXPECT_EQ(undo(), EditResult::Applied);
+      EXPECT_EQ(hosts(), before.join(' '));
+      if (round == 0) EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
+    }
   }
-  contacts->close();
 }

@@ -79,8 +79,8 @@ class TimelineDelegate : public EditorLevels {
   virtual Task<EditResult> trimBackgroundClip(QString clipId, TimeRange source, Seconds start) = 0;
   virtual Task<EditResult> duplicateBackgroundClip(QString clipId) = 0;
   virtual Task<EditResult> deleteBackgroundClip(QString clipId) = 0;
-  /// Opens the choice of speakers beside a view.
-  virtual void changeSpeaker(QString speakerId, QQuickItem* beside) = 0;
+  /// Opens the choice of speakers beside a view. `time`: where this one was pointed at.
+  virtual void changeSpeaker(QString speakerId, Seconds time, QQuickItem* beside) = 0;
   virtual Task<EditResult> deleteSpeaker(QString speakerId) = 0;
 
  Q_SIGNALS:

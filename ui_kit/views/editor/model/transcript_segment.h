@@ -29,5 +29,7 @@ struct TranscriptSegment {
   bool isMusicLocked = false;  ///< All of it lies in music that hasn't been separated: it can't be edited.
 
   QString timestamp() const;
+  /// A time at which this speaker is heard.
+  Seconds middle() const { return Seconds(start + end) / 2; }
   bool operator==(const TranscriptSegment&) const = default;
 };

@@ -154,7 +154,7 @@ EditorViewArea {
                         document: root.document
                         strings: root.menuStrings
                     }
-                    onSpeakerTapped: (segment, beside) => root.changeSpeaker(segment.speakerId, beside)
+                    onSpeakerTapped: (segment, beside) => root.changeSpeaker(segment, beside)
                     onSpeakerUnlinked: segment => root.unlinkSpeaker(segment.speakerId)
                     Component.onCompleted: root.viewer = viewer
 

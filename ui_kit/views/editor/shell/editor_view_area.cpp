@@ -59,7 +59,7 @@ void EditorViewArea::setViewer(EditorTranscriptViewerArea* viewer) {
             [this](double start, double end) { host_->exportRange({Seconds(start), Seconds(end)}); });
     connect(viewer, &EditorTranscriptViewerArea::speakerChangeRequested, host_,
             [this](const TranscriptSegment& segment, UnitRange words, const QRectF& beside) {
-              host_->changeSpeakerOf(words, segment.speakerId, this, beside);
+              host_->changeSpeakerOf(words, segment, this, beside);
             });
   }
   Q_EMIT viewerChanged();
@@ -183,8 +183,8 @@ Task<> EditorViewArea::saveAndLeave() {
 
 // Speakers and compositions
 
-void EditorViewArea::changeSpeaker(const QString& speakerId, QQuickItem* beside) {
-  if (!speakerId.isEmpty()) timeline_->changeSpeaker(speakerId, beside);
+void EditorViewArea::changeSpeaker(const TranscriptSegment& segment, QQuickItem* beside) {
+  if (!segment.speakerId.isEmpty()) timeline_->changeSpeaker(segment.speakerId, segment.middle(), beside);
 }
 
 void EditorViewArea::unlinkSpeaker(const QString& speakerId) {

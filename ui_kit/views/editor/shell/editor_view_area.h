@@ -74,8 +74,8 @@ class EditorViewArea : public QQuickItem {
 
   // For the views inside
 
-  /// Offers the choice of a speaker beside a view.
-  Q_INVOKABLE void changeSpeaker(const QString& speakerId, QQuickItem* beside);
+  /// Offers the choice of who speaks in a segment, beside a view.
+  Q_INVOKABLE void changeSpeaker(const TranscriptSegment& segment, QQuickItem* beside);
   Q_INVOKABLE void unlinkSpeaker(const QString& speakerId);
   Q_INVOKABLE void selectComposition(const QString& id);
   Q_INVOKABLE void renameComposition(const QString& id, const QString& name);

@@ -1700,7 +1700,7 @@ TEST_F(HandOnTheText, AClickThatComesWithThePointerUnlinksNoSpeaker) {
                       type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton, {});
     QCoreApplication::sendEvent(&view->window(), &event);
   }
-  EXPECT_EQ(timeline.log.calls.last(), "changeSpeaker ann");
+  EXPECT_EQ(timeline.log.calls.last(), "changeSpeaker ann 0.45");
 }
 
 TEST_F(HandOnTheText, WordByWordAScreenReaderSaysWhereTheCaretIs) {

@@ -4,7 +4,7 @@
 
 #include <QQuickItem>
 
-#include "ui_kit/views/editor/model/transcript_word.h"
+#include "ui_kit/views/editor/model/transcript_segment.h"
 
 /// Where help is found.
 namespace EditorHelps {
@@ -52,8 +52,8 @@ class EditorHost : public QObject {
   virtual void exportRange(TimeRange range) = 0;
 
   /// Gives selected words to another of the recording's speakers, whom the user chooses beside a place in the
-  /// window of `view`. Without words the user says who this speaker is.
-  virtual void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem* view,
+  /// window of `view`. Without words the user says who speaks in this segment.
+  virtual void changeSpeakerOf(UnitRange words, const TranscriptSegment& segment, QQuickItem* view,
                                QRectF beside) = 0;
 
   /// Only what there is, is offered.

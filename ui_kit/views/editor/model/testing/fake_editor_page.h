@@ -110,8 +110,9 @@ class FakeEditorHost : public EditorHost {
   void importBackgroundMusic() override { log.add("importBackgroundMusic"); }
   void exportComposition(const QString& id) override { log.add("exportComposition", id); }
   void exportRange(TimeRange range) override { log.add("exportRange", range); }
-  void changeSpeakerOf(UnitRange words, const QString& speakerId, QQuickItem*, QRectF) override {
-    words.isEmpty() ? log.add("nameSpeaker", speakerId) : log.add("changeSpeakerOf", words, speakerId);
+  void changeSpeakerOf(UnitRange words, const TranscriptSegment& segment, QQuickItem*, QRectF) override {
+    words.isEmpty() ? log.add("nameSpeaker", segment.speakerId)
+                    : log.add("changeSpeakerOf", words, segment.speakerId);
   }
   bool hasHelp(EditorHelp help) const override { return helps.contains(help); }
   void openHelp(EditorHelp help) override { log.add("openHelp", int(help)); }

@@ -71,7 +71,9 @@ class FakeTimelineDelegate : public TimelineDelegate {
   Task<EditResult> deleteBackgroundClip(QString clipId) override {
     return edit("deleteBackgroundClip", clipId);
   }
-  void changeSpeaker(QString speakerId, QQuickItem*) override { log.add("changeSpeaker", speakerId); }
+  void changeSpeaker(QString speakerId, Seconds time, QQuickItem*) override {
+    log.add("changeSpeaker", speakerId, time);
+  }
   Task<EditResult> deleteSpeaker(QString speakerId) override { return edit("deleteSpeaker", speakerId); }
 
   Task<std::optional<Decibels>> readLevel(LevelTarget target) override {

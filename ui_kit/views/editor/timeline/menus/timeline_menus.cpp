@@ -36,7 +36,9 @@ void TimelineMenus::showSpeaker(const VideoTimelineSpeakerSegment& segment, QRec
   pill_ = new QQuickItem(timeline_);
   pill_->setPosition(pill.topLeft());
   pill_->setSize(pill.size());
-  const auto change = [this, id] { delegate_->changeSpeaker(id, pill_); };
+  const auto change = [this, segment] {
+    delegate_->changeSpeaker(segment.speakerId, (segment.span.start + segment.span.end) / 2, pill_);
+  };
   const auto unlink = [this, id] { start(delegate_->deleteSpeaker(id)); };
   std::vector<TimelineAction> actions{{QStringLiteral("plus"), strings_.addSpeaker, change}};
   const auto adjust = [this, segment, place] { showSpeakerLevel(segment, place); };
