@@ -9,30 +9,94 @@ namespace {
 
 constexpr Seconds interjection{10};
 constexpr double inset = 2, gap = 4, narrowestRun = 16, narrowestPill = 8;
+constexpr double ownShare = 0.8;  // Of the speech under a pill that bears one name.
 
-bool isSameSpeaker(const VideoTimelineSpeakerSegment& one, const VideoTimelineSpeakerSegment& other) {
+using Segment = VideoTimelineSpeakerSegment;
+
+bool isSameSpeaker(const Segment& one, const Segment& other) {
   return one.speakerId == other.speakerId && one.label == other.label;
 }
 
-/// One pill for each run. An interjection between two runs of one speaker is left out when it is short, or
-/// too narrow to see.
-std::vector<SpeakerPillLayout> runsOf(const std::vector<const VideoTimelineSpeakerSegment*>& segments,
-                                      double pixelsPerSecond) {
-  std::vector<SpeakerPillLayout> runs;
-  const auto isNegligible = [pixelsPerSecond](const SpeakerPillLayout& run) {
-    const Seconds length = run.span.length();
-    return length <= interjection || length.count() * pixelsPerSecond - gap < narrowestRun;
+/// What is said under one pill.
+struct Stretch {
+  struct Part {
+    const Segment* speaker;  ///< The first of theirs.
+    Seconds speech;
   };
-  for (const VideoTimelineSpeakerSegment* segment : segments) {
-    const size_t count = runs.size();
-    if (count >= 2 && !isSameSpeaker(runs[count - 1].segment, *segment) &&
-        isSameSpeaker(runs[count - 2].segment, *segment) && isNegligible(runs.back()))
-      runs.pop_back();
-    if (runs.empty() || !isSameSpeaker(runs.back().segment, *segment))
-      runs.push_back({*segment, segment->span});
-    else
-      runs.back().span.end = std::max(runs.back().span.end, segment->span.end);
+  TimeRange span;
+  std::vector<Part> parts;  ///< One for each speaker.
+
+  bool isNarrower(double pixels, double pixelsPerSecond) const {
+    return span.length().count() * pixelsPerSecond - gap < pixels;
   }
+
+  void add(const Stretch& next) {
+    span.end = std::max(span.end, next.span.end);
+    for (const Part& part : next.parts) {
+      const auto known = std::ranges::find_if(
+          parts, [&](const Part& mine) { return isSameSpeaker(*mine.speaker, *part.speaker); });
+      if (known == parts.end())
+        parts.push_back(part);
+      else
+        known->speech += part.speech;
+    }
+  }
+  /// Who says nearly all of it. Null: nobody.
+  const Segment* speaker() const {
+    Seconds all{0};
+    for (const Part& part : parts) all += part.speech;
+    for (const Part& part : parts)
+      if (part.speech >= ownShare * all) return part.speaker;
+    return nullptr;
+  }
+  bool isLike(const Stretch& other) const {
+    const Segment *mine = speaker(), *theirs = other.speaker();
+    return mine && theirs ? isSameSpeaker(*mine, *theirs) : mine == theirs;
+  }
+  /// Nobody's in particular when several share it.
+  Segment shown() const {
+    if (const Segment* one = speaker()) return *one;
+    QStringList names;
+    for (const Part& part : parts) names << part.speaker->label;
+    names.removeDuplicates();
+    return {.span = span, .label = names.join(QStringLiteral(", ")), .isUnassigned = true};
+  }
+};
+
+void joinTwo(std::vector<Stretch>& stretches) {
+  stretches[stretches.size() - 2].add(stretches.back());
+  stretches.pop_back();
+}
+
+/// Puts the last two together where they need no pills of their own.
+bool joinLast(std::vector<Stretch>& stretches, double pixelsPerSecond) {
+  const size_t count = stretches.size();
+  if (count < 2) return false;
+  const Stretch &last = stretches[count - 1], &before = stretches[count - 2];
+  bool joins = last.isLike(before) || before.isNarrower(narrowestPill, pixelsPerSecond);
+  if (!joins && count > 2 && last.speaker() && last.isLike(stretches[count - 3]) &&
+      (before.span.length() <= interjection || before.isNarrower(narrowestRun, pixelsPerSecond))) {
+    Stretch both = before;
+    both.add(last);
+    joins = both.isLike(last);
+  }
+  if (!joins) return false;
+  joinTwo(stretches);
+  return true;
+}
+
+/// One pill for each run. An interjection between two runs of one speaker is left out when it is short, or
+/// too narrow to see; people who take turns faster than can be shown share a pill.
+std::vector<SpeakerPillLayout> runsOf(const std::vector<const Segment*>& segments, double pixelsPerSecond) {
+  std::vector<Stretch> stretches;
+  for (const Segment* segment : segments) {
+    stretches.push_back({segment->span, {{segment, segment->span.length()}}});
+    while (joinLast(stretches, pixelsPerSecond)) {
+    }
+  }
+  if (stretches.size() > 1 && stretches.back().isNarrower(narrowestPill, pixelsPerSecond)) joinTwo(stretches);
+  std::vector<SpeakerPillLayout> runs;
+  for (const Stretch& stretch : stretches) runs.push_back({stretch.shown(), stretch.span});
   return runs;
 }
 

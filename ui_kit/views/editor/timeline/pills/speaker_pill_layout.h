@@ -25,9 +25,10 @@ inline size_t qHash(const SpeakerPillKey& key, size_t seed = 0) {
 }
 
 /// The place of one pill. A pill stands for a run of speech, reaches up to the next one, and may have
-/// swallowed a short interjection.
+/// swallowed short interjections.
 struct SpeakerPillLayout {
-  /// The first of the run. Its speaker, label and colour stand for all.
+  /// The first of the run. Its speaker, label and colour stand for all. Where people take turns too fast for
+  /// pills of their own it names them all, and has no id.
   VideoTimelineSpeakerSegment segment;
   TimeRange span;
   SpeakerPillEdge left = {}, right = {};

@@ -108,6 +108,12 @@ const SpeakerPillLayout* SpeakerPills::at(double x) const {
   return nullptr;
 }
 
+const VideoTimelineSpeakerSegment* SpeakerPills::heardAt(double x) const {
+  const auto next = std::ranges::upper_bound(segments_, geometry_.timeAt(x), {},
+                                             [](const auto& segment) { return segment.span.start; });
+  return segments_.empty() ? nullptr : &*(next == segments_.begin() ? next : std::prev(next));
+}
+
 QRectF SpeakerPills::placeOf(const SpeakerPillLayout& pill) const {
   const double zoom = geometry_.pixelsPerSecond, left = pill.left.x(zoom);
   const auto band = geometry_.band(TimelineLane::Speakers);

@@ -32,6 +32,8 @@ class SpeakerPills {
   /// The pill under a place in the view.
   const SpeakerPillLayout* at(double x) const;
   QRectF placeOf(const SpeakerPillLayout& pill) const;
+  /// Who is heard under a place in the view, whatever the pill says. In a pause it is who spoke last.
+  const VideoTimelineSpeakerSegment* heardAt(double x) const;
 
  private:
   /// Where a pill was when it began to move, and how clear.

@@ -27,8 +27,29 @@ TEST(SpeakerPills, SwallowInterjectionsThatAreShortOrTooNarrow) {
   };
   EXPECT_EQ(runs(layoutSpeakerPills(talk(5), 10)), "A 0-60");
   EXPECT_EQ(runs(layoutSpeakerPills(talk(15), 10)), "A 0-30, B 30-45, A 45-60");
-  EXPECT_EQ(runs(layoutSpeakerPills(talk(15), 1)), "A 0-60");
+  EXPECT_EQ(runs(layoutSpeakerPills(talk(5), 1)), "A 0-60");
+  EXPECT_EQ(runs(layoutSpeakerPills(talk(15), 1)), "A 0-30, B 30-45, A 45-60");
   EXPECT_TRUE(layoutSpeakerPills(talk(15), 0).empty());
+}
+
+TEST(SpeakerPills, AreMostlyTheirSpeakersOwnSpeech) {
+  std::vector<VideoTimelineSpeakerSegment> quick;
+  for (int i = 0; i < 20; i++) quick.push_back(speech(i * 3, i * 3 + 3, i % 2 ? "B" : "A"));
+  EXPECT_EQ(layoutSpeakerPills(quick, 20).size(), 20u);
+  EXPECT_EQ(runs(layoutSpeakerPills(quick, 1)), "A, B 0-60") << "too quick to be shown one by one";
+  quick.push_back(speech(60, 120, "A"));
+  quick.push_back(speech(120, 121, "B"));
+  quick.push_back(speech(121, 150, "A"));
+  EXPECT_EQ(runs(layoutSpeakerPills(quick, 1)), "A, B 0-60, A 60-150");
+}
+
+TEST(SpeakerPills, TellWhoIsHeardUnderThePointer) {
+  SpeakerPills pills;
+  pills.setSegments({speech(5, 30, "A"), speech(30, 33, "B"), speech(35, 60, "A")});
+  pills.show({.pixelsPerSecond = 10, .duration = Seconds(60), .viewportWidth = 700}, 0, false);
+  const auto heard = [&](double seconds) { return pills.heardAt(41 + 10 * seconds)->label; };
+  EXPECT_EQ(pills.at(41 + 310)->segment.label, "A");
+  EXPECT_EQ(heard(1) + heard(29) + heard(31) + heard(34) + heard(36), "AABBA");
 }
 
 TEST(SpeakerPills, ReachUpToTheNextAndNeverOverlap) {

@@ -49,8 +49,11 @@ void TimelineHand::explainPill() {
   const bool onLane = place_ && geometry().laneAt(place_->y()) == TimelineLane::Speakers;
   const bool isFree = !press_ && drag_ == Drag::None && !menus_.isOpen();
   const SpeakerPillLayout* pill = isFree && onLane ? content_->pills.at(place_->x()) : nullptr;
+  const auto* heard = pill ? content_->pills.heardAt(place_->x()) : nullptr;
+  const bool isOther = heard && heard->speakerId != pill->segment.speakerId;
   if (pill)
-    overlay.pointerRests(timeline_, {.text = speakerPillTooltip(pill->segment.label, pill->span),
+    overlay.pointerRests(timeline_, {.text = isOther ? speakerPillTooltip(heard->label, heard->span)
+                                                     : speakerPillTooltip(pill->segment.label, pill->span),
                                      .above = true,
                                      .place = content_->pills.placeOf(*pill) & timeline_->boundingRect()});
   else
@@ -89,7 +92,7 @@ bool TimelineHand::openMenu(QPointF place, Qt::MouseButton button) {
   const QPointF above(place.x(), geometry().band(*lane).top);
   if (lane == TimelineLane::Speakers) {
     const SpeakerPillLayout* pill = content_->pills.at(place.x());
-    if (pill) menus_.showSpeaker(pill->segment, content_->pills.placeOf(*pill), above);
+    if (pill) menus_.showSpeaker(*content_->pills.heardAt(place.x()), content_->pills.placeOf(*pill), above);
     return pill;
   }
   if (const ClipPiece* clip = clipAt(place)) {

@@ -359,6 +359,16 @@ TEST_F(VideoTimelineTest, APillSaysWhoSpeaksWhen) {
   EXPECT_EQ(view->item("tooltip")->property("text"), "Bob, 0:40-1:10");
 }
 
+TEST_F(VideoTimelineTest, TheMenuIsForWhoeverIsHeardUnderThePointer) {
+  application.speak({{"Ann", Seconds(40)}, {"Bob", Seconds(4)}, {"Ann", Seconds(50)}});
+  Q_EMIT application.dataChanged();
+  for (const auto& [time, heard] : {std::pair(42, "Bob 42"), {60, "Ann 69"}}) {
+    view->click(at(time, TimelineLane::Speakers));
+    view->click("Change speaker");
+    EXPECT_EQ(told(), QStringList(QStringLiteral("changeSpeaker ") + heard));
+  }
+}
+
 TEST_F(VideoTimelineTest, AScreenReaderFindsAndPressesPillsAndClips) {
   QAccessibleInterface* lanes = QAccessible::queryAccessibleInterface(timeline());
   ASSERT_GE(lanes->childCount(), 5);
