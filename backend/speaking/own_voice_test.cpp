@@ -8,7 +8,7 @@
 #include "backend/speech/moonshine.h"
 #include "backend/testing/any_user.h"
 #include "backend/testing/real_speech.h"
-#include "backend/voices/speakers.h"
+#include "backend/voices/known_voices.h"
 #include "testing/temporary_folder.h"
 
 namespace {

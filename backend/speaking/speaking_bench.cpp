@@ -12,7 +12,7 @@
 #include "backend/speaking/stock_voice.h"
 #include "backend/speech/cepstra.h"
 #include "backend/testing/real_speech.h"
-#include "backend/voices/speakers.h"
+#include "backend/voices/known_voices.h"
 
 namespace {
 

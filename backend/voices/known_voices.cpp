@@ -16,14 +16,13 @@ struct KnownVoice {
   VoicePrint print;
 };
 
-/// About 0 for one voice, mostly above 0.45 for two. It doesn't grow with the amount of speech.
+}  // namespace
+
 double voiceDistance(const VoicePrint& one, const VoicePrint& other) {
   constexpr double chance = 350;  // How much two samples of one voice differ that have a frame each.
   return Gaussian(one).distanceTo(Gaussian(other)) -
          chance * (1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0));
 }
-
-}  // namespace
 
 KnownVoices::KnownVoices(const QString& file) : connection_(file, Connection::Role::Writer) {
   connection_.run(

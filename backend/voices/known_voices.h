@@ -5,6 +5,9 @@
 #include "backend/voices/voice_print.h"
 #include "core/sqlite/connection.h"
 
+/// About 0 for one voice, mostly above 0.45 for two. It doesn't grow with the amount of speech.
+double voiceDistance(const VoicePrint& one, const VoicePrint& other);
+
 /// The voices that each account's recordings have, so that a speaker keeps an id from one recording to the
 /// next. They never leave the back end, and are never compared across accounts. Called from many threads.
 class KnownVoices {
