@@ -191,7 +191,7 @@ TEST(HeardSpeech, WhoSaysOneSentenceIsASpeakerToo) {
 TEST(HeardSpeech, AVoiceIsKnownAgainInTheSameAccountOnly) {
   TemporaryFolder folder;
   const auto speakersOf = [&](const QString& text) {
-    speakToFile(text.repeated(3), folder.path("talk.wav"));
+    speakToFile(text.repeated(2), folder.path("talk.wav"));
     return heardIn(folder.path("talk.wav")).speakers;
   };
   const auto monday = speakersOf(

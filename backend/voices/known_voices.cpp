@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kShortestKnown = 20;  // seconds of speech
+constexpr double kShortestKnown = 10;  // seconds of speech
 constexpr double kSameVoice = 0.2;     // stricter than inside a recording: a wrong name is worse than none
 
 struct KnownVoice {
