@@ -7,11 +7,16 @@ const struct {
   std::initializer_list<const char*> names;
 } kThings[] = {
     {Thing::Pauses, {"pause", "pauses", "gap", "gaps", "silence", "silences"}},
-    {Thing::Names, {"name", "names"}},
+    {Thing::Names, {"name", "names", "renaming"}},
     {Thing::Noise, {"noise", "hum", "hiss"}},
     {Thing::Music, {"music", "song", "jingle"}},
     {Thing::Breaths, {"breath", "breaths", "breathing"}},
     {Thing::Unheard, {"cough", "coughs", "coughing", "sneeze", "sneezes", "click", "clicks", "bang"}}};
+
+/// "Silence Bob" names no silence.
+bool isNamed(const Said& said, const std::initializer_list<const char*>& names) {
+  return said.names(names) && !isAny(said.words()[0], names);
+}
 
 /// Above 0 where there is more of something then
 int wayOf(const Step& step) {
@@ -27,7 +32,7 @@ int wayOf(const Step& step) {
 
 Thing thingIn(const Said& said) {
   const auto* const named =
-      std::ranges::find_if(kThings, [&](const auto& one) { return said.names(one.names); });
+      std::ranges::find_if(kThings, [&](const auto& one) { return isNamed(said, one.names); });
   return named == std::end(kThings) ? Thing::Other : named->thing;
 }
 
@@ -54,6 +59,6 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   for (const Change& change : last.changes.last(std::min<qsizetype>(plan.takenBack, last.changes.size())))
     changes << change;
   return plan.of != Thing::Other || std::ranges::all_of(kThings, [&](const auto& one) {
-           return !said.names(one.names) || isAbout(changes, one.thing);
+           return !isNamed(said, one.names) || isAbout(changes, one.thing);
          });
 }

@@ -108,13 +108,17 @@ std::optional<Target> timeIn(const Said& said) {
   if (times.size() != 1) return std::nullopt;
   const double time = times[0].number;
   if (times[0].isMoment) return momentAt(qint64(time));
-  if (said.place() == 0) return std::nullopt;
-  Target part = said.place() > 0 ? timeFrom(0, time) : timeFrom(-time);
+  const int end = said.has({"off", "from"}) && !said.names({"each", "both"})
+                      ? int(said.has({"start", "beginning"})) - int(said.has({"end"}))
+                      : 0,
+            place = said.place() == 0 ? end : said.place();  // "2 seconds off the end"
+  if (place == 0) return std::nullopt;
+  Target part = place > 0 ? timeFrom(0, time) : timeFrom(-time);
   const QString speaker = said.speakers().value(0);
   if (const auto limit = limitIn(said))
     part.near = {*limit};
   else if (!speaker.isEmpty())
-    part.near = {{.kind = Kind::Turns, .speaker = speaker, .occurrence = said.place()}};
+    part.near = {{.kind = Kind::Turns, .speaker = speaker, .occurrence = place}};
   return part;
 }
 
@@ -370,7 +374,9 @@ Read further(bool isMore, const Said& said, const Context& context) {
     if (!step.is(context.last.steps.last().tool) || (speaker != kHim && speaker != step.speaker)) continue;
     const double by = isNamed ? std::abs(amount->number) : std::abs(step.change) / (isHalf ? 2 : 1);
     if (step.level == Level::None || step.factor == 0 || by == 0) return std::nullopt;
-    step.change = (step.change < 0) == isMore ? -by : by;
+    const bool isAll = isNamed && !isMore && said.has({"only", "just"});  // "Too much, only 2 dB"
+    if (isAll) reading.takenBack = 1;
+    step.change = (step.change < 0) == (isMore || isAll) ? -by : by;
     step.mayBeGoal = false;
     step.remark.clear();
     reading.steps << step;

@@ -234,7 +234,8 @@ void Said::findLimit() {
 
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at) {
-    const auto place = isInLimit(at) ? std::nullopt : ordinalAt(words_, at);
+    const bool isVerb = words_[at].is("last") && isAny(words_.value(at - 1), {"should", "must", "to", "can"});
+    const auto place = isInLimit(at) || isVerb ? std::nullopt : ordinalAt(words_, at);
     const bool isNext = words_[at].is("one") && isAny(words_.value(at + 1), {"after", "before"});
     const Word end = words_.value(at + 1);
     const bool isGoal = end.key.isEmpty() && !isAny(words_.value(at - 1), {"the", "and", "or"});

@@ -336,7 +336,7 @@ class Request {
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float least = kSure) const {
     constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOnlyGoesOn = 2, kOtherWay = 0.15F;
-    constexpr float kDoubt = 0.2F;
+    constexpr float kDoubt = 0.1F;
     // What is wanted hangs on no place: "... of Bob's part", "only the first"
     const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt;
     const auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
