@@ -40,7 +40,7 @@ constexpr struct Tool {
     {"keep_only", "Deleting all else"},
     {"list_compositions", "Looking at the compositions", Reads},
     {"measure_loudness", "Measuring the loudness", Reads},
-    {"move_between", "Moving"},
+    {"move_between", "Moving", Edits, Thing::Moves},
     {"open_export", "Opening the export", Shows},
     {"read_transcript", "Reading the transcript", Reads},
     {"redo", "Redoing"},

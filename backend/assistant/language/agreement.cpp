@@ -10,6 +10,7 @@ const struct {
     {Thing::Names, {"name", "names", "renaming"}},
     {Thing::Noise, {"noise", "hum", "hiss"}},
     {Thing::Music, {"music", "song", "jingle"}},
+    {Thing::Moves, {"move"}},
     {Thing::Breaths, {"breath", "breaths", "breathing"}},
     {Thing::Unheard, {"cough", "coughs", "coughing", "sneeze", "sneezes", "click", "clicks", "bang"}}};
 
@@ -53,8 +54,11 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   if (changes.isEmpty() && plan.takenBack == 0) return true;
   if (isOtherWay(plan, said) || said.isDenied()) return false;
   const LastTurn& last = context.recording.last;
-  const bool isAgain = said.names({"again"}) && !said.names({"undo", "back"});
-  if (plan.steps.isEmpty() ? isAgain : isAgain && plan.steps[0].is("redo") && last.undone.isEmpty())
+  const bool isAgain = said.names({"again"}) && !said.names({"undo", "back"}),
+             isAll = plan.takenBack == 1 && said.names({"all", "everything", "whole"}),
+             isOfShort = isAbout(changes, Thing::Pauses) && said.names({"short"}) && !said.names({"too"});
+  if (plan.steps.isEmpty() ? isAgain || isAll
+                           : isOfShort || (isAgain && plan.steps[0].is("redo") && last.undone.isEmpty()))
     return false;
   for (const Change& change : last.changes.last(std::min<qsizetype>(plan.takenBack, last.changes.size())))
     changes << change;

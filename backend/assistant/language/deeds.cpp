@@ -164,6 +164,7 @@ Target allBeside(int side, const Target& spot) {
 }
 
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
+  said.has({"before", "after", "behind", "following"});  // Whoever asks for a spot knows on which side.
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
   const bool isPart =
       said.side() != 0 && said.withoutLimit().names({"sentence", "line", "question", "answer"});
@@ -173,8 +174,6 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
   if (const auto time = said.times(!mayBeLength); !time.isEmpty()) return momentAt(qint64(time[0].number));
   const QString speaker = context.recording.hasSelection ? QString() : said.speakers().value(0);
   if (speaker.isEmpty()) return partAtHand(context);
-  if (const QString told = said.described(); !told.isEmpty())
-    return Target{.kind = Kind::Sentences, .text = told, .isTopic = true, .speaker = speaker};
   return Target{.kind = Kind::Turns, .speaker = speaker, .occurrence = 1};
 }
 

@@ -296,6 +296,7 @@ void Said::findNeighbour() {
        --at)
     isNeighbourPart_ |= isAny(words_[at], kParts);
   const int side = at < 0 ? 0 : sideOf(words_[at]);
+  neighbourSide_ = at;
   if (side == 0)
     neighbour_ = -1;
   else
@@ -314,22 +315,6 @@ QString Said::wordsIn(const Sign& text) const {
   const Word &first = words_[text.begin], &last = words_[text.end - 1];
   return text.end == text.begin + 1 ? first.text
                                     : request_.mid(first.begin, last.end - first.begin).remove(u'"');
-}
-
-QString Said::described() const {
-  static constexpr std::initializer_list<const char*> kBefore = {"where", "about", "say",      "says", "said",
-                                                                 "asks",  "asked", "mentions", "tells"};
-  for (int at = 0; at < words_.size(); ++at) {
-    if (!isAny(words_[at], kBefore)) continue;
-    const auto name = std::ranges::find(speakers_, at + 1, &Sign::begin);
-    const int begin = name == speakers_.end() ? at + 1 : name->end;
-    int end = begin;
-    while (end < words_.size() && words_[end].kind == Word::Kind::Plain) ++end;
-    if (!std::all_of(words_.begin() + begin, words_.begin() + end,
-                     [](const Word& word) { return isSmall(word); }))
-      return wordsIn({begin, end});
-  }
-  return {};
 }
 
 bool Said::isQuoted() const {
@@ -519,7 +504,9 @@ QStringList Said::leftOver(bool withThings) const {
                    isException(sign.begin) && !used_[size_t(sign.begin)] && !heard_[size_t(sign.begin)];
     if (!isAny(word, {"the", "where", "in"}) && !(isLimit && isNextUsed))
       isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
-    if (isExcept || isShareOfThings(words_, sign.begin))
+    const bool isSide = sideOf(word) != 0 && !isInText(sign.begin) && !used_[size_t(sign.begin)] &&
+                        !heard_[size_t(sign.begin)];
+    if (isExcept || isSide || isShareOfThings(words_, sign.begin))
       left << QStringLiteral("all but");  // No wish has that.
     const bool isThing =
         withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);

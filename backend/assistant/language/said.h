@@ -75,14 +75,14 @@ class Said {
   QString other() const { return textAt(1); }
   /// What it is next to: "the um before “today”". It may be a part: "... before the line about bread"
   QString neighbour() const {
-    return neighbour_ >= 0 ? wordsIn(texts_[neighbour_]) : before_ ? before_->neighbour() : QString();
+    if (neighbour_ < 0) return before_ ? before_->neighbour() : QString();
+    use(neighbourSide_, neighbourSide_ + 1);
+    return wordsIn(texts_[neighbour_]);
   }
   bool isNeighbourPart() const { return isNeighbourPart_; }
   /// A new name
   QString title() const { return textAt(texts_[1].end > 0 ? 1 : 0); }
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
-  /// "Where Ann says goodbye", "all that Bob says about the shop": what is told of it
-  QString described() const;
   /// Whether it says that it isn't that one
   bool isDeniedText() const { return texts_[0].end > 0 && words_.value(texts_[0].begin - 1).is("not"); }
   bool isQuoted() const;  ///< Just these words, and no description
@@ -188,8 +188,9 @@ class Said {
   bool isInText(int at) const {
     return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
   }
-  Sign texts_[2];       ///< `text` and `other`
-  int neighbour_ = -1;  ///< which of them only tells where it is
+  Sign texts_[2];          ///< `text` and `other`
+  int neighbour_ = -1;     ///< which of them only tells where it is
+  int neighbourSide_ = 0;  ///< the word that says so
   bool isNeighbourPart_ = false;
   bool areTextsSure_ = true;                ///< that they are these
   mutable std::vector<bool> used_, heard_;  ///< by word: what was named, and what was asked for by `has`

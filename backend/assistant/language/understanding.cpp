@@ -73,7 +73,8 @@ bool asksAt(const Words& words, int at) {
   return isAny(first, {"don't", "never", "is", "are", "was", "were", "did", "does", "am", "how", "how's",
                        "who", "who's", "why", "where's", "what's"}) ||
          (end != words.end() && end->text == u"?" && !next.is("it") &&
-          (isModal || isAny(first, {"what", "which", "where", "have", "has", "had", "isn't", "aren't"})));
+          (isModal ||
+           isAny(first, {"what", "which", "where", "have", "has", "had", "isn't", "aren't", "still"})));
 }
 
 bool asksSomething(const Words& words) {

@@ -18,14 +18,13 @@ namespace {
 /// Speakers and versions as they are called in the examples. Others stand in angle brackets.
 const QStringList kSpeakers = {"Ann Lee", "Bob", "Speaker 3"}, kVersions = {"Original", "Draft", "Teaser"};
 /// Those that name any words that are said: others can take their place.
+using namespace wish;
 const QList<int> kOfPassages = {
-    wish::DeleteWords,       wish::DeleteSentenceAbout, wish::DeleteAllAfter, wish::DeleteAllBefore,
-    wish::DeleteFromTo,      wish::MoveToStart,         wish::MoveToEnd,      wish::ResizePauseAfter,
-    wish::ResizePauseBefore, wish::AddPauseAfter,       wish::AddPauseBefore, wish::ReplaceText,
-    wish::ReplaceSpoken,     wish::PlayFromWords,       wish::FindWords,      wish::CountWords,
-    wish::WhoSays,           wish::DeletePart,          wish::KeepPart,       wish::MoveAfter,
-    wish::NoiseOfPart,       wish::PartLevel,           wish::SaidBySpeaker,  wish::PlayPart,
-    wish::DeleteRange};
+    DeleteWords,   DeleteSentenceAbout, DeleteAllAfter,    DeleteAllBefore, DeleteFromTo,   MoveToStart,
+    MoveToEnd,     ResizePauseAfter,    ResizePauseBefore, AddPauseAfter,   AddPauseBefore, ReplaceText,
+    ReplaceSpoken, PlayFromWords,       FindWords,         CountWords,      WhoSays,        DeletePart,
+    KeepPart,      MoveAfter,           NoiseOfPart,       PartLevel,       SaidBySpeaker,  PlayPart,
+    DeleteRange};
 
 /// The wish of a line; -1 where there is none of that name
 int wishOf(const QString& line) {

@@ -1025,7 +1025,7 @@ set the speed of this to 1.2	selection	change_speed	speed=1.2
 start at "My guest is a baker"		go_to_words	
 no, just the voices	after=make the whole recording quieter	ask|decline	
 undo the pauses	after=turn Bob down a bit	ask	
-undo the pauses	after=shorten the pauses	ask|decline	
+undo the pauses	after=shorten the pauses	undo	
 no, keep it	after=delete the last sentence	undo	
 no, keep it	answer=What was there before	undo	
 the room echoes, can you reduce it?	after=turn Ann up by 1 dB	ask	
@@ -1091,7 +1091,7 @@ move the sentence about the microphone before the starter		ask
 and the old bricks should be daniel brooks		ask|decline	
 delete pumpkin pie		ask|decline	
 undo the move	after=replace "brick" with "stone"	ask|decline	
-undo the move	after=move the last sentence to the start	ask|decline	
+undo the move	after=move the last sentence to the start	undo	
 undo both	after=turn Bob up by 1 dB // turn Ann up by 1 dB	undo+undo	
 and Bob?	after=turn Ann down a bit // is Bob too loud?	ask|decline	
 a bit less	after=turn Ann down a bit // the music at the end feels too loud	ask|decline	
