@@ -293,8 +293,10 @@ Read bringBack(const Said& said, const Context& context) {
   const bool areAll = said.has({"everything", "all", "parts", "cuts", "passages"});
   const bool isKnown = text.isEmpty() ? !speaker.isEmpty() || areAll
                                       : isCut(text, context.recording) || hasAny(wordsOf(text), kAds);
-  if (context.recording.waitingEdits == 0 || !isKnown)
-    return text.isEmpty() || context.recording.last.changes.size() < 2 ? undo(said, context) : std::nullopt;
+  if (context.recording.waitingEdits == 0 || !isKnown) {
+    const bool isLast = context.recording.last.changes.size() < 2 && context.last.steps.value(0).deletes();
+    return text.isEmpty() || isLast ? undo(said, context) : std::nullopt;
+  }
   Step step = {.tool = "reject_pending", .arguments = {{"about", text}}};
   if (text.isEmpty() && !speaker.isEmpty()) step.speaker = speaker;
   if (said.place() != 0) step.arguments["place"] = said.place();
