@@ -10,15 +10,15 @@ namespace {
 
 constexpr size_t kCepstra = VoicePrint::size, kFigures = kCepstra + VoicePrint::heardSize;
 
-// How much the figures of a voice count: by their own change while somebody speaks, and by that with the
-// room.
-constexpr float kCepstraWeight = 2.05f, kCepstraAlone = 3.4f, kHeardWeight = 0.67f;
+// How much a voice's figures count, by how steady they are while somebody speaks. The cepstra change with the
+// microphone, too.
+constexpr float kCepstraWeight = 2.2f, kCepstraAlone = 3.4f, kHeardWeight = 0.65f;
 /// Of another speaker. Hardly anybody begins in mid-sentence, or at once.
-constexpr float kChange = 6.9f, kChangeBehindSentence = 3;
-/// Of one more person, and for each second that all speak: the longer, the more a voice changes by itself.
-constexpr double kPerson = 70, kPersonPerSecond = 1;
+constexpr float kChange = 5, kChangeBehindSentence = 2.6f;
+/// Of one more person, and for each second of the talk: the longer it is, the more a voice changes in it.
+constexpr double kPerson = 80, kPersonPerSecond = 0.75;
 
-constexpr size_t kFirstVoices = 20;
+constexpr size_t kFirstVoices = 18;
 constexpr int kMostRounds = 8;
 
 /// Who says each word.
@@ -28,7 +28,7 @@ struct Story {
   double cost = std::numeric_limits<double>::infinity();
 };
 
-/// Finds the cheapest story of a talk. What a word costs is how far its sound is from its speaker's mean.
+/// Finds the cheapest story of a talk. A word costs how far its sound is from its speaker's mean.
 class Talk {
  public:
   Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints);
