@@ -10,6 +10,7 @@ namespace {
 
 // The wait for a phrase's text grows with its length.
 constexpr StretchLength kPhrase = {4, 10};
+constexpr qint64 kShortestLost = 3000;  // ms: its thirds are whole seconds
 
 SpeechView partOf(SpeechView stretch, const SpokenWord& voice) {
   const auto sampleAt = [&](qint64 ms) { return std::min(size_t(ms) * kSpeechSamplesPerMs, stretch.size()); };
@@ -21,16 +22,25 @@ SpeechView partOf(SpeechView stretch, const SpokenWord& voice) {
 QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
   const WrittenSpeech speech = moonshine_.hear(stretch);
   QList<SpokenWord> unwritten, words = placedWords(stretch, speech, &unwritten);
+  const qint64 length = std::ssize(stretch) / kSpeechSamplesPerMs;
+  const auto isAll = [&](const SpokenWord& voice) { return voice.end - voice.start > length * 9 / 10; };
+  const bool isLost = std::ranges::any_of(unwritten, isAll) ||
+                      (!unwritten.isEmpty() && words.size() < speech.words.size() * 2 / 3);
+  if (isLost && length >= kShortestLost) {
+    // Somebody speaks, and it wrote nothing, or something else again and again.
+    const int third = int(length / kShortestLost);
+    const qint64 middle = qint64(endOfStretch(stretch, {third, 2 * third})) / kSpeechSamplesPerMs;
+    words.clear();
+    unwritten = {{{}, 0, middle}, {{}, middle, length}};
+  }
   // It passes over what it doesn't expect: another take, a spelled name, a stutter, another language. By
   // itself that is heard otherwise.
-  for (const SpokenWord& voice : unwritten) {
-    const SpeechView part = partOf(stretch, voice);
-    if (part.size() > stretch.size() * 9 / 10) continue;
-    for (SpokenWord& word : this->words(part)) {
+  unwritten.removeIf(isAll);
+  for (const SpokenWord& voice : unwritten)
+    for (SpokenWord& word : this->words(partOf(stretch, voice))) {
       word.start += voice.start, word.end += voice.start;
       words.append(word);
     }
-  }
   voiceStates_ = speech.voiceStates;  // Only now: each part had its own.
   std::ranges::sort(words, {}, &SpokenWord::start);
   return words;

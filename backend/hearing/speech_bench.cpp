@@ -8,6 +8,7 @@
 
 #include "backend/hearing/speech_recognizer.h"
 #include "backend/hearing/sphinx_recognizer.h"
+#include "backend/hearing/testing/mixed_takes.h"
 #include "backend/speaking/stock_voice.h"
 #include "backend/speech/moonshine.h"
 #include "backend/testing/real_speech.h"
@@ -110,12 +111,15 @@ std::unique_ptr<SpeechRecognizer> recognizerOf(benchmark::State& state) {
 /// Hears stretch by stretch, as the back end does.
 QList<SpokenWord> wordsOf(SpeechRecognizer& recognizer, SpeechView sound) {
   QList<SpokenWord> words;
-  while (!sound.empty()) {
-    const SpeechView stretch = sound.first(endOfStretch(sound, SpeechRecognizer::stretchLength()));
-    const QList<SpokenWord> heard = recognizer.words(stretch);
+  for (size_t at = 0; at < sound.size();) {
+    const SpeechView rest = sound.subspan(at);
+    const SpeechView stretch = rest.first(endOfStretch(rest, SpeechRecognizer::stretchLength()));
+    QList<SpokenWord> heard = recognizer.words(stretch);
     benchmark::DoNotOptimize(printsOfWords(stretch, heard));
+    for (SpokenWord& word : heard)
+      word.start += qint64(at) / kSpeechSamplesPerMs, word.end += qint64(at) / kSpeechSamplesPerMs;
     words += heard;
-    sound = sound.subspan(stretch.size());
+    at += stretch.size();
   }
   return words;
 }
@@ -140,6 +144,58 @@ void hearReaders(benchmark::State& state) {
   state.counters["MB at most"] = mostMegabytes();
 }
 BENCHMARK(hearReaders)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+/// Each digit is a word, however it was written.
+QString withDigits(const QList<SpokenWord>& words) {
+  static const QStringList digits = {"zero", "one", "two",   "three", "four",
+                                     "five", "six", "seven", "eight", "nine"};
+  QString text;
+  for (const QString& word : plainWords(textOf(words))) {
+    text += u' ';
+    for (const QChar sign : digits.contains(word) ? QString::number(digits.indexOf(word)) : word)
+      text += sign.isDigit() ? QStringLiteral(" %1 ").arg(sign) : QString(sign);
+  }
+  return text;
+}
+
+/// Goal: no speech without text, and no word where nobody speaks.
+void hearTakes(benchmark::State& state) {
+  const auto recognizer = SpeechRecognizer::create();
+  static const std::vector<std::vector<Phrase>> readers = [] {
+    std::vector<std::vector<Phrase>> readers;
+    for (const Reading& reading : readings()) readers.push_back(phrasesOf(reading.sound, reading.text));
+    return readers;
+  }();
+  const char* const names[] = {"several takes", "begun anew",     "a quiet guest",
+                               "on the phone",  "a phone number", "single words"};
+  state.SetLabel(names[state.range(0)]);
+  std::minstd_rand random;
+  double seconds = 0, said = 0, wrong = 0, without = 0, invented = 0;
+  for (auto _ : state)
+    for (size_t i = 0; i < readers.size(); i++) {
+      const Phrase take = takeOf(Take(state.range(0)), readers[i], readers[(i + 1) % readers.size()], random);
+      QList<SpokenWord> heard = wordsOf(*recognizer, take.sound);
+      const auto covered = [](const SpokenWord& one, const QList<SpokenWord>& words) {
+        qint64 sum = 0;
+        for (const SpokenWord& word : words)
+          sum += std::max<qint64>(std::min(one.end, word.end) - std::max(one.start, word.start), 0);
+        return std::min(sum, one.end - one.start);
+      };
+      for (const SpokenWord& word : take.words)
+        if (covered(word, heard) * 2 < word.end - word.start) without += double(word.end - word.start) / 1000;
+      heard.removeIf([](const SpokenWord& word) { return word.text == "uh"; });
+      for (const SpokenWord& word : heard) invented += covered(word, take.words) == 0;
+      seconds += double(take.milliseconds()) / 1000;
+      said += double(take.words.size());
+      wrong += double(wrongWords(withDigits(take.words), withDigits(heard)));
+    }
+  state.counters["s"] = seconds;
+  state.counters["s without text"] = without;
+  state.counters["words"] = said;
+  state.counters["wrong"] = wrong;
+  state.counters["invented"] = invented;
+}
+BENCHMARK(hearTakes)->DenseRange(0, kTakes - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 /// Goal: none.
 void hearMusic(benchmark::State& state) {

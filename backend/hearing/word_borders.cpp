@@ -142,7 +142,7 @@ QList<SpokenWord> everythingSaid(WrittenSpeech speech, const std::vector<SoundFi
   const qsizetype count = speech.words.size();
   const QList<SpokenWord> hesitations(count + 1, {QStringLiteral("uh")}), others(count + 1);
   QList<SpokenWord> said = speech.words + hesitations + others;
-  static const size_t other = placeOfSound(kOther[0]);
+  static const size_t other = placeOfSound(kOther[0]), pause = placeOfSound(kPause[0]);
   std::vector<double> misfits(size_t(said.size()));
   const Ways ways = waysOf(speech);
   const std::vector<const Step*> best = ways.best(fits);
@@ -153,7 +153,7 @@ QList<SpokenWord> everythingSaid(WrittenSpeech speech, const std::vector<SoundFi
     if (word.end == 0) word.start = qint64(frame) * kMsPerFrame;
     word.end = qint64(frame + 1) * kMsPerFrame;
     misfits[size_t(step.word)] +=
-        (1 - word.confidence) * double(fits[frame][other] - fits[frame][step.sound]);
+        double(std::max(fits[frame][other], fits[frame][pause]) - fits[frame][step.sound]);
   }
   const auto worst = std::max_element(misfits.begin(), misfits.begin() + count);
   if (count > 0 && (best.empty() || *worst > kUnsaid)) {

@@ -30,14 +30,13 @@ constexpr char kStates[] = "/layers.4/Add_1_output_0", kVoiceStates[] = "/layers
 /// How many tokens at the end only repeat those before, again and again.
 template <class Token>
 size_t repeated(const std::vector<Token>& tokens) {
-  constexpr size_t longest = 10, times = 3, shortest = 24;
-  for (size_t length = 1; length <= longest; length++) {
-    const size_t all = std::max(length * times, shortest);
-    if (tokens.size() < all) break;
-    const auto begin = tokens.end() - ptrdiff_t(all);
-    if (std::equal(begin + ptrdiff_t(length), tokens.end(), begin,
-                   [](const Token& one, const Token& other) { return one.id == other.id; }))
-      return all - length;
+  constexpr size_t longest = 20, times = 3, shortest = 24;
+  for (size_t length = 1; length <= longest && length < tokens.size(); length++) {
+    const auto [last, before] =
+        std::mismatch(tokens.rbegin(), tokens.rend() - ptrdiff_t(length), tokens.rbegin() + ptrdiff_t(length),
+                      [](const Token& one, const Token& other) { return one.id == other.id; });
+    const auto same = size_t(last - tokens.rbegin());
+    if (same + length >= std::max(length * times, shortest)) return same;
   }
   return 0;
 }

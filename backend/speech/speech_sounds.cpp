@@ -1,6 +1,8 @@
 #include "backend/speech/speech_sounds.h"
 
 #include <algorithm>
+#include <cmath>
+#include <cstring>
 
 #include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
@@ -21,7 +23,33 @@ constexpr double kFirstFrame = 205;  // The sample in its middle.
 constexpr qint64 kStateWidth = 416;
 
 constexpr float kLeast = -12;  // Nothing is quite impossible.
-constexpr float kOther = -3;   // A frame of speech would rather be part of a word.
+constexpr float kOther = -3;   // A frame of speech would rather be part of a word,
+constexpr float kMusic = -1;   // and one of music only if that fits well.
+// How sure the network is within a second of speech, also behind noise or on the phone. In music it isn't.
+constexpr double kSpeech = 0.6;
+constexpr size_t kAround = 50;  // frames
+
+/// Where somebody speaks, or nobody makes a sound.
+std::vector<bool> findSpeech(const std::vector<SoundFits>& fits, size_t silence) {
+  const size_t count = fits.size();
+  std::vector<double> sounds(count + 1), sure(count + 1);
+  for (size_t i = 0; i < count; i++) {
+    double best = 0, quiet = 0;
+    for (size_t sound = 0; sound < fits[i].size(); sound += kPartsOfSound) {
+      double chance = 0;
+      for (size_t part = 0; part < kPartsOfSound; part++) chance += std::exp(double(fits[i][sound + part]));
+      (sound == silence ? quiet : best) = std::max(chance, sound == silence ? 0 : best);
+    }
+    sounds[i + 1] = sounds[i] + 1 - quiet;
+    sure[i + 1] = sure[i] + (1 - quiet) * best;
+  }
+  std::vector<bool> isSpeech(count);
+  for (size_t i = 0; i < count; i++) {
+    const size_t from = i - std::min(i, kAround), to = std::min(i + kAround, count);
+    isSpeech[i] = sure[to] - sure[from] >= kSpeech * (sounds[to] - sounds[from]);
+  }
+  return isSpeech;
+}
 
 }  // namespace
 
@@ -66,13 +94,15 @@ std::vector<SoundFits> soundFits(SpeechView stretch, const OnnxModel::Tensor& st
       {"sounds"});
   const std::span<const float> values = OnnxModel::floatsOf(heard[0]);
   std::vector<SoundFits> fits(frames);
+  std::memcpy(fits.data(), values.data(), values.size_bytes());
+  const std::vector<bool> isSpeech = findSpeech(fits, silence);
   for (size_t i = 0; i < frames; i++) {
-    const auto here = values.subspan(i * fits[i].size(), fits[i].size());
-    std::ranges::transform(here, fits[i].begin(), [](float fit) { return std::max(fit, kLeast); });
-    std::fill_n(&fits[i][other], kPartsOfSound, kOther);
-    // A pause has no order: the room's noise comes and goes.
+    for (float& fit : fits[i]) fit = std::max(fit, kLeast);
+    // A pause has no order: the room's noise comes and goes. In music it is whatever sounds.
     float* const pause = &fits[i][silence];
-    std::fill_n(pause, kPartsOfSound, *std::max_element(pause, pause + kPartsOfSound));
+    const float quiet = *std::max_element(pause, pause + kPartsOfSound);
+    std::fill_n(pause, kPartsOfSound, isSpeech[i] ? quiet : std::max(quiet, kMusic));
+    std::fill_n(&fits[i][other], kPartsOfSound, isSpeech[i] ? kOther : kLeast);
   }
   return fits;
 }
