@@ -160,6 +160,7 @@ QString withDigits(const QList<SpokenWord>& words) {
 
 /// Goal: no speech without text, and no word where nobody speaks.
 void hearTakes(benchmark::State& state) {
+  if (!Moonshine::installed()) return state.SkipWithError("Moonshine isn't installed");
   const auto recognizer = SpeechRecognizer::create();
   static const std::vector<std::vector<Phrase>> readers = [] {
     std::vector<std::vector<Phrase>> readers;

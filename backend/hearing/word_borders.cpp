@@ -6,7 +6,6 @@
 
 #include "backend/speech/cepstra.h"
 #include "backend/speech/pronunciation.h"
-#include "backend/speech/speech_sounds.h"
 #include "backend/voices/voice_print.h"
 
 namespace {
@@ -193,4 +192,11 @@ QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech, QList<Sp
       unwritten->append({{}, std::max(start - kMargin, before), std::min(end + kMargin, next)});
   }
   return words;
+}
+
+std::vector<size_t> soundsSaid(const WrittenSpeech& speech, const std::vector<SoundFits>& fits) {
+  std::vector<size_t> sounds;
+  const Ways ways = waysOf(speech);
+  for (const Step* step : ways.best(fits)) sounds.push_back(step->sound);
+  return sounds;
 }
