@@ -38,7 +38,9 @@ class CuttableWire {
       client->abort();
   }
   bool isCut() const { return isCut_; }
-  void mend() { isCut_ = false; }
+  /// The server still hears who connects from now on, but its answers never arrive.
+  void hang() { hangs_ = true; }
+  void mend() { isCut_ = hangs_ = false; }
   /// Bytes that reached the program so far.
   qint64 received() const { return received_; }
 
@@ -48,7 +50,7 @@ class CuttableWire {
     auto* server = new QTcpSocket(client);
     server->connectToHost(QHostAddress::LocalHost, quint16(server_));
     pass(client, server, mayGoUp_, nullptr);
-    pass(server, client, mayComeDown_, &received_);
+    if (!hangs_) pass(server, client, mayComeDown_, &received_);
     QObject::connect(client, &QTcpSocket::disconnected, client, &QObject::deleteLater);
   }
   void pass(QTcpSocket* from, QTcpSocket* to, std::optional<qint64>& left, qint64* count) {
@@ -71,4 +73,5 @@ class CuttableWire {
   std::optional<qint64> mayGoUp_, mayComeDown_;
   qint64 received_ = 0;
   bool isCut_ = false;
+  bool hangs_ = false;
 };

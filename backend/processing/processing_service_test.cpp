@@ -19,7 +19,7 @@ namespace {
 class ProcessingTest : public testing::Test {
  protected:
   QString upload(const QString& extension, const QByteArray& content, const QString& name = {}) {
-    const IncomingRecording recording = recordings_->begin("ada", extension, name);
+    const IncomingRecording recording = *recordings_->begin("ada", extension, name);
     if (!renamed_.isEmpty())  // By the user, while it comes.
       rows_->update("ada", {"recordings", recording.id}, {{"title", renamed_}});
     writeFileAtomically(objects_->incomingPath("file"), content);

@@ -4,7 +4,6 @@
 
 #include "core/reports/logger.h"
 #include "core/sqlite/empty_log.h"
-#include "core/values/new_id.h"
 
 namespace {
 
@@ -31,32 +30,37 @@ IncomingRecordings::IncomingRecordings(const QString& file, std::shared_ptr<Acco
   connection_.run("UPDATE incoming SET processed = ? WHERE processed = ?", {kWaiting, kTaken});
 }
 
-IncomingRecording IncomingRecordings::begin(const QString& owner, const QString& extension,
-                                            const QString& title, qint64 totalBytes, qint64 partSize) {
-  IncomingRecording upload{.id = newId(),
-                           .owner = owner,
-                           .title = title,
-                           .uploadId = totalBytes > 0 ? newId() : QString(),
-                           .partSize = partSize,
-                           .totalBytes = totalBytes,
-                           .createdAt = QDateTime::currentDateTimeUtc()};
-  upload.key = ObjectStore::keyOf(owner, upload.id, extension);
-  {
-    const std::lock_guard lock(mutex_);
-    connection_.run(
-        "INSERT INTO incoming(id, owner, title, key, upload_id, part_size, total_bytes, status, created_at) "
-        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        {upload.id, owner, title, upload.key, upload.uploadId, partSize, totalBytes, code(upload.status),
-         upload.createdAt.toMSecsSinceEpoch()});
+std::optional<IncomingRecording> IncomingRecordings::begin(const QString& owner, const QString& extension,
+                                                           const QString& title, qint64 totalBytes,
+                                                           qint64 partSize, const QString& id) {
+  const std::lock_guard lock(mutex_);
+  if (const auto known = first("id = ?", {id})) {
+    const bool isSame = known->owner == owner && known->totalBytes == totalBytes && !hasEnded(known->status);
+    return isSame ? known : std::nullopt;
   }
+  const IncomingRecording upload{.id = id,
+                                 .owner = owner,
+                                 .title = title,
+                                 .key = ObjectStore::keyOf(owner, id, extension),
+                                 .uploadId = totalBytes > 0 ? newId() : QString(),
+                                 .partSize = partSize,
+                                 .totalBytes = totalBytes,
+                                 .createdAt = QDateTime::currentDateTimeUtc()};
+  const RowKey row{QStringLiteral("recordings"), id};
   const QString now = upload.createdAt.toString(Qt::ISODateWithMs);
-  rows_->make(owner, {QStringLiteral("recordings"), upload.id},
+  rows_->make(owner, row,
               {{"owner_id", owner},
                {"title", title},
                {"status", "100"},
                {"upload_progress", 0},
                {"created_at", now},
                {"last_modified", now}});
+  if (rows_->read(owner, row).is_null()) return std::nullopt;
+  connection_.run(
+      "INSERT INTO incoming(id, owner, title, key, upload_id, part_size, total_bytes, status, created_at) "
+      "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+      {id, owner, title, upload.key, upload.uploadId, partSize, totalBytes, code(upload.status),
+       upload.createdAt.toMSecsSinceEpoch()});
   return upload;
 }
 

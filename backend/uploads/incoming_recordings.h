@@ -6,6 +6,7 @@
 
 #include "backend/rows/account_rows.h"
 #include "backend/uploads/object_store.h"
+#include "core/values/new_id.h"
 #include "core/wire/upload_messages.h"
 
 /// The percentage in the row of a recording that has entered a step. Neither 0 nor 100: so it says that the
@@ -34,9 +35,12 @@ class IncomingRecordings {
   IncomingRecordings(const QString& file, std::shared_ptr<AccountRows> rows,
                      std::shared_ptr<ObjectStore> objects);
 
-  /// Makes the recording. With `totalBytes` it comes in parts.
-  IncomingRecording begin(const QString& owner, const QString& extension, const QString& title,
-                          qint64 totalBytes = 0, qint64 partSize = 0);
+  /// Makes the recording. With `totalBytes` it comes in parts. Whoever asks again with the id that he chose,
+  /// because an answer was lost, gets the same one. Nothing when the id belongs to something else, or to what
+  /// was deleted.
+  std::optional<IncomingRecording> begin(const QString& owner, const QString& extension, const QString& title,
+                                         qint64 totalBytes = 0, qint64 partSize = 0,
+                                         const QString& id = newId());
   std::optional<IncomingRecording> find(const QString& owner, const QString& id);
   /// By its key, as requests about parts name it.
   std::optional<IncomingRecording> findByKey(const QString& owner, const QString& key);

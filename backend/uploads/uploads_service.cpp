@@ -1,7 +1,6 @@
 #include "backend/uploads/uploads_service.h"
 
 #include "core/files/files.h"
-#include "core/values/new_id.h"
 
 namespace {
 
@@ -22,6 +21,7 @@ bool namesSafeFile(const PresignRequest& request) {
       request.operation != PresignOperation::multipartInit)
     return true;
   return (request.fileId ? isSafeId(*request.fileId) : !isDownload) &&
+         isSafeId(request.recordingId.value_or(QStringLiteral("none"))) &&
          isSafeExtension(request.ext.value_or(QString()).toLower());
 }
 
@@ -87,17 +87,13 @@ void UploadsService::presignForm(const QString& owner, const PresignRequest& req
   PresignUploadResponse answer{
       .url = store_.formAddress(), .maxBytes = limits_.maxBytes, .expiresIn = ObjectService::lifetime};
   if (request.type == PresignType::recording) {
-    // With an id, the file of a recording that is there comes anew.
-    const auto known = request.recordingId ? uploads_->find(owner, *request.recordingId) : std::nullopt;
-    if (request.recordingId &&
-        (!known || !known->uploadId.isEmpty() || known->status != UploadSessionStatus::inProgress))
-      return answerError(response, 404, QStringLiteral("NoSuchUpload"));
-    const IncomingRecording upload =
-        known ? *known : uploads_->begin(owner, extension, request.title.value_or(QString()));
-    answer.fileId = upload.id;
-    answer.recordingId = upload.id;
-    answer.key = upload.key;
-    answer.fields = store_.formFields(owner, upload.key, limits_.maxBytes, &upload);
+    const auto upload = uploads_->begin(owner, extension, request.title.value_or(QString()), 0, 0,
+                                        request.recordingId.value_or(newId()));
+    if (!upload) return answerError(response, 404, QStringLiteral("NoSuchUpload"));
+    answer.fileId = upload->id;
+    answer.recordingId = upload->id;
+    answer.key = upload->key;
+    answer.fields = store_.formFields(owner, upload->key, limits_.maxBytes, &*upload);
   } else {
     answer.fileId = request.fileId.value_or(newId());
     answer.recordingId = request.recordingId;
@@ -115,9 +111,11 @@ void UploadsService::begin(const QString& owner, const PresignRequest& request, 
   if (total > limits_.maxBytes) return answerError(response, 413, QStringLiteral("EntityTooLarge"));
   const qint64 partSize =
       limits_.partSize.value_or(qBound(5 * kMiB, request.partSizeBytes.value_or(8 * kMiB), 5 * 1024 * kMiB));
-  const IncomingRecording upload = uploads_->begin(owner, request.ext.value_or(QString()),
-                                                   request.title.value_or(QString()), total, partSize);
-  const MultipartInitResponse answer{upload.uploadId, upload.id, upload.key, partSize};
+  const auto upload =
+      uploads_->begin(owner, request.ext.value_or(QString()), request.title.value_or(QString()), total,
+                      partSize, request.recordingId.value_or(newId()));
+  if (!upload) return answerError(response, 404, QStringLiteral("NoSuchUpload"));
+  const MultipartInitResponse answer{upload->uploadId, upload->id, upload->key, upload->partSize};
   answerJson(response, toJsonText(answer.toJson()));
 }
 

@@ -136,7 +136,7 @@ TEST_F(UploadsTest, AFullDiskIsNamedAndWhatDidntFitCanComeAgain) {
       EXPECT_TRUE(isDiskFull(failure));
     }
     disk.reset();
-    resultOf(client.resumeRecording({}, id, "wav", path, {}));
+    resultOf(client.resumeRecording({}, {id}, "wav", path, {}));
     EXPECT_TRUE(get(addressOf(client, id, "wav")).body == readFile(path));
   }
 }
@@ -178,7 +178,7 @@ TEST_F(UploadsTest, AnAddressIsGoodForItsOwnUseAndAsLongAsTheAccountLives) {
 }
 
 TEST_F(UploadsTest, NobodyGetsMoreAddressesThanThereAreParts) {
-  const IncomingRecording upload = uploads_->begin("ada", "wav", "Talk", 17 * kMiB, 8 * kMiB);
+  const IncomingRecording upload = *uploads_->begin("ada", "wav", "Talk", 17 * kMiB, 8 * kMiB);
   httplib::Client client("127.0.0.1", server_->port());
   for (const auto& [count, status] : {std::pair(3, 200), std::pair(4, 400)}) {
     const PresignRequest request{.type = PresignType::recording,
@@ -195,7 +195,7 @@ TEST_F(UploadsTest, NobodyGetsMoreAddressesThanThereAreParts) {
 }
 
 TEST_F(UploadsTest, WhatLacksAPartIsNotWhole) {
-  const IncomingRecording upload = uploads_->begin("ada", "wav", "Talk", 17 * kMiB, 8 * kMiB);
+  const IncomingRecording upload = *uploads_->begin("ada", "wav", "Talk", 17 * kMiB, 8 * kMiB);
   uploads_->partArrived(upload, 1, "first");
   const PresignRequest request{.operation = PresignOperation::multipartComplete,
                                .recordingId = upload.id,
@@ -221,12 +221,30 @@ TEST_F(UploadsTest, AnUploadThatIsLeftForLaterGoesOn) {
       co_return;
     };
     EXPECT_THROW(resultOf(ada.uploadRecording(end.token(), "wav", path, {}, leave)), Cancelled);
-    EXPECT_THROW(resultOf(clientOf("ben").resumeRecording({}, id, "wav", path, {})), JobNotFoundException);
+    EXPECT_THROW(resultOf(clientOf("ben").resumeRecording({}, {id}, "wav", path, {})), HttpFailure);
     // Once more, as if the answer to the first had been lost.
-    for (int i = 0; i < 2; i++) resultOf(ada.resumeRecording({}, id, "wav", path, {}));
+    for (int i = 0; i < 2; i++) resultOf(ada.resumeRecording({}, {id}, "wav", path, {}));
     const auto upload = uploads_->find("ada", id);
     EXPECT_EQ(upload->status, UploadSessionStatus::completed);
     EXPECT_EQ(readFile(objects_->find(upload->key)->path), readFile(path));
+  }
+}
+
+TEST_F(UploadsTest, WhoAsksAgainWithTheSameIdGetsTheSameRecording) {
+  OrvoApiService ada = clientOf("ada");
+  for (const qint64 size : {qint64(100), 17 * kMiB}) {
+    const QString path = file("talk.wav", size), id = newId();
+    // The first answer was lost.
+    ASSERT_TRUE(uploads_->begin("ada", "wav", "Talk", size > kMiB ? size : 0, 8 * kMiB, id));
+    const qsizetype rows = rows_->answer("ada", {}, [] { return true; }).rows.size();
+    EXPECT_EQ(resultOf(ada.uploadRecording({}, "wav", path, {}, nothing, {id, "Talk"})), id);
+    EXPECT_EQ(rows_->answer("ada", {}, [] { return true; }).rows.size(), rows);
+    EXPECT_TRUE(get(addressOf(ada, id, "wav")).body == readFile(path));
+
+    rows_->remove("ada", {"recordings", id});
+    ASSERT_TRUE(onlyStores({}));
+    EXPECT_THROW(resultOf(ada.uploadRecording({}, "wav", path, {}, nothing, {id, "Talk"})), HttpFailure);
+    EXPECT_TRUE(rows_->read("ada", {"recordings", id}).is_null()) << "what was deleted stays deleted";
   }
 }
 

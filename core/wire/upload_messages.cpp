@@ -51,6 +51,7 @@ Json PresignRequest::toJson() const {
     return json;
   }
   if (operation == PresignOperation::multipartInit) {
+    put(json, "recordingId", recordingId);
     put(json, "contentType", contentType);
     put(json, "ext", ext);
   } else {

@@ -69,14 +69,17 @@ OrvoApiService::OrvoApiService(Setup setup)
     : connection_(std::make_shared<UploadConnection>(std::move(setup))) {}
 
 Task<PresignUploadResponse> OrvoApiService::getPresignUpload(QString contentType, QString extension,
-                                                             PresignType type, UploadNaming naming) {
-  return presignUpload(connection_, {.type = type,
-                                     .operation = PresignOperation::upload,
-                                     .ext = extension,
-                                     .fileId = naming.fileId,
-                                     .recordingId = naming.recordingId,
-                                     .contentType = contentType,
-                                     .title = naming.title});
+                                                             PresignType type, UploadNaming naming,
+                                                             Cancellation cancellation) {
+  return presignUpload(connection_,
+                       {.type = type,
+                        .operation = PresignOperation::upload,
+                        .ext = extension,
+                        .fileId = naming.fileId,
+                        .recordingId = naming.recordingId,
+                        .contentType = contentType,
+                        .title = naming.title},
+                       cancellation);
 }
 
 Task<PresignDownloadResponse> OrvoApiService::getPresignDownload(QString extension, QString fileId,
@@ -118,16 +121,16 @@ Task<QString> OrvoApiService::uploadAsset(QString extension, QString path, QStri
 Task<QString> OrvoApiService::uploadRecording(Cancellation cancellation, QString extension, QString path,
                                               HttpRequest::Progress onProgress,
                                               std::function<Task<>(QString)> onRecordingCreated,
-                                              QString title) {
-  if (title.isEmpty()) title = QFileInfo(path).completeBaseName();
+                                              NewRecording recording) {
   return RecordingUpload::run(*this, connection_,
-                              {cancellation, extension, path, onProgress, onRecordingCreated, title});
+                              {cancellation, extension, path, onProgress, onRecordingCreated, recording});
 }
 
-Task<> OrvoApiService::resumeRecording(Cancellation cancellation, QString recordingId, QString extension,
-                                       QString path, HttpRequest::Progress onProgress) {
-  return RecordingUpload::resume(*this, connection_, {cancellation, extension, path, onProgress, {}},
-                                 recordingId);
+Task<> OrvoApiService::resumeRecording(Cancellation cancellation, NewRecording recording, QString extension,
+                                       QString path, HttpRequest::Progress onProgress,
+                                       std::function<Task<>(QString)> onRecordingCreated) {
+  return RecordingUpload::resume(*this, connection_,
+                                 {cancellation, extension, path, onProgress, onRecordingCreated, recording});
 }
 
 Task<QString> OrvoApiService::completeUpload(Cancellation cancellation, QString recordingId, QString key) {

@@ -19,6 +19,12 @@ struct UploadOptions {
   Cancellation cancellation = {};
 };
 
+struct NewRecording {
+  /// Whoever chooses it himself can ask again when an answer was lost, and gets the same recording.
+  QString id = {};
+  QString title = {};  ///< Else it is called like its file.
+};
+
 /// The client of the upload service: every file that enters or leaves this computer goes through it. One
 /// lives as long as the window, and any number of its calls may run at once. Files are streamed from the
 /// disk. A call that has begun outlives the client.
@@ -39,7 +45,7 @@ class OrvoApiService {
   explicit OrvoApiService(Setup setup);
 
   Task<PresignUploadResponse> getPresignUpload(QString contentType, QString extension, PresignType type,
-                                               UploadNaming naming = {});
+                                               UploadNaming naming = {}, Cancellation cancellation = {});
   /// Throws std::invalid_argument for a recording: only its audio versions can be downloaded.
   Task<PresignDownloadResponse> getPresignDownload(QString extension, QString fileId, PresignType type,
                                                    std::optional<QString> recordingId = {},
@@ -58,15 +64,15 @@ class OrvoApiService {
   /// Makes a new recording out of a file and starts its processing. Returns its id.
   /// `onRecordingCreated` is waited for before any byte is sent: from then on the back end has the recording,
   /// also when the upload fails later. The bytes of `onProgress` never decrease for files of 16 MiB or more.
-  /// It is called `title`, else like the file.
   Task<QString> uploadRecording(Cancellation cancellation, QString extension, QString path,
                                 HttpRequest::Progress onProgress,
                                 std::function<Task<>(QString recordingId)> onRecordingCreated,
-                                QString title = {});
-  /// Sends the file of a recording whose upload was broken off, perhaps by the program's end. Throws when the
-  /// upload can't go on.
-  Task<> resumeRecording(Cancellation cancellation, QString recordingId, QString extension, QString path,
-                         HttpRequest::Progress onProgress);
+                                NewRecording recording = {});
+  /// The same, for one that may have begun already: it was broken off, perhaps by the program's end. Throws
+  /// when the upload can't go on.
+  Task<> resumeRecording(Cancellation cancellation, NewRecording recording, QString extension, QString path,
+                         HttpRequest::Progress onProgress,
+                         std::function<Task<>(QString recordingId)> onRecordingCreated = {});
   /// A cancellation for this reason leaves the upload as it is, so that it can go on.
   static QString leftForLater() { return QStringLiteral("left for later"); }
   /// Starts the processing of what was uploaded. Returns the id of its run, or nothing when it has none.

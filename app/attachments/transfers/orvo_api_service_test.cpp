@@ -267,7 +267,7 @@ TEST_F(Uploads, AResumedOneThatFailsCanGoOnLaterInPartsOfTheSameSize) {
                                          "s3Key": "k", "totalParts": 4, "partSizeBytes": 5242880}})"});
   const QString path = file(contentOf(16 * MiB));
   server.on("PUT /part/2", {.status = 503});
-  const auto resume = [&] { resultOf(service().resumeRecording({}, "r1", "wav", path, {})); };
+  const auto resume = [&] { resultOf(service().resumeRecording({}, {"r1"}, "wav", path, {})); };
   EXPECT_THROW(resume(), UploadRequestFailure);
   EXPECT_FALSE(asked.contains("multipartAbort"));
   server.on("PUT /part/2", {.headers = {{"ETag", "tag"}}});
@@ -286,7 +286,7 @@ TEST_F(Uploads, OneThatGoesOnSendsOnlyWhatIsMissing) {
   EXPECT_THROW(resultOf(one.uploadRecording({}, "wav", path, {}, [](QString) -> Task<> { co_return; })),
                UploadRequestFailure);
   server.on("PUT /part/2", {.headers = {{"ETag", "two"}}});
-  resultOf(one.resumeRecording({}, "r1", "wav", path, {}));
+  resultOf(one.resumeRecording({}, {"r1"}, "wav", path, {}));
   EXPECT_EQ(server.requests("PUT /part/1").size(), 1);
   EXPECT_EQ(toJsonText(completed["parts"]),
             R"([{"partNumber":1,"eTag":"\"tag1\""},{"partNumber":2,"eTag":"two"}])");

@@ -34,7 +34,10 @@ RecordingUpload::RecordingUpload(OrvoApiService service, std::shared_ptr<UploadC
       order_(std::move(order)),
       client_(connection_->newClient()),
       plan_{size, PartPlan::wantedPartSize(size)},
-      progress_(plan_) {}
+      progress_(plan_) {
+  QString& title = order_.recording.title;
+  if (title.isEmpty()) title = QFileInfo(order_.path).completeBaseName();
+}
 
 Task<QString> RecordingUpload::run(OrvoApiService service, std::shared_ptr<UploadConnection> connection,
                                    Order order) {
@@ -46,11 +49,21 @@ Task<QString> RecordingUpload::run(OrvoApiService service, std::shared_ptr<Uploa
 }
 
 Task<> RecordingUpload::resume(OrvoApiService service, std::shared_ptr<UploadConnection> connection,
-                               Order order, QString recordingId) {
-  const JobStatusResponse job = co_await service.getJobStatus(recordingId);
-  const UploadSessionInfo left = job.upload.value_or(UploadSessionInfo());
+                               Order order) {
+  const QString recordingId = order.recording.id;
+  std::optional<JobStatusResponse> job;
+  try {
+    job = co_await service.getJobStatus(recordingId);
+  } catch (const JobNotFoundException&) {  // It never came so far.
+  }
+  if (!job) {
+    co_await run(service, connection, order);
+    co_return;
+  }
+  const UploadSessionInfo left = job->upload.value_or(UploadSessionInfo());
   const QString key = left.s3Key.value_or(QString());
   if (left.status == UploadSessionStatus::completed) {
+    if (order.onRecordingCreated) co_await order.onRecordingCreated(recordingId);
     co_await service.completeUpload(order.cancellation, recordingId, key);
     co_return;
   }
@@ -59,7 +72,7 @@ Task<> RecordingUpload::resume(OrvoApiService service, std::shared_ptr<UploadCon
   const std::shared_ptr<RecordingUpload> upload(
       new RecordingUpload(std::move(service), std::move(connection), std::move(order), size));
   if (!left.uploadId) {
-    co_await upload->inOnePiece(recordingId);
+    co_await upload->inOnePiece();
     co_return;
   }
   upload->takePartSize(left.partSizeBytes);
@@ -69,20 +82,24 @@ Task<> RecordingUpload::resume(OrvoApiService service, std::shared_ptr<UploadCon
   co_await upload->inParts();
 }
 
-/// Nobody waits for a recording that was there before.
 Task<> RecordingUpload::created(QString recordingId) {
   const auto self = shared_from_this();
+  if (recordingId != chosenId().value_or(recordingId))
+    throw std::runtime_error("Upload failed: another recording was created");
   if (order_.onRecordingCreated) co_await order_.onRecordingCreated(recordingId);
 }
 
-Task<QString> RecordingUpload::inOnePiece(std::optional<QString> recordingId) {
+std::optional<QString> RecordingUpload::chosenId() const {
+  const QString& id = order_.recording.id;
+  return id.isEmpty() ? std::nullopt : std::optional(id);
+}
+
+Task<QString> RecordingUpload::inOnePiece() {
   const auto self = shared_from_this();
   const PresignUploadResponse target = co_await service_.getPresignUpload(
       contentTypeOf(order_.extension), order_.extension, PresignType::recording,
-      {.recordingId = recordingId, .title = order_.title});
+      {.recordingId = chosenId(), .title = order_.recording.title}, order_.cancellation);
   if (!target.recordingId) throw std::runtime_error("Presign upload failed: no recording was created");
-  if (recordingId && target.recordingId != recordingId)
-    throw std::runtime_error("Presign upload failed: another recording was created");
   co_await created(*target.recordingId);
   co_await connection_->retryTransient<void>(
       QStringLiteral("Single-part upload"),
@@ -108,9 +125,10 @@ Task<QString> RecordingUpload::inParts() {
     co_await complete();
   } catch (const std::exception& error) {
     failure = std::current_exception();
-    // Whoever resumes an upload knows whether it may go on once more.
+    // Whoever resumes an upload knows whether it may go on once more, and whether there is a copy of its
+    // file.
     if (isResumed || order_.cancellation.reason() == OrvoApiService::leftForLater() ||
-        mayGoOnLater(failure)) {
+        mayGoOnLater(failure) || failureAs<UploadFileMissing>(failure)) {
       connection_->storedParts.insert(session_.uploadId, sent_);
       throw;
     }
@@ -137,10 +155,12 @@ Task<> RecordingUpload::begin() {
   const HttpResponse answer = co_await connection_->presign({.type = PresignType::recording,
                                                              .operation = PresignOperation::multipartInit,
                                                              .ext = order_.extension,
+                                                             .recordingId = chosenId(),
                                                              .contentType = contentTypeOf(order_.extension),
-                                                             .title = order_.title,
+                                                             .title = order_.recording.title,
                                                              .partSizeBytes = plan_.partSize,
-                                                             .totalBytes = plan_.fileSize});
+                                                             .totalBytes = plan_.fileSize},
+                                                            isSuccessStatus, order_.cancellation);
   if (answer.status != 200) throw unexpectedAnswer("multipartInit", answer);
   session_ = MultipartInitResponse::fromJson(parseJson(answer.body));
   takePartSize(session_.partSizeBytes);

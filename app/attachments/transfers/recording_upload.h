@@ -12,21 +12,22 @@ class RecordingUpload : public std::enable_shared_from_this<RecordingUpload> {
     QString path;
     HttpRequest::Progress onProgress;
     std::function<Task<>(QString)> onRecordingCreated;
-    QString title = {};
+    NewRecording recording;
   };
   /// See OrvoApiService::uploadRecording.
   static Task<QString> run(OrvoApiService service, std::shared_ptr<UploadConnection> connection, Order order);
   /// See OrvoApiService::resumeRecording.
-  static Task<> resume(OrvoApiService service, std::shared_ptr<UploadConnection> connection, Order order,
-                       QString recordingId);
+  static Task<> resume(OrvoApiService service, std::shared_ptr<UploadConnection> connection, Order order);
 
  private:
   RecordingUpload(OrvoApiService service, std::shared_ptr<UploadConnection> connection, Order order,
                   qint64 size);
 
-  Task<QString> inOnePiece(std::optional<QString> recordingId = {});
+  Task<QString> inOnePiece();
   Task<QString> inParts();
+  /// The service has made the recording.
   Task<> created(QString recordingId);
+  std::optional<QString> chosenId() const;
 
   Task<> begin();
   /// The service has the last word about the size of the parts.

@@ -12,16 +12,15 @@ const QStringList kOutcomes = {"running", "uploaded", "failed", "removed", "wait
 
 std::optional<ImportNote> ImportNotes::of(const QString& recordingId) const {
   try {
-    const auto text = preferences_.text(kPrefix + recordingId);
-    if (!text) return std::nullopt;
-    const Json json = parseJson(text->toUtf8());
+    const auto kept = preferences_.text(kPrefix + recordingId);
+    if (!kept) return std::nullopt;
+    const Json json = parseJson(kept->toUtf8());
     const qsizetype outcome = kOutcomes.indexOf(requiredString(json, "outcome"));
     if (requiredString(json, "owner") != ownerId_ || outcome < 0) return std::nullopt;
     ImportNote note{ImportNote::Outcome(outcome), optionalString(json, "folder").value_or(QString())};
     if (const Json* source = optionalObject(json, "source")) {
-      note.source = {requiredString(*source, "path"), requiredInt(*source, "bytes"),
-                     requiredInt(*source, "modifiedAt")};
-      note.isSourceTemporary = requiredBool(*source, "temporary");
+      note.path = requiredString(*source, "path");
+      note.title = optionalString(*source, "title").value_or(QString());
     }
     return note;
   } catch (const std::exception& error) {
@@ -42,14 +41,13 @@ QHash<QString, ImportNote> ImportNotes::all() const {
 QStringList ImportNotes::sources() const {
   QStringList paths;
   for (const ImportNote& note : all())
-    if (note.source) paths << note.source->path;
+    if (!note.path.isEmpty()) paths << note.path;
   return paths;
 }
 
 bool ImportNotes::isAnyWaiting() const {
-  return std::ranges::any_of(all(), [](const ImportNote& note) {
-    return note.outcome == ImportNote::Outcome::Waiting && note.source;
-  });
+  return std::ranges::any_of(
+      all(), [](const ImportNote& note) { return note.outcome == ImportNote::Outcome::Waiting; });
 }
 
 void ImportNotes::forgetFiles() {
@@ -58,16 +56,12 @@ void ImportNotes::forgetFiles() {
     if (note.outcome == ImportNote::Outcome::Waiting)
       forget(id);
     else
-      change(id, [](ImportNote& note) { note.source.reset(); });
+      change(id, [](ImportNote& note) { note.path.clear(); });
 }
 
 void ImportNotes::keep(const QString& recordingId, const ImportNote& note) {
   Json json = {{"owner", ownerId_}, {"outcome", kOutcomes[int(note.outcome)]}, {"folder", note.folderId}};
-  if (note.source)
-    json["source"] = {{"path", note.source->path},
-                      {"bytes", note.source->bytes},
-                      {"modifiedAt", note.source->modifiedAt},
-                      {"temporary", note.isSourceTemporary}};
+  if (!note.path.isEmpty()) json["source"] = {{"path", note.path}, {"title", note.title}};
   preferences_.setText(kPrefix + recordingId, QString::fromUtf8(toJsonText(json)));
 }
 

@@ -2,24 +2,23 @@
 
 #include <QHash>
 
-#include "app/services/engine/file_state.h"
 #include "core/state/preferences.h"
 
-/// What is still to be done about one import. The back end makes a recording's row, and it may arrive here
-/// long after the import has ended, or only in the next run of the program.
+/// What is still to be done about one import. It is kept before anything else is done, so that the import
+/// goes on after any end of the program. The back end makes a recording's row, and it may arrive here long
+/// after the import has ended, or only in the next run of the program.
 struct ImportNote {
-  /// `Waiting`: the back end couldn't be asked for a recording yet, and the note has a name of its own.
+  /// `Waiting`: the back end hasn't told yet that it has made the recording.
   enum class Outcome { Running, Uploaded, Failed, Removed, Waiting };
 
   Outcome outcome = Outcome::Running;
   QString folderId = {};  ///< Where the row is still to be put.
-  /// What is being sent, in case the program ends before the account has its own copy.
-  std::optional<FileState> source = {};
-  bool isSourceTemporary = false;
+  QString path = {};      ///< The chosen file, until the import has ended.
+  QString title = {};
 
-  bool waitsForRow() const {
-    return outcome != Outcome::Waiting && (outcome != Outcome::Running || !folderId.isEmpty());
-  }
+  /// Its file isn't at the back end yet.
+  bool isUnderWay() const { return outcome == Outcome::Waiting || outcome == Outcome::Running; }
+  bool waitsForRow() const { return !isUnderWay() || !folderId.isEmpty(); }
 };
 
 /// An account's notes on imports, by recording, among the program's preferences.

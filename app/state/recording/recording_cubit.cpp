@@ -37,6 +37,11 @@ Task<> tellUploadFailed(bool isDiskFull) {
                                "That recording could not be uploaded. Check your connection and try again."));
 }
 
+void tellOfWaiting(const QString& path, const QString& until) {
+  OrvoToast::show(inQuotes(QFileInfo(path).completeBaseName()) + until,
+                  {.title = QStringLiteral("Import waits")});
+}
+
 /// For who doesn't see it in the list.
 void sayWhatIsReady(const QHash<QString, QDateTime>& underWay, const SharedList<Recording>& now) {
   if (underWay.isEmpty()) return;
@@ -410,9 +415,16 @@ std::shared_ptr<RecordingImports> RecordingCubit::makeImports() {
       .ownerId = userId,
       .preferences = services_.preferences,
       .maintenance = services_.maintenance,
-      .importAgain = [this](QString path, QString folderId) {
-        createFromAudioFile(path, {.folderId = folderId, .mayWait = true, .isSelected = false});
-      }});
+      .importAgain =
+          [this](QString recordingId, ImportNote note) {
+            createFromAudioFile(note.path, {.folderId = note.folderId,
+                                            .title = note.title,
+                                            .mayWait = true,
+                                            .isSelected = false,
+                                            .recordingId = recordingId});
+          },
+      .waitsForFile =
+          [](QString path) { tellOfWaiting(path, QStringLiteral(" goes on when its file is back.")); }});
 }
 
 Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
@@ -426,20 +438,21 @@ Task<std::optional<QString>> RecordingCubit::createFromAudioFile(QString path,
   }
   bool isLookedAt = options.isSelected;
   // By the time it goes on the user does something else.
-  const auto isWaiting = [this, token, path, &isLookedAt] {
+  const auto isWaiting = [this, token, path, &isLookedAt](bool hasCopy) {
     isLookedAt = false;
     importSelection_.end(token);
     endAction();
-    OrvoToast::show(inQuotes(QFileInfo(path).completeBaseName()) +
-                        QStringLiteral(" is uploaded as soon as there is a connection."),
-                    {.title = QStringLiteral("Import waits")});
+    tellOfWaiting(path, QStringLiteral(" is uploaded as soon as there is a connection.") +
+                            (hasCopy ? QString() : QStringLiteral(" Leave its file where it is.")));
   };
   beginAction();
   QString id;
   try {
     co_await imports_->import(
-        path, options.folderId, [&](QString created) { return importCreated(id = created, token, options); },
-        options.title, options.mayWait ? isWaiting : std::function<void()>());
+        options.recordingId.isEmpty() ? services_.newRecordingId() : options.recordingId,
+        {.folderId = options.folderId, .path = path, .title = options.title},
+        [&](QString created) { return importCreated(id = created, token, options); },
+        options.mayWait ? isWaiting : RecordingImports::Waiting());
     if (!options.analyticsSource.isEmpty())
       services_.analytics.fileImported(importExtensionOf(path), options.analyticsSource);
     co_return id;

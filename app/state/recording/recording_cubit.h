@@ -8,6 +8,7 @@
 #include "app/state/recording/recording_imports.h"
 #include "app/state/recording/recording_state.h"
 #include "app/state/recording/upload_status_poller.h"
+#include "core/values/new_id.h"
 
 /// What an import may have beside its file.
 struct RecordingImportOptions {
@@ -26,6 +27,8 @@ struct RecordingImportOptions {
   bool mayWait = false;
   /// Whether its recording is selected when it comes.
   bool isSelected = true;
+  /// Of an import that an earlier run began. Empty: a new one.
+  QString recordingId = {};
 };
 
 /// The library of recordings of the open account: the list, what is selected in it, every action on
@@ -61,6 +64,7 @@ class RecordingCubit : public Cubit<RecordingState> {
         detectMusic = {};
     /// Drops edits of a recording that wait to be uploaded.
     std::function<Task<>(QString recordingId)> clearPendingSaves = {};
+    std::function<QString()> newRecordingId = &newId;
   };
   /// The program's own services.
   static Services defaultServices(AuthSession& auth, Preferences& preferences);

@@ -26,18 +26,22 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   /// Waited for as soon as the back end has made the recording, before its file is sent.
   using Created = std::function<Task<>(QString recordingId)>;
 
-  /// With the id of a recording that is there already, it is one to `resume`.
-  explicit RecordingImport(Setup setup, QString recordingId = {})
-      : setup_(std::move(setup)), recordingId_(std::move(recordingId)) {}
+  /// The back end is told the recording's id with the first request: whoever asks again gets the same one.
+  /// `stage` is how far an earlier run came.
+  RecordingImport(Setup setup, NewRecording recording, Created created, Stage stage = Stage::Create)
+      : setup_(std::move(setup)),
+        recording_(std::move(recording)),
+        created_(std::move(created)),
+        stage_(stage) {}
 
-  // ---- Both throw Cancelled, or what the upload failed with.
+  // ---- All throw Cancelled, or what the upload failed with.
 
-  /// Also throws ImportRefused. Without a title the recording is called like the file.
-  Task<> run(QString path, Created created, QString title = {});
-  /// Goes on from the copy that was kept, else from the source, which is copied now. With neither, it
-  /// succeeds only when the back end has the whole file.
-  Task<> resume(QString copy, std::optional<ImportSource> source);
-  /// Waits, then goes on with what `run` began, or begins it again if there is no recording yet.
+  /// Also throws ImportRefused.
+  Task<> run(QString path);
+  /// Goes on from the copy that an earlier run kept. Without one, it succeeds only when the back end has the
+  /// whole file.
+  Task<> resume(QString copy);
+  /// Waits, then goes on with what either of them began.
   Task<> goOnAfter(std::chrono::milliseconds pause);
 
   void cancel(const QString& reason) { cancellation_.cancel(reason); }
@@ -45,31 +49,30 @@ class RecordingImport : public std::enable_shared_from_this<RecordingImport> {
   /// Tells the upload service that the file will never come. Never fails.
   Task<> abortJob();
 
-  /// Empty until the back end has made it.
-  const QString& recordingId() const { return recordingId_; }
+  const QString& recordingId() const { return recording_.id; }
   Stage stage() const { return stage_; }
   /// What is uploaded. Nothing before the file was examined.
   const std::optional<ImportSource>& source() const { return source_; }
+  /// Whether the account has its own copy, so that the chosen file may go.
+  bool hasCopy() const { return !copy_.isEmpty(); }
   /// For whoever runs it to say, and for others to wait for.
   const SharedResult<>& ended() const { return ended_; }
 
  private:
-  Task<> created(QString recordingId, Created created);
-  void startStaging();
+  Task<> created();
   Task<> stageCopy(std::shared_ptr<RecordingFiles> files);
-  Task<> finish(Task<> upload);
   Task<> send();
-  Task<> sendRest(QString path);
+  Task<> sendFrom(QString path);
   void report(qint64 sent, qint64 total);
   void write(int percent);
 
   Setup setup_;
-  QString recordingId_;
+  const NewRecording recording_;
+  const Created created_;
+  Stage stage_;
   CancellationSource cancellation_;
   std::optional<ImportSource> source_;
-  Created created_;
-  QString title_;
-  Stage stage_ = Stage::Create;
+  QString copy_;
   std::optional<SharedResult<>> staged_;
   SharedResult<> ended_;
   int writtenPercent_ = -1;

@@ -13,6 +13,7 @@
 #include "backend/testing/uploads_alone.h"
 #include "bridge/engine_bridge.h"
 #include "core/files/files.h"
+#include "core/values/new_id.h"
 #include "testing/built_file.h"
 #include "testing/longest_block.h"
 
@@ -73,10 +74,11 @@ void importOfFourGigabytes(benchmark::State& state) {
   const auto files = std::make_shared<QueuedRecordingFiles>(queue, nullptr);
   const auto import = std::make_shared<RecordingImport>(
       RecordingImport::Setup{uploads, [files] { return files; }, RecordingRepository(account.database()),
-                             std::make_shared<UploadProgressTracker>(), SystemClock::instance()});
+                             std::make_shared<UploadProgressTracker>(), SystemClock::instance()},
+      NewRecording{newId()}, [](QString) { return nextTurn(); });
   const QString path = longRecording(account.path("long.wav"));
 
-  watchTheWindow(state, [&] { return import->run(path, [](QString) { return nextTurn(); }); });
+  watchTheWindow(state, [&] { return import->run(path); });
   if (QFileInfo(files->stagedImportFile(import->recordingId(), "wav")).size() != kFileBytes)
     state.SkipWithError("the file wasn't copied");
   resultOf(queue->close());

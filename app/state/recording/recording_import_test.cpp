@@ -22,8 +22,9 @@ struct Imports : Recordings {
   ChannelActivityInfo activity = {.totalFrames = 1, .layout = "all_active"};
   std::vector<QString> visible;
 
+  QDir sounds;  ///< Where those of videos are made.
+
   Imports() {
-    qputenv("TMPDIR", session.folder.path().toUtf8());  // Others look into the common one, too.
     engine.on<probeAudioMetadata>([this](const QString&) { return metadata; });
     engine.on<probeChannelActivity>(
         [this](const QString&, const QString&) { return std::optional(activity); });
@@ -44,6 +45,7 @@ struct Imports : Recordings {
     session.server.on("POST /form", {.status = 204});
     session.server.on("POST /jobs/r/complete", {.status = 202, .body = R"({"executionArn": "run"})"});
     session.signIn("ann");
+    sounds = AppPaths::workingCopies(true);
   }
 
   QString file(const QString& name, const QByteArray& content = "sound") {
@@ -58,9 +60,11 @@ struct Imports : Recordings {
   bool gets(const char* request) {
     return QTest::qWaitFor([&] { return !session.server.requests(request).isEmpty(); });
   }
-  static bool leavesNoTemporaryFile() {
-    return QTest::qWaitFor([] { return QDir::temp().entryList({"import_*"}, QDir::Files).isEmpty(); });
+  bool leavesNoTemporaryFile() {
+    return QTest::qWaitFor([this] { return sounds.entryList({"import_*"}, QDir::Files).isEmpty(); });
   }
+  /// As on a full disk.
+  void refuseCopies() { files->refused = "stage r talk.w wav"; }
 };
 
 }  // namespace
@@ -104,6 +108,10 @@ TEST_F(Imports, IsOverOnceItsCopyIsThere) {
 }
 
 TEST_F(Imports, OfAVideoOnlyTheSoundIsSentUnderItsName) {
+  engine.on<normalizeAudioToWorkingWav>([](const QString&, const QString& target, const QString&) {
+    EXPECT_TRUE(isInside(target, AppPaths::storageRoot())) << "where other users of the computer may read";
+    writeFileAtomically(target, "sound");
+  });
   EXPECT_EQ(resultOf(import(file("talk.mov"))), "r");
   EXPECT_EQ(parseJson(session.server.requests("POST /presign").first().body)["title"], "talk");
   EXPECT_EQ(calls, QStringList({"stage r import wav", "uploaded r"}));
@@ -242,8 +250,10 @@ TEST_F(Imports, OneThatIsBegunWithoutAConnectionWaitsForItAlsoOverTheProgramsEnd
     session.run("DELETE FROM recordings");
     calls.clear();
     session.server.once("POST /presign", {.status = 503});
-    auto running = library->createFromAudioFile(file("talk.wav"), {.folderId = "talks", .mayWait = true});
+    const QString path = file("talk.wav");
+    auto running = library->createFromAudioFile(path, {.folderId = "talks", .mayWait = true});
     ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
+    QFile::remove(path);  // It lay on a memory card.
     EXPECT_FALSE(library->isImportStarting()) << "others may begin";
     EXPECT_FALSE(library->isLoading());
     if (hasEnded) {
@@ -272,44 +282,61 @@ TEST_F(Imports, OneThatWaitsOutlivesASignOutUnlessTheUserGivesItUp) {
   ASSERT_TRUE(waits());
   EXPECT_THROW(resultOf(session.cubit->signOut({})), LocalCopyRemovalBlocked);
   resultOf(session.cubit->signOut({.keepLocalData = true}));
+  const auto annsFiles = std::exchange(files->unfinished, {});
   session.signIn("ben");
   connect();
   resultOf(session.cubit->signOut({}));
-  EXPECT_EQ(calls, QStringList());
+  EXPECT_FALSE(calls.contains("uploaded r"));
+  files->unfinished = annsFiles;
   session.signIn("ann");
   connect();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("stage r talk.w wav"); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("uploaded r"); }));
 
   ASSERT_TRUE(waits());
   resultOf(session.cubit->signOut({.discardUnsynced = true}));
   for (const ImportNote& note : notes().all()) EXPECT_NE(note.outcome, ImportNote::Outcome::Waiting);
 }
 
-TEST_F(Imports, AFileThatVanishesWhileItWaitsIsNoNoticeOfSomeSeconds) {
-  QStringList told;
-  const auto answers = UIHelpers::answerWith([&](const QString& title) {
-    told << title;
-    return std::optional<QString>("OK");
-  });
-  const QString path = file("talk.wav");
-  session.server.once("POST /presign", {.status = 503});
-  auto running = library->createFromAudioFile(path, {.mayWait = true});
-  ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
-  QFile::remove(path);
-  EXPECT_TRUE(QTest::qWaitFor([&] {
-    session.clock.advance(30s);
-    return !told.isEmpty();
-  }));
-  EXPECT_EQ(told, QStringList{"That file is gone"});
-  EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
+TEST_F(Imports, WithoutACopyAFileMustStayAndIsWaitedFor) {
+  for (const bool hasEnded : {false, true}) {
+    SCOPED_TRACE(hasEnded);
+    OrvoToast::reset(session.clock);
+    calls.clear();
+    const QString path = file("talk.wav");
+    refuseCopies();
+    session.server.once("POST /presign", {.status = 503});
+    auto running = library->createFromAudioFile(path, {.mayWait = true});
+    ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
+    EXPECT_TRUE(OrvoToast::instance().rows().front().message.contains("Leave its file where it is"));
+    QFile::remove(path);
+    OrvoToast::reset(session.clock);
+    if (hasEnded) restart();
+    connect();
+    if (hasEnded) ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
+    session.clock.advance(60s);
+    EXPECT_EQ(calls, QStringList());
+    files->refused.clear();
+    file("talk.wav");
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      session.clock.advance(5s);
+      return calls.contains("uploaded r");
+    }));
+    EXPECT_EQ(resultOf(std::move(running)), hasEnded ? std::nullopt : std::optional<QString>("r"));
+  }
 }
 
-TEST_F(Imports, AFileThatVanishesWhileItIsSentLeavesNoRecording) {
+TEST_F(Imports, AFileMayVanishWhileItIsSentOnceItIsCopied) {
   const QString path = file("talk.wav");
   const auto remove = [path](QString) -> Task<> {
     QFile::remove(path);
     co_return;
   };
+  EXPECT_EQ(resultOf(library->createFromAudioFile(path, {.onCreated = remove})), "r");
+  EXPECT_TRUE(session.server.requests("POST /form").last().body.contains("sound"));
+
+  // Without a copy it leaves no recording.
+  refuseCopies();
+  file("talk.wav");
   QStringList told;
   const auto answers = UIHelpers::answerWith([&](const QString& title) {
     told << title;
@@ -353,32 +380,38 @@ TEST_F(Imports, WhatTheProgramsEndBrokeOffGoesOnFromItsCopy) {
   EXPECT_TRUE(session.server.requests("POST /form").last().body.contains("sound"));
 }
 
-TEST_F(Imports, WithoutACopyItGoesOnFromItsSourceUnlessThatHasChanged) {
-  for (const auto [isChanged, signsOut] : {std::pair(false, false), {true, false}, {false, true}}) {
-    SCOPED_TRACE(isChanged ? "changed" : signsOut ? "signed out" : "restarted");
-    session.run("DELETE FROM recordings");
-    session.cubit->db()->status().update([](SyncStatus& status) { status.connected = false; });
-    session.server.once("POST /form", {.delay = -1});
-    const qsizetype forms = session.server.requests("POST /form").size();
-    auto running = library->createFromAudioFile(file("talk.wav"), {.folderId = "talks"});
-    ASSERT_TRUE(QTest::qWaitFor([&] { return session.server.requests("POST /form").size() > forms; }));
-    if (signsOut) {
-      resultOf(session.cubit->signOut({.keepLocalData = true}));
-      session.signIn("ann");
-    } else {
-      restart();
-    }
-    EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
-    if (isChanged) file("talk.wav", "another sound");
-    calls.clear();
+TEST_F(Imports, WhatTheProgramsEndBrokeOffBeforeItWasCopiedBeginsAnewAsTheSameRecording) {
+  for (const char* const endsAt : {"POST /presign", "POST /form"})
+    for (const bool signsOut : {false, true}) {
+      SCOPED_TRACE(endsAt + std::string(signsOut ? ", signed out" : ", restarted"));
+      session.run("DELETE FROM recordings");
+      session.cubit->db()->status().update([](SyncStatus& status) { status.connected = false; });
+      refuseCopies();
+      session.server.once(endsAt, {.delay = -1});
+      const qsizetype asked = session.server.requests(endsAt).size();
+      auto running = library->createFromAudioFile(file("talk.wav"), {.folderId = "talks", .title = "Ann"});
+      ASSERT_TRUE(QTest::qWaitFor([&] { return session.server.requests(endsAt).size() > asked; }));
+      if (signsOut) {
+        resultOf(session.cubit->signOut({.keepLocalData = true}));
+        session.signIn("ann");
+      } else {
+        restart();
+      }
+      EXPECT_EQ(resultOf(std::move(running)), std::nullopt);
+      file("talk.wav", "another sound");
+      calls.clear();
+      files->refused.clear();
 
-    add("r", RecordingStatus::Uploading);
-    connect();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
-    EXPECT_EQ(calls, isChanged ? QStringList("failed r") : QStringList({"stage r talk.w wav", "uploaded r"}));
-    EXPECT_EQ(session.text("SELECT status || folder_id FROM recordings"),
-              isChanged ? "201talks" : "200talks");
-  }
+      add("r", RecordingStatus::Uploading);
+      connect();
+      EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
+      EXPECT_EQ(calls, QStringList({"stage r talk.w wav", "uploaded r"}));
+      EXPECT_TRUE(session.server.requests("POST /form").last().body.contains("another sound"));
+      const Json begun = parseJson(session.server.requests("POST /presign").last().body);
+      EXPECT_EQ(begun["recordingId"], "r");
+      EXPECT_EQ(begun["title"], "Ann");
+      EXPECT_EQ(session.text("SELECT status || folder_id FROM recordings"), "200talks");
+    }
 }
 
 TEST_F(Imports, ASignOutEndsTheExtractionOfAVideoAndMakesNoRecording) {

@@ -28,22 +28,13 @@ void reportRefusal(const ImportRefused& refusal, const QString& path) {
                        .level = refusal.cause ? std::nullopt : std::optional(ReportLevel::Warning)});
 }
 
-/// What an import of an earlier run was sending, if it is still the same.
-Task<std::optional<ImportSource>> sourceOf(std::optional<ImportNote> note) {
-  if (!note || !note->source) co_return std::nullopt;
-  const FileState was = *note->source;
-  const auto temporary = note->isSourceTemporary ? temporaryFile(was.path) : nullptr;
-  if (co_await FileState::of(was.path) != was) co_return std::nullopt;
-  co_return ImportSource{.file = was, .extension = importExtensionOf(was.path), .temporary = temporary};
-}
-
 }  // namespace
 
 class RecordingImports::Running {
  public:
-  explicit Running(RecordingImports& imports, const QString& recordingId = {})
-      : import(std::make_shared<RecordingImport>(imports.setup_.each, recordingId)), imports_(imports) {
-    imports_.running_ << import;
+  Running(RecordingImports& imports, std::shared_ptr<RecordingImport> import)
+      : import(std::move(import)), imports_(imports) {
+    imports_.running_ << this->import;
   }
   ~Running() {
     imports_.running_.removeOne(import);
@@ -59,67 +50,73 @@ class RecordingImports::Running {
 
 std::shared_ptr<RecordingImport> RecordingImports::running(const QString& recordingId) const {
   for (const auto& import : running_)
-    if (!recordingId.isEmpty() && import->recordingId() == recordingId) return import;
+    if (import->recordingId() == recordingId) return import;
   return nullptr;
 }
 
 RecordingImports::RecordingImports(Setup setup)
-    : setup_(std::move(setup)), notes_(setup_.preferences, setup_.ownerId) {
-  const auto notes = notes_.all();
-  for (const auto& [name, note] : notes.asKeyValueRange())
-    if (note.outcome == Outcome::Waiting) waitedBefore_ << name;
+    : setup_(std::move(setup)), notes_(setup_.preferences, setup_.ownerId) {}
+
+std::shared_ptr<RecordingImport> RecordingImports::make(const QString& recordingId, const ImportNote& what,
+                                                        RecordingImport::Created onCreated) {
+  return std::make_shared<RecordingImport>(
+      setup_.each, NewRecording{recordingId, what.title},
+      [this, onCreated](QString id) { return created(id, onCreated); },
+      what.outcome == Outcome::Waiting ? RecordingImport::Stage::Create : RecordingImport::Stage::Transfer);
 }
 
 // ---- New imports
 
-Task<> RecordingImports::import(QString path, QString folderId, RecordingImport::Created onCreated,
-                                QString title, std::function<void()> onWaiting) {
+Task<> RecordingImports::import(QString recordingId, ImportNote what, RecordingImport::Created onCreated,
+                                Waiting onWaiting) {
   const auto self = shared_from_this();
-  const Running running(*this);
+  const auto before = notes_.of(recordingId);
+  what.outcome = before && before->outcome == Outcome::Running ? Outcome::Running : Outcome::Waiting;
+  if (what.title.isEmpty()) what.title = QFileInfo(what.path).completeBaseName();
+  notes_.keep(recordingId, what);
+  const Running running(*this, make(recordingId, what, onCreated));
   const auto import = running.import;
-  const QString waiting = newId();
-  const auto isCreated = [this, weak = std::weak_ptr(import), waiting, folderId, onCreated](QString) {
-    notes_.forget(waiting);
-    return created(weak.lock(), folderId, onCreated);
+  bool isTold = false;
+  const auto mayGoOn = [&](const std::exception_ptr& failure) {
+    if (import->stage() == RecordingImport::Stage::Create && !onWaiting) return false;
+    return mayGoOnLater(failure) || (isTold && failureAs<UploadFileMissing>(failure));
   };
-  auto failure = co_await failureOf(import->run(path, isCreated, title));
-  while (failure && (import->stage() == RecordingImport::Stage::Transfer || onWaiting) &&
-         mayGoOnLater(failure)) {
-    AppLogger::warning("An import waits " + import->recordingId(), textOf(failure));
+  auto failure = co_await failureOf(import->run(what.path));
+  while (failure && mayGoOn(failure)) {
+    AppLogger::warning("An import waits " + recordingId, textOf(failure));
     if (isDiskFull(failure)) waitingForRoom().emit();
-    if (import->stage() == RecordingImport::Stage::Create && !notes_.of(waiting)) {
-      notes_.keep(waiting,
-                  {.outcome = Outcome::Waiting, .folderId = folderId, .source = FileState{.path = path}});
-      onWaiting();
-    }
+    if (import->stage() == RecordingImport::Stage::Create && !std::exchange(isTold, true))
+      onWaiting(import->hasCopy());
     failure = co_await failureOf(import->goOnAfter(kBetweenResumptions));
   }
-  if (!closed_) notes_.forget(waiting);
   if (import->isCancelled()) throw Cancelled(QStringLiteral("The import was broken off"));
   if (import->stage() == RecordingImport::Stage::Finalize) {
-    noteOutcome(import->recordingId(), Outcome::Uploaded);
+    noteOutcome(recordingId, Outcome::Uploaded);
     recordingsChanged();
   }
-  if (failure) co_await fail(import, path, failure);
+  if (failure) co_await fail(import, what.path, failure);
 }
 
-Task<> RecordingImports::created(std::shared_ptr<RecordingImport> import, QString folderId,
-                                 RecordingImport::Created onCreated) {
-  const QString id = import->recordingId();
-  const ImportSource& source = *import->source();
-  if (closed_) co_return notes_.keep(id, {});  // The next run gives it up.
-  notes_.keep(id, {.folderId = folderId, .source = source.file, .isSourceTemporary = bool(source.temporary)});
-  if (source.videoPath) VideoSourceStore(setup_.preferences).save(id, *source.videoPath);
+Task<> RecordingImports::created(QString recordingId, RecordingImport::Created onCreated) {
+  const auto self = shared_from_this();
+  if (!notes_.of(recordingId)) notes_.keep(recordingId, {});  // Signed out: the next run gives it up.
+  notes_.change(recordingId, [](ImportNote& note) {
+    if (note.outcome == Outcome::Waiting) note.outcome = Outcome::Running;
+  });
+  if (closed_) co_return;
+  const QString path = notes_.of(recordingId)->path;
+  if (isVideo(path)) VideoSourceStore(setup_.preferences).save(recordingId, path);
   recordingsChanged();  // The row may have been faster than the service's answer.
-  co_await onCreated(id);
+  if (onCreated) co_await onCreated(recordingId);
 }
 
 /// Reports it, clears it away, and throws what the user has to know of it.
 Task<> RecordingImports::fail(std::shared_ptr<RecordingImport> import, QString path,
                               std::exception_ptr failure) {
   const QString id = import->recordingId();
+  const bool isMade = import->stage() != RecordingImport::Stage::Create;
   const auto& source = import->source();
-  if (source && !co_await FileState::of(source->file.path))
+  if (source && !import->hasCopy() && !co_await FileState::of(source->file.path))
     failure = std::make_exception_ptr(ImportRefused::missing(path));
   bool isRefused = false;
   try {
@@ -134,10 +131,16 @@ Task<> RecordingImports::fail(std::shared_ptr<RecordingImport> import, QString p
                           {.error = failure,
                            .fileSizeBytes = source ? std::optional(source->file.bytes) : std::nullopt,
                            .extension = importExtensionOf(path),
-                           .recordingId = id.isEmpty() ? std::nullopt : std::optional(id)});
+                           .recordingId = isMade ? std::optional(id) : std::nullopt});
   }
-  if (id.isEmpty() || closed_) std::rethrow_exception(failure);
-  if (isRefused) {
+  if (closed_) std::rethrow_exception(failure);
+  if (!isMade) {
+    if (mayGoOnLater(failure))
+      noteOutcome(id, Outcome::Removed);  // It may be made nevertheless, and only the answer was lost.
+    else
+      notes_.forget(id);
+    if (const auto files = setup_.each.files()) launch(files->importFailed(id), "Failed to drop an import");
+  } else if (isRefused) {
     launch(remove(id), "Failed to remove a refused import");  // It waits for this import's end.
   } else {
     rememberFile(id, path);
@@ -178,17 +181,12 @@ Task<> RecordingImports::resumeAll(std::shared_ptr<RecordingFiles> files) {
   QSet<QString> ofThisRun;
   for (const auto& import : running_) ofThisRun << import->recordingId();
   QHash<QString, QString> copies = co_await files->unfinishedImports();
-  if (!waitedBefore_.isEmpty()) co_await nextTurn();  // Who owns this may still be in the making.
+  co_await nextTurn();  // Who owns this may still be in the making.
   if (closed_) co_return;
-  for (const QString& name : std::exchange(waitedBefore_, {})) {
-    const auto note = notes_.of(name);
-    notes_.forget(name);
-    if (note && note->source) setup_.importAgain(note->source->path, note->folderId);
-  }
   const auto notes = notes_.all();
   for (const auto& [id, note] : notes.asKeyValueRange()) {
     if (note.outcome == Outcome::Removed) copies.remove(id);
-    if (note.outcome == Outcome::Running && !copies.contains(id)) copies.insert(id, {});
+    if (note.isUnderWay() && !copies.contains(id)) copies.insert(id, {});
   }
   for (const auto& [id, copy] : copies.asKeyValueRange())
     if (!ofThisRun.contains(id) && !isRunning(id))
@@ -199,21 +197,26 @@ Task<> RecordingImports::resumeAll(std::shared_ptr<RecordingFiles> files) {
 
 Task<> RecordingImports::resumeOne(QString recordingId, QString copy) {
   const auto self = shared_from_this();
-  const Running running(*this, recordingId);
+  const ImportNote what = notes_.of(recordingId).value_or(ImportNote());
+  const Running running(*this, make(recordingId, what, {}));
   const auto import = running.import;
   if (!copy.isEmpty() && !co_await FileState::of(copy)) copy.clear();  // The program ended while it copied.
-  std::exception_ptr failure;
-  try {
-    co_await import->resume(copy, co_await sourceOf(notes_.of(recordingId)));
-  } catch (const std::exception& error) {
-    failure = std::current_exception();
-    if (!import->isCancelled()) AppLogger::warning("The import of " + recordingId + " doesn't go on", error);
+  if (copy.isEmpty() && co_await FileState::of(what.path)) {
+    if (!import->isCancelled()) setup_.importAgain(recordingId, what);
+    co_return;
   }
+  const auto failure = co_await failureOf(import->resume(copy));
   if (import->isCancelled()) co_return;
+  if (failure) AppLogger::warning("The import of " + recordingId + " doesn't go on", textOf(failure));
+  const bool isMissing = failureAs<UploadFileMissing>(failure) && !what.path.isEmpty();
+  if (isMissing && !missing_.contains(what.path)) {
+    missing_ << what.path;
+    setup_.waitsForFile(what.path);
+  }
   if (import->stage() == RecordingImport::Stage::Finalize) {
     noteOutcome(recordingId, Outcome::Uploaded);
     recordingsChanged();
-  } else if (mayGoOnLater(failure)) {  // The copy may be all that is left of the file.
+  } else if (isMissing || mayGoOnLater(failure)) {  // The copy may be all that is left of the file.
     if (isDiskFull(failure)) waitingForRoom().emit();
     nextResumption_ = setup_.each.clock.startTimer(kBetweenResumptions, [this] {
       isResumed_ = false;
@@ -221,11 +224,7 @@ Task<> RecordingImports::resumeOne(QString recordingId, QString copy) {
     });
   } else {
     import->abortJob();
-    const auto note = notes_.of(recordingId);
-    if (const auto video = co_await VideoSourceStore(setup_.preferences).resolve(recordingId))
-      rememberFile(recordingId, *video);
-    else if (note && note->source && !note->isSourceTemporary)
-      rememberFile(recordingId, note->source->path);
+    if (!what.path.isEmpty()) rememberFile(recordingId, what.path);
     co_await markUploadFailed(recordingId);
   }
 }
@@ -283,7 +282,7 @@ Task<> RecordingImports::applyNoteInTurn(QString recordingId, std::optional<Impo
   if (closed_) co_return;
 
   const auto now = notes_.of(recordingId);
-  if (now && now->outcome == note->outcome && now->outcome != Outcome::Running)
+  if (now && now->outcome == note->outcome && !now->isUnderWay())
     notes_.forget(recordingId);
   else
     notes_.change(recordingId, [](ImportNote& note) { note.folderId.clear(); });

@@ -16,21 +16,26 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
     QString ownerId;
     Preferences& preferences;
     BackendMaintenance& maintenance;
-    /// Imports a file that still waited for the back end when the program ended.
-    std::function<void(QString path, QString folderId)> importAgain;
+    /// Calls `import` for a file that an earlier run hadn't copied yet when it ended.
+    std::function<void(QString recordingId, ImportNote note)> importAgain;
+    /// It can only go on when its file is where it was.
+    std::function<void(QString path)> waitsForFile;
   };
   explicit RecordingImports(Setup setup);
+
+  /// Told whether there is a copy already: else the file must stay where it is.
+  using Waiting = std::function<void(bool hasCopy)>;
 
   /// Ends when the back end has the file. Throws ImportRefused, Cancelled, or what it failed with. An empty
   /// folder id puts the recording in no folder. Without a title it is called like the file. With `onWaiting`
   /// it doesn't fail when the back end can't be asked for a recording, but calls it once, and waits.
-  Task<> import(QString path, QString folderId, RecordingImport::Created onCreated, QString title = {},
-                std::function<void()> onWaiting = {});
+  Task<> import(QString recordingId, ImportNote what, RecordingImport::Created onCreated,
+                Waiting onWaiting = {});
   bool isRunning(const QString& recordingId) const { return running(recordingId) != nullptr; }
   /// Also true while it waits to go on.
   bool isUnderWay(const QString& recordingId) const {
     const auto note = notes_.of(recordingId);
-    return isRunning(recordingId) || (note && note->outcome == ImportNote::Outcome::Running);
+    return isRunning(recordingId) || (note && note->isUnderWay());
   }
 
   /// The file that the user chose for an import which failed. Empty when it isn't known.
@@ -56,8 +61,9 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
   class Running;
 
   std::shared_ptr<RecordingImport> running(const QString& recordingId) const;
-  Task<> created(std::shared_ptr<RecordingImport> import, QString folderId,
-                 RecordingImport::Created onCreated);
+  std::shared_ptr<RecordingImport> make(const QString& recordingId, const ImportNote& what,
+                                        RecordingImport::Created onCreated);
+  Task<> created(QString recordingId, RecordingImport::Created onCreated);
   Task<> fail(std::shared_ptr<RecordingImport> import, QString path, std::exception_ptr failure);
   void noteOutcome(const QString& recordingId, ImportNote::Outcome outcome);
 
@@ -73,9 +79,9 @@ class RecordingImports : public std::enable_shared_from_this<RecordingImports> {
 
   Setup setup_;
   ImportNotes notes_;
-  QStringList waitedBefore_;  ///< Notes of earlier runs on files that have no recording yet.
   QList<std::shared_ptr<RecordingImport>> running_;
-  AsyncMutex rows_;  ///< What is written to recordings' rows.
+  AsyncMutex rows_;      ///< What is written to recordings' rows.
+  QStringList missing_;  ///< Files that the user was told to be waited for.
   bool isResumed_ = false;
   Clock::Timer nextResumption_;
   bool closed_ = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QDir>
 #include <QTest>
 
 #include "app/state/recording/recording_cubit.h"
@@ -10,8 +11,11 @@
 
 using namespace std::chrono_literals;
 
-/// Files of an account that only note what is asked of them.
+/// Files of an account that note what is asked of them. Of imports they keep copies in `folder`.
 struct NotedFiles : RecordingFiles {
+  explicit NotedFiles(QString folder) : folder(std::move(folder)) {}
+
+  const QString folder;
   QStringList calls;
   QString refused;
   QHash<QString, QString> unfinished;
@@ -27,10 +31,22 @@ struct NotedFiles : RecordingFiles {
   Task<> stageImport(QString id, QString source, QString extension) override {
     co_await note("stage " + id + " " + QFileInfo(source).fileName().left(6) + " " + extension);
     if (copied) co_await *copied;
+    const QString copy = stagedImportFile(id, extension);
+    QFile::remove(copy);
+    if (!QDir().mkpath(folder) || !QFile::copy(source, copy)) throw std::runtime_error("gone");
+    unfinished[id] = copy;
   }
-  QString stagedImportFile(const QString& id, const QString&) const override { return id; }
-  Task<> importUploaded(QString id) override { return note("uploaded " + id); }
-  Task<> importFailed(QString id) override { return note("failed " + id); }
+  QString stagedImportFile(const QString& id, const QString& extension) const override {
+    return folder + '/' + id + '.' + extension;
+  }
+  Task<> importUploaded(QString id) override {
+    co_await note("uploaded " + id);
+    unfinished.remove(id);
+  }
+  Task<> importFailed(QString id) override {
+    co_await note("failed " + id);
+    QFile::remove(unfinished.take(id));
+  }
   Task<QHash<QString, QString>> unfinishedImports() override { co_return QHash(unfinished); }
   Task<> permanentlyDeleteRecording(QString id) override {
     deleting();
@@ -42,7 +58,7 @@ struct NotedFiles : RecordingFiles {
 /// The library of recordings in a session of its own.
 struct Recordings : testing::Test {
   TestSession session;
-  std::shared_ptr<NotedFiles> files = std::make_shared<NotedFiles>();
+  std::shared_ptr<NotedFiles> files = std::make_shared<NotedFiles>(session.folder.path("copies"));
   QStringList& calls = files->calls;
   /// Nobody waits for what tells the upload service of a broken upload: it may outlast a test.
   std::shared_ptr<bool> lives = std::make_shared<bool>(true);
@@ -66,7 +82,8 @@ struct Recordings : testing::Test {
                                                       .clock = session.clock,
                                                       .random = [] { return 0.0; }}),
                            .files = [this](auto&) { return files; },
-                           .clearPendingSaves = [this](QString id) { return files->note("clear " + id); }});
+                           .clearPendingSaves = [this](QString id) { return files->note("clear " + id); },
+                           .newRecordingId = [] { return QStringLiteral("r"); }});
   }
   /// As the end and the next start of the program do.
   void restart() {

@@ -1,5 +1,6 @@
 #include "app/testing/journey.h"
 #include "core/files/files.h"
+#include "core/sqlite/connection.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -24,6 +25,12 @@ bool becomesEditable(Journey& journey, const QString& id) {
   return journey.becomes(id, RecordingStatus::Ready) &&
          QTest::qWaitFor([&] { return resultOf(sync->getSnapshot(id)).filesReady; }, 30'000) &&
          QFileInfo::exists(resultOf(sync->resolveWorkingAudioPath(id, id)));
+}
+
+Task<> removeOnceCopied(Journey& journey, QString file, QString recordingId) {
+  while (!journey.files().contains(recordingId + ".wav"))
+    co_await SystemClock::instance().wait(std::chrono::milliseconds(5));
+  QFile::remove(file);
 }
 
 /// Every row, file and preference that an import makes. Writes count until the back end has taken them.
@@ -88,27 +95,25 @@ TEST_F(Journey, ImportRefusesWhatHoldsNoSound) {
     questions << title;
     return QStringLiteral("OK");
   });
-  const auto refusalOf = [&](const QString& path, RecordingImportOptions options = {}) {
+  const auto refusalOf = [&](const QString& path) {
     OrvoToast::reset();
-    EXPECT_FALSE(resultOf(library().createFromAudioFile(path, options)));
+    EXPECT_FALSE(resultOf(library().createFromAudioFile(path)));
     QStringList titles = std::exchange(questions, {});
     for (const auto& notice : OrvoToast::instance().rows()) titles << notice.title;
     return titles.join(" and ");
   };
   for (const auto& [name, title] : cases) EXPECT_EQ(refusalOf(folder.path(name)), title) << name;
   EXPECT_EQ(leftovers(*this), QStringList());
-
-  // One that vanishes while it is sent was a recording for a moment: a dialog says so, and stays.
-  for (const QString& vanishing : smallAndLargeTalk(folder)) {
-    const auto remove = [vanishing](QString) {
-      QFile::remove(vanishing);
-      return nextTurn();
-    };
-    EXPECT_EQ(refusalOf(vanishing, {.onCreated = remove}), "That file is gone");
-    EXPECT_TRUE(OrvoToast::instance().rows().empty());
-    EXPECT_TRUE(leavesNothing(*this));
-  }
   OrvoToast::reset();
+}
+
+TEST_F(Journey, ImportNeedsItsFileOnlyUntilItIsCopied) {
+  for (const QString& talk : smallAndLargeTalk(folder)) {
+    const auto remove = [&, talk](QString id) { return removeOnceCopied(*this, talk, id); };
+    const auto id = resultOf(library().createFromAudioFile(talk, {.onCreated = remove}));
+    ASSERT_TRUE(id);
+    EXPECT_TRUE(becomesEditable(*this, *id));
+  }
 }
 
 TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
@@ -172,5 +177,33 @@ TEST_F(Journey, ImportGoesOnAfterARestart) {
   backend = std::make_unique<BackendServer>(folder.path("backend"), port, &makeBackendServices);
   startProgram();
   for (const QString& id : ids) EXPECT_TRUE(becomesEditable(*this, id));
+  EXPECT_EQ(preferences.keys("import_"), QStringList());
+}
+
+TEST_F(Journey, ImportGoesOnOnceWhenTheFirstAnswerNeverCame) {
+  const QStringList talks = smallAndLargeTalk(folder);
+  endProgram();
+  const auto wire = layWire();
+  startProgram();
+  wire->hang();
+  for (const QString& talk : talks) library().createFromAudioFile(talk);
+  const auto made = [&] {
+    return Connection(folder.path("backend/uploads.db"), Connection::Role::Reader)
+        .number("SELECT count(*) FROM incoming");
+  };
+  ASSERT_TRUE(QTest::qWaitFor([&] { return made() == 2 && files().filter(".wav").size() == 2; }, 30'000));
+  endProgram();
+  for (const QString& talk : talks) QFile::remove(talk);
+
+  wire->mend();
+  startProgram();
+  const auto areReady = [&] {
+    const auto& recordings = library().state().watchedPodcasts;
+    return recordings.size() == 2 && std::ranges::all_of(recordings, [](const Recording& recording) {
+             return recording.status == RecordingStatus::Ready;
+           });
+  };
+  EXPECT_TRUE(QTest::qWaitFor(areReady, 60'000));
+  EXPECT_EQ(made(), 2);
   EXPECT_EQ(preferences.keys("import_"), QStringList());
 }

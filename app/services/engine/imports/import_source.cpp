@@ -9,6 +9,7 @@
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/imports/media_head.h"
 #include "app/services/engine/orvo_editor_runtime.h"
+#include "app/services/storage/app_paths.h"
 #include "app/services/storage/stale_temporaries.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/files/disk_full.h"
@@ -161,8 +162,12 @@ Task<ImportSource> soundOf(QString video, Cancellation cancellation) {
 }
 }  // namespace
 
-QString newImportedSound() { return QDir::tempPath() + '/' + kSoundBegins + newId() + kSoundEnds; }
-void removeLeftImportedSounds() { removeLeftFiles(QDir::tempPath(), kSoundBegins, kSoundEnds); }
+QString newImportedSound() {
+  return AppPaths::workingCopies(true) + '/' + kSoundBegins + newId() + kSoundEnds;
+}
+void removeLeftImportedSounds(const QString& workingCopies) {
+  removeLeftFiles(workingCopies, kSoundBegins, kSoundEnds);
+}
 
 Task<> examineImport(QString path) {
   const MediaHead head = co_await onWorker([path] { return MediaHead::read(path); });
@@ -185,8 +190,7 @@ Task<ImportSource> ImportSource::open(QString chosenPath, Cancellation cancellat
   const auto file = co_await FileState::of(chosenPath);
   if (!file) throw ImportRefused::missing(chosenPath);
   co_await examineImport(chosenPath);
-  if (ImportFormats::videoExtensions().contains(extension))
-    co_return co_await soundOf(chosenPath, cancellation);
+  if (isVideo(chosenPath)) co_return co_await soundOf(chosenPath, cancellation);
   if (co_await importedAudioIsEmpty(chosenPath, extension)) throw emptyAudio(chosenPath);
   const auto seconds = co_await requireSound(chosenPath);
   co_return {.file = *file, .extension = extension, .seconds = seconds};
@@ -205,6 +209,9 @@ std::shared_ptr<void> temporaryFile(const QString& path) {
   return std::shared_ptr<Owner>(new Owner{path});
 }
 
+bool isVideo(const QString& path) {
+  return ImportFormats::videoExtensions().contains(importExtensionOf(path));
+}
 QString importExtensionOf(const QString& path) { return QFileInfo(path).suffix().toLower(); }
 
 Task<bool> importedAudioIsEmpty(QString path, QString extension) {

@@ -44,12 +44,14 @@ struct ImportSource {
 /// To be asked of every file that the user chooses. Throws ImportRefused for one that is still being written,
 /// or was copied only in part, and tells when only one of its tracks is taken.
 Task<> examineImport(QString path);
-/// A name for the sound of an import that is being made ready, among the system's temporary files.
+/// A name for the sound of an import that is being made ready, where no other user of the computer can read.
 QString newImportedSound();
 /// Deletes those that crashed runs left. Blocks, so a worker does it.
-void removeLeftImportedSounds();
+void removeLeftImportedSounds(const QString& workingCopies);
 /// The file is deleted, on a worker, with the last copy of what this gives.
 std::shared_ptr<void> temporaryFile(const QString& path);
+/// Whether a file is imported for its sound only.
+bool isVideo(const QString& path);
 /// The file name's extension, in lower case and without the dot.
 QString importExtensionOf(const QString& path);
 /// Whether an audio file holds no samples. When that can't be told, it counts as holding some.

@@ -87,7 +87,7 @@ Task<> reap(std::shared_ptr<Database> database) {
   });
   const auto loaded = co_await EditorHandleInvalidator::currentlyLoadedRecordingId();
   co_await removeStaleTemporaries(copies);
-  co_await onWorker(removeLeftImportedSounds);
+  co_await onWorker([copies] { removeLeftImportedSounds(copies); });
   co_await reapWorkingCopies(QSet<QString>(ids.begin(), ids.end()), loaded, copies);
   co_await deleteOldChannelProbes(root);
   co_await sweepDiscarded(root);
