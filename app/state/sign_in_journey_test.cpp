@@ -7,6 +7,7 @@
 #include "app/state/account/account_cubit.h"
 #include "app/state/sign_in/login_cubit.h"
 #include "app/testing/sign_in_link.h"
+#include "backend/identity/accounts.h"
 #include "backend/identity/identity_service.h"
 #include "backend/rows/rows_service.h"
 #include "backend/server/backend_server.h"
@@ -84,6 +85,10 @@ struct Journey : testing::Test {
     auto attempt = signInPage->login(true);
     links.emit(signInAtTheBrowser(email, "secret"));
     resultOf(std::move(attempt));
+  }
+  /// As ./run --new-password does it.
+  void setPassword(const QString& password) {
+    EXPECT_TRUE(Accounts(Accounts::fileIn(folder.path("backend"))).setPassword("ann@example.org", password));
   }
   bool isValid(const QString& token) { return backend->context().tokens->verify(token).has_value(); }
 };
@@ -166,8 +171,9 @@ TEST_F(Journey, ACodeIsGoodOnlyForTheProgramThatAskedForIt) {
   httplib::Params form{{"redirect_uri", redirect}, {"client_id", "program"},
                        {"screen_hint", "signup"},  {"email", "ann@example.org"},
                        {"password", "secret"},     {"code_challenge", challenge.toStdString()}};
-  const auto statusWith = [&](const char* name, const char* value) {
+  const auto statusWith = [&](const char* name, const char* value, std::function<void()> meanwhile = {}) {
     const QUrl link(signInLink(browser.Post("/authorize", form)));
+    if (meanwhile) meanwhile();
     form.erase("screen_hint");
     httplib::Params exchange{{"grant_type", "authorization_code"},
                              {"code", QUrlQuery(link).queryItemValue("code").toStdString()},
@@ -186,9 +192,22 @@ TEST_F(Journey, ACodeIsGoodOnlyForTheProgramThatAskedForIt) {
   EXPECT_EQ(statusWith("code_verifier", "proof"), 200);
   for (const char* name : {"code_verifier", "redirect_uri", "client_id"})
     EXPECT_EQ(statusWith(name, "another"), 400) << name;
+  EXPECT_EQ(statusWith("code_verifier", "proof", [this] { setPassword("new"); }), 400);
 
   form.find("redirect_uri")->second = "evil.app:/callback";
   EXPECT_EQ(browser.Post("/authorize", form)->status, 400);
+}
+
+TEST_F(Journey, ANewPasswordEndsEverySessionOfTheOldOne) {
+  signUp("ann@example.org");
+  const QString token = resultOf(auth.accessToken());
+  setPassword("secret");  // The same one again: somebody else may know it.
+  EXPECT_FALSE(isValid(token));
+  const int port = backend->port();
+  backend.reset();
+  backend = start(port);
+  EXPECT_FALSE(isValid(token));
+  EXPECT_THROW(resultOf(auth.accessToken()), SessionExpired);
 }
 
 TEST_F(Journey, SignInIsRefusedInTheProvidersWords) {

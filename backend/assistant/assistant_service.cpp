@@ -62,8 +62,8 @@ void AssistantService::addWebSockets(WebSocketRoutes& routes) {
 
 void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
   home_ = socket.parent();
-  const auto isKnown = [this, user = caller.userId] { return context_.tokens->isKnown(user); };
-  auto* session = new AssistantSession(socket, caller.userId, {threads_, running_, isKnown});
+  const auto isSignedIn = [this, caller] { return context_.tokens->isStillSignedIn(caller); };
+  auto* session = new AssistantSession(socket, caller.userId, {threads_, running_, isSignedIn});
   std::erase_if(sessions_, [](const auto& other) { return !other.second; });
   for (const auto& [user, other] : sessions_)
     if (other && other->isReplacedBy(*session)) other->close();

@@ -386,7 +386,7 @@ void AssistantSession::takeUserMessage(const UserMessage& message) {
 
 void AssistantSession::runNext() {
   if (isClosed_ || !isOpen_ || turn_ != 0 || waiting_.isEmpty()) return;
-  if (!owner_.isKnown()) return close();
+  if (!owner_.isSignedIn()) return close();
   launch(runTurn(waiting_.dequeue()), "AssistantSession: a turn");
 }
 

@@ -19,8 +19,7 @@ class AssistantSession : public QObject, private EditorTools {
     std::shared_ptr<Threads> threads;
     /// Turns that some connection works on: another one must not settle them.
     std::shared_ptr<QSet<qint64>> running;
-    /// Whether the account still exists.
-    std::function<bool()> isKnown;
+    std::function<bool()> isSignedIn;
   };
   /// Closes the socket of an application that speaks another protocol.
   AssistantSession(QWebSocket& socket, const QString& account, Owner owner);

@@ -48,8 +48,10 @@ const Accounts::BySub& Accounts::all() const {
     const auto bytes = [&entry](const char* key) {
       return QByteArray::fromBase64(requiredString(entry, key).toLatin1());
     };
-    const IdentityAccount account{requiredString(entry, "sub"), requiredString(entry, "email"),
-                                  requiredString(entry, "name"), bytes("salt"), bytes("passwordHash")};
+    const IdentityAccount account{
+        requiredString(entry, "sub"),  requiredString(entry, "email"),
+        requiredString(entry, "name"), bytes("salt"),
+        bytes("passwordHash"),         optionalInt(entry, "passwordNumber").value_or(0)};
     found.insert(account.sub, account);
   }
   bySub_ = std::move(found);
@@ -69,7 +71,8 @@ void Accounts::change(const std::function<bool(BySub&)>& edit) {
                        {"email", account.email},
                        {"name", account.name},
                        {"salt", QString::fromLatin1(account.salt.toBase64())},
-                       {"passwordHash", QString::fromLatin1(account.passwordHash.toBase64())}});
+                       {"passwordHash", QString::fromLatin1(account.passwordHash.toBase64())},
+                       {"passwordNumber", account.passwordNumber}});
   writeFileAtomically(file_, toJsonText(entries));
   bySub_ = std::move(changed);
   read_ = QFileInfo(file_).lastModified();
@@ -117,8 +120,10 @@ bool Accounts::setPassword(const QString& email, const QString& password) {
   change([&](BySub& accounts) {
     const auto found = std::ranges::find_if(accounts, belongsTo(email));
     isKnown = found != accounts.end();
-    if (isKnown) std::tie(found->salt, found->passwordHash) = std::pair(salt, hash);
-    return isKnown;
+    if (!isKnown) return false;
+    std::tie(found->salt, found->passwordHash) = std::pair(salt, hash);
+    ++found->passwordNumber;
+    return true;
   });
   return isKnown;
 }

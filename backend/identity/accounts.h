@@ -15,6 +15,8 @@ struct IdentityAccount {
   QString name;
   QByteArray salt;
   QByteArray passwordHash;
+  qint64 passwordNumber =
+      0;  ///< Rises with each new password: who signed in with an older one signs in anew.
 };
 
 /// The people who may sign in, in a file that several programs may use. Called from many threads.

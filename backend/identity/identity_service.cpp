@@ -22,7 +22,10 @@ QString parameter(const httplib::Request& request, const char* name) {
   return QString::fromStdString(request.get_param_value(name));
 }
 
-/// Whose access token it is. An account that is gone has none.
+/// Tokens of earlier versions name none.
+qint64 passwordNumberIn(const Json& claims) { return optionalInt(claims, "password").value_or(0); }
+
+/// Whose access token it is. An account that is gone has none, and neither has an older password.
 class Verifier : public TokenVerifier {
  public:
   Verifier(std::shared_ptr<Accounts> accounts, std::shared_ptr<SignedTokens> tokens)
@@ -32,10 +35,14 @@ class Verifier : public TokenVerifier {
     const auto claims = tokens_->verify(accessToken);
     if (!claims || optionalString(*claims, "use") != QStringLiteral("access")) return std::nullopt;
     const auto account = accounts_->find(requiredString(*claims, "sub"));
-    if (!account) return std::nullopt;
-    return Caller{account->sub, account->email, account->name};
+    if (!account || passwordNumberIn(*claims) != account->passwordNumber) return std::nullopt;
+    return Caller{account->sub, account->email, account->name, account->passwordNumber};
   }
   bool isKnown(const QString& userId) const override { return accounts_->find(userId).has_value(); }
+  bool isStillSignedIn(const Caller& caller) const override {
+    const auto account = accounts_->find(caller.userId);
+    return account && account->passwordNumber == caller.passwordNumber;
+  }
 
  private:
   std::shared_ptr<Accounts> accounts_;
@@ -164,7 +171,8 @@ void IdentityService::signIn(const httplib::Request& request, httplib::Response&
                      .nonce = parameter(request, "nonce"),
                      .scope = parameter(request, "scope"),
                      .audience = parameter(request, "audience"),
-                     .expires = now + lifetimes_.code};
+                     .expires = now + lifetimes_.code,
+                     .passwordNumber = account->passwordNumber};
   }
   returnToApplication(response, to, {{QStringLiteral("code"), code}, {QStringLiteral("state"), state}},
                       isNew ? QStringLiteral("Your account is ready") : QStringLiteral("You are signed in"),
@@ -203,7 +211,8 @@ std::optional<IdentityService::Grant> IdentityService::renew(const httplib::Requ
   return Grant{.sub = requiredString(*claims, "sub"),
                .clientId = requiredString(*claims, "client_id"),
                .scope = requiredString(*claims, "scope"),
-               .audience = requiredString(*claims, "audience")};
+               .audience = requiredString(*claims, "audience"),
+               .passwordNumber = passwordNumberIn(*claims)};
 }
 
 void IdentityService::giveTokens(const httplib::Request& request, httplib::Response& response) {
@@ -212,7 +221,7 @@ void IdentityService::giveTokens(const httplib::Request& request, httplib::Respo
     return answerError(response, 400, QStringLiteral("unsupported_grant_type"));
   const auto grant = kind == QLatin1String("refresh_token") ? renew(request) : redeem(request);
   const auto account = grant ? accounts_->find(grant->sub) : std::nullopt;
-  if (!account)
+  if (!account || grant->passwordNumber != account->passwordNumber)
     return answerError(response, 400, QStringLiteral("invalid_grant"),
                        QStringLiteral("Unknown or invalid refresh token or code."));
   if (const auto refusal = refusalOf(account->email))
@@ -220,7 +229,9 @@ void IdentityService::giveTokens(const httplib::Request& request, httplib::Respo
 
   const qint64 now = QDateTime::currentSecsSinceEpoch();
   const Json common = {{"iss", context_.address + "/"}, {"sub", account->sub}, {"iat", now}};
-  Json access = common, refresh = common, id = common;
+  Json id = common, access = common;
+  access["password"] = account->passwordNumber;
+  Json refresh = access;
   access.update({{"use", "access"}, {"aud", grant->audience}, {"exp", now + lifetimes_.accessToken}});
   refresh.update({{"use", "refresh"},
                   {"client_id", grant->clientId},

@@ -29,6 +29,7 @@ class IdentityService : public BackendService {
   struct Grant {
     QString sub, clientId, redirectUrl, challenge, nonce, scope, audience;
     qint64 expires = 0;
+    qint64 passwordNumber = 0;
   };
 
   void showPage(const httplib::Request& request, httplib::Response& response,

@@ -18,6 +18,7 @@ struct Caller {
   QString userId;
   QString email;
   QString name = {};
+  qint64 passwordNumber = 0;  ///< Of the password that he signed in with.
 };
 
 /// Tells whose access token this is. Nothing when it isn't valid. Called from many threads.
@@ -27,6 +28,8 @@ class TokenVerifier {
   virtual std::optional<Caller> verify(const QString& accessToken) const = 0;
   /// Whether there is still an account of this user.
   virtual bool isKnown(const QString& userId) const = 0;
+  /// Whether who connected as this caller may go on: the account is there, and has no newer password.
+  virtual bool isStillSignedIn(const Caller& caller) const { return isKnown(caller.userId); }
 };
 
 /// What every service of the back end is given.

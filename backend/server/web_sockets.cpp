@@ -1,10 +1,13 @@
 #include "backend/server/web_sockets.h"
 
 #include <QTcpSocket>
+#include <QTimer>
 #include <QWebSocket>
 #include <QWebSocketServer>
 
 namespace {
+
+constexpr std::chrono::seconds kBetweenLooks{1};
 
 /// `name` in lower case. Empty when there is no such header.
 QByteArray headerOf(const QByteArray& head, const QByteArray& name) {
@@ -64,5 +67,11 @@ void WebSockets::handOut(QWebSocket* socket) const {
   const auto route = routes_.find(socket->requestUrl().path().toStdString());
   const auto caller = context_.callerOf(socket->request().rawHeader("Authorization").toStdString());
   if (route == routes_.end() || !caller) return socket->close(QWebSocketProtocol::CloseCodePolicyViolated);
+  // The token was looked at only now, and the socket may stay open for days.
+  auto* look = new QTimer(socket);
+  QObject::connect(look, &QTimer::timeout, socket, [this, socket, caller = *caller] {
+    if (!context_.tokens->isStillSignedIn(caller)) socket->close(QWebSocketProtocol::CloseCodePolicyViolated);
+  });
+  look->start(kBetweenLooks);
   route->second(*socket, *caller);
 }
