@@ -2,6 +2,7 @@
 
 #include <QDateTime>
 #include <QFileInfo>
+#include <QSet>
 #include <limits>
 
 #include "core/files/files.h"
@@ -119,11 +120,12 @@ void NamedFiles::rowChanged(const QString& owner, const RowKey& key, const Json&
     return;  // A document of another form: what was named stays.
   }
   const QString row = nameOf(key);
-  QStringList before = Reader(connection_)
-                           .all("SELECT file FROM files WHERE row = ? AND due IS NULL", {row},
-                                [](const Row& file) { return file.text(0); });
+  QSet<QString> before;
+  Reader(connection_)
+      .each("SELECT file FROM files WHERE row = ? AND due IS NULL", {row},
+            [&](const Row& file) { before << file.text(0); });
   for (const QString& file : naming.files)
-    if (!before.removeOne(file))
+    if (!before.remove(file))
       // Sound that another computer made for a recording which is deleted by now goes, too.
       connection_.run(
           "INSERT OR REPLACE INTO files VALUES (?, ?, ?, ?, "

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <QSignalSpy>
+#include <QTcpSocket>
 #include <QTest>
+#include <QTimer>
 #include <QWebSocket>
 
 #include "core/values/json.h"
@@ -11,11 +13,14 @@
 
 namespace {
 
+/// The password of "older" is replaced right after it was looked at.
 struct OneUser : TokenVerifier {
   std::optional<Caller> verify(const QString& token) const override {
-    return token == "good" ? std::optional(Caller{"ada", {}}) : std::nullopt;
+    if (token == "older") return Caller{"ada", {}, {}, 1};
+    return token == "good" ? std::optional(Caller{"ada", {}, {}, 2}) : std::nullopt;
   }
   bool isKnown(const QString& userId) const override { return userId == "ada"; }
+  bool isStillSignedIn(const Caller& caller) const override { return caller.passwordNumber == 2; }
 };
 
 struct WhoAmI : BackendService {
@@ -93,6 +98,23 @@ TEST(BackendServer, RefusesWhatNoClientSendsBeforeItReadsIt) {
     EXPECT_EQ(client.Get("/health", {{"Range", range}})->body, R"({"status":"ok"})") << range;
 }
 
+TEST(BackendServer, WaitsLongOnlyForWhomItKnows) {
+  TemporaryFolder folder;
+  BackendServer server(folder.path("data"), 0, whoAmI);
+  QTcpSocket stranger, known;
+  QTimer bytes;
+  for (QTcpSocket* const socket : {&known, &stranger}) {
+    socket->connectToHost("127.0.0.1", quint16(server.port()));
+    socket->write("POST /nowhere HTTP/1.1\r\nContent-Length: 60000\r\nHost: " +
+                  QUrl(server.context().address).authority().toUtf8());
+    socket->write(socket == &known ? "\r\nAuthorization: Bearer good\r\n\r\n" : "\r\n\r\n");
+    bytes.callOnTimeout(socket, [socket] { socket->write("a"); });
+  }
+  bytes.start(50);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return stranger.state() == QAbstractSocket::UnconnectedState; }, 60'000));
+  EXPECT_EQ(known.state(), QAbstractSocket::ConnectedState);
+}
+
 TEST(BackendServer, AWebSocketOnTheSamePortKnowsItsCallerAndIsClosedAtTheEnd) {
   TemporaryFolder folder;
   BackendServer server(folder.path("data"), 0, whoAmI);
@@ -106,11 +128,14 @@ TEST(BackendServer, AWebSocketOnTheSamePortKnowsItsCallerAndIsClosedAtTheEnd) {
     }));
     return socket.isValid();
   };
-  QWebSocket stranger, lost, foreign("http://evil.example"), socket;
+  QWebSocket stranger, lost, foreign("http://evil.example"), socket, older;
   EXPECT_FALSE(opens(stranger, "/greet", "Bearer bad"));
   EXPECT_FALSE(opens(foreign, "/greet", "Bearer good"));
   EXPECT_FALSE(opens(lost, "/nowhere", "Bearer good"));
   ASSERT_TRUE(opens(socket, "/greet?from=test", "Bearer good"));
+  ASSERT_TRUE(opens(older, "/greet", "Bearer older"));
+  EXPECT_TRUE(
+      QTest::qWaitFor([&] { return older.closeCode() == QWebSocketProtocol::CloseCodePolicyViolated; }));
 
   QSignalSpy heard(&socket, &QWebSocket::textMessageReceived), closed(&socket, &QWebSocket::disconnected);
   socket.sendTextMessage("Hello");

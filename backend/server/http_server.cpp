@@ -11,8 +11,36 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr qsizetype kLongestHead = 16 << 10;
+constexpr auto kForStrangers = 5s;
+
+/// For the request that this thread reads.
+thread_local QDeadlineTimer patience;
+
+class RequestStream : public httplib::Stream {
+ public:
+  explicit RequestStream(httplib::Stream& stream) : stream_(stream) {
+    patience.setRemainingTime(kForStrangers);
+  }
+
+  ssize_t read(char* to, size_t size) override { return patience.hasExpired() ? -1 : stream_.read(to, size); }
+  ssize_t write(const char* from, size_t size) override { return stream_.write(from, size); }
+  bool is_readable() const override { return stream_.is_readable(); }
+  bool is_writable() const override { return stream_.is_writable(); }
+  void get_remote_ip_and_port(std::string& ip, int& port) const override {
+    stream_.get_remote_ip_and_port(ip, port);
+  }
+  void get_local_ip_and_port(std::string& ip, int& port) const override {
+    stream_.get_local_ip_and_port(ip, port);
+  }
+  socket_t socket() const override { return stream_.socket(); }
+
+ private:
+  httplib::Stream& stream_;
+};
 
 }  // namespace
+
+void HttpServer::senderIsKnown() { patience = QDeadlineTimer(QDeadlineTimer::Forever); }
 
 QByteArray HttpServer::peekHead(socket_t socket) const {
   QByteArray head(kLongestHead, Qt::Uninitialized);
@@ -50,7 +78,8 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
     bool closed = false;
     try {
       if (head.size() == kLongestHead) throw RequestRefused{431, "head_too_long"};
-      return process_request(stream, true, closed, admit);
+      RequestStream request(stream);
+      return process_request(request, true, closed, admit);
     } catch (const RequestRefused& refused) {
       refuse(stream, refused);
       return true;

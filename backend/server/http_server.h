@@ -20,6 +20,9 @@ class HttpServer : public httplib::Server {
   std::function<bool(int socket, const QByteArray& head)> takeOver;
   /// Is shown each other request before its body is read, and may change or refuse it.
   std::function<void(httplib::Request& request)> admit;
+  /// Who sends the request that this thread reads has shown who he is, and may take his time. All that others
+  /// send has to come within seconds.
+  static void senderIsKnown();
 
  private:
   bool process_and_close_socket(socket_t socket) override;

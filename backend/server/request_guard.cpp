@@ -14,6 +14,8 @@ bool canHaveBody(const httplib::Request& request) {
 }
 
 void checkBody(const BackendContext& context, httplib::Request& request) {
+  const bool isKnown = context.callerOf(request.get_header_value("Authorization")).has_value();
+  if (isKnown) HttpServer::senderIsKnown();
   if (request.has_header("Content-Encoding")) throw RequestRefused{415, "compressed"};
   if (context.streamingPaths.contains(request.path)) return;
   if (request.has_header("Transfer-Encoding")) throw RequestRefused{411, "length_required"};
@@ -21,8 +23,7 @@ void checkBody(const BackendContext& context, httplib::Request& request) {
   if (!request.has_header("Content-Length")) request.set_header("Content-Length", "0");
   const auto length = request.get_header_value<uint64_t>("Content-Length");
   if (length > kLargestBody) throw RequestRefused{413, "too_large"};
-  if (length > kLargestFromStrangers && !context.callerOf(request.get_header_value("Authorization")))
-    throw RequestRefused{401, "unauthorized"};
+  if (length > kLargestFromStrangers && !isKnown) throw RequestRefused{401, "unauthorized"};
 }
 
 }  // namespace

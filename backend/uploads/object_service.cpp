@@ -4,6 +4,8 @@
 #include <QScopeGuard>
 #include <QUuid>
 
+#include "backend/server/http_server.h"
+
 namespace {
 
 constexpr size_t kChunk = 1 << 20;
@@ -45,8 +47,10 @@ std::optional<Json> ObjectService::check(const char* use, const QString& ticket,
                                          httplib::Response& response) const {
   auto claims = tickets_.verify(ticket);
   if (claims && claims->value("use", "") == use &&
-      (!claims->contains("owner") || context_.tokens->isKnown(requiredString(*claims, "owner"))))
+      (!claims->contains("owner") || context_.tokens->isKnown(requiredString(*claims, "owner")))) {
+    HttpServer::senderIsKnown();
     return claims;
+  }
   answerError(response, 403, QStringLiteral("AccessDenied"));
   return std::nullopt;
 }
@@ -108,7 +112,7 @@ void ObjectService::receiveForm(httplib::Response& response, const httplib::Cont
       },
       [&](const char* data, size_t size) {
         if (field == "ticket") sentTicket.append(data, std::min(size, kLongestTicket - sentTicket.size()));
-        // What is refused is read to its end nevertheless: else the sender never sees the answer.
+        // What is refused is read on nevertheless, for a while: else the sender never sees the answer.
         if (field == "file" && file && !isTooLarge) isTooLarge = !file->write(data, size);
         return true;
       });
