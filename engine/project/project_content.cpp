@@ -32,7 +32,7 @@ Transcript readTranscript(const std::filesystem::path& path) {
   try {
     return Transcript::fromFile(content);
   } catch (const JsonError& error) {
-    throw EngineError(std::string("The transcript can't be read: ") + error.what());
+    throw EngineError(std::string("The transcript ") + kUnreadable + ": " + error.what());
   }
 }
 

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "bridge/wire/engine_failures.h"
 #include "core/files/files.h"
 #include "engine/edit/sound/music_edges.h"
 #include "engine/media/engine_error.h"
@@ -52,25 +53,26 @@ struct Unsealed {
 
 Unsealed unseal(const char* magic, const QByteArray& file, const char* what) {
   const std::string name = what;
-  if (!file.startsWith(magic)) throw EngineError("This is no " + name + " file: its magic number is missing");
+  const auto fail = [&] { throw EngineError("The " + name + " file is damaged: it " + kUnreadable); };
+  if (!file.startsWith(magic)) fail();
   QDataStream stream(file.mid(kMagicBytes, 4));
   quint32 version = 0;
   stream >> version;
-  if (version == 0 || version > kVersion) {
-    throw EngineError("The " + name + " file has the unsupported version " + std::to_string(version));
-  }
+  if (version == 0) fail();
+  if (version > kVersion)
+    throw EngineError("The " + name + " file was written by a later version: " + std::to_string(version));
   // The first four bytes tell the length: a damaged one must not ask for gigabytes.
   const QByteArray packed = file.mid(kMagicBytes + 4);
   QDataStream head(packed);
   quint32 length = 0;
   head >> length;
   const QByteArray content = length > 1100ull * quint64(packed.size()) ? QByteArray() : qUncompress(packed);
-  if (content.isEmpty()) throw EngineError("The " + name + " file is damaged: it can't be deserialized");
+  if (content.isEmpty()) fail();
   return {version, content};
 }
 
 [[noreturn]] void failDamaged() {
-  throw EngineError("The project file is damaged: it can't be deserialized");
+  throw EngineError(std::string("The project file is damaged: it ") + kUnreadable);
 }
 
 /// Numbers the leaves of all lists, each once.

@@ -326,6 +326,23 @@ Task<> PodcastAttachmentQueue::retry(Task<> clearErrors) {
   if (syncing_->isOn()) co_await syncing_->start();
 }
 
+Task<bool> PodcastAttachmentQueue::fetchAnew(QString recordingId) {
+  const auto self = shared_from_this();
+  co_return co_await exclusive_->run([=] { return self->dropWhatTheCloudHas(recordingId); });
+}
+
+Task<bool> PodcastAttachmentQueue::dropWhatTheCloudHas(QString recordingId) {
+  QStringList dropped;
+  for (const LocalPodcastFile& file : co_await setup_.repository.getInventory(recordingId)) {
+    const PodcastAsset& asset = file.asset;
+    if (!file.remoteSafe || asset.kind == PodcastAssetKind::Audio || !asset.hasSafeName()) continue;
+    co_await storage_->deleteFile(asset.filename());
+    dropped << asset.id;
+  }
+  co_await setup_.repository.requeueMissing(dropped);
+  co_return !dropped.isEmpty();
+}
+
 // ---- Local copies
 
 Task<> PodcastAttachmentQueue::restore(QString recordingId) {

@@ -70,6 +70,9 @@ class PodcastAttachmentQueue : public AccountQueue<PodcastAttachmentQueue> {
 
   Task<> retryUploads(QString recordingId);
   Task<> retryDownloads(QString recordingId);
+  /// A file of the recording is damaged: all but its sound that the cloud has whole is downloaded anew. False
+  /// when there is nothing of that kind.
+  Task<bool> fetchAnew(QString recordingId);
 
   // ---- Local copies: see PodcastLocalCopies
 
@@ -116,6 +119,7 @@ class PodcastAttachmentQueue : public AccountQueue<PodcastAttachmentQueue> {
   Task<> dropStaged(PodcastAsset asset);
   Task<> dropImport(QString audioId);
   Task<> retry(Task<> clearErrors);
+  Task<bool> dropWhatTheCloudHas(QString recordingId);
   PodcastAsset importAsset(const QString& audioId, const QString& extension) const;
 
   Setup setup_;

@@ -39,7 +39,9 @@ DetailsBody detailsBodyOf(const ProjectState& project) {
   const bool isArriving = project.syncStatus == RecordingSyncStatus::Downloading;
   if (const auto& error = project.projectInitError) {
     if (error->kind == ProjectInitErrorKind::SchemaMismatch) return DetailsBody::OlderProject;
+    if (error->kind == ProjectInitErrorKind::Lost) return DetailsBody::DamagedProject;
     if (error->kind == ProjectInitErrorKind::Unknown) return DetailsBody::OpeningFailed;
+    if (error->kind == ProjectInitErrorKind::Damaged && !isArriving) return DetailsBody::OpeningFailed;
     if (error->kind == ProjectInitErrorKind::FilesMissing && !isArriving) return DetailsBody::FilesMissing;
   }
   switch (project.syncStatus) {

@@ -17,6 +17,7 @@ enum class Value {
   LocalAudio,  ///< Its files arrive, or are made ready.
   CloudOnly,
   OlderProject,
+  DamagedProject,
   OpeningFailed,
   FilesMissing,
   PreparationCancelled,

@@ -27,9 +27,13 @@ TEST(DetailsBody, SaysWhyARecordingCantBeEdited) {
        DetailsBody::PreparationCancelled},
       {{.syncStatus = Error, .files = {.downloadFailed = true}, .isCorruptRecording = true},
        DetailsBody::Corrupt},
-      // Only an older project has to be reset. Others may open the next time.
+      // Only one that is older, or lost, has to be reset. Others may open the next time.
       {{.projectInitError = failed(ProjectInitErrorKind::SchemaMismatch), .syncStatus = Synced},
        DetailsBody::OlderProject},
+      {{.projectInitError = failed(ProjectInitErrorKind::Lost), .syncStatus = Synced},
+       DetailsBody::DamagedProject},
+      {{.projectInitError = failed(ProjectInitErrorKind::Damaged), .syncStatus = Synced},
+       DetailsBody::OpeningFailed},
       {{.projectInitError = failed(ProjectInitErrorKind::Unknown), .syncStatus = Synced},
        DetailsBody::OpeningFailed},
       {{.projectInitError = failed(ProjectInitErrorKind::Cancelled), .syncStatus = Synced},

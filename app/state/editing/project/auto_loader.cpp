@@ -106,11 +106,11 @@ void AutoLoader::showError() {
   session_.update([](TranscriptEditState& next) { next.project.syncStatus = RecordingSyncStatus::Error; });
 }
 
-// Sound that no audio version names, but a step of the history needs.
-
 Task<> AutoLoader::heal(QString failure) {
   const auto self = alive();
   if (!sync_ || !co_await sync_.queue->repository().isEnabled(session_.recordingId())) co_return;
+  const auto& error = session_.state().project.projectInitError;
+  if (error && error->kind == ProjectInitErrorKind::Damaged) co_return co_await replaceDamaged();
   int fetched = 0;
   for (const QString& audioId : stillSyncingAudioIds(failure)) {
     if (session_.isClosing() || !saver_.generation().isCurrentFor(session_.recordingId())) co_return;
@@ -131,6 +131,18 @@ Task<> AutoLoader::heal(QString failure) {
   co_await load();
 }
 
+/// What comes whole from the cloud is opened as soon as it's here.
+Task<> AutoLoader::replaceDamaged() {
+  const auto self = alive();
+  const QString recordingId = session_.recordingId();
+  const bool isFirst = !healed_.contains(recordingId);
+  healed_.insert(recordingId);
+  if (isFirst && co_await sync_.queue->fetchAnew(recordingId)) co_return loader_.forgetFailure();
+  session_.update(
+      [](TranscriptEditState& next) { next.project.projectInitError = {ProjectInitErrorKind::Lost}; });
+}
+
+/// Sound that no audio version names, but a step of the history needs.
 Task<> AutoLoader::fetch(QString audioId) {
   const auto& queue = sync_.queue;
   const QString path = queue->getLocalAudioFile(audioId, QStringLiteral("wav"));

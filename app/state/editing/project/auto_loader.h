@@ -30,6 +30,7 @@ class AutoLoader : public EditController {
   Task<> loadOrTell();
   Task<> loadIfNeeded();
   Task<> heal(QString failure);
+  Task<> replaceDamaged();
   Task<> fetch(QString audioId);
   void showError();
 

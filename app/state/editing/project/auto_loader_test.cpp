@@ -33,7 +33,7 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
   const QByteArray content = readFile(project);
   writeFileAtomically(project, "no project");
   begin();
-  ASSERT_TRUE(fails(ProjectInitErrorKind::SchemaMismatch));
+  ASSERT_TRUE(fails(ProjectInitErrorKind::Lost)) << "the cloud doesn't have it yet";
   EXPECT_FALSE(state().project.isLoading);
 
   writeFileAtomically(project, content);
@@ -49,6 +49,38 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
       },
       30'000));
   EXPECT_TRUE(QTest::qWaitFor([&] { return !state().project.projectInitError; }));
+}
+
+TEST_F(Opening, FetchesADamagedProjectAgain) {
+  resultOf(queue->init());
+  editOnce();
+  const QString id = projectFile(), project = pathOf(id + ".bin");
+  const auto comes = [&](std::function<bool()> is) {
+    return QTest::qWaitFor(
+        [&] {
+          clock.advance(1s);
+          return is();
+        },
+        20'000);
+  };
+  ASSERT_TRUE(comes([&] {
+    return account.row("SELECT remote_safe FROM local_podcast_files WHERE id = '" + id + "'") == "1";
+  }));
+  const QByteArray content = readFile(project), damaged = QByteArray(512, '\0') + content.mid(512);
+  writeFileAtomically(project, damaged);
+  begin();
+  ASSERT_TRUE(comes([&] { return editing->session().isOpen(); }));
+  EXPECT_EQ(readFile(project), content);
+  resultOf(editing->close());
+
+  // It was damaged before it was sent: only then has it to be reset.
+  resultOf(editor.disposeSharedHandle());
+  editing = newEditing();
+  cloud.files[id] = damaged;
+  writeFileAtomically(project, damaged);
+  begin();
+  EXPECT_TRUE(comes(
+      [&] { return state().project.projectInitError == ProjectInitError{ProjectInitErrorKind::Lost}; }));
 }
 
 TEST_F(Opening, IsTriedAgainAfterTheOpenProjectCouldNotBeRead) {
@@ -193,7 +225,8 @@ TEST_F(Opening, EndsAlsoWhenWhatWasToBeOpenedIsGone) {
 
 TEST(ProjectInitErrors, TellWhatTheUserCanDo) {
   const std::pair<const char*, ProjectInitErrorKind> cases[] = {
-      {"Deserialize: block not found", ProjectInitErrorKind::SchemaMismatch},
+      {"Deserialize: block not found", ProjectInitErrorKind::Damaged},
+      {"The file has the unsupported version 0", ProjectInitErrorKind::SchemaMismatch},
       {"Working state x is not on this device yet (still syncing)", ProjectInitErrorKind::FilesMissing},
       {"No such file or directory", ProjectInitErrorKind::FilesMissing},
       {"the engine is tired", ProjectInitErrorKind::Unknown}};

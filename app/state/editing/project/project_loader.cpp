@@ -124,7 +124,8 @@ void ProjectLoader::failed(const std::exception& failure) {
     next.project.isLoading = false;
     next.project.projectInitError = error;
   });
-  if (error.kind == ProjectInitErrorKind::FilesMissing) filesMissing_.emit(QString::fromUtf8(failure.what()));
+  if (error.kind == ProjectInitErrorKind::FilesMissing || error.kind == ProjectInitErrorKind::Damaged)
+    filesMissing_.emit(QString::fromUtf8(failure.what()));
 }
 
 // The two ways into the engine.

@@ -24,7 +24,7 @@ class ProjectLoader : public EditController {
   /// When the last load failed, by the clock's `elapsed()`. None after a successful one.
   const std::optional<qint64>& failedAt() const { return failedAt_; }
   void forgetFailure() { failedAt_.reset(); }
-  /// Files that the project needs aren't here. With the engine's text, which may name them.
+  /// Files that the project needs aren't here, or are damaged. With the engine's text, which may name them.
   EventStream<QString>& filesMissing() { return filesMissing_; }
 
   /// The id of the audio file that a key names. None for a key with a path.

@@ -10,7 +10,8 @@ ProjectInitError ProjectInitError::fromException(const std::exception& failure) 
   const auto says = [&](std::initializer_list<const char*> words) {
     return std::ranges::any_of(words, [&](const char* word) { return text.contains(QLatin1String(word)); });
   };
-  if (says({"magic", "deserialize", "schema", "version mismatch", "unsupported version"}))
+  if (says({"magic", "deserialize"})) return {ProjectInitErrorKind::Damaged};
+  if (says({"schema", "version mismatch", "unsupported version"}))
     return {ProjectInitErrorKind::SchemaMismatch};
   if (says({"no such file", "not found", "failed to open", kStillSyncing, "pathnotfoundexception",
             "filesystemexception"}))

@@ -16,8 +16,10 @@ enum class RecordingSyncStatus {
 };
 
 enum class ProjectInitErrorKind {
-  SchemaMismatch,  ///< Its files can't be read.
+  SchemaMismatch,  ///< An older program made them.
   FilesMissing,    ///< Some of them aren't here yet.
+  Damaged,         ///< Some can't be read, and are fetched again.
+  Lost,            ///< They can't be read, and nobody has whole ones.
   Unknown,
   Cancelled,  ///< Given up; views show nothing.
 };

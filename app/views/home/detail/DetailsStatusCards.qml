@@ -20,7 +20,9 @@ Item {
         readonly property bool isCancelled: values.body === DetailsBody.PreparationCancelled
         readonly property bool isStalled: values.body === DetailsBody.PreparationStalled
         readonly property bool lacksRoom: values.body === DetailsBody.PreparationLacksRoom
-        readonly property bool isOpening: values.body === DetailsBody.OlderProject || values.body === DetailsBody.OpeningFailed || values.body === DetailsBody.FilesMissing
+        readonly property bool isDamaged: values.body === DetailsBody.DamagedProject
+        readonly property bool needsReset: values.isDamaged || values.body === DetailsBody.OlderProject
+        readonly property bool isOpening: values.needsReset || values.body === DetailsBody.OpeningFailed || values.body === DetailsBody.FilesMissing
     }
 
     implicitHeight: childrenRect.height
@@ -136,12 +138,12 @@ Item {
         PipelineStatusCard {
             objectName: "openingFailed"
             icon: values.body === DetailsBody.FilesMissing ? "cloud_off" : "rotate"
-            title: values.body === DetailsBody.OlderProject ? "Reset required" : values.body === DetailsBody.FilesMissing ? AppLocalizations.projectAudioMissingTitle("PC") : "Couldn't open this recording"
-            message: values.body === DetailsBody.OlderProject ? "This recording is from an older project and can't be opened properly. Reset or re-import the audio before it can be used again." : values.body === DetailsBody.FilesMissing ? "This recording can't open until all of its audio has downloaded. It may still be uploading from another device. Check your internet connection, then press Retry." : "Your edits are safe. Try to open it again."
+            title: values.needsReset ? "Reset required" : values.body === DetailsBody.FilesMissing ? AppLocalizations.projectAudioMissingTitle("PC") : "Couldn't open this recording"
+            message: values.isDamaged ? "The edits of this recording are damaged, and there is no other copy of them. Reset it to begin anew with the imported audio." : values.needsReset ? "This recording is from an older project and can't be opened properly. Reset or re-import the audio before it can be used again." : values.body === DetailsBody.FilesMissing ? "This recording can't open until all of its audio has downloaded. It may still be uploading from another device. Check your internet connection, then press Retry." : "Your edits are safe. Try to open it again."
             actions: PipelineStatusAction {
-                label: values.body === DetailsBody.OlderProject ? "Reset" : "Retry"
+                label: values.needsReset ? "Reset" : "Retry"
                 onClicked: {
-                    if (values.body === DetailsBody.OlderProject)
+                    if (values.needsReset)
                         root.details.reset();
                     else
                         root.details.retry();
