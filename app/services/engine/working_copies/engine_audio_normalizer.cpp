@@ -6,6 +6,7 @@
 #include "app/services/engine/audio_job.h"
 #include "app/services/engine/engine_reports.h"
 #include "app/services/engine/file_state.h"
+#include "app/services/engine/imports/media_head.h"
 #include "app/services/engine/orvo_editor_runtime.h"
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/app_paths.h"
@@ -146,7 +147,9 @@ Task<bool> keepsExistingCopy(std::shared_ptr<Request> request) {
   const QString target = request->target;
   const auto copy = co_await FileState::of(target);
   if (!copy) co_return false;
-  const bool isWhole = copy->bytes >= kShortestWorkingCopy;
+  const bool isWhole = copy->bytes >= kShortestWorkingCopy && co_await onWorker([target] {
+                         return MediaHead::read(target).length != MediaHead::Length::CutOff;
+                       });
   if (isWhole && !co_await hasDeadChannel(target, request)) co_return true;
   const QString label = isWhole ? "uncollapsed working copy" : "corrupt working copy";
   const bool isDeleted = co_await onWorker([target, label] { return remove(target, label); });

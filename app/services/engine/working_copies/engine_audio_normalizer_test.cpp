@@ -80,10 +80,14 @@ TEST_F(EngineAudioNormalizerTest, ACopyIsMadeOnceAndAnewWhenItIsCutOffOrItsSourc
   EXPECT_TRUE(QFileInfo(path).fileName().startsWith("rec_1_a_5_"));
   EXPECT_EQ(conversions, 1);
 
-  writeFileAtomically(path, QByteArray(65'535, 'a'));
-  copy("rec/1:a");
-  EXPECT_EQ(QFileInfo(path).size(), 70'000);
-  EXPECT_EQ(conversions, 2);
+  const QByteArray headOfMore("RIFF\0\0\0\0WAVEdata\0\0\x10\0", 20);
+  for (const QByteArray& cutOff : {QByteArray(65'535, 'a'), headOfMore + QByteArray(80'000, 'a')}) {
+    conversions = 1;
+    writeFileAtomically(path, cutOff);
+    copy("rec/1:a");
+    EXPECT_EQ(QFileInfo(path).size(), 70'000);
+    EXPECT_EQ(conversions, 2);
+  }
 
   EditorHandleInvalidator::install({.currentlyLoadedRecordingId = []() -> Task<std::optional<QString>> {
     co_return QStringLiteral("rec");
