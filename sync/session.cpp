@@ -116,7 +116,10 @@ Task<bool> Database::Session::receiveOnce(bool mayWait) {
                                  .body = toJsonText(question.request.toJson()),
                                  .cancellation = waits ? waiting_.token() : stop_.token()},
                                 kSilence);
-  if (response.status == 401) credentials_.reset();
+  if (response.status == 401) {
+    credentials_.reset();
+    connector_->tokenRefused(credentials.token);
+  }
   if (!response.isSuccess())
     throw HttpFailure(HttpFailure::Status, QStringLiteral("status %1").arg(response.status), response.status);
 

@@ -18,8 +18,9 @@ const Schema kSchema = {{"folders", TableKind::Synced, {{"owner_id"}, {"title"},
 struct Connector : SyncConnector {
   explicit Connector(QString address) : http(QUrl(address)), address(std::move(address)) {}
   Task<SyncCredentials> fetchCredentials() override {
-    co_return {address, tokens.size() > 1 ? tokens.takeFirst() : tokens.first(), "ada", std::nullopt};
+    co_return {address, tokens.first(), "ada", std::nullopt};
   }
+  void tokenRefused(const QString& token) override { tokens.removeOne(token); }
   Task<> uploadData(Database& database, Cancellation cancellation) override {
     const auto transaction = co_await database.nextTransaction();
     for (const QueuedWrite& write : transaction->writes) {

@@ -25,6 +25,8 @@ class SyncConnector {
   virtual ~SyncConnector() = default;
   /// Asked before the first request and again when the token ran out or was refused. May throw.
   virtual Task<SyncCredentials> fetchCredentials() = 0;
+  /// The back end refused this token, whatever its own time says: the next credentials have another one.
+  virtual void tokenRefused(const QString& /*token*/) {}
   /// Sends `nextTransaction()` and completes it. When it throws, the transaction stays and is tried again. It
   /// is cancelled when the database disconnects, which waits for its end.
   virtual Task<> uploadData(Database& database, Cancellation cancellation) = 0;

@@ -21,6 +21,7 @@ struct KnownCredentials : CredentialsManager {
   QString email = QStringLiteral("ann@example.org");
   std::exception_ptr failure;
 
+  void accessTokenRefused(const QString&) override {}
   Task<Credentials> getCredentials(Tenant) override {
     if (failure) std::rethrow_exception(failure);
     co_return {.idToken = "",

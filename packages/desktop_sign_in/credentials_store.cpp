@@ -45,7 +45,8 @@ Task<Credentials> Auth0CredentialsManagerPlatformGeneric::read(Tenant tenant) {
       throw NoCredentials();
     }
   }
-  if (stored.expiresAt > clock_.now().addSecs(shortestLife)) co_return stored;
+  if (stored.accessToken != refused_ && stored.expiresAt > clock_.now().addSecs(shortestLife))
+    co_return stored;
   co_return co_await renew(tenant, stored);
 }
 
@@ -56,6 +57,7 @@ Task<Credentials> Auth0CredentialsManagerPlatformGeneric::renew(Tenant tenant, C
   form.append({"client_id", tenant.clientId});
   const Credentials renewed = co_await endpoint_.request(tenant, form, old, {});
   unsaved_ = renewed;
+  refused_.clear();
   for (const auto pause : {200ms, 1000ms, 0ms}) {
     if (co_await write(renewed)) co_return renewed;
     if (pause > 0ms) co_await clock_.wait(pause);

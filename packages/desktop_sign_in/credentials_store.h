@@ -13,6 +13,8 @@ class CredentialsManager {
   virtual ~CredentialsManager() = default;
   /// Renewed when less than a minute of their life is left. Throws NoCredentials when nobody is signed in.
   virtual Task<Credentials> getCredentials(Tenant tenant) = 0;
+  /// This access token is no longer good, whatever is known of its life: it is renewed when next asked for.
+  virtual void accessTokenRefused(const QString& token) = 0;
   /// False when the store refused.
   virtual Task<bool> saveCredentials(Credentials credentials) = 0;
   virtual Task<bool> clearCredentials() = 0;
@@ -27,6 +29,7 @@ class Auth0CredentialsManagerPlatformGeneric : public CredentialsManager {
                                                   Clock& clock = SystemClock::instance());
 
   Task<Credentials> getCredentials(Tenant tenant) override;
+  void accessTokenRefused(const QString& token) override { refused_ = token; }
   Task<bool> saveCredentials(Credentials credentials) override;
   Task<bool> clearCredentials() override;
 
@@ -43,4 +46,5 @@ class Auth0CredentialsManagerPlatformGeneric : public CredentialsManager {
   TokenEndpoint endpoint_;
   /// Renewed but not stored yet: the provider may have made the stored ones worthless.
   std::optional<Credentials> unsaved_;
+  QString refused_;  ///< The last access token that was.
 };

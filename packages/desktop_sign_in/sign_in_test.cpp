@@ -206,6 +206,10 @@ TEST_F(SignIn, StoredCredentialsAreRenewedInTheirLastMinute) {
   EXPECT_EQ(resultOf(std::move(first)).accessToken, "access");
   EXPECT_EQ(resultOf(std::move(second)).refreshToken, "refresh");
   EXPECT_EQ(provider.requests().size(), 1);
+  // Whose clock is wrong takes a token for good that has run out.
+  store.accessTokenRefused("access");
+  for (int i = 0; i < 2; i++) resultOf(store.getCredentials(tenant));
+  EXPECT_EQ(provider.requests().size(), 2);
   resultOf(storage.write("auth0_credentials", "{\"half"));
   EXPECT_THROW(resultOf(store.getCredentials(tenant)), NoCredentials);
   EXPECT_TRUE(resultOf(store.clearCredentials()));

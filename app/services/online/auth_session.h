@@ -52,6 +52,8 @@ class AuthSession {
   Task<Credentials> credentials();
   /// The token of credentials(), for HttpClient.
   Task<QString> accessToken();
+  /// The back end refused it.
+  void accessTokenRefused(const QString& token) { store_->accessTokenRefused(token); }
 
   /// Asks the same user to sign in again. False when somebody else did: then nothing has changed.
   Task<bool> reauthenticate(QString subject, Parameters parameters);

@@ -26,6 +26,7 @@ struct FakeBrowser : WebAuthentication {
 };
 
 struct FakeStore : CredentialsManager {
+  void accessTokenRefused(const QString&) override {}
   Task<Credentials> getCredentials(Tenant) override {
     reads++;
     if (held) co_await *held;

@@ -21,16 +21,21 @@ Task<QList<DroppedWrite>> uploadCrudOps(std::shared_ptr<ApiClient> api, QList<Qu
 class DjangoConnector : public SyncConnector {
  public:
   using Credentials = std::function<Task<SyncCredentials>()>;
+  using Refused = std::function<void(const QString& token)>;
 
   /// Syncs the database of `ownerId` only: while anybody else is signed in, nothing goes down or up.
   DjangoConnector(std::shared_ptr<ApiClient> api, Credentials credentials, QString ownerId,
-                  Clock& clock = SystemClock::instance())
+                  Clock& clock = SystemClock::instance(), Refused refused = {})
       : api_(std::move(api)),
         credentials_(std::move(credentials)),
         ownerId_(std::move(ownerId)),
-        clock_(clock) {}
+        clock_(clock),
+        refused_(std::move(refused)) {}
 
   Task<SyncCredentials> fetchCredentials() override;
+  void tokenRefused(const QString& token) override {
+    if (refused_) refused_(token);
+  }
   /// After a failure it waits before it throws: not the first time, then 2 s, doubling up to a minute. No
   /// wait outlasts the return of the network: what is written here later than elsewhere would win over it.
   Task<> uploadData(Database& database, Cancellation cancellation) override;
@@ -40,6 +45,7 @@ class DjangoConnector : public SyncConnector {
   Credentials credentials_;
   QString ownerId_;
   Clock& clock_;
+  Refused refused_;
   BackOff backOff_{std::chrono::seconds(2), std::chrono::seconds(60)};
   bool hasFailed_ = false;  ///< Since the last success.
 };

@@ -386,7 +386,8 @@ Task<> PowerSyncCubit::tryToConnect(Cancellation attempt) {
 
 void PowerSyncCubit::startSync() {
   db()->connect(std::make_shared<DjangoConnector>(
-      api_, [&session = services_.session] { return syncCredentials(session); }, ownerId_, services_.clock));
+      api_, [&session = services_.session] { return syncCredentials(session); }, ownerId_, services_.clock,
+      [&session = services_.session](const QString& token) { session.accessTokenRefused(token); }));
 }
 
 Task<> PowerSyncCubit::restartSync() {
