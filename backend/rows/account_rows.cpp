@@ -21,6 +21,8 @@ constexpr qint64 kBetweenStarts = qint64(1) << 32;
 constexpr int kRowsPerAnswer = 500;
 constexpr int kBytesPerAnswer = 1 << 20;
 constexpr int kLongestWait = 25;
+/// For so long a computer may send a write again whose answer was lost.
+constexpr int kDaysOfWrites = 30;
 static_assert(AccountRows::kMostWaiting <= BackendServer::kThreads / 2);
 
 /// What is only collected never comes back to a client.
@@ -97,11 +99,12 @@ Json newerPart(const Json& present, const Json& columns, const QDateTime& now, b
   const auto last = timeIn(present, time);
   auto written = timeIn(columns, time);
   if (!written) written = timeIn(documentIn(columns), "editedAt");
+  const Json* told = optionalObject(columns, kEditTimes.data());
+  const bool wasLost = told || (!isPut && present.empty());
   // Nothing was written in the future: it would count as newer than all that follows. But it may follow what
   // this back end took for the present itself, when its own clock was ahead.
-  if (written) written = std::min(*written, presentAfter(last, now));
+  if (written && !wasLost) written = std::min(*written, presentAfter(last, now));
   const QDateTime arrived = presentAfter(timeIn(present, kWrittenAt), now);
-  const Json* told = optionalObject(columns, kEditTimes.data());
   // Of rows from before there were such times, the newer one stands as a whole.
   if (!told && columns.contains(kEditTimes.data()) && last && written <= last) return Json::object();
 
@@ -145,15 +148,24 @@ AccountRows::AccountRows(const QString& file, const Clock& clock)
       "NULL, id TEXT NOT NULL, data TEXT, UNIQUE (type, id))");
   connection_.run("CREATE INDEX IF NOT EXISTS rows_owner ON rows(owner, number)");
   connection_.run(
-      "CREATE TABLE IF NOT EXISTS written(type TEXT, id TEXT, write TEXT, PRIMARY KEY (type, id, write)) "
-      "WITHOUT ROWID");
+      "CREATE TABLE IF NOT EXISTS written(type TEXT, id TEXT, write TEXT, day INTEGER, PRIMARY KEY (type, "
+      "id, "
+      "write)) WITHOUT ROWID");
   connection_.run("CREATE TABLE IF NOT EXISTS history(id TEXT, last INTEGER)");
   if (!connection_.number("SELECT count(*) FROM history"))
     connection_.run("INSERT INTO history VALUES (?, 0)", {newId()});
   history_ = connection_.text("SELECT id FROM history");
+  forgetOldWrites();
   nameTimesOfMixes();
   leaveNumbersOut();
   files_.emplace(connection_);
+}
+
+void AccountRows::forgetOldWrites() {
+  if (!connection_.number("SELECT count(*) FROM pragma_table_info('written') WHERE name = 'day'"))
+    connection_.run("ALTER TABLE written ADD COLUMN day INTEGER");  // An earlier version kept them for good.
+  connection_.run("UPDATE written SET day = ? WHERE day IS NULL", {today()});
+  connection_.run("DELETE FROM written WHERE day < ?", {today() - kDaysOfWrites});
 }
 
 void AccountRows::nameTimesOfMixes() {
@@ -373,7 +385,7 @@ bool AccountRows::isRepeated(const RowKey& key, const Json& columns) {
   if (connection_.number("SELECT EXISTS (SELECT 1 FROM written WHERE type = ? AND id = ? AND write = ?)",
                          {key.table, key.id, write}))
     return true;
-  connection_.run("INSERT INTO written VALUES (?, ?, ?)", {key.table, key.id, write});
+  connection_.run("INSERT INTO written VALUES (?, ?, ?, ?)", {key.table, key.id, write, today()});
   return false;
 }
 
@@ -383,7 +395,9 @@ void AccountRows::store(const QString& owner, const RowKey& key, const Json& dat
       "INSERT OR REPLACE INTO rows(number, owner, type, id, data) SELECT last, ?, ?, ?, ? FROM history",
       {owner, key.table, key.id, data.is_null() ? SqlValue() : SqlValue(toJsonText(data))});
   files_->rowChanged(owner, key, data);
-  if (data.is_null()) logHoldsDeleted_ = true;
+  if (!data.is_null()) return;
+  connection_.run("DELETE FROM written WHERE type = ? AND id = ?", {key.table, key.id});
+  logHoldsDeleted_ = true;
 }
 
 void AccountRows::inTransaction(const std::function<void()>& change) {

@@ -83,6 +83,8 @@ class AccountRows {
     Json data;
     qsizetype bytes = 0;
   };
+  qint64 today() const { return now().date().toJulianDay(); }
+  void forgetOldWrites();
   /// An earlier version kept the time of a mix where that of an edit's files stands.
   void nameTimesOfMixes();
   void leaveNumbersOut();

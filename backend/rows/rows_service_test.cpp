@@ -176,6 +176,54 @@ TEST(AccountRows, WhatFollowsARowFromWhenTheBackEndsOwnClockWasAheadStillCounts)
   }
 }
 
+TEST(AccountRows, WhatFollowsSuchARowCountsAlsoAfterItsLoss) {
+  const TemporaryFolder folder;
+  TestClock clock, ahead;
+  ahead.advance(std::chrono::hours(24));
+  const RowKey key{"folders", "f"};
+  const auto next = [](const Json& row, int milliseconds) {
+    return TimeFormatUtils::toStored(
+        TimeFormatUtils::parseStored(*optionalString(row, "updated_at"))->addMSecs(milliseconds));
+  };
+  AccountRows before(folder.path("before.db"), ahead);
+  before.put("ada", key, {{"title", "One"}, {"updated_at", TimeFormatUtils::toStored(ahead.now())}});
+  before.patch("ada", key, {{"title", "Two"}, {"updated_at", next(before.read("ada", key), 1)}});
+  Json known = before.read("ada", key);
+  known["edit_times"] = editTimesOf(known);
+  const Json edit = {{"title", "Three"}, {"updated_at", next(known, 1)}};
+  for (const bool comesFirst : {false, true}) {
+    AccountRows rows(folder.path(comesFirst ? "first.db" : "later.db"), clock);
+    if (comesFirst) rows.patch("ada", key, edit);
+    rows.put("ada", key, known);
+    if (!comesFirst) rows.patch("ada", key, edit);
+    EXPECT_EQ(rows.read("ada", key)["title"], "Three") << comesFirst;
+    // Whoever knows the row writes right after it.
+    rows.patch("ada", key, {{"title", "Four"}, {"updated_at", next(rows.read("ada", key), 1)}});
+    EXPECT_EQ(rows.read("ada", key)["title"], "Four") << comesFirst;
+  }
+}
+
+TEST(AccountRows, KnowsForAMonthWhatItWasSent) {
+  const TemporaryFolder folder;
+  TestClock clock;
+  const auto noted = [&] {
+    return Connection(folder.path("rows.db"), Connection::Role::Reader)
+        .number("SELECT count(*) FROM written");
+  };
+  const auto write = [&](const char* id) {
+    AccountRows rows(folder.path("rows.db"), clock);
+    rows.put("ada", {"folders", id}, {{"title", "One"}, {"updated_at", "2026-01-01"}});
+    return noted();
+  };
+  EXPECT_EQ(write("f"), 1);
+  clock.advance(std::chrono::days(20));
+  EXPECT_EQ(write("g"), 2);
+  clock.advance(std::chrono::days(20));
+  EXPECT_EQ(write("h"), 2);
+  AccountRows(folder.path("rows.db"), clock).remove("ada", {"folders", "h"});
+  EXPECT_EQ(noted(), 1);
+}
+
 TEST_F(RowsServiceTest, TheLatestRevisionOfAPreparationStandsAndWhatBecameOfItStays) {
   const auto revise = [&](const char* day, const Json& recording = nullptr, bool isDeleted = false) {
     const std::string document = Json({{"editedAt", day}, {"deleted", isDeleted}}).dump();
