@@ -42,9 +42,9 @@ install_missing() {
 }
 
 install_packages() {
-  local wanted stamp=build/.packages recognizer=$HOME/.cache/tambrel_build/moonshine
+  local wanted stamp=build/.packages recognizer=missing
   wanted=$(grep -v '^#' tools/packages.txt | tr -s ' \n' ' ')
-  if cmp -s tools/recognizer.sha256 "$recognizer/recognizer.sha256"; then recognizer=; fi
+  if tools/install_recognizer --is-there; then recognizer=; fi
   # Only where it is missing: Debian's clashes with a Node.js from elsewhere.
   if [ -n "$recognizer" ] && ! command -v npm >/dev/null; then wanted+=npm; fi
   if ! { [ -f "$stamp" ] && [ "$(cat "$stamp")" = "$wanted" ]; }; then
