@@ -59,6 +59,13 @@ TEST(Connectivity, TellsOnlyChanges) {
   EXPECT_EQ(heard, QList<bool>({false, true}));
 }
 
+TEST(Connectivity, IsThereWhileAnyServiceAnswers) {
+  const HttpScript service;
+  const QUrl gone("http://127.0.0.1:1");
+  EXPECT_TRUE(resultOf(ConnectivityService::anyAnswers({gone, service.url()})));
+  EXPECT_FALSE(resultOf(ConnectivityService::anyAnswers({gone, gone})));
+}
+
 TEST(VersionCheckService, ReadsTheVerdict) {
   using enum VersionCheckOutcome;
   const VersionCheckService service("1.5.0");

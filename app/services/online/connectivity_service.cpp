@@ -9,11 +9,11 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// Any answer will do, also a redirect: the sign-in page of a hotel can't answer in the name of the back end.
-Task<bool> backendAnswers() {
+/// Any answer will do, also a redirect: the sign-in page of a hotel can't answer in the name of a service.
+Task<bool> answers(QUrl service) {
   static const HttpClient client;
   try {
-    co_await client.send({.method = "HEAD", .address = AppConfig::djangoUrl().toString(), .limit = 5'000});
+    co_await client.send({.method = "HEAD", .address = service.toString(), .limit = 5'000});
     co_return true;
   } catch (const HttpFailure& failure) {
     co_return failure.kind == HttpFailure::Redirected;
@@ -23,8 +23,15 @@ Task<bool> backendAnswers() {
 }  // namespace
 
 ConnectivityService& ConnectivityService::instance() {
-  static ConnectivityService service(backendAnswers);
+  static ConnectivityService service(
+      [] { return anyAnswers({AppConfig::djangoUrl(), AppConfig::auth0Url()}); });
   return service;
+}
+
+Task<bool> ConnectivityService::anyAnswers(QList<QUrl> services) {
+  for (const QUrl& service : services)
+    if (co_await answers(service)) co_return true;
+  co_return false;
 }
 
 ConnectivityService::ConnectivityService(Probe probe, Clock& clock) : probe_(std::move(probe)) {

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <QList>
+#include <QUrl>
+
 #include "core/state/observable.h"
 #include "core/waiting/clock.h"
 
-/// Whether the services that the program needs can be reached. Counts as online until a probe says otherwise.
+/// Whether there is a way to the services that the program needs. Counts as online until a probe says
+/// otherwise.
 class ConnectivityService {
  public:
   /// Asks once whether the network answers. Must not fail.
@@ -12,8 +16,9 @@ class ConnectivityService {
   /// Probes at once, and then every 10 s.
   explicit ConnectivityService(Probe probe, Clock& clock = SystemClock::instance());
   ~ConnectivityService();
-  /// Asks the back end of this build.
+  /// Asks the back end of this build, and the sign-in service: one that fails alone is no missing network.
   static ConnectivityService& instance();
+  static Task<bool> anyAnswers(QList<QUrl> services);
 
   bool isConnected() const { return connected_.value(); }
   /// Hears changes only.
