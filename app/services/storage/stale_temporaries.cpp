@@ -4,7 +4,6 @@
 #include <QDateTime>
 #include <QDir>
 #include <QUuid>
-#include <algorithm>
 
 #include "core/reports/logger.h"
 #include "core/waiting/worker.h"
@@ -30,12 +29,12 @@ Task<> removeStaleTemporaries(QString folder) {
 }
 
 void removeLeftFiles(const QString& folder, const QString& before, const QString& after) {
-  // Not what this run began before the machine slept for days.
-  const QDateTime lastUse = std::min(kProgramStart, QDateTime::currentDateTimeUtc().addDays(-1));
-  const auto files = QDir(folder).entryInfoList({before + '*' + after}, QDir::Files | QDir::Hidden);
+  // The engine writes beside them, in files of that name with more behind it.
+  const auto files = QDir(folder).entryInfoList({before + '*' + after, before + '*' + after + ".part-*"},
+                                                QDir::Files | QDir::Hidden);
   for (const QFileInfo& file : files) {
-    const QString id = file.fileName().sliced(before.size()).chopped(after.size());
-    if (QUuid::fromString(id).isNull() || file.lastModified() > lastUse) continue;
+    const QString id = file.fileName().sliced(before.size()).section(u'.', 0, 0);
+    if (QUuid::fromString(id).isNull() || file.lastModified() > kProgramStart) continue;
     if (!QFile::remove(file.filePath()))
       AppLogger::warning("Could not remove the left file " + file.fileName());
   }

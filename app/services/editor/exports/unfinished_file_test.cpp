@@ -14,14 +14,15 @@ namespace {
 
 TEST(UnfinishedFiles, OfCrashedRunsGoAndNothingOfOthers) {
   const TemporaryFolder folder;
-  const auto put = [&](const QString& name, int daysAgo) {
+  const auto put = [&](const QString& name, int hoursAgo) {
     QFile file(folder.path(name));
     ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-    ASSERT_TRUE(
-        file.setFileTime(QDateTime::currentDateTime().addDays(-daysAgo), QFileDevice::FileModificationTime));
+    ASSERT_TRUE(file.setFileTime(QDateTime::currentDateTime().addSecs(-hoursAgo * 3600),
+                                 QFileDevice::FileModificationTime));
   };
   const QString running = ".tambrel-" + newId() + ".part", download = "." + newId() + ".part";
   put(".tambrel-" + newId() + ".part", 2);
+  put(".tambrel-" + newId() + ".part.part-7-1", 2);  // The engine's.
   put(running, 0);
   put(download, 2);
   put("talk.mp3.part", 2);
