@@ -137,9 +137,16 @@ Task<> AutoLoader::replaceDamaged() {
   const QString recordingId = session_.recordingId();
   const bool isFirst = !healed_.contains(recordingId);
   healed_.insert(recordingId);
-  if (isFirst && co_await sync_.queue->fetchAnew(recordingId)) co_return loader_.forgetFailure();
-  session_.update(
-      [](TranscriptEditState& next) { next.project.projectInitError = {ProjectInitErrorKind::Lost}; });
+  const bool comesAgain = isFirst && co_await sync_.queue->fetchAnew(recordingId);
+  if (comesAgain) loader_.forgetFailure();
+  session_.update([comesAgain](TranscriptEditState& next) {
+    if (comesAgain) {
+      next.project.projectInitError.reset();
+      next.project.syncStatus = RecordingSyncStatus::Downloading;
+    } else {
+      next.project.projectInitError = {ProjectInitErrorKind::Lost};
+    }
+  });
 }
 
 /// Sound that no audio version names, but a step of the history needs.
