@@ -214,7 +214,7 @@ BENCHMARK(hearMusic)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisec
 /// How many of the right words' borders lie within 30 ms. A voice that is made tells where they are.
 void placeWords(benchmark::State& state) {
   const auto recognizer = recognizerOf(state);
-  double borders = 0, right = 0;
+  double borders = 0, right = 0, far = 0;
   for (auto _ : state)
     for (const QString& sentence : kReadSentences)
       for (const SpokenTake& take : speak({.text = sentence, .takes = {0, 1, 2, 3, 4, 5, 6}}).takes) {
@@ -226,10 +226,12 @@ void placeWords(benchmark::State& state) {
                 heard.end <= said.start)
               continue;
             borders += 2;
-            right += (std::abs(heard.start - said.start) <= 30) + (std::abs(heard.end - said.end) <= 30);
+            for (const qint64 off : {std::abs(heard.start - said.start), std::abs(heard.end - said.end)})
+              right += off <= 30, far += off > 200;
           }
       }
   state.counters["% within 30 ms"] = 100 * right / borders;
+  state.counters["% over 200 ms"] = 100 * far / borders;
   state.counters["words"] = borders / 2;
 }
 BENCHMARK(placeWords)->DenseRange(0, 1)->Iterations(1)->Unit(benchmark::kMillisecond);
