@@ -23,7 +23,8 @@ NewTake newTake(int number, const SpokenTake& take) {
     std::error_code ignored;
     std::filesystem::remove(file, ignored);
   });
-  const WavHeader header = makeWavHeader({uint32_t(take.samplesPerMs) * 1000, 1, 16}, uint64_t(take.sound.size()) / 2);
+  const WavHeader header =
+      makeWavHeader({uint32_t(take.samplesPerMs) * 1000, 1, 16}, uint64_t(take.sound.size()) / 2);
   replaceFile(file, std::string(header.begin(), header.end()) + take.sound.toStdString());
   // The name tells a later session which take it is.
   Source sound = {.id = newId(),
