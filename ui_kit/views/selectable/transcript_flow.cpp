@@ -290,9 +290,12 @@ std::optional<int> TranscriptFlow::wordAt(QPointF point) {
 
 std::optional<int> TranscriptFlow::editedWordAt(QPointF point) {
   if (lines_.empty()) return {};
-  const int offset = characterAt(point);
-  if (!characterRect(offset).contains(point)) return {};
-  const int index = rendered_.wordAt(offset);
+  // All of the line's text: letters that are joined, such as "ff", have no border between them.
+  const int line = lineAt(point.y());
+  const QRectF text(0, lines_[line].top, shaped(line)->xOf(lineEnd(line) - lines_[line].start),
+                    style_.lineHeight);
+  if (!text.contains(point)) return {};
+  const int offset = characterAt(point), index = rendered_.wordAt(offset);
   const TranscriptWord word = transcript_.word(index);
   if (!word.edit) return {};
   // An insertion's own blanks belong to it, the blank behind a deletion only when the deletion goes on.

@@ -152,6 +152,12 @@ TEST(TranscriptFlow, FindsWordsUnderAPointAndTheGapsBetweenThem) {
   EXPECT_NEAR(gap->caret.x(), (flow.wordRect(5).right() + flow.wordRect(6).left()) / 2, 0.01);
   EXPECT_EQ(flow.gapAt({0, middle(0).y()})->before, 0);
   EXPECT_EQ(flow.gapAt({399, middle(6).y()})->before, 7);
+
+  // Also between letters that are joined.
+  flow.setTranscript(transcriptOf("a: one -coffee- two"));
+  const QRectF word = flow.wordRect(1);
+  for (qreal x = word.left() + 1; x < word.right(); x++)
+    EXPECT_EQ(flow.editedWordAt({x, word.center().y()}), 1) << x;
 }
 
 TEST(TranscriptFlow, AnEmptyTranscriptAndOddWordsAreAsGoodAsOthers) {
