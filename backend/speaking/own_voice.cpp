@@ -1,6 +1,7 @@
 #include "backend/speaking/own_voice.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstring>
 #include <future>
@@ -419,10 +420,16 @@ std::optional<SpeechAnswer> OwnVoice::speak(const SpeechRequest& request, double
     takes[i].price += kUnclear * unclearness({takes[i].sound, around.sound(), place, 800}, takes[i].sounds);
   });
   std::ranges::sort(takes, {}, &Take::price);
-  forEach(std::min(takes.size(), kTried), [&](size_t i) {
-    if (!isUnderstood({takes[i].sound, around.sound(), place, 1500}, request.text))
-      takes[i].price += kMisheard;
-  });
+  const auto wanted = size_t(*std::ranges::max_element(request.takes)) + 1;
+  std::atomic<size_t> understood = 0;
+  for (size_t first = 0; first < std::min(takes.size(), kTried) && understood < wanted; first += kThreads)
+    forEach(std::min(takes.size() - first, kThreads), [&](size_t i) {
+      Take& take = takes[first + i];
+      if (isUnderstood({take.sound, around.sound(), place, 1500}, request.text))
+        understood++;
+      else
+        take.price += kMisheard;
+    });
   std::ranges::sort(takes, {}, &Take::price);
 
   SpeechAnswer answer;
