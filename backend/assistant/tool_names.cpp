@@ -18,7 +18,7 @@ constexpr struct Tool {
     {"ask_for_feedback", "Asking for feedback", Shows},
     {"ask_user", "Asking", Shows},
     {"change_speed", "Changing the speed"},
-    {"correct_loudness", "Evening out the words"},
+    {"correct_loudness", "Adjusting how loud the words are"},
     {"create_composition", "Creating a composition", Sets, Thing::Names},
     {"delete_between", "Deleting"},
     {"delete_composition", "Deleting the composition", Sets},

@@ -108,7 +108,8 @@ class Said {
   bool isMoved() const;
   /// "The second", "the last two": 0 where none is named
   int place() const {
-    if (place_ != 0) use(placeBegin_, placeEnd_);
+    if (place_ == 0 || isInText(placeBegin_)) return 0;  // "Instead of 13th"
+    use(placeBegin_, placeEnd_);
     return place_;
   }
   int count() const { return count_; }

@@ -124,6 +124,7 @@ TEST(Understanding, TakesWordsForWhatIsSaidThere) {
       {"replace father with mother", "father"},
       {"replace window with door", "window"},
       {"change tuesday to wednesday", "tuesday"},
+      {"write thirteenth instead of 13th", "13th"},
       {"we replaced window with door last week", nullptr},
       {"replace window with door sometimes", nullptr},
       {"should I replace window with door?", nullptr},
@@ -136,7 +137,7 @@ TEST(Understanding, TakesWordsForWhatIsSaidThere) {
     if (!plan) continue;
     ASSERT_EQ(plan->steps.size(), 1) << text;
     const Step& step = plan->steps[0];
-    EXPECT_TRUE(step.is("replace_text") ? step.arguments["target_text"] == words
+    EXPECT_TRUE(step.is("replace_text") ? step.arguments["target_text"] == words && step.arguments.size() == 2
                                         : step.deletes() && step.places.value(0).target.text == words)
         << text;
   }
