@@ -141,10 +141,12 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   QSet<qsizetype> meant;
   for (const auto& [place, count] : found.asKeyValueRange())
     if (count == most) meant << place;
-  // "The ad for Flower Power" goes on where nobody says that name.
+  // "The ad for Flower Power" goes on where nobody says that name, and over a sentence in its midst.
   for (const qsizetype place : QSet<qsizetype>(meant))
     for (const int side : {-1, 1})
-      for (qsizetype beside = place; ofTopic.contains(beside); beside += side) meant << beside;
+      for (qsizetype beside = place; ofTopic.contains(beside) || ofTopic.contains(beside + side);
+           beside += side)
+        meant << beside;
   about.places = meant.values();
   std::ranges::sort(about.places);
   // "The winter when he baked so much": most of it is there, and nowhere else.

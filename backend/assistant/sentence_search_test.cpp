@@ -42,6 +42,14 @@ TEST(SentenceSearch, FindsWhatADescriptionTells) {
   }
 }
 
+TEST(SentenceSearch, TakesAnAdWhole) {
+  const QStringList talk = {QStringLiteral("Hello."), QStringLiteral("This show is sponsored by Tidewater."),
+                            QStringLiteral("They make varnish that lasts."),
+                            QStringLiteral("Use the code anchor."), QStringLiteral("Who wants tea?")};
+  EXPECT_EQ(sentencesAbout(QStringLiteral("ad"), true, talk, {0, 1, 2, 3, 4}).places,
+            (QList<qsizetype>{1, 2, 3}));
+}
+
 TEST(SentenceSearch, PutsASlipRightWhereOneWordIsMeant) {
   EXPECT_EQ(asSaid(QStringLiteral("teh micorphone"), kTalk), QString()) << "it may be any short word";
   EXPECT_EQ(asSaid(QStringLiteral("the micorphone"), kTalk), QStringLiteral("the microphone"));
