@@ -83,8 +83,6 @@ class Said {
   /// A new name
   QString title() const { return textAt(texts_[1].end > 0 ? 1 : 0); }
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
-  /// Whether it says that it isn't that one
-  bool isDeniedText() const { return texts_[0].end > 0 && words_.value(texts_[0].begin - 1).is("not"); }
   bool isQuoted() const;  ///< Just these words, and no description
   /// "Him" where nobody is named
   QStringList speakers() const;

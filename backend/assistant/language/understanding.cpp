@@ -83,18 +83,6 @@ bool asksSomething(const Words& words) {
   return false;
 }
 
-/// "My name is Ann", "Bob takes my breath away": nothing in it asks for anything.
-bool onlyTells(const Words& words, bool isOfSpeaker) {
-  const QString &first = words[0].key, &next = words.value(1).key;
-  const bool isOne = std::ranges::none_of(words, [](const Word& word) { return word.text == u","; }),
-             isOfHim = isOfSpeaker && next.endsWith(u's') && !first.endsWith(u"'s"),
-             isTold = isAny(words[0],
-                            {"my", "the", "this", "that", "it", "he", "she", "there", "they", "speaker"}) &&
-                      hasAny(words, {"is", "are", "was", "were", "has", "have", "had", "will", "would"});
-  return isOne && (isTold || isOfHim) &&
-         !hasAny(words, {"you", "please", "should", "must", "can", "could", "needs", "need", "too"});
-}
-
 /// What is only heard, shown or opened
 bool leavesAll(const Step& step) {
   return isHarmless(step) || step.is("go_to_words") || step.is("open_export") ||
@@ -226,7 +214,7 @@ class Request {
   /// The weights part best what is asked for from what isn't.
   bool isWanted(const Plan& reading, float likely) const {
     constexpr float kEnough = 23, kEnoughShort = 17.5F, kEnoughExplained = 21.5F, kTells = 1.2F,
-                    kOther = 1.5F, kAsks = 13.5F, kOnlyTells = 9.4F, kTakesBack = 15, kLeavesAll = 6;
+                    kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
     const bool isAmount = reading.asked->said->hasOnlyDetails();  // "Half a second"
@@ -245,7 +233,6 @@ class Request {
                 : editsNothing ? kLeavesAll
                                : 0) -
                (asksSomething(words_) ? kAsks : 0) -
-               (onlyTells(words_, signs_[0] == u"WHO") ? kOnlyTells : 0) -
                (signs_.size() <= kShort ? kEnoughShort
                 : isExplained           ? kEnoughExplained
                                         : kEnough) >
@@ -341,13 +328,10 @@ class Request {
     // What is wanted hangs on no place: "... of Bob's part", "only the first"
     const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt;
     const auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
-    const auto likeliest = std::ranges::max_element(all) - all.begin();
-    float out = 0;  ///< of the question, as nothing can be meant by them
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (all[wish] < kLeast) continue;
       const Read reading = readAs(wish, said, context);
-      if (!reading && isWish(int(wish))) out += wish == size_t(likeliest) ? -1 : all[wish];
       if (!reading) continue;
       const bool goesOn = isFollowUp(int(wish)) && context.last.asked,
                  isDetail = goesOn && reading->asked->said->hasOnlyDetails();  // "Half a second"
@@ -368,7 +352,7 @@ class Request {
     });
     if (isEitherWay) return {};  // Up, or down?
     // Nothing is joined, or limited but by what it has a use for: it is no more and no less than that.
-    if (best != parts.end() && !said.hasJoint()) best->likely += likely[wish::Several] + std::max(0.0F, out);
+    if (best != parts.end() && !said.hasJoint()) best->likely += likely[wish::Several];
     if (best != parts.end() && best->reading->asked->said->hasTakenLimits())
       best->likely += likely[wish::Limited];
     return best != parts.end() && best->likely >= least ? *best : Part();

@@ -185,7 +185,6 @@ Read replace(const char* tool, const Said& said, const Context& context) {
   const bool isAgain = said.ownTexts() == 0 && context.last.asked;  // "In Ann's voice, please"
   const Said& named = isAgain ? *context.last.asked->said : said;
   const QString text = named.text(), other = named.other(), speaker = said.speakers().value(0);
-  if (said.isDeniedText()) said.has({"not"});  // "It was gold, not “silver”"
   const bool isThis = text.isEmpty() && context.recording.hasSelection;
   if (other.isEmpty() || (text.isEmpty() && !isThis) || (said.place() != 0 && !speaker.isEmpty()))
     return std::nullopt;
