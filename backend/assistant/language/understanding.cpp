@@ -227,8 +227,14 @@ class Request {
     const bool isExplained = !whole_.hasJoint() && std::ranges::all_of(left, [&](const QString& sign) {
       return goesWith(sign, reading.asked->wish);
     });
-    return odds(likely) - kTells * odds(likely_[wish::Remark] + likely_[wish::Unwanted]) -
-               kOther * odds(likely_[wish::Unclear] + likely_[wish::Cant]) +
+    // Whatever the words are that it names: they make it no less clear.
+    const Said& said = *reading.asked->said;
+    const bool isOrder = said.ownTexts() > 0 && said.words().size() == words_.size() && signs_[0] != u"WHO" &&
+                         !isAny(words_[0], kSubjects);
+    const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
+    const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
+    return odds(likely) - kTells * odds(doubt(wish::Remark) + doubt(wish::Unwanted)) -
+               kOther * odds(doubt(wish::Unclear) + doubt(wish::Cant)) +
                (takesBack      ? kTakesBack
                 : editsNothing ? kLeavesAll
                                : 0) -

@@ -554,7 +554,7 @@ turn the background noise down by 10 dB but don't remove it completely		set_back
 set everyone to 0 dB		set_speaker_gain+set_speaker_gain+set_speaker_gain	gain_db=0
 what's Bob's volume at		get_editor_state	says=Bob: -2 dB
 slow this down a bit	selection	change_speed	speed=0.9
-too much, only 2 dB up	after=Turn Bob up 5 dB	set_speaker_gain+set_speaker_gain	
+too much, only 2 dB up	after=Turn Bob up 5 dB	set_speaker_gain+set_speaker_gain|undo+set_speaker_gain	
 only mute Bob, don't delete anything	after=Delete the first sentence and mute Bob	ask	
 I meant just Ann's	after=Delete the ums and uhs	undo+delete_phrases	
 cut another second off	after=Drop the first second	ask	
@@ -579,7 +579,7 @@ undo that and turn him up 1 dB	after=turn Bob up 3 dB	undo+set_speaker_gain	gain
 bob stutters a bit, I I and so on, can you fix that		ask|remove_adjacent_repeats	
 discard the edits	after=delete "basically"	reject_pending	
 delete "a scale" in the first minute		ask|decline|delete_between	gone=a scale
-remove the winter from the first 30 seconds		ask|decline	
+remove the winter from the first 30 seconds		ask|decline|delete_between	gone=winter
 Ann told me to remove the first sentence		delete_sentences	gone=welcome to kitchen radio
 delete	selection	delete_between	gone=sorry the microphone slipped
 lose the sponsor, and the thing with the microphone		delete_sentences+delete_sentences	gone=before we go...the microphone slipped
