@@ -216,21 +216,22 @@ class Request {
     constexpr float kEnough = 23, kEnoughShort = 17.5F, kEnoughExplained = 21.5F, kTells = 1.2F,
                     kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
+    const bool isShort = signs_.size() - signs_.count(QString()) <= kShort;  // Without its full stop
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
     const bool isAmount = reading.asked->said->hasOnlyDetails();  // "Half a second"
     const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 &&
                            (reading.steps.isEmpty() || isAmount) &&
                            !leavesAll(context_.last.steps.value(0));  // Nothing would be taken back.
     const bool editsNothing =
-        std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 && signs_.size() > kShort;
+        std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 && !isShort;
     const auto left = reading.asked->said->leftOver(true);
     const bool isExplained = !whole_.hasJoint() && std::ranges::all_of(left, [&](const QString& sign) {
       return goesWith(sign, reading.asked->wish);
     });
     // Whatever the words are that it names: they make it no less clear.
     const Said& said = *reading.asked->said;
-    const bool isOrder = said.ownTexts() > 0 && said.words().size() == words_.size() && signs_[0] != u"WHO" &&
-                         !isAny(words_[0], kSubjects);
+    const bool isOrder = !isShort && said.ownTexts() > 0 && said.words().size() == words_.size() &&
+                         signs_[0] != u"WHO" && !isAny(words_[0], kSubjects);
     const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
     const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
     return odds(likely) - kTells * odds(doubt(wish::Remark) + doubt(wish::Unwanted)) -
@@ -239,9 +240,9 @@ class Request {
                 : editsNothing ? kLeavesAll
                                : 0) -
                (asksSomething(words_) ? kAsks : 0) -
-               (signs_.size() <= kShort ? kEnoughShort
-                : isExplained           ? kEnoughExplained
-                                        : kEnough) >
+               (isShort       ? kEnoughShort
+                : isExplained ? kEnoughExplained
+                              : kEnough) >
            0;
   }
 
