@@ -78,6 +78,23 @@ TEST_F(Journey, Edit) {
   resultOf(std::move(spoken));
   EXPECT_TRUE(reads("history") && reads("talk", false) && reads("past", false)) << text().toStdString();
 
+  // What one cuts meanwhile goes back and forth without it.
+  spoken = corrections.replaceAtIndices(editing().scope(), {history}, "past");
+  view->doubleClick(at(wordAt("city")));
+  view->key(Qt::Key_Delete);
+  EXPECT_TRUE(reads("city", false));
+  view->key(Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_TRUE(reads("city"));
+  view->key(Qt::Key_Z, Qt::ControlModifier | Qt::ShiftModifier);
+  EXPECT_TRUE(reads("city", false));
+  EXPECT_EQ(resultOf(std::move(spoken)).result, EditResult::Applied);
+  EXPECT_TRUE(reads("past"));
+  for (const char* back : {"city", "history"}) {
+    view->key(Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_TRUE(reads(back)) << text().toStdString();
+  }
+  EXPECT_TRUE(reads("past", false));
+
   ASSERT_TRUE(view->waitFor([&] { return isFree(view->find("help")); }, 20'000));
   view->click("help");
   ASSERT_TRUE(shows("actionGuided Tour"));

@@ -258,7 +258,8 @@ Editor::Committed Editor::commit(uint64_t composition, StepKind kind, EditList n
 
 void Editor::record(StepKind kind, EditList next, uint64_t count, uint32_t series) {
   if (compound_ != 0) series = compound_;
-  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, current()});
+  histories_[state_.active].record({nextStep_++, kind, uint32_t(count), series, current()},
+                                   beforeOlder_.has_value());
   histories_[state_.active].seams.record(list(), next, state_.original);
   moveMusic(next);
   activeForChange().list = std::move(next);
@@ -915,6 +916,13 @@ void Editor::resume(Past past) {
 void Editor::continueCompound(int64_t step) {
   const uint32_t series = nextSeries_++;
   compound_ = histories_[state_.active].continueStep(step, series).value_or(series);
+  beforeOlder_ = current();
+}
+
+void Editor::endCompound() {
+  compound_ = 0;
+  if (const auto before = std::exchange(beforeOlder_, std::nullopt))
+    histories_[state_.active].arrived(*before, current());
 }
 
 void Editor::undo() {

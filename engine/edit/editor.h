@@ -206,12 +206,10 @@ class Editor {
   void redo();
   /// What is recorded from here to endCompound() becomes one step.
   void beginCompound() { compound_ = nextSeries_++; }
-  void endCompound() { compound_ = 0; }
-  /// What is recorded from here to endCompound() is a part of this step. When that was taken back, it becomes
-  /// one of its own.
+  void endCompound();
+  /// What is recorded from here to endCompound() was asked for before what has been taken back since: that
+  /// can still be made again. It is a part of this step, if there is such a one.
   void continueCompound(int64_t step);
-  /// Something new was asked for: what was taken back before can't be redone.
-  void endRedo() { histories_[state_.active].endRedo(); }
   /// The compound that is open now, for what was asked for in it and is recorded later; 0: none.
   uint32_t compound() const { return compound_; }
 
@@ -328,6 +326,7 @@ class Editor {
   uint32_t nextSeries_ = 1;
   uint32_t nextCopy_ = 1;
   uint32_t compound_ = 0;  ///< the series that is open
+  std::optional<History::Edit> beforeOlder_;
 };
 
 }  // namespace engine

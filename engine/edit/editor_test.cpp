@@ -566,6 +566,37 @@ TEST(Editor, AStepIsTakenBackWithWhatCameForItLaterButForWhatOthersBuildOn) {
   }
 }
 
+TEST(Editor, WhatWasTakenBackCanBeMadeAgainAlsoWhenSomethingOlderCame) {
+  Editor editor = makeEditor(7);
+  editor.erase(0, {0, 0});
+  editor.changeMix([](Mix& mix) { mix.masterDb = -3; });
+  editor.erase(1, {3, 3});
+  editor.erase(1, {0, 0});
+  for (int i = 0; i < 3; ++i) editor.undo();
+  const auto arrives = [&](uint64_t word, int64_t step) {
+    editor.continueCompound(step);
+    editor.proposeText({word, word}, QStringLiteral("x"));
+    editor.endCompound();
+  };
+  arrives(1, 0);
+  arrives(6, editor.history().undoSteps().back().id);
+  EXPECT_EQ(textOf(editor), "w1 -w2 +x w3 w4 100 -w5 +x w6");
+  for (int i = 0; i < 3; ++i) editor.redo();
+  EXPECT_EQ(textOf(editor), "-w2 +x w3 100 -w5 +x w6");
+  EXPECT_EQ(editor.active().mix->masterDb, -3);
+  while (!editor.history().undoSteps().empty()) editor.undo();
+  EXPECT_EQ(textOf(editor), "w0 w1 w2 w3 w4 100 w5 w6");
+
+  // But not what was about the same words, nor anything that followed it.
+  for (int i = 0; i < 3; ++i) editor.redo();
+  editor.undo();
+  const size_t left = editor.history().redoSteps().size();
+  arrives(0, 0);
+  EXPECT_LT(editor.history().redoSteps().size(), left);
+  editor.erase(1, {4, 4});
+  EXPECT_TRUE(editor.history().redoSteps().empty()) << "something new was done";
+}
+
 TEST(Editor, PartsOfARequestThatBuildOnEachOtherGoAndLeaveWhatWasEditedBetweenThem) {
   Editor editor = makeEditor(7);
   editor.erase(0, {0, 0});

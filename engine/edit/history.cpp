@@ -13,10 +13,25 @@ void History::push(std::deque<Step>& steps, Step step) {
     steps.push_back(std::move(step));
 }
 
-void History::record(Step step) {
-  redo_.clear();
+void History::record(Step step, bool isOlder) {
+  if (!isOlder) redo_.clear();
   push(undo_, std::move(step));
   if (undo_.size() > kSteps) undo_.pop_front();
+}
+
+void History::arrived(const Edit& before, const Edit& now) {
+  const auto changed = before.list.differenceTo(now.list).old;
+  for (size_t i = redo_.size(); i-- > 0;) {
+    Edit& next = redo_[i].other;
+    const bool hasAll = std::ranges::all_of(
+        changed, [&](const Unit& unit) { return next.list.indexOf(unit.id).has_value(); });
+    auto both = hasAll ? next.without(now, before) : std::nullopt;  // Without the way back.
+    if (!both) {
+      redo_.erase(redo_.begin(), redo_.begin() + ptrdiff_t(i) + 1);
+      return;
+    }
+    next = std::move(*both);
+  }
 }
 
 std::optional<uint32_t> History::continueStep(int64_t id, uint32_t newSeries) {

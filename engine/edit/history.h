@@ -52,11 +52,12 @@ class History {
   const std::deque<Step>& undoSteps() const { return undo_; }
   const std::deque<Step>& redoSteps() const { return redo_; }
 
-  void record(Step step);
+  /// `isOlder`: it was asked for before what was taken back. That can still be made again, after arrived().
+  void record(Step step, bool isOlder = false);
+  /// What can be made again gets what older steps have led to since `before`, unless it was about the same.
+  void arrived(const Edit& before, const Edit& now);
   /// The series of this step, which has none yet if it was on its own. None when it was taken back.
   std::optional<uint32_t> continueStep(int64_t id, uint32_t newSeries);
-  /// What was taken back so far stays so.
-  void endRedo() { redo_.clear(); }
   /// Takes back or applies again: gives the edit that holds from now on; none when there is no such step.
   std::optional<Edit> undo(const Edit& current) {
     return undo_.empty() ? std::nullopt : undo(current, undo_.back().id);

@@ -81,8 +81,6 @@ void fillInCompositions(EngineDispatch& engine) {
     project.edit([](Editor& editor) { editor.redo(); });
     return std::nullopt;
   });
-  engine.on<endRedo>(Lane::Ordered,
-                     [](Project& project) { project.edit([](Editor& editor) { editor.endRedo(); }); });
   engine.on<getHistoryJournal>(Lane::Ordered, [](Project& project) {
     const History& history = project.editor().history();
     return HistoryJournalFfi{entriesOf(history.undoSteps()), entriesOf(history.redoSteps())};

@@ -163,6 +163,18 @@ ENGINE_OPERATIONS(fillInLevelling)
 
 QString newClipId() { return QStringLiteral("music_") + newId(); }
 
+/// It begins where `start` was when the edit was `asked`.
+QString addMusic(Editor& editor, const Unit& sound, double start, const EditList& asked) {
+  MusicClip clip = {.id = newClipId(),
+                    .name = editor.state().material->source(sound.source).name,
+                    .source = sound.source,
+                    .timelineStart = start,
+                    .sourceOut = secondsOf(sound.frames)};
+  if (!editor.list().isSame(asked)) clip.follow(asked, editor.list());
+  editor.changeMix([&](Mix& mix) { mix.addMusic(clip); });
+  return clip.id;
+}
+
 void fillInBackgroundMusic(EngineDispatch& engine) {
   using namespace editor_operation;
   engine.on<getBackgroundMusicClips>(Lane::Ordered, [](Project& project) {
@@ -177,18 +189,16 @@ void fillInBackgroundMusic(EngineDispatch& engine) {
       Lane::Ordered, [](const std::shared_ptr<Project>& project, const QString& path, double start,
                         const std::optional<QString>& name, Reply<QString> reply) {
         addSound(project, path, name, reply,
-                 [=, place = placeFrom(start), asked = project->editor().list()](Editor& editor,
-                                                                                 const Unit& sound) {
-                   MusicClip clip = {.id = newClipId(),
-                                     .name = name.value_or(QString()),
-                                     .source = sound.source,
-                                     .timelineStart = place,
-                                     .sourceOut = secondsOf(sound.frames)};
-                   if (!editor.list().isSame(asked)) clip.follow(asked, editor.list());
-                   editor.changeMix([&](Mix& mix) { mix.addMusic(clip); });
-                   return clip.id;
-                 });
+                 [=, place = placeFrom(start), asked = project->editor().list()](
+                     Editor& editor, const Unit& sound) { return addMusic(editor, sound, place, asked); });
       });
+  engine.on<addBackgroundMusic>(Lane::Ordered, [](Project& project, quint64 unitId, double start) {
+    return project.edit([=, place = placeFrom(start)](Editor& editor) {
+      const auto sound = editor.state().material->bornUnit(unitId);
+      if (!sound) throw EngineError("There is no unit " + std::to_string(unitId));
+      return addMusic(editor, *sound, place, editor.list());
+    });
+  });
   engine.on<duplicateBackgroundClip>(Lane::Ordered, [](Project& project, const QString& id) {
     const QString copyId = newClipId();
     changeMix(project, [&](Mix& mix) {

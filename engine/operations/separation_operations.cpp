@@ -287,29 +287,40 @@ ENGINE_OPERATIONS(fillInRangeLevels)
 
 // Thumps.
 
+/// Looks for the thumps, if that is needed, and ends with `commit` in turn with the edits: a cancel leaves
+/// all as it was. The last call holds: it cancels the one before.
+void afterThumps(const std::shared_ptr<Project>& project, bool isNeeded, const Reply<void>& reply,
+                 std::function<void()> commit) {
+  static constexpr const char* kCancelled = "Plosive repair cancelled";
+  project->job(Project::Work::PlosiveRepair)->cancel();
+  const auto job = project->startJob(Project::Work::PlosiveRepair);
+  const auto end = [=] {
+    job->throwIfCancelled(kCancelled);
+    commit();
+    reply();
+  };
+  inTurn(project, reply, [=] {
+    if (!isNeeded) return end();
+    inPool(reply, [=, edit = project->editor().snapshot(), stems = project->stems()] {
+      stems->renderThumps(edit, *job, kCancelled);
+      inTurn(project, reply, [=] {
+        if (project->stems() != stems) throw EngineError("The project is closed");
+        end();
+      });
+    });
+  });
+}
+
 void fillInPlosiveRepair(EngineDispatch& engine) {
   using namespace editor_operation;
-  static constexpr const char* kCancelled = "Plosive repair cancelled";
-  // The thumps are looked for first: a cancel leaves the switch as it was. The last call holds: it cancels
-  // the one before.
+  engine.on<preparePlosiveRepair>(Lane::Immediate,
+                                  [](const std::shared_ptr<Project>& project, Reply<void> reply) {
+                                    afterThumps(project, true, reply, [] {});
+                                  });
   engine.on<setPlosiveRepairEnabled>(
       Lane::Immediate, [](const std::shared_ptr<Project>& project, bool isEnabled, Reply<void> reply) {
-        project->job(Project::Work::PlosiveRepair)->cancel();
-        const auto job = project->startJob(Project::Work::PlosiveRepair);
-        const auto commit = [=] {
-          job->throwIfCancelled(kCancelled);
+        afterThumps(project, isEnabled, reply, [=] {
           changeLevels(*project, [=](PartLevels& levels) { levels.repairsPlosives = isEnabled; });
-          reply();
-        };
-        inTurn(project, reply, [=] {
-          if (!isEnabled) return commit();
-          inPool(reply, [=, edit = project->editor().snapshot(), stems = project->stems()] {
-            stems->renderThumps(edit, *job, kCancelled);
-            inTurn(project, reply, [=] {
-              if (project->stems() != stems) throw EngineError("The project is closed");
-              commit();
-            });
-          });
         });
       });
   engine.on<getPlosiveRepairRenderProgress>(Lane::Immediate, [](Project& project) {

@@ -61,7 +61,7 @@ struct TranscriptEditCubit::Controllers {
 
   Corrections corrections{session, pendingEdits, separation};
   Speakers speakers{session};
-  UndoRedo undoRedo{session, pendingEdits, corrections, effects, speakers, treatments};
+  UndoRedo undoRedo{session, pendingEdits, effects};
   CopyPaste copyPaste{session, text, corrections};
   StagedAudio stagedAudio{session, text, transport};
   Takes takes{session, corrections};

@@ -2,7 +2,6 @@
 #include <array>
 #include <cmath>
 
-#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editor_actions/action_families.h"
 #include "app/state/editor_actions/span_target.h"
@@ -206,7 +205,6 @@ Task<ActionOutcome> treatInTurn(ActionContext context, TreatBreathsArgs args) {
                                              ? QStringLiteral("No breath in those words has been changed.")
                                              : QStringLiteral("There are no breaths to %1 in those words.")
                                                    .arg(QLatin1String(args.treatment.toDo)));
-  const HistoryStep step(context.session(), context.scope);
   int treated = 0;
   int notTreated = 0;
   for (const BreathOccurrence& target : targets) {

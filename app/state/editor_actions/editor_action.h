@@ -40,11 +40,14 @@ inline Task<> renewContext(ActionContext context) {
     co_await context.scope.assistant->renew(context.engine(), context.editing->recordingId());
 }
 
-/// Runs `body(context)` as one edit: the words that it looks up stay where they are until it ends.
+/// Runs `body(context)` as one edit, and as one step of the history: the words that it looks up stay where
+/// they are until it ends.
 template <class Body>
 Task<ActionOutcome> inOneTurn(ActionContext context, Body body) {
-  co_return co_await context.session().queue().run(
-      context.scope, [&](EditScope turn) { return body(context.in(std::move(turn))); });
+  co_return co_await context.session().queue().run(context.scope, [&](EditScope turn) {
+    turn.asked = context.session().deeds().now();
+    return body(context.in(std::move(turn)));
+  });
 }
 
 /// What an action does to the project.

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/separation.h"
@@ -66,11 +65,11 @@ EditResult withoutChange(EditResult result, Decibels before, Decibels now) {
   return result == EditResult::Applied && before.value == now.value ? EditResult::NothingToDo : result;
 }
 
-/// Noise that isn't separated yet is separated first: what is done while the answer lives is a part of that
-/// step. Null when it was separated before. Ends the action when there is none to change.
-Task<std::unique_ptr<HistoryStep>> requireNoise(ActionContext context) {
+/// Noise that isn't separated yet is separated first. False when it was before. Ends the action when there is
+/// none to change.
+Task<bool> requireNoise(ActionContext context) {
   const auto background = [&]() -> const BackgroundState& { return context.state().sound.background; };
-  if (background().hasBackgroundNoise) co_return std::unique_ptr<HistoryStep>();
+  if (background().hasBackgroundNoise) co_return false;
   const SeparationResult found =
       co_await context.editing->separation().applySeparation(context.scope, false, true);
   if (found.result == EditResult::Failed)
@@ -81,19 +80,18 @@ Task<std::unique_ptr<HistoryStep>> requireNoise(ActionContext context) {
         editResultOutcome(found.result == EditResult::Applied ? EditResult::NothingToDo : found.result,
                           {.label = QStringLiteral("Separating background noise"),
                            .nothingToDo = QStringLiteral("No background noise was found to change.")})};
-  co_return std::make_unique<HistoryStep>(context.session(), context.scope,
-                                          context.state().history.newestStep());
+  co_return true;
 }
 
 Task<ActionOutcome> setNoiseLevelInTurn(ActionContext context, double gainDb) {
   const auto background = [&]() -> const BackgroundState& { return context.state().sound.background; };
-  const std::unique_ptr<HistoryStep> separation = co_await requireNoise(context);
+  const bool isNew = co_await requireNoise(context);
   const Decibels before{background().backgroundNoiseGlobalDb};
-  const EditResult result = withoutChange(
-      co_await context.editing->levels().setBackgroundNoiseGlobalDb(context.scope, {gainDb}),
-      separation ? Decibels{kHighestLevel + 1} : before, {background().backgroundNoiseGlobalDb});
+  const EditResult result =
+      withoutChange(co_await context.editing->levels().setBackgroundNoiseGlobalDb(context.scope, {gainDb}),
+                    isNew ? Decibels{kHighestLevel + 1} : before, {background().backgroundNoiseGlobalDb});
   Json payload = co_await separationState(context);
-  if (!separation || result == EditResult::Applied || result == EditResult::NothingToDo)
+  if (!isNew || result == EditResult::Applied || result == EditResult::NothingToDo)
     co_return editResultOutcome(
         result,
         {.description = QStringLiteral("Background-noise level set to %1 dB.")
@@ -131,8 +129,7 @@ NoiseRangeArgs parseNoiseRange(const Json& arguments) {
 }
 
 Task<ActionOutcome> setNoiseRangeInTurn(ActionContext context, NoiseRangeArgs args) {
-  const std::unique_ptr<HistoryStep> separation = args.gainDb ? co_await requireNoise(context) : nullptr;
-  if (separation) co_await renewContext(context);
+  if (args.gainDb && co_await requireNoise(context)) co_await renewContext(context);
   const ResolvedSpan span = co_await resolveUnitSpan(context, args.target);
   const ExportRange range = spanPlaybackRangeMs(context.state().transcript, span);
   const EditResult result = co_await context.editing->levels().setBackgroundNoiseRangeDb(

@@ -89,17 +89,18 @@ Task<ActionOutcome> getEditorState(ActionContext context) {
   const Json audio = co_await audioState(context);
   const HistoryState& history = context.state().history;
   const double duration = history.duration().count();
-  co_return ActionOutcome::read(
-      {{"active_commit_id", openComposition(context)},
-       {"duration_seconds", context.isOpen() ? Json(duration) : Json()},
-       {"has_pending_edits", history.hasPendingEdits},
-       {"pending_group_count", groups.size()},
-       {"pending_groups", groups},
-       {"compositions", compositions},
-       {"player", player},
-       {"separation", separation},
-       {"audio", audio},
-       {"undo_redo", {{"can_undo", history.canUndo()}, {"can_redo", history.canRedo()}}}});
+  co_return ActionOutcome::read({{"active_commit_id", openComposition(context)},
+                                 {"duration_seconds", context.isOpen() ? Json(duration) : Json()},
+                                 {"has_pending_edits", history.hasPendingEdits},
+                                 {"pending_group_count", groups.size()},
+                                 {"pending_groups", groups},
+                                 {"compositions", compositions},
+                                 {"player", player},
+                                 {"separation", separation},
+                                 {"audio", audio},
+                                 {"undo_redo",
+                                  {{"can_undo", context.editing->undoRedo().canUndo()},
+                                   {"can_redo", context.editing->undoRedo().canRedo()}}}});
 }
 
 // ---- "accept_pending" and "reject_pending"
@@ -169,7 +170,7 @@ Task<ActionOutcome> rejectPending(ActionContext context, GroupId groupId) {
 // ---- "undo" and "redo"
 
 ActionOutcome stepOutcome(const ActionContext& context, EditResult result, const ResultTexts& texts) {
-  const HistoryState& history = context.state().history;
+  const UndoRedo& history = context.editing->undoRedo();
   return editResultOutcome(result, texts,
                            {{"active_commit_id", openComposition(context)},
                             {"can_undo", history.canUndo()},

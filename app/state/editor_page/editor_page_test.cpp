@@ -55,8 +55,11 @@ TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
 
 TEST_F(ThePage, OffersToUndoAFirstEditWhileItIsMade) {
   QList<bool> offers;
-  QObject::connect(&document, &EditorDocument::historyChanged, [&] { offers << document.canUndo(); });
-  auto spoken = editing->corrections().ask(BusyReason::applyingCorrection, editing->scope());
+  QObject::connect(&document, &EditorDocument::historyChanged, [&] {
+    if (offers.isEmpty() || offers.last() != document.canUndo()) offers << document.canUndo();
+  });
+  EditScope scope = me();
+  auto spoken = editing->corrections().ask(BusyReason::applyingCorrection, scope);
   spoken.reset();
   session.busy().mark(BusyReason::separatingNoise).end();
   EXPECT_EQ(offers, (QList{true, false, true, false}));

@@ -3,7 +3,6 @@
 #include <QPointer>
 #include <cmath>
 
-#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/sound/treatments.h"
 #include "core/waiting/best_effort.h"
@@ -105,8 +104,8 @@ void MixerTool::reset() {
 }
 
 Task<> MixerTool::resetAll(std::shared_ptr<TranscriptEditCubit> editing, QStringList ids) {
-  const EditScope scope = editing->scope();
-  const HistoryStep step(editing->session(), scope);
+  EditScope scope = editing->scope();
+  scope.asked = editing->session().deeds().now();  // One step.
   Levels& levels = editing->levels();
   for (const QString& id : ids) co_await levels.setSpeakerGain(scope, id, {0});
   if (co_await levels.getMasterGain(scope) != Decibels{0}) co_await levels.setMasterGain(scope, {0});

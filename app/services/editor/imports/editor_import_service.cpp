@@ -130,13 +130,6 @@ Task<std::optional<ConvertedFile>> pickAndConvertToWav(OpenEditor editor, Import
   co_return converted;
 }
 
-Task<std::optional<QString>> importBackgroundMusic(OpenEditor editor, std::function<Seconds()> place,
-                                                   ImportListener listener) {
-  const auto file = co_await pickAndConvertToWav(editor, listener);
-  if (!file) co_return std::nullopt;
-  co_return co_await editor().importBackgroundMusicClip(file->wavPath, place().count(), file->name);
-}
-
 Task<std::optional<ImportedAudioFile>> prepareAudioFile(OpenEditor editor, ImportListener listener) {
   const auto file = co_await pickAndConvertToWav(editor, listener);
   if (!file) co_return std::nullopt;
@@ -169,13 +162,6 @@ Task<std::optional<T>> orNothing(Task<std::optional<T>> import, const char* what
 }
 
 }  // namespace
-
-Task<std::optional<QString>> EditorImportService::pickAndImportBackgroundMusic(OpenEditor editor,
-                                                                               std::function<Seconds()> place,
-                                                                               ImportListener listener) {
-  return orNothing(importBackgroundMusic(editor, std::move(place), listener),
-                   "Error importing background music");
-}
 
 Task<std::optional<ImportedAudioFile>> EditorImportService::pickAndPrepareAudioFile(OpenEditor editor,
                                                                                     ImportListener listener) {

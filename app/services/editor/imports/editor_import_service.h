@@ -18,11 +18,6 @@ struct ImportListener {
 /// notice.
 class EditorImportService {
  public:
-  /// As music beneath the speech. `place()` is asked when its sound is ready, and tells when it begins. Gives
-  /// the clip's id; nothing when there is none.
-  static Task<std::optional<QString>> pickAndImportBackgroundMusic(OpenEditor editor,
-                                                                   std::function<Seconds()> place,
-                                                                   ImportListener listener);
   /// As a unit that waits for its place.
   static Task<std::optional<ImportedAudioFile>> pickAndPrepareAudioFile(OpenEditor editor,
                                                                         ImportListener listener);

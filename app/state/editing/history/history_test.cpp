@@ -46,9 +46,9 @@ TEST_F(HistoryTest, UndoTakesOnlyWhatOneHasDoneOrSeen) {
   erase("w1");
   erase("w2");
   editing->pendingEdits().olderWords().set(state().transcript);
-  EditScope late = me();
-  late.isLate = true;
-  resultOf(editing->text().deleteAtIndices(late, {at("w5")}));
+  EditScope assistant = me();
+  assistant.compositions = session.queue().captureContext();
+  resultOf(editing->text().deleteAtIndices(assistant, {at("w5")}));
   resultOf(editing->levels().setSpeakerGain(me(), "aaaa", {-6}));  // Shows none of it.
   EXPECT_EQ(undo(), EditResult::Applied);
   EXPECT_EQ(resultOf(editing->levels().getSpeakerGain(me(), "aaaa")), Decibels{0});
@@ -99,6 +99,39 @@ TEST_F(HistoryTest, UndoTakesASpeakersNameBackInItsPlaceAmongTheSteps) {
   EXPECT_EQ(redo(), EditResult::Applied);
   EXPECT_EQ(speaker, "Carl");
   EXPECT_EQ(redo(), EditResult::NothingToDo) << "that was before the name";
+}
+
+TEST_F(HistoryTest, NothingIsRedoneAfterAnEditHoweverSoonThatFollowsTheUndo) {
+  erase("w1");
+  auto undoing = editing->undoRedo().undoLastEdit(me());
+  auto cutting = editing->text().deleteAtIndices(me(), {at("w2")});
+  resultOf(std::move(cutting));
+  resultOf(std::move(undoing));
+  EXPECT_FALSE(editing->undoRedo().canRedo() || history().canRedo());
+}
+
+TEST_F(HistoryTest, UndoAndRedoStayInTheCompositionThatOneSees) {
+  erase("w1");
+  const quint64 first = *history().currentCommitId;
+  resultOf(editing->compositions().createCommit(me(), "Second"));
+  erase("w2");
+  resultOf(editing->undoRedo().undoLastEdit(me()));
+  resultOf(editing->compositions().restoreCommit(me(), first));
+  bool isNamed = true;
+  editing->speakers().named([&]() -> Task<> {
+    isNamed = !isNamed;
+    co_return;
+  });
+  const quint64 second = history().compositions.last().commitId;
+  resultOf(editing->compositions().restoreCommit(me(), second));
+  EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+  EXPECT_TRUE(isNamed);
+  resultOf(editing->compositions().restoreCommit(me(), first));
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_FALSE(isNamed);
 }
 
 // Proposed edits.

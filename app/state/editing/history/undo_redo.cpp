@@ -1,26 +1,21 @@
 #include "app/state/editing/history/undo_redo.h"
 
-#include "app/services/editor/editor_undo_service.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/sound/effects.h"
-#include "app/state/editing/sound/treatments.h"
-#include "app/state/editing/text/corrections.h"
-#include "app/state/editing/text/speakers.h"
 
 bool UndoRedo::canUndo() const {
-  return session_.state().history.canUndo() || corrections_.isRunning() || treatments_.canCallOffPlosives() ||
-         speakers_.canTakeNameBack() ||
+  return session_.deeds().last(pendingEdits_.seenWords().version(), session_.clock().elapsed()) ||
          session_.busy().has(BusyReason::separatingNoise);  // The undo waits for its step.
 }
-bool UndoRedo::canRedo() const { return session_.state().history.canRedo() || speakers_.canNameAgain(); }
 
 Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
   const auto self = alive();
   const bool isRedo = event == UndoRedoEventType::Redo;
   bool isDone = false;  // Without a step.
   StateChange showEffects;
-  const qint64 askedAt = session_.clock().elapsed();
-  const quint64 seenVersion = pendingEdits_.seenWords().version();
+  const qint64 asked = session_.deeds().now(), time = session_.clock().elapsed();
+  const quint64 seenVersion =
+      (scope.isOfAssistant() ? session_.state().transcript : pendingEdits_.seenWords()).version();
   const auto outcome = co_await session_.edit(
       scope,
       {.name = isRedo ? "redoLastEdit" : "undoLastEdit",
@@ -34,35 +29,26 @@ Task<EditResult> UndoRedo::step(EditScope scope, UndoRedoEventType event) {
              if (showEffects) showEffects(next);
            }},
       [&](EditTurn turn) -> Task<EditResult> {
-        co_await effects_.flushMixSettings(turn.scope);  // What was turned last is the newest step.
-        const HistoryState history = session_.state().history;
-        const auto speech = corrections_.lastAt(askedAt);
-        // What the assistant does ends what can be redone when it is there.
-        if (isRedo && speech && !speech->isOfAssistant) co_return EditResult::NothingToDo;
-        if (!isRedo && speech) corrections_.callOff(speech);
-        const qint64 newest = history.newestKnownStep(seenVersion);
-        isDone = !isRedo && speech;
-        if (!isDone && !scope.isOfAssistant())
-          isDone = isRedo ? co_await speakers_.nameAgain()
-                          : treatments_.callOffPlosives(newest) || co_await speakers_.takeNameBack(newest);
-        if (isDone) co_return EditResult::NothingToDo;
-        const QList<EditorHistoryEntry>& steps = isRedo ? history.redoList : history.undoList;
-        if (steps.isEmpty()) co_return EditResult::NothingToDo;
-        if (!isRedo && !scope.isOfAssistant()) {
-          // What they had seen when they asked for it, and what they had done themselves by then.
-          if (newest == 0) co_return EditResult::NothingToDo;
-          co_await session_.engine(turn.scope).undoStep(newest);
-          pendingEdits_.noteUndone(scope, newest);
-          showEffects = co_await effects_.read(turn.scope);
-          co_return EditResult::Applied;
-        }
-        const HistoryChange change =
-            co_await EditorUndoService::historyAction(session_.engine(turn.scope), isRedo, scope.assistant);
-        if (!change.changed) co_return EditResult::NothingToDo;
-        if (!isRedo) pendingEdits_.noteUndone(scope, steps.first().entryId);
-        showEffects = co_await effects_.read(turn.scope);
+        co_await effects_.flushMixSettings(turn.scope);  // What was turned last is the newest thing.
+        Deeds& deeds = session_.deeds();
+        const auto deed = isRedo ? deeds.next() : deeds.last(seenVersion, time);
+        if (!deed || (deed->step != 0 && !co_await takeStep(turn, isRedo, deed->step)))
+          co_return EditResult::NothingToDo;
+        isDone = deed->step == 0;
+        co_await deeds.change(*deed, asked);
+        if (!isDone) showEffects = co_await effects_.read(turn.scope);
         co_return EditResult::Applied;
       });
   if (scope.assistant && outcome.failure) std::rethrow_exception(outcome.failure);
   co_return isDone ? EditResult::Applied : outcome.result;
+}
+
+Task<bool> UndoRedo::takeStep(EditTurn turn, bool isRedo, qint64 step) {
+  const OrvoEditorHandle& engine = session_.engine(turn.scope);
+  if (!isRedo && !turn.scope.assistant)
+    co_await engine.undoStep(step);
+  else if (!(co_await EditorUndoService::historyAction(engine, isRedo, turn.scope.assistant)).changed)
+    co_return false;
+  if (!isRedo) pendingEdits_.noteUndone(turn.scope, step);
+  co_return true;
 }

@@ -62,6 +62,8 @@ struct EditPlan {
   }
   /// Called after the edit, when the state is published anew.
   StateChange publish = {};
+  /// As of its scope. EditSession::edit() sets it.
+  qint64 asked = 0;
 };
 
 /// An edit that has its turn.

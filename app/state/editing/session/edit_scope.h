@@ -19,6 +19,9 @@ class EditScope {
 
   /// It was asked for a while ago, as speech is that had to be made first.
   bool isLate = false;
+  /// When it was asked for, by `Deeds::now()`: all that is done with one number is one step of the history.
+  /// 0: each edit is one, and asked for when it is called.
+  qint64 asked = 0;
 
   /// Then the assistant tells what became of it.
   bool isOfAssistant() const { return assistant || compositions; }

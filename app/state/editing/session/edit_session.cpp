@@ -1,6 +1,7 @@
 #include "app/state/editing/session/edit_session.h"
 
 #include "app/state/editing/session/engine_reads.h"
+#include "app/state/editing/session/history_step.h"
 #include "app/state/editing/session/playback_pause.h"
 #include "bridge/transcript/found_units.h"
 #include "bridge/wire/bridge_errors.h"
@@ -40,6 +41,7 @@ void showFailure(const EditScope& scope, const QString& message) {
 EditSession::EditSession(QString recordingId, Services services)
     : recordingId_(std::move(recordingId)),
       services_(services),
+      deeds_(services.clock, [this] { Q_EMIT historyChanged(); }),
       busy_(services.clock,
             [this](const BusyState& busy) { update([&](TranscriptEditState& next) { next.busy = busy; }); }) {
   addEngineReads(*this);
@@ -59,6 +61,7 @@ const OrvoEditorHandle& EditSession::engine(const EditScope& scope) const {
 EditScope EditSession::open(OrvoEditorHandle engine) {
   endLoad();
   isShown_ = false;
+  deeds_.clear();
   load_ = std::make_shared<EditScope::Load>(EditScope::Load{std::move(engine)});
   return scope();
 }
@@ -91,12 +94,6 @@ void EditSession::changed(const EditScope& scope, const QString& feature) {
   unsaved_.emit();
 }
 
-void EditSession::endRedo() {
-  if (!isOpen() || !state().history.canRedo()) return;
-  launch(load_->engine.endRedo(), "endRedo");
-  update([](TranscriptEditState& next) { next.history.redoList.clear(); });
-}
-
 std::optional<QString> EditSession::refusal(EditNeeds needs, const EditScope& scope) const {
   // What runs when the recording is left may still end its work, and what was asked for before comes.
   if (scope.isOver() || !isShown_ || (isClosing_ && !scope.holdsTurn() && !scope.isLate))
@@ -121,6 +118,7 @@ Task<EditOutcome> EditSession::edit(EditScope scope, EditPlan plan, EditBody bod
   const auto self = alive(this);
   if (const auto reason = refusalOf(plan, scope)) co_return refused(*reason);
   const TranscriptSnapshot asked = state().transcript;
+  plan.asked = scope.asked != 0 ? scope.asked : deeds_.now();
   EditOutcome outcome;
   try {
     outcome = co_await queue_.run(scope, [&](EditScope held) { return editInTurn(held, plan, asked, body); });
@@ -161,6 +159,8 @@ Task<EditOutcome> EditSession::editInTurn(EditScope scope, const EditPlan& plan,
   PlaybackPause pause(*this);
   try {
     if (plan.units || plan.time) co_await pause.begin(scope);
+    std::optional<HistoryStep> step;
+    if (scope.asked != 0) step.emplace(*this, scope, deeds_.continuedBy(scope.asked));
     outcome.result = co_await body(turn);
   } catch (...) {
     noteFailure(plan.name, outcome);
@@ -186,10 +186,8 @@ Task<> EditSession::show(EditScope scope, const EditPlan& plan, const HistorySta
       const bool isNew = history.currentCommitId != composition && history.currentCommitId &&
                          !before.composition(*history.currentCommitId);
       if (isNew && plan.composition == CompositionChange::Made) history.inheritMarkerFrom = composition;
-      if (!scope.arrives()) {
-        next.hasArrived = false;
-        history.noteEdited(before.newestStep());
-      }
+      if (!scope.arrives()) next.hasArrived = false;
+      deeds_.file(scope, plan.asked);
       if (plan.publish) plan.publish(next);
     });
   } catch (const std::exception& error) {

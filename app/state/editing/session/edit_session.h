@@ -6,6 +6,7 @@
 #include "app/services/engine/waveform_cache_service.h"
 #include "app/services/lifecycle/quit_save_flusher.h"
 #include "app/services/online/auth_session.h"
+#include "app/state/editing/history/deeds.h"
 #include "app/state/editing/session/busy_marks.h"
 #include "app/state/editing/session/edit_plan.h"
 #include "app/state/editing/session/edit_queue.h"
@@ -97,16 +98,9 @@ class EditSession : public Cubit<TranscriptEditState> {
   void changed(const EditScope& scope, const QString& feature = {});
   /// Reads the engine again, see StateRefresh::run.
   Task<> refresh(EditScope scope, StateChange change = {}) { return refresh_.run(scope, std::move(change)); }
-  /// After an edit that took so long that it had no turn: it is the user's newest one.
-  Task<> refreshEdited(EditScope scope) {
-    return refresh(scope, [=, before = state().history.newestStep()](TranscriptEditState& next) {
-      if (!scope.arrives()) next.history.noteEdited(before);
-    });
-  }
 
-  /// What was taken back can't be made again, as after every edit.
-  void endRedo();
-
+  /// What an undo takes back, and a redo does again.
+  Deeds& deeds() { return deeds_; }
   EditQueue& queue() { return queue_; }
   BusyMarks& busy() { return busy_; }
   /// For a controller that reads something more with every refresh.
@@ -175,6 +169,7 @@ class EditSession : public Cubit<TranscriptEditState> {
 
   Observable<Playhead> playhead_;
   Observable<std::optional<double>> importProgress_;
+  Deeds deeds_;
   EditQueue queue_;
   BusyMarks busy_;
   StateRefresh refresh_{*this};

@@ -38,14 +38,15 @@ Task<StateChange> readHistory(EditSession& session, EditScope scope) {
   if (!current && !compositions.isEmpty()) current = compositions.last().commitId;
   const bool hasPendingEdits = co_await pending;
   const HistoryLists journal = co_await steps;
-  co_return [=](TranscriptEditState& next) {
+  co_return [=, &session](TranscriptEditState& next) {
     HistoryState& history = next.history;
     if (current != history.currentCommitId || !hasPendingEdits) history.selectedGroupId.reset();
     history.currentCommitId = current;
     history.compositions = compositions;
     history.hasPendingEdits = hasPendingEdits;
-    history.setSteps(journal.undoEntries, next.transcript.version());
+    history.undoList = journal.undoEntries;
     history.redoList = journal.redoEntries;
+    session.deeds().read(current.value_or(0), journal, next.transcript.version());
     history.inheritMarkerFrom.reset();
     history.keepSourceMarker = false;
   };

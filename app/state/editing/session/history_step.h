@@ -8,7 +8,7 @@
 /// another one afterwards.
 class HistoryStep {
  public:
-  /// `continued`: the step that it is a part of, whatever was done since.
+  /// `continued`: it was asked for before what was taken back last, and is a part of this step, if not 0.
   HistoryStep(EditSession& session, const EditScope& scope, std::optional<qint64> continued = {})
       : scope_(scope),
         engine_(session.engine(scope)),

@@ -32,8 +32,12 @@ Task<> StateRefresh::run(EditScope scope, StateChange change) {
     next.hasArrived = true;
     for (const StateChange& change : changes) change(next);
     // What an edit of the original has made is the same text: one goes on with it.
-    const bool goesOn = next.history.inheritMarkerFrom == before && !next.history.keepSourceMarker;
-    if (before != next.history.currentCommitId && !goesOn) session_.queue().compositionChanged(scope);
+    const auto now = next.history.currentCommitId;
+    if (before == now) return;
+    if (before && now && next.history.inheritMarkerFrom == before && !next.history.keepSourceMarker)
+      session_.deeds().moveOn(*before, *now);
+    else
+      session_.queue().compositionChanged(scope);
   });
   session_.refreshed().emit();
   published.set();

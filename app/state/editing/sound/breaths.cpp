@@ -323,6 +323,7 @@ Task<EditResult> Breaths::reduce(EditScope scope, bool needsScan, Apply apply) {
   const TranscriptEditState& state = session_.state();
   if (!accepts(scope, EditNeeds::Alone)) co_return EditResult::Refused;
   const auto composition = state.history.currentCommitId;
+  const Deeds::Request request(session_.deeds(), scope);
   if (needsScan && !state.sound.breaths.breathScanCompleted) {
     const EditResult scanned = co_await scanBreaths(scope);
     if (scanned != EditResult::Applied) co_return scanned;

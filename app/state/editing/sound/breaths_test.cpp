@@ -1,6 +1,7 @@
 #include "app/state/editing/sound/breaths.h"
 
 #include "app/services/editor/testing/packaged_breath_model.h"
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "bridge/wire/bridge_errors.h"
 
@@ -146,6 +147,19 @@ TEST_F(BreathsTest, AScanThatTheOpeningBeganIsShownAndCanBeCancelled) {
   std::exchange(scan, std::nullopt)->fail("Breath scan cancelled");
   EXPECT_TRUE(QTest::qWaitFor([&] { return !state().busy.isBusy; }));
   EXPECT_TRUE(breathState().breathScanCancelled);
+}
+
+TEST_F(BreathsTest, AnUndoCallsOffTheReductionForWhichBreathsAreLookedFor) {
+  project->isScanNeeded = true;
+  resultOf(session.refresh(me()));
+  auto reducing = breaths().setBreathReduction(me(), BreathReductionLevel::Medium);
+  waitForScan();
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(cancelled, QList<quint64>{5});
+  std::exchange(scan, std::nullopt)->fail("Breath scan cancelled");
+  EXPECT_EQ(resultOf(std::move(reducing)), EditResult::Cancelled);
+  EXPECT_FALSE(project->calls.contains("medium"));
+  EXPECT_FALSE(editing->undoRedo().canUndo());
 }
 
 TEST_F(BreathsTest, AReductionLooksForBreathsFirst) {

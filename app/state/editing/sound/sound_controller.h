@@ -4,13 +4,12 @@
 
 #include "app/state/editing/attempt.h"
 #include "app/state/editing/edit_controller.h"
-#include "app/state/editing/session/history_step.h"
 
 /// What the controllers of the sound have in common.
 class SoundController : public EditController {
  public:
   /// A hand takes up a control: all that changeOn() changes until the next time is one step of the history.
-  void beginMovement() { movement_ = std::make_shared<std::optional<qint64>>(); }
+  void beginMovement() { movement_ = session_.deeds().now(); }
 
  protected:
   using EditController::EditController;
@@ -44,16 +43,9 @@ class SoundController : public EditController {
   /// The same for what one movement of a hand changes again and again.
   template <class Call>
   Task<EditResult> changeOn(EditScope scope, EditPlan plan, Call call) {
-    plan.publish = [step = movement_, publish = std::move(plan.publish)](TranscriptEditState& next) {
-      publish(next);
-      *step = next.history.newestStep();
-    };
-    return change(scope, std::move(plan),
-                  [=, this, step = movement_](const OrvoEditorHandle& engine) -> Task<> {
-                    if (*step && session_.state().history.isEditedSince(**step)) step->reset();
-                    const HistoryStep joined(session_, scope, *step);
-                    co_await call(engine);
-                  });
+    if (!session_.deeds().isLatest(movement_)) beginMovement();
+    scope.asked = movement_;
+    return change(scope, std::move(plan), std::move(call));
   }
 
   /// The way of every level that is to be kept: the editor must be idle, and `isPossible`. Where it isn't
@@ -101,6 +93,5 @@ class SoundController : public EditController {
  private:
   /// Something is heard that isn't kept.
   bool isTrying_ = false;
-  /// The step that it has made so far.
-  std::shared_ptr<std::optional<qint64>> movement_ = std::make_shared<std::optional<qint64>>();
+  qint64 movement_ = 0;  ///< When a hand took up a control.
 };

@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-#include "core/waiting/best_effort.h"
-
 using namespace std::chrono_literals;
 
 namespace {
@@ -103,27 +101,29 @@ Task<EditResult> Treatments::setPlosiveRepairEnabled(EditScope scope, bool enabl
   const bool wasEnabled = session_.state().sound.treatments.plosiveRepairEnabled;
   if (!accepts(scope, EditNeeds::Analyzed) || plosives_) co_return EditResult::Refused;
   if (enabled == wasEnabled) co_return EditResult::NothingToDo;
-  plosives_ = PlosiveChange{wasEnabled, session_.state().history.newestStep()};
-  showPlosiveSwitch(enabled);
-  const auto cancelled = scope.cancellation.onCancel([this] { requestPlosiveRepairCancel(); });
-  EditResult result = co_await attempt("Plosive repair failed", [&]() -> Task<EditResult> {
-    co_await transport_.pausePlayback(scope);
-    co_await showPlosiveRepair(scope, session_.engine(scope).setPlosiveRepairEnabled(enabled));
-    co_return EditResult::Applied;
-  });
-  if (std::exchange(plosives_, std::nullopt)->isCancelled) result = EditResult::Cancelled;
-  if (scope.isOver()) co_return EditResult::Cancelled;
-  if (result == EditResult::Applied) {
-    session_.changed(scope, QStringLiteral("plosive_repair"));
-  } else {
-    co_await bestEffort(session_.engine(scope).setPlosiveRepairEnabled(wasEnabled),
-                        QStringLiteral("Plosive repair revert failed"));
+  Deeds::Request request(session_.deeds(), scope);
+  plosives_ = &request;
+  const auto cancelled = scope.cancellation.onCancel([=, this] {
+    cancelPlosiveRender();
     showPlosiveSwitch(wasEnabled);
-  }
-  // Breaths are heard in the repaired sound.
-  co_await bestEffort(session_.refreshEdited(scope),
-                      QStringLiteral("Could not refresh breaths after source effect"));
-  co_return result;
+  });
+  showPlosiveSwitch(enabled);
+  const EditResult result = co_await attempt("Plosive repair failed", [&]() -> Task<EditResult> {
+    co_await transport_.pausePlayback(scope);
+    if (enabled) co_await showPlosiveRepair(scope, session_.engine(scope).preparePlosiveRepair());
+    scope.isLate = true;
+    const EditOutcome outcome =
+        co_await session_.edit(scope, valuePlan("setPlosiveRepairEnabled", "plosive_repair"),
+                               [&](EditTurn turn) -> Task<EditResult> {
+                                 co_await session_.engine(turn.scope).setPlosiveRepairEnabled(enabled);
+                                 co_return EditResult::Applied;
+                               });
+    co_return outcome.result;
+  });
+  plosives_ = nullptr;
+  if (result == EditResult::Applied || result == EditResult::NothingToDo) co_return result;
+  if (!scope.isOver()) showPlosiveSwitch(wasEnabled);
+  co_return scope.cancellation.isCancelled() ? EditResult::Cancelled : result;
 }
 
 void Treatments::showPlosiveSwitch(bool enabled) {
@@ -149,24 +149,16 @@ Task<> Treatments::showPlosiveRepair(EditScope scope, Task<> render) {
 }
 
 void Treatments::requestPlosiveRepairCancel() {
-  if (session_.isOpen() && session_.busy().has(BusyReason::preparingPlosiveRepair)) cancelPlosives();
+  if (!session_.isOpen() || !session_.busy().has(BusyReason::preparingPlosiveRepair)) return;
+  plosives_ ? plosives_->cancel() : cancelPlosiveRender();
 }
 
-bool Treatments::callOffPlosives(qint64 newestStep) {
-  if (!canCallOffPlosives() || plosives_->after < newestStep) return false;
-  cancelPlosives();
-  return true;
-}
-
-void Treatments::cancelPlosives() {
+void Treatments::cancelPlosiveRender() {
   try {
     session_.engine(session_.scope()).cancelPlosiveRepairRender();
   } catch (const std::exception& error) {  // The render's end decides.
     AppLogger::warning(QStringLiteral("cancelPlosiveRepairRender failed"), error);
   }
-  if (!plosives_) return;
-  plosives_->isCancelled = true;
-  showPlosiveSwitch(plosives_->wasEnabled);
 }
 
 // ---- Auto level

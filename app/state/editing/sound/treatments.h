@@ -19,10 +19,6 @@ class Treatments : public SoundController {
 
   Task<EditResult> setPlosiveRepairEnabled(EditScope scope, bool enabled);
   void requestPlosiveRepairCancel();
-  /// The switch is still being prepared.
-  bool canCallOffPlosives() const { return plosives_ && !plosives_->isCancelled; }
-  /// If it is newer than this step of the history.
-  bool callOffPlosives(qint64 newestStep);
   /// Waits for something that may render the repair anew. After half a second the editor is busy with it.
   Task<> showPlosiveRepair(EditScope scope, Task<> render);
 
@@ -37,13 +33,8 @@ class Treatments : public SoundController {
   Task<> takeBack(EditTurn turn, std::optional<quint64> made);
 
   void showPlosiveSwitch(bool enabled);
-  void cancelPlosives();
+  void cancelPlosiveRender();
 
   Transport& transport_;
-  struct PlosiveChange {
-    bool wasEnabled = false;
-    qint64 after = 0;  ///< The newest step of the history then.
-    bool isCancelled = false;
-  };
-  std::optional<PlosiveChange> plosives_;
+  Deeds::Request* plosives_ = nullptr;  ///< The switch that is still being prepared.
 };

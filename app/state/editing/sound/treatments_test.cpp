@@ -158,13 +158,13 @@ struct TreatmentsTest : ScriptedRecording {
 
   void SetUp() override {
     ScriptedRecording::SetUp();
-    engine.on<setPlosiveRepairEnabled>([this](Project& project, bool enabled, Reply<void> reply) {
+    engine.on<preparePlosiveRepair>([this](Project& project, Reply<void> reply) {
+      project.calls << "prepare";
+      render = reply;
+    });
+    engine.on<setPlosiveRepairEnabled>([](Project& project, bool enabled) {
       project.calls << (enabled ? "repair" : "plain");
-      if (enabled) {
-        render = reply;
-      } else {
-        reply();
-      }
+      ++project.version;
     });
     engine.on<getPlosiveRepairRenderProgress>([](Project&) { return 0.4; });
     engine.on<cancelPlosiveRepairRender>([](Project& project) { project.calls << "cancel"; });
@@ -183,6 +183,7 @@ TEST_F(TreatmentsTest, OnlyALongRepairMakesTheEditorBusy) {
   EXPECT_EQ(session.busy().progress().value(), 0.4);
   (*render)();
   EXPECT_EQ(resultOf(std::move(repairing)), EditResult::Applied);
+  EXPECT_EQ(takeCalls(), (QStringList{"pause", "prepare", "repair"}));
   EXPECT_FALSE(state().busy.isBusy);
 }
 
@@ -198,7 +199,7 @@ TEST_F(TreatmentsTest, ACancelledRepairFlipsItsSwitchBackAtOnce) {
     EXPECT_FALSE(treatment().plosiveRepairEnabled);
     render->fail("cancelled");
     EXPECT_EQ(resultOf(std::move(repairing)), EditResult::Cancelled);
-    EXPECT_EQ(takeCalls(), (QStringList{"pause", "repair", "cancel", "plain"}));
+    EXPECT_EQ(takeCalls(), (QStringList{"pause", "prepare", "cancel"}));
     EXPECT_FALSE(state().busy.isBusy);
   }
 }

@@ -1,6 +1,6 @@
 #include "app/state/editing/text/corrections.h"
 
-#include <ranges>
+#include <algorithm>
 
 #include "app/services/editor/editor_edit_service.h"
 #include "app/state/editing/history/pending_edits.h"
@@ -60,8 +60,7 @@ Corrections::Corrections(EditSession& session, PendingEdits& pendingEdits, Separ
         // Its words were those of another one.
         if (event.change == CompositionChange::Created || event.change == CompositionChange::Chosen)
           stopAll();
-      })),
-      refreshed_(session.refreshed().listen([this] { stopUndone(); })) {}
+      })) {}
 
 // Text whose sound stays, and the way to both.
 
@@ -135,14 +134,16 @@ Task<QList<Replacement>> Corrections::replaceTexts(EditScope scope, TranscriptSn
 
 // Spoken anew.
 
-Corrections::Run Corrections::ask(BusyReason reason, const EditScope& scope) {
-  const auto run = std::make_shared<Speech>();
+Corrections::Run Corrections::ask(BusyReason reason, EditScope& scope) {
+  // The assistant's is known once a notice tells of it.
+  const auto run = std::make_shared<Speech>(session_.deeds(), scope,
+                                            scope.isOfAssistant() ? BusyMarks::kNoticeDelay : 0ms);
   std::erase_if(asked_, [](const auto& each) { return each.expired(); });
   asked_.push_back(run);
-  run->after = session_.state().history.newestStep();
-  run->isOfAssistant = scope.isOfAssistant();
-  run->knownFrom = session_.clock().elapsed() + (run->isOfAssistant ? BusyMarks::kNoticeDelay.count() : 0);
   run->busy = session_.busy().mark(reason);
+  run->stopped = run->token().onCancel([this, run = run.get()] {
+    if (!run->turn.expired()) stopSpeaking();
+  });
   return run;
 }
 
@@ -152,28 +153,11 @@ Task<std::shared_ptr<AsyncMutex::Turn>> Corrections::begin(Run run) {
   co_return turn;
 }
 
-Corrections::Run Corrections::newest(qint64 knownAt) const {
-  for (const auto& each : asked_ | std::views::reverse)
-    if (const Run run = each.lock(); run && !run->token().isCancelled() && run->knownFrom <= knownAt)
-      return run;
-  return nullptr;
-}
-
-Corrections::Run Corrections::lastAt(qint64 time) const {
-  const Run run = newest(time);
-  return run && !run->step && !session_.state().history.isEditedSince(run->after) ? run : nullptr;
-}
-
-void Corrections::callOff(const Run& run) {
-  stop(run);
-  session_.endRedo();
-}
-
-void Corrections::stopUndone() {
-  for (const auto& each : std::vector(asked_))
-    if (const Run run = each.lock();
-        run && run->step && !run->token().isCancelled() && !session_.state().history.hasStep(*run->step))
-      stop(run);
+bool Corrections::isRunning() const {
+  return std::ranges::any_of(asked_, [](const auto& each) {
+    const Run run = each.lock();
+    return run && !run->token().isCancelled();
+  });
 }
 
 Task<> Corrections::finished() {
@@ -205,9 +189,7 @@ Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
 /// The new words are made to fit the speech alone, without music and noise.
 Task<> Corrections::speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run) {
   run->token().throwIfCancelled();
-  EditScope preparation = scope;
-  preparation.cancellation = run->token();
-  co_await separation_.ensureInpaintStemCoverage(preparation, findOrThrow(asked, session_, place.units));
+  co_await separation_.ensureInpaintStemCoverage(scope, findOrThrow(asked, session_, place.units));
   co_await speak(scope, run, [&](const EditScope& turn) {
     const UnitRange units = findOrThrow(asked, session_, place.units);
     return session_.engine(turn).speakSentences(units.first, units.last(), place.text);
@@ -216,7 +198,6 @@ Task<> Corrections::speakWords(EditScope scope, TranscriptSnapshot asked, Place 
 
 Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
                                              QString trigger) {
-  const auto stopped = scope.cancellation.onCancel([&] { stop(run); });
   bool tookTooLong = false;
   Clock::Timer limit;
   Replacement replaced;
@@ -224,7 +205,7 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
     const auto turn = co_await begin(run);
     limit = session_.clock().startTimer(kLongest, [&] {
       tookTooLong = true;
-      stop(run);
+      run->cancel();
     });
     co_await speakWords(scope, asked, place, run);
     scope.isLate = true;
@@ -232,18 +213,13 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
                         .units = findOrThrow(asked, session_, place.units),
                         .feature = QStringLiteral("replace_words"),
                         .publish = [&](TranscriptEditState& next) {
-                          if (!replaced.groupId) return;
-                          if (run->isShown) selectGroupIn(next, *replaced.groupId);
-                          run->step = next.history.undoList.first().entryId;
-                          next.history.arrivals[*run->step].askedAfter = run->after;
+                          if (replaced.groupId && run->isShown) selectGroupIn(next, *replaced.groupId);
                         }};
     const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
       const OrvoEditorHandle& engine = session_.engine(turn.scope);
       // One has edited on while it was spoken, and the words are still the same.
       if (scope.assistant) co_await scope.assistant->renew(engine, session_.recordingId());
-      std::optional<HistoryStep> joined;
-      if (run->step) joined.emplace(session_, turn.scope, run->step);
-      run->token().throwIfCancelled();
+      turn.throwIfCancelled();
       replaced.groupId = co_await EditorEditService::replaceAtIndices(
           engine, {turn.units.first, turn.units.last()}, place.text, true, scope.assistant);
       if (!replaced.groupId) co_return EditResult::NothingToDo;
@@ -269,18 +245,16 @@ Task<Replacement> Corrections::replaceSpoken(EditScope scope, TranscriptSnapshot
 
 void Corrections::requestCorrectionCancel() {
   for (const auto& each : std::vector(asked_))
-    if (const Run run = each.lock(); run && !run->turn.expired()) stop(run);
+    if (const Run run = each.lock(); run && !run->turn.expired()) run->cancel();
 }
 
 void Corrections::stopAll() {
   for (const auto& each : std::vector(asked_))
-    if (const Run run = each.lock()) stop(run);
+    if (const Run run = each.lock()) run->cancel();
 }
 
-void Corrections::stop(const Run& run) {
-  const bool isSpoken = !run->turn.expired();
-  run->cancel();
-  if (!isSpoken || session_.scope().isOver()) return;
+void Corrections::stopSpeaking() {
+  if (session_.scope().isOver()) return;
   try {
     session_.engine(session_.scope()).requestInpaintCancel();
   } catch (const std::exception& error) {

@@ -58,27 +58,20 @@ class Corrections : public EditController {
   void dismissCorrectionFailure();
 
   /// Speech that was asked for, for one place or for several, until it is there.
-  struct Speech : CancellationSource {
+  struct Speech : Deeds::Request {
+    using Request::Request;
     ~Speech() { ended.set(); }
 
     BusyMark busy;
-    qint64 after = 0;  ///< The newest step of the history when it was asked for.
-    bool isOfAssistant = false;
-    /// From then on one knows of it: of the assistant's when a notice tells of it.
-    qint64 knownFrom = 0;
-    /// The step that it has made so far.
-    std::optional<qint64> step = {};
     bool isShown = true;  ///< What comes next: the text goes there.
     std::weak_ptr<AsyncMutex::Turn> turn = {};
     SharedResult<> ended = {};
+    Cancellation::Registration stopped = {};
   };
   using Run = std::shared_ptr<Speech>;
-  Run ask(BusyReason reason, const EditScope& scope);
-  bool isRunning() const { return newest() != nullptr; }
-  /// The speech that was the last thing one knew of at this time of the clock, if nothing of it is there.
-  Run lastAt(qint64 time) const;
-  /// What was taken back before can't be redone then.
-  void callOff(const Run& run);
+  /// `scope` belongs to it from now on.
+  Run ask(BusyReason reason, EditScope& scope);
+  bool isRunning() const;
   /// Ends when all speech is there that was asked for.
   Task<> finished();
   /// Also what waits.
@@ -96,14 +89,11 @@ class Corrections : public EditController {
   Task<Replacement> replaceSpoken(EditScope scope, TranscriptSnapshot asked, Place place, Run run,
                                   QString trigger);
   Task<> speakWords(EditScope scope, TranscriptSnapshot asked, Place place, Run run);
-  Run newest(qint64 knownAt = std::numeric_limits<qint64>::max()) const;
-  void stop(const Run& run);
-  /// Whoever takes back what is there of something doesn't want the rest.
-  void stopUndone();
+  void stopSpeaking();
 
   PendingEdits& pendingEdits_;
   Separation& separation_;
   AsyncMutex turns_{QStringLiteral("speech")};
   std::vector<std::weak_ptr<Speech>> asked_;  ///< In this order.
-  Subscription composition_, refreshed_;
+  Subscription composition_;
 };

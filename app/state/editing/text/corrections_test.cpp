@@ -6,6 +6,7 @@
 #include "app/state/editing/testing/scripted_voice.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/copy_paste.h"
+#include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/takes.h"
 #include "app/state/editing/text/text_edits.h"
 
@@ -193,6 +194,53 @@ TEST_F(SpokenCorrections, AreCalledOffByAnUndoAsTheNewestThing) {
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9");
 }
 
+TEST_F(SpokenCorrections, LeaveWhatWasDoneSinceToUndoAndRedo) {
+  const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  const auto redo = [&] { return resultOf(editing->undoRedo().redoLastEdit(me())); };
+  auto correction = correct("w5", "Hello");
+  ASSERT_TRUE(isSpeaking());
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  undo();
+  EXPECT_EQ(redo(), EditResult::Applied) << "while it is spoken";
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+  undo();
+  voice.answer();
+  resultOf(std::move(correction));
+  EXPECT_EQ(redo(), EditResult::Applied) << "when it is there";
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 Hello w6 w7 w8 w9");
+  EXPECT_EQ(redo(), EditResult::NothingToDo);
+  for (const char* left : {"w0 w1 w2 w3 w4 w5 Hello w6 w7 w8 w9", "w0 w1 w2 w3 w4 w5 w6 w7 w8 w9"}) {
+    EXPECT_EQ(undo(), EditResult::Applied);
+    EXPECT_EQ(text(), left);
+  }
+
+  // A name is newer, too.
+  bool isNamed = true;
+  correction = correct("w5", "Hello");
+  ASSERT_TRUE(isSpeaking());
+  editing->speakers().named([&]() -> Task<> {
+    isNamed = !isNamed;
+    co_return;
+  });
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_FALSE(isNamed);
+  voice.answer();
+  EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Applied);
+}
+
+TEST_F(SpokenCorrections, AreTakenBackInTheirOrderAlsoWhenTheLastOneIsntSeenYet) {
+  auto first = correct("w2", "first"), second = correct("w6", "second");
+  ASSERT_TRUE(isSpeaking());
+  voice.answer();
+  resultOf(std::move(first));
+  editing->pendingEdits().olderWords().set(state().transcript);
+  ASSERT_TRUE(isSpeaking());
+  voice.answer();
+  resultOf(std::move(second));
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w1 w2 first w3 w4 w5 w6 w7 w8 w9");
+}
+
 TEST_F(SpokenCorrections, ThatWereCalledOffBringNothingOlderBack) {
   const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
   const auto redo = [&] { return resultOf(editing->undoRedo().redoLastEdit(me())); };
@@ -233,17 +281,17 @@ TEST_F(SpokenCorrections, OfTheAssistantAreCalledOffOnceOneKnowsOfThem) {
   EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
 }
 
-TEST_F(SpokenCorrections, OfAllPlacesAreTakenBackTogetherAndLeaveWhatOneDidMeanwhile) {
+TEST_F(SpokenCorrections, OfAllPlacesAreTakenBackTogetherAfterWhatOneDidMeanwhile) {
+  const QString before = text();
   for (const bool areAllThere : {true, false}) {
     SCOPED_TRACE(areAllThere);
     QList<Corrections::Place> places;
     for (const char* word : {"w1", "w4", "w8"}) places.append({UnitRange::at(at(word)), "x"});
     auto all = editing->corrections().replaceAll(me(), state().transcript, places, true);
-    QString meant = text();
-    for (const char* word : areAllThere ? std::vector{"w6", "w7", "w0"} : std::vector{"w3"}) {
+    const auto cuts = areAllThere ? std::vector{"w6", "w7", "w0"} : std::vector{"w3"};
+    for (const char* word : cuts) {
       ASSERT_TRUE(isSpeaking());
       resultOf(editing->text().deleteAtIndices(me(), {at(word)}));
-      meant.remove(QString(word) + ' ');
       voice.answer();
     }
     if (areAllThere)
@@ -251,12 +299,14 @@ TEST_F(SpokenCorrections, OfAllPlacesAreTakenBackTogetherAndLeaveWhatOneDidMeanw
     else
       ASSERT_TRUE(isSpeaking());
     const QString both = text();
+    for (size_t i = 0; i < cuts.size(); ++i) resultOf(editing->undoRedo().undoLastEdit(me()));
+    EXPECT_EQ(text().count("x"), areAllThere ? 3 : 1);
     EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
-    EXPECT_EQ(text(), meant);
+    EXPECT_EQ(text(), before);
     if (!areAllThere) EXPECT_EQ(resultOf(std::move(all))[1].result, EditResult::Cancelled);
-    EXPECT_EQ(resultOf(editing->undoRedo().redoLastEdit(me())), EditResult::Applied);
+    for (size_t i = 0; i <= cuts.size(); ++i) resultOf(editing->undoRedo().redoLastEdit(me()));
     EXPECT_EQ(text(), both);
-    resultOf(editing->undoRedo().undoLastEdit(me()));
+    for (size_t i = 0; i <= cuts.size(); ++i) resultOf(editing->undoRedo().undoLastEdit(me()));
   }
 }
 

@@ -4,8 +4,6 @@
 
 Speakers::Speakers(EditSession& session)
     : EditController(session), loaded_(session.loaded().listen([this](const EditScope& scope) {
-        namings_.clear();
-        takenBack_.clear();
         if (names_) launch(syncSpeakerDisplayNames(scope, *names_), "Speakers");
       })) {}
 
@@ -36,39 +34,4 @@ Task<> Speakers::syncSpeakerDisplayNames(EditScope scope, Names names) {
 
 void Speakers::notifySpeakerLinksChanged() {
   session_.update([](TranscriptEditState& next) { ++next.speakerLinksVersion; });
-}
-
-void Speakers::named(std::function<Task<>()> swap) {
-  namings_.push_back({session_.state().history.newestStep(), std::move(swap)});
-  takenBack_.clear();
-  session_.endRedo();
-  Q_EMIT session_.historyChanged();
-}
-
-Task<bool> Speakers::takeNameBack(qint64 newestStep) {
-  if (namings_.empty() || namings_.back().after < newestStep) co_return false;
-  namings_.back().redoSteps = session_.state().history.redoList.size();
-  co_await move(namings_, takenBack_);
-  co_return true;
-}
-
-bool Speakers::canNameAgain() const {
-  const HistoryState& history = session_.state().history;
-  return !takenBack_.empty() && takenBack_.back().after == history.newestStep() &&
-         takenBack_.back().redoSteps == history.redoList.size();
-}
-
-Task<bool> Speakers::nameAgain() {
-  if (!canNameAgain()) co_return false;
-  co_await move(takenBack_, namings_);
-  co_return true;
-}
-
-Task<> Speakers::move(std::vector<Naming>& from, std::vector<Naming>& to) {
-  const auto self = alive();
-  to.push_back(std::move(from.back()));
-  from.pop_back();
-  Q_EMIT session_.historyChanged();
-  const auto swap = to.back().swap;
-  co_await swap();
 }

@@ -21,24 +21,10 @@ class Speakers : public EditController {
   /// A speaker was linked to a person, or is no longer: views read the names again.
   void notifySpeakerLinksChanged();
 
-  /// One has said who somebody is. That is no step of the history, but an undo takes it back in its place,
-  /// and a redo says it again. `swap()` changes between who they are and who they were.
-  void named(std::function<Task<>()> swap);
-  bool canTakeNameBack() const { return !namings_.empty(); }
-  /// The last one, if it is newer than this step of the history.
-  Task<bool> takeNameBack(qint64 newestStep);
-  bool canNameAgain() const;
-  Task<bool> nameAgain();
+  /// One has said who somebody is. `swap()` changes between who they are and who they were.
+  void named(std::function<Task<>()> swap) { session_.deeds().add(std::move(swap)); }
 
  private:
-  struct Naming {
-    qint64 after = 0;  ///< The newest step of the history then.
-    std::function<Task<>()> swap;
-    qsizetype redoSteps = 0;  ///< That could be made again when it was taken back.
-  };
-  Task<> move(std::vector<Naming>& from, std::vector<Naming>& to);
-
-  std::vector<Naming> namings_, takenBack_;
   std::optional<Names> names_;
   Subscription loaded_;
 };

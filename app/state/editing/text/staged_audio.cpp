@@ -1,47 +1,60 @@
 #include "app/state/editing/text/staged_audio.h"
 
-#include "app/state/editing/attempt.h"
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 
-/// Shows in the state how far the import is, until `endImport()`.
-ImportListener StagedAudio::listener() {
-  return {.accepted =
-              [this](const QString&) {
-                session_.update([](TranscriptEditState& next) { next.text.isImporting = true; });
-              },
-          .progressed = [this](ImportStage,
-                               std::optional<double> fraction) { session_.importProgress().set(fraction); }};
+/// Once a file is chosen the state shows how far it is, and an undo calls it off.
+Task<std::optional<ImportedAudioFile>> StagedAudio::pick(EditScope& scope) {
+  std::optional<Deeds::Request> request;
+  Cancellation::Registration calledOff;
+  const ImportListener listener = {
+      .accepted =
+          [&](const QString&) {
+            session_.update([](TranscriptEditState& next) { next.text.isImporting = true; });
+            request.emplace(session_.deeds(), scope);
+            calledOff = scope.cancellation.onCancel([this] { endImport(); });
+          },
+      .progressed =
+          [&](ImportStage, std::optional<double> fraction) {
+            if (!scope.cancellation.isCancelled()) session_.importProgress().set(fraction);
+          }};
+  const OpenEditor wanted = [&] {
+    scope.cancellation.throwIfCancelled();
+    return session_.engine(scope);
+  };
+  const auto file = co_await EditorImportService::pickAndPrepareAudioFile(wanted, listener);
+  if (scope.cancellation.isCancelled()) co_return std::nullopt;
+  endImport();
+  co_return scope.isOver() ? std::nullopt : file;
 }
 
 Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
   const auto self = alive();
   if (session_.refusal(EditNeeds::Alone, scope)) co_return;
-  const auto file = co_await EditorImportService::pickAndPrepareAudioFile(editor(scope), listener());
-  if (file && !scope.isOver())
+  if (const auto file = co_await pick(scope))
     session_.update([&](TranscriptEditState& next) { next.text.pendingImport = file; });
-  endImport();
 }
 
 Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
   const auto self = alive();
   if (session_.refusal(EditNeeds::Alone, scope)) co_return EditResult::Refused;
-  // The edit may go on, by the assistant's hand, until the file is chosen and converted.
-  const auto place = [this, playhead = session_.playhead().value().position,
-                      asked = session_.state().transcript] {
-    return session_.state().transcript.momentNow(playhead, asked);
-  };
-  const EditResult result = co_await attempt("Adding music failed", [&]() -> Task<EditResult> {
-    const auto clip =
-        co_await EditorImportService::pickAndImportBackgroundMusic(editor(scope), place, listener());
-    if (!clip) co_return EditResult::NothingToDo;
-    session_.changed(scope, QStringLiteral("background_music_import"));
-    co_await session_.refreshEdited(scope);
-    co_return EditResult::Applied;
-  });
-  endImport();
-  co_return result;
+  const Seconds playhead = session_.playhead().value().position;
+  const TranscriptSnapshot asked = session_.state().transcript;
+  const auto file = co_await pick(scope);
+  if (!file) co_return EditResult::NothingToDo;
+  scope.isLate = true;
+  const auto outcome = co_await session_.edit(
+      scope,
+      {.name = "addBackgroundMusic",
+       .feature = QStringLiteral("background_music_import"),
+       .failure = QStringLiteral("Couldn't add this music")},
+      [&](EditTurn turn) -> Task<EditResult> {  // One may have edited on until it was ready.
+        const Seconds start = session_.state().transcript.momentNow(playhead, asked);
+        co_await session_.engine(turn.scope).addBackgroundMusic(file->unitId, start.count());
+        co_return EditResult::Applied;
+      });
+  co_return outcome.result;
 }
 
 Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint64 stateIndex) {

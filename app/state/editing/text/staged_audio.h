@@ -21,7 +21,7 @@ class StagedAudio : public EditController {
   void cancelStagedAudio();
 
  private:
-  ImportListener listener();
+  Task<std::optional<ImportedAudioFile>> pick(EditScope& scope);
   void endImport();
 
   TextEdits& text_;

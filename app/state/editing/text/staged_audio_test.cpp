@@ -1,5 +1,6 @@
 #include "app/state/editing/text/staged_audio.h"
 
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 #include "packages/file_picker/file_picker.h"
@@ -45,6 +46,22 @@ TEST_F(StagedAudioTest, MusicBeginsWhereThePlayheadStoodWhateverIsEditedUntilItI
   const auto clips = resultOf(session.engine(me()).getBackgroundMusicClips());
   ASSERT_EQ(clips.size(), 1);
   EXPECT_NEAR(clips[0].timelineStart, state().transcript[quint32(at("w5"))].time().start.count(), 0.001);
+}
+
+TEST_F(StagedAudioTest, MusicIsCalledOffByAnUndoWhileItIsMadeReady) {
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  const auto person =
+      FilePicker::answerWith([&](const FileQuestion&) { return QStringList(writeSound("music.wav", 30)); });
+  auto adding = editing->stagedAudio().pickAndImportBackgroundMusic(me());
+  ASSERT_TRUE(QTest::qWaitFor([&] { return state().text.isImporting; }));
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_FALSE(state().text.isImporting);
+  EXPECT_EQ(resultOf(std::move(adding)), EditResult::NothingToDo);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+  EXPECT_EQ(resultOf(editing->stagedAudio().pickAndImportBackgroundMusic(me())), EditResult::Applied);
+  EXPECT_EQ(resultOf(session.engine(me()).getBackgroundMusicClips()).size(), 1);
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_EQ(resultOf(session.engine(me()).getBackgroundMusicClips()).size(), 0);
 }
 
 }  // namespace

@@ -188,12 +188,13 @@ struct EditsThatFail : ScriptedRecording {
     if (IsSkipped()) return;
     for (int i = 0; i < 10; i++) project->units[i].id = i + 1;
     ++project->version;
+    engine.on<editor_operation::getHistoryJournal>(
+        [](Project&) { return HistoryJournalFfi{.undoEntries = {{.entryId = 1}}}; });
     resultOf(session.refresh(me()));
     session.update([](TranscriptEditState& next) {
       next.text.copiedUnitIds = {1};
       next.text.pendingImport = {.name = "jingle", .unitId = 99};
       next.history.hasPendingEdits = true;
-      next.history.undoList = {EditorHistoryEntry{.entryId = 1}};
     });
   }
   static Task<EditResult> resultOnly(Task<EditOutcome> edit) { co_return (co_await edit).result; }

@@ -7,6 +7,7 @@
 #include "app/state/editing/sound/levels.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
+#include "app/state/editing/text/text_edits.h"
 #include "testing/view_driver.h"
 #include "ui_kit/theme/theme.h"
 #include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
@@ -117,9 +118,20 @@ TEST_F(ToolTabs, TheMixerTellsWhatTheWholeMixIsTurnedByAndPutsItBack) {
   const auto text = [&] { return view->item("masterText")->property("text").toString(); };
   ASSERT_TRUE(becomes([&] { return text() == "The whole mix is 3.0 dB quieter."; }));
   shoot("mixer-master");
+  resultOf(editing->levels().setSpeakerGain(me(), "aaaa", {-6}));
   view->click("resetPanel");
+  const auto cut = resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
   EXPECT_TRUE(becomes([&] { return text().isEmpty() && !tools->mixer()->canReset(); }));
   EXPECT_EQ(resultOf(session.engine(me()).getMasterGainDb()), 0);
+  resultOf(session.queue().finished());
+
+  // That is one step, and nothing else is a part of it.
+  const auto undo = [&] { return resultOf(editing->undoRedo().undoLastEdit(me())); };
+  const auto isCut = [&] { return !this->text().contains("w1"); };
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_TRUE(!isCut() && gainOf("aaaa") == 0);
+  EXPECT_EQ(undo(), EditResult::Applied);
+  EXPECT_TRUE(gainOf("aaaa") == -6 && resultOf(session.engine(me()).getMasterGainDb()) == -3);
 }
 
 TEST_F(ToolTabs, WhoWasMovedStaysThereWhenTheTabIsLeftAtOnce) {
