@@ -23,6 +23,8 @@ class RepairTool : public QObject {
   Q_PROPERTY(bool canLevelWords READ canLevelWords NOTIFY changed)
 
   Q_PROPERTY(bool noiseSeparated READ isNoiseSeparated NOTIFY changed)
+  /// Somebody has looked for it.
+  Q_PROPERTY(bool foundNoNoise READ hasFoundNoNoise NOTIFY changed)
   Q_PROPERTY(bool canSeparate READ canSeparate NOTIFY changed)
   Q_PROPERTY(double noiseDb READ noiseDb NOTIFY changed)
 
@@ -54,6 +56,7 @@ class RepairTool : public QObject {
   bool isNoiseSeparated() const {
     return sound().background.hasBackgroundNoise && !sound().background.noiseSeparationPending;
   }
+  bool hasFoundNoNoise() const { return sound().background.lastSeparationFoundNoNoise; }
   bool canSeparate() const { return editing_->session().accepts(EditNeeds::Idle); }
   double noiseDb() const { return held_.shown(noise, sound().background.backgroundNoiseGlobalDb); }
   bool hasMusic() const { return sound().background.hasAnyBackgroundMusic(); }

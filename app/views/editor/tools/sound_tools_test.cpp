@@ -281,9 +281,9 @@ TEST_F(ToolTabs, APauseRuleTellsWhatItWouldDoAndWhatElseToTry) {
   EXPECT_FALSE(pauses.canRaiseThreshold());
 }
 
-struct PausesWithSound : ScriptedRecording {};
+struct ToolsOverAScript : ScriptedRecording {};
 
-TEST_F(PausesWithSound, AreToldWhereTheyAreLeft) {
+TEST_F(ToolsOverAScript, AreToldWhereTheyAreLeft) {
   int sounding = 0;
   engine.on<editor_operation::executeAssistantTool>([&](Project&, const QString&) {
     const Json found = {{"pause_count", 0}, {"removed_ms", 0}, {"sounding_count", sounding}};
@@ -308,6 +308,49 @@ Item {
     EXPECT_TRUE(ViewDriver::waitFor([&] { return rule.foundText() == found && view.find("pausesNone"); }));
     EXPECT_EQ(view.item("pausesNone")->property("text"), title);
     EXPECT_EQ(view.item("pausesNoneReason")->property("text"), reason);
+  }
+}
+
+TEST_F(ToolsOverAScript, WhoSeparatesNoiseIsToldWhyThereIsNone) {
+  bool hasMusic = false;
+  engine.on<editor_operation::hasBackgroundNoise>([](Project&) { return false; });
+  engine.on<editor_operation::awaitDetectors>([](Project&) { return std::optional<DetectorRunResult>(); });
+  engine.on<editor_operation::authorMusicSeparation>(
+      [](Project&, quint64, quint64) { return AuthoringResult{0}; });
+  engine.on<editor_operation::authorNoiseSeparation>(
+      [](Project&, quint64, quint64) { return AuthoringResult{0}; });
+  engine.on<editor_operation::getClipGainDb>([](Project&, const QString&) { return 0.0; });
+  engine.on<editor_operation::getMusicClips>([&](Project&) {
+    WireList<ApiSeparatedMusicClip> clips;
+    if (hasMusic) clips.append(ApiSeparatedMusicClip());
+    return clips;
+  });
+  resultOf(session.refresh(me()));
+  RepairTool repair(editing);
+  ViewDriver view(R"(import QtQuick
+import Orvo.AppSoundTools
+import Orvo.EditorTools
+Item {
+    property RepairTool repair
+    width: 345; height: 400
+    BackgroundNoiseSection { width: parent.width; repair: parent.repair }
+})",
+                  {{"repair", QVariant::fromValue(&repair)}});
+  const auto hint = [&] { return view.item("effects.background_noise_hint")->property("text").toString(); };
+  ASSERT_TRUE(
+      ViewDriver::waitFor([&] { return view.item("effects.reduce_background_noise_button")->y() > 0; }));
+  const QPoint button = view.middle("effects.reduce_background_noise_button");
+  for (const char* told : {"No background noise was found that anybody would hear.",
+                           "The level of the music sets that of the noise, too."}) {
+    view.click("effects.reduce_background_noise_button");
+    EXPECT_TRUE(ViewDriver::waitFor([&] { return hint() == told; })) << hint().toStdString();
+    for (const bool dark : {true, false}) {
+      Theme::instance().setDark(dark);
+      view.shoot(QStringLiteral("noise-none%1%2").arg(hasMusic).arg(dark));
+    }
+    EXPECT_EQ(view.middle("effects.reduce_background_noise_button"), button) << "it stays under the hand";
+    hasMusic = true;
+    resultOf(session.refresh(me()));
   }
 }
 

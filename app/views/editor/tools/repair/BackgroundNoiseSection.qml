@@ -47,7 +47,7 @@ Column {
 
                 objectName: "effects.background_noise_hint"
                 width: root.width
-                text: "Separate the background noise first to set its level."
+                text: !root.repair.foundNoNoise ? "Separate the background noise first to set its level." : root.repair.hasMusic ? "The level of the music sets that of the noise, too." : "No background noise was found that anybody would hear."
             }
             EditorApplyButton {
                 id: button
