@@ -239,18 +239,26 @@ void takeOutOffset(Samples& samples) {
   for (size_t i = 0; i < samples.size(); ++i) samples[i] -= float(2 * sums[i % 2] / double(samples.size()));
 }
 
+/// A room that echoes alike in all bands: music and noise only seem to, in some of them, or don't die away.
+/// Of strength 0 where there is hardly an echo.
+Room roomOf(const Sound& sound) {
+  constexpr float kSeconds = 0.4f, kLongest = 1, kLeast = 0.05f, kMost = 0.6f;
+  Job job;
+  const Room room = measureRoom(sound, job);
+  Mono strengths;
+  for (const RoomBand& band : room)
+    strengths.push_back(band.seconds > kLongest || band.strength > kMost ? 0 : band.strength);
+  const float strength = quantile(strengths, 0.5f);
+  return Room(room.size(), {kSeconds, strength < kLeast ? 0 : strength});
+}
+
 /// A network that has learnt to hear voices nearby takes their echo for noise, and in the end the voices,
 /// too: it hears them without.
-Samples withoutEcho(const Samples& samples) {
-  constexpr float kSeconds = 0.4f, kLeast = 0.05f;
-  const PartOfSound sound({0, int64_t(samples.size() / 2)}, samples);
-  Job job;
-  Mono strengths;
-  for (const RoomBand& band : measureRoom(sound, job)) strengths.push_back(band.strength);
-  const Room room(strengths.size(), {kSeconds, quantile(strengths, 0.5f)});
-  Samples dry = samples;
-  if (room[0].strength < kLeast) return dry;
-  const Samples echo = reverbLayer(sound, {0, sound.frames()}, room, 4);
+Samples withoutEcho(const Sound& sound, const Room& room) {
+  const Range all = {0, sound.frames()};
+  Samples dry = sound.read(all);
+  if (room[0].strength == 0) return dry;
+  const Samples echo = reverbLayer(sound, all, room, 4);
   for (size_t i = 0; i < echo.size(); ++i) dry[i] -= echo[i];
   return dry;
 }
@@ -262,7 +270,9 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
   Samples samples = readMirrored(sound, Range{window.start, window.start + frames}.widened(kAround));
   takeOutOffset(samples);
-  const Samples dry = withoutEcho(samples);
+  const PartOfSound whole({0, int64_t(samples.size() / 2)}, samples);
+  const Room room = roomOf(whole);
+  const Samples dry = withoutEcho(whole, room);
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
   const auto render = [&](int channel) {
@@ -288,7 +298,7 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
 
   // It takes hum for a vowel, and leaves what is faint: what never changes is no voice either, nor is what
   // hardly stands out from all that it has found.
-  constexpr int kWhile = 2 * kWorkingRate * 2 / 5 / kHop;
+  constexpr int kWhile = 2 * kWorkingRate * 3 / 20 / kHop;
   const std::span all(&samples[2 * (kAround - kBeside)], voices.size());
   const Mono powers = powersOf(all, kWhile);
   Samples found = KeptMemory::takeUsed(voices.size());
@@ -300,8 +310,8 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
   KeptMemory::giveBack(std::move(found));
   KeptMemory::giveBack(std::move(voices));
 
-  // What is hardly there under a voice is taken out less: it may be the voice's own.
-  const float faint = powerOf(-28);
+  // What is hardly there under a voice is taken out less: it may be the voice's own, above all its echo.
+  const float faint = powerOf(-18) + room[0].strength / 2;
   Mono kept = powersOf(layer, kWhile);
   for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * powers[i];
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
