@@ -15,10 +15,9 @@ namespace {
 constexpr float kPausePrice = 2, kOtherPrice = 12, kSkipPrice = 2;
 /// Of each frame of a word: else "a" would be drawn out into the "uh" beside it.
 constexpr float kLastingPrice = 0.6f;
-/// By how much something else may fit better than a word, the less the surer that was heard. Of those that
-/// were said hardly one comes to 6.
+/// By how much something else may fit better than a word. Of those that were said hardly one comes to 6.
 constexpr double kUnsaid = 10;
-constexpr qint64 kShortestHesitation = 240, kLongestHesitation = 1500;  // ms
+constexpr qint64 kShortestHesitation = 200, kLongestHesitation = 1500;  // ms
 constexpr double kMostVariety = 95;                                     // Of "um"; a word has more.
 constexpr qint64 kMargin = 150;                                         // ms
 constexpr qsizetype kNoWord = -1;

@@ -171,7 +171,7 @@ WrittenSpeech Moonshine::written(const std::vector<Token>& tokens) const {
       QString said;
       for (const QChar sign : text)
         if (sign.isLetterOrNumber()) said += sign.toLower();
-      if (said == u"uh" || said == u"um" || said == u"ugh")
+      if (said == u"uh" || said == u"um" || said == u"ugh" || said == u"er" || said == u"erm")
         hesitates = true;
       else if (!said.isEmpty())  // Mere signs stand for music, or a pause.
         result.words.append({text, 0, 0, 0, std::round(chance * 100) / 100});
