@@ -6,6 +6,7 @@
 
 #include "engine/listening/measures.h"
 #include "engine/listening/noise.h"
+#include "engine/listening/plosives.h"
 #include "engine/listening/reverb.h"
 
 namespace engine::listening {
@@ -270,6 +271,9 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
   Samples samples = readMirrored(sound, Range{window.start, window.start + frames}.widened(kAround));
   takeOutOffset(samples);
+  // A thump of air is as loud as a voice, and comes with one. It is background all the same.
+  const Samples thumps = plosiveLayer(sound, window);
+  for (size_t i = 0; i < thumps.size(); ++i) samples[2 * kAround + i] -= thumps[i];
   const PartOfSound whole({0, int64_t(samples.size() / 2)}, samples);
   const Room room = roomOf(whole);
   const Samples dry = withoutEcho(whole, room);
@@ -315,7 +319,8 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
   Mono kept = powersOf(layer, kWhile);
   for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * powers[i];
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
-  for (size_t i = 0; i < result.size(); ++i) result[i] = layer[2 * kBeside + i] * at(kept, 2 * kBeside + i);
+  for (size_t i = 0; i < result.size(); ++i)
+    result[i] = layer[2 * kBeside + i] * at(kept, 2 * kBeside + i) + thumps[i];
   KeptMemory::giveBack(std::move(layer));
   return result;
 }
