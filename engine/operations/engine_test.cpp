@@ -370,9 +370,9 @@ TEST_F(Engine, WhatIsNoProjectGetsAClearErrorWithoutAPath) {
   EXPECT_EQ(failure(load(written(content.left(content.size() / 2)), audio)),
             QStringLiteral("The project file is damaged: it can't be deserialized"));
   EXPECT_EQ(failure(load(written(later), audio)),
-            QStringLiteral("The project file has the unsupported version 99"));
+            QStringLiteral("The project file was written by a later version: 99"));
   EXPECT_EQ(failure(load(written({}), audio)),
-            QStringLiteral("This is no project file: its magic number is missing"));
+            QStringLiteral("The project file is damaged: it can't be deserialized"));
   EXPECT_EQ(failure(load(path(QStringLiteral("none.bin")), audio)),
             QStringLiteral("The project file was not found"));
   EXPECT_EQ(failure(load(saved, path(QStringLiteral("none.wav")))),
