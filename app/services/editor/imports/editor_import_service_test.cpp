@@ -6,6 +6,7 @@
 #include <QTest>
 
 #include "app/services/preferences/picker_directory_store.h"
+#include "app/services/storage/app_paths.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
@@ -26,6 +27,8 @@ struct Project {
 struct EditorImportServiceTest : testing::Test {
   EditorImportServiceTest() {
     OrvoToast::reset();
+    AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
+    AppPaths::setActiveAccountId("ann");
     engine.on<transcodeToEditorWorkingWav>([](Project& project, const QString&, const QString& target) {
       project.wav = target;
       writeFileAtomically(target, QByteArray(10'000, 'x'));
