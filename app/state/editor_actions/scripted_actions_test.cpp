@@ -79,7 +79,7 @@ TEST_F(SpokenReplacement, GoesFromTheLastMatchToTheFirst) {
   EXPECT_TRUE(
       says(resultOf(std::move(replacing)).toWire(), R"({"matches_found":3,"replaced":2,"group_ids":["9","7"],
     "staged":true,"description":"Replaced 2 occurrence(s\u0029 of 'um' with 'so'"})"));
-  EXPECT_EQ(takeCalls(), (QStringList{"speak 7-8", "7-8", "speak 4-4", "4-4", "speak 1-2", "1-2"}));
+  EXPECT_EQ(takeCalls(), (QStringList{"speak 7-8", "begin", "7-8", "speak 4-4", "4-4", "speak 1-2", "1-2"}));
 }
 
 TEST_F(SpokenReplacement, KeepsWhatWasStagedWhenItIsCancelled) {
@@ -94,7 +94,7 @@ TEST_F(SpokenReplacement, KeepsWhatWasStagedWhenItIsCancelled) {
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"cancelled","left_staged":true,
     "group_ids":["9"],"description":
     "Replaced 1 occurrence(s\u0029 of 'um' with 'so'; cancelled by the user after 1 of 3"})"));
-  EXPECT_EQ(takeCalls(), (QStringList{"speak 7-8", "7-8", "speak 4-4", "cancel"}));
+  EXPECT_EQ(takeCalls(), (QStringList{"speak 7-8", "begin", "7-8", "speak 4-4", "cancel"}));
   EXPECT_FALSE(state().busy.isBusy);
 
   EXPECT_TRUE(says(resultOf(replace(cancellable)).toWire(), R"({"status":"cancelled","left_staged":false})"));
@@ -153,12 +153,18 @@ TEST_F(ScriptedActions, TreatTheBreathsInSomeWords) {
     ++project.version;
     return CommittedEdit();
   });
+  engine.on<getHistoryJournal>([](Project& project) {
+    return HistoryJournalFfi{
+        project.version == 1 ? QList<HistoryEntryFfi>() : QList{HistoryEntryFfi{.entryId = 1}}, {}};
+  });
+  engine.on<continueCompound>(
+      [](Project& project, qint64 step) { project.calls << QString("continue %1").arg(step); });
   resultOf(session.refresh(me()));
 
   const Json reduce = {{"target", target}, {"action", "reduce"}};
   EXPECT_TRUE(says(call("treat_breaths", reduce), R"({"treated":2,"not_treated":0,
     "description":"Turned down 2 breaths in \"w0 to w5\""})"));
-  EXPECT_EQ(takeCalls(), (QStringList{"begin", "reduce 5", "reduce 1", "end"}));
+  EXPECT_EQ(takeCalls(), (QStringList{"begin", "reduce 5", "end", "continue 1", "reduce 1", "end"}));
   EXPECT_TRUE(says(call("treat_breaths", reduce),
                    R"({"reason":"There are no breaths to turn down in those words."})"));
   EXPECT_TRUE(says(call("detect_breaths"), R"({"success":true,"breaths_found":4,"likely":3,"needs_review":1,
