@@ -4,6 +4,8 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "testing/heard_texts.h"
+#include "testing/spoken_texts.h"
 #include "testing/view_driver.h"
 
 struct InlineText : testing::Test {
@@ -360,4 +362,35 @@ TEST(TextFields, AreReadWordByWordToTheirEnd) {
     EXPECT_EQ(text->textBeforeOffset(7, QAccessible::WordBoundary, &start, &end), "one ");
     EXPECT_EQ(text->offsetAtPoint(text->characterRect(5).center()), 5);
   }
+}
+
+TEST(FieldLabel, IsSaidOnceThoughItChangedUnseen) {
+  const SpokenTexts screenReader;
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Item {
+      id: root
+      property string asked: "Say something"
+      property alias shown: panel.visible
+      Item {
+        id: panel
+        OrvoText { text: root.asked }
+        LineInput { width: 100; height: 20; Accessible.role: Accessible.EditableText; Accessible.name: "Describe it" }
+      }
+    })",
+                  QVariantMap{}, QSize(300, 120));
+  const auto says = [&](const QStringList& expected) {
+    return view.waitFor([&] {
+      QStringList said = HeardTexts(view.window()).said;
+      said.removeAll(QString());
+      return said == expected;
+    });
+  };
+  EXPECT_TRUE(says({"Say something", "Describe it"}));
+  view.root()->setProperty("shown", false);
+  view.root()->setProperty("asked", "Describe it");
+  QCoreApplication::processEvents();
+  view.root()->setProperty("shown", true);
+  EXPECT_TRUE(says({"Describe it"}));
 }
