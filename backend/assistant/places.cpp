@@ -451,6 +451,5 @@ Task<double> Places::pauseBeside(Place place, bool isAfter) {
     if (optionalBool(unit, "is_silence") != true) break;
     length += numberOf(unit, "end_ms") - numberOf(unit, "start_ms");
   }
-  if (length <= 0) throw TurnEnded(QStringLiteral("There is no pause, so I changed nothing."));
   co_return length;
 }

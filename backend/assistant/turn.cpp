@@ -44,8 +44,11 @@ Change doneAgain(const Change& undone, const QList<Step>& before) {
 Task<QString> Turn::run() {
   const auto self = shared_from_this();
   const LastTurn before = request_.last;
-  done_ = {
-      .reply = before.reply, .changes = before.changes, .undone = before.undone, .levels = before.levels};
+  done_ = {.reply = before.reply,
+           .changes = before.changes,
+           .undone = before.undone,
+           .offersNothing = true,  // until it has ended
+           .levels = before.levels};
   QStringList reply;
   Plan plan;
   try {
@@ -82,6 +85,7 @@ Task<QString> Turn::run() {
     reply << ended.reply;
     if (ended.isThanks) {
       done_ = before;  // What was spoken of still holds.
+      if (done_.reply.isEmpty()) done_.reply = ended.reply;
       co_return ended.reply;
     }
   }
@@ -92,6 +96,7 @@ Task<QString> Turn::run() {
     done_ = before;
   }
   done_.reply = reply.join(QStringLiteral("\n\n"));
+  done_.offersNothing = false;
   if (stagedEdits_ > 0) reply << waitsForReview(stagedEdits_);
   co_return reply.join(QStringLiteral("\n\n"));
 }
@@ -274,6 +279,8 @@ Task<Turn::Calls> Turn::decisions(Call call) {
   QList<Json> edits = listIn(co_await inquiry_.state(), "pending_groups");
   if (const auto thing = optionalInt(call.arguments, "thing"))
     edits.removeIf([&](const Json& edit) { return int(thingOf(textOf(edit, "tool_name"))) != *thing; });
+  if (const Json* const ids = optionalArray(call.arguments, "edits"))
+    edits.removeIf([&](const Json& edit) { return std::ranges::find(*ids, edit["group_id"]) == ids->end(); });
   edits.removeIf([&](const Json& edit) {  // What a replacement took comes back with its own words only.
     const bool isCut = !textIn(edit).isEmpty() && (!about.isEmpty() || numberOf(edit, "insert_count") == 0);
     return (call.arguments.contains("about") && !isCut) ||
@@ -328,7 +335,10 @@ Task<Json> Turn::asItFits(Json arguments) {
   const auto isWrittenSo = [](const QString& text) {
     return [text](const Place& place) { return withoutMarks(place.text) == text; };
   };
-  if (wanted != wanted.toLower()) areAll(isWrittenSo(wanted));  // "“Years” should be “Yes”": not "ten years"
+  const bool isName = std::ranges::any_of(places, [&](const Place& place) {  // "Norway" is, "norway" or not.
+    return isWrittenSo(wanted)(place) && !place.sentence.startsWith(place.text);
+  });
+  if (wanted != wanted.toLower() && !isName) areAll(isWrittenSo(wanted));  // "Years", and not "ten years"
   // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
   for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {
     const QString first = changed.first(at), rest = changed.sliced(at + 1);
@@ -405,7 +415,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
   const ToolOutcome outcome = outcomeOf(result);
   stagedEdits_ += stagedEdits(result);
   if (outcome != ToolOutcome::Done) co_return std::pair(outcome, describe(tool, result, arguments));
-  if (!isRead) co_await remember(call, before);
+  if (!isRead) co_await remember(call, before, result.result);
   if (tool.endsWith(u"_pending") || call.is("undo") || call.is("redo"))
     stagedEdits_ = isOne ? qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count")) : 0;
   if (call.is("find_text") && numberOf(result.result, "total") == 0) {  // Something may be about it.

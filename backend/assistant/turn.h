@@ -62,7 +62,7 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// What takes back so many of the latest changes
   QList<Step> stepsBack(const Plan& plan);
   /// Keeps what takes a call back that was done in this state.
-  Task<> remember(Call call, Json before);
+  Task<> remember(Call call, Json before, Json result);
 
   TurnRequest request_;
   EditorTools& editor_;

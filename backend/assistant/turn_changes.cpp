@@ -76,6 +76,9 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
       levels_.contains(level) ? std::optional(levels_[level]) : co_await presentLevel(call, step);
   if (present >= step.most)
     throw TurnEnded(QStringLiteral("The background noise isn't reduced, so I changed nothing."));
+  const bool isShorter = step.factor != 0 ? step.change <= 0 : step.towards < 0;
+  if (isPause && present == 0 && isShorter)
+    throw TurnEnded(QStringLiteral("There is no pause, so I changed nothing."));
   double value = std::min(present.value_or(0) * step.factor + step.change, step.most);
   const bool isOtherWay = present && (step.change - *present) * step.towards < 0;
   if (isOtherWay) value = *present + step.towards * std::abs(step.change);
@@ -111,9 +114,6 @@ Task<Json> Turn::ofOnePiece(Json arguments, int side) {
 QList<Step> Turn::stepsBack(const Plan& plan) {
   const int changes = plan.takenBack;
   QList<Step> back;
-  if (plan.of != Thing::Other)  // Nothing else hangs on a name.
-    for (qsizetype i = done_.changes.size(); i-- > 0 && back.isEmpty();)
-      if (isAbout(done_.changes[i], plan.of)) back = done_.changes.takeAt(i);
   // "Undo the last two changes": one request may have made both.
   while (back.size() < changes && !done_.changes.isEmpty()) back << done_.changes.takeLast();
   if (std::ranges::any_of(back, [](const Step& step) { return step.is(""); }))
@@ -124,15 +124,25 @@ QList<Step> Turn::stepsBack(const Plan& plan) {
   return back;
 }
 
-Task<> Turn::remember(Call call, Json before) {
+Task<> Turn::remember(Call call, Json before, Json result) {
   constexpr qsizetype kMostChanges = 50;
   const QString tool = QString::fromLatin1(call.tool);
   if (leavesRecording(tool)) co_return;
   Change back = {{.tool = call.is("undo") ? "redo" : "undo"}};
   if (!isStep(tool)) back = {settingBack(before, co_await inquiry_.state(), call.tool, call.speaker)};
-  back[0].of = call.tool;
-  if (const Json level = levelIn(before, call.tool, call.speaker); !level.is_null() && !isSilence(level))
-    done_.levels[levelOf(call)] = level;
+  const Json level = levelIn(before, call.tool, call.speaker),
+             edits = result.value("group_ids", Json::array());  // that wait
+  if (!level.is_null() && !isSilence(level)) done_.levels[levelOf(call)] = level;
+  Step alone = back[0];
+  if (!level.is_null()) {
+    alone = {.tool = call.tool, .arguments = level};
+    if (!call.speaker.empty()) alone.speaker = textOf(call.speaker, "embedding_id");
+  } else if (!edits.empty()) {
+    alone = {.tool = "reject_pending", .arguments = {{"edits", edits}}};
+  }
+  back[0].of = alone.of = call.tool;
+  back[0].whose = textOf(call.speaker, "display_name");
+  if (!alone.is("undo") && !alone.is("redo") && !alone.is("")) back[0].alone = {alone};
   const bool isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");
   QList<Change>& changes = way_ == Way::Back ? done_.undone : done_.changes;
   if (isDecision) changes.clear();

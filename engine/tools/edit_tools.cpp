@@ -148,7 +148,9 @@ ToolPlan keepOnly(const HeardEdit& edit, const Json& arguments) {
   const auto cutUpTo = [&](uint32_t last, uint64_t end) {
     gap.last = last;
     gap.end = end;
-    if (gap.start < gap.end && gap.first <= gap.last) addCut(edit, gap, plan);
+    const auto [word, wordsEnd] = edit.wordsIn(gap);
+    const bool isPause = word == wordsEnd && gap.start > all.start && end < all.end;  // between what stays
+    if (gap.start < gap.end && gap.first <= gap.last && !isPause) addCut(edit, gap, plan);
   };
   for (const Stretch& kept : joined(resolveAll(edit, arguments["targets"]))) {
     const bool startsInside = kept.start > edit.list().frameOf(kept.first);

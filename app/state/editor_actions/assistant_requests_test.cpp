@@ -305,10 +305,10 @@ struct AssistantRequests : Editor {
   }
 };
 
-/// The reply tells of edits that wait when there are some, and names the words that are gone.
-void expectTrue(const QString& reply, const Editor& editor) {
+/// The reply tells of its edits that wait when there are some, and names the words that are gone.
+void expectTrue(const QString& reply, const Editor& editor, bool areOthers) {
   const bool waits = reply.contains(QStringLiteral("apply or discard"));
-  EXPECT_EQ(waits, editor.state().history.hasPendingEdits) << reply.toStdString();
+  EXPECT_EQ(waits, editor.state().history.hasPendingEdits && !areOthers) << reply.toStdString();
   static const QRegularExpression kDeleted(QStringLiteral("Deleted \"([^\"…]+)"));
   if (const auto deleted = kDeleted.match(reply); waits && deleted.hasMatch()) {
     EXPECT_TRUE(editor.goneWords().contains(plain(deleted.captured(1)))) << reply.toStdString();
@@ -364,7 +364,8 @@ bool OpenEditor::expect(const Request& request) {
       called.join(u'\n') + u'\n' + questions.join(u'\n') + u'\n' + reply.value_or("no reply");
   if (!isAsExpected(request.expected, *this, reply)) return false;
   const bool hasChanged = everything() != stateBefore || request.given.isEmpty();
-  if (reply && hasChanged) expectTrue(*reply, *this);
+  const bool areOthers = everything()["pending_groups"] == stateBefore["pending_groups"];
+  if (reply && hasChanged) expectTrue(*reply, *this, areOthers);
   if (const auto applied = hasApplied())
     EXPECT_EQ(*applied, everything() != stateBefore) << said.toStdString();
   const bool isDone = !edits().isEmpty() || !request.expected.contains(u"ask");

@@ -5,18 +5,34 @@ namespace {
 const struct {
   Thing thing;
   std::initializer_list<const char*> names;
+  bool isTakenBack = false;  ///< It is only one where something is taken back.
 } kThings[] = {
     {Thing::Pauses, {"pause", "pauses", "gap", "gaps", "silence", "silences"}},
-    {Thing::Names, {"name", "names", "renaming"}},
+    {Thing::Names, {"name", "names", "renaming", "rename"}},
     {Thing::Noise, {"noise", "hum", "hiss"}},
     {Thing::Music, {"music", "song", "jingle"}},
     {Thing::Moves, {"move"}},
     {Thing::Breaths, {"breath", "breaths", "breathing"}},
-    {Thing::Unheard, {"cough", "coughs", "coughing", "sneeze", "sneezes", "click", "clicks", "bang"}}};
+    {Thing::Unheard, {"cough", "coughs", "coughing", "sneeze", "sneezes", "click", "clicks", "bang"}},
+    {Thing::Levels, {"volume", "gain", "loudness", "level", "levels", "louder", "quieter"}, true},
+    {Thing::Speed, {"speed", "tempo", "pace", "faster", "slower"}, true},
+    {Thing::Texts, {"replacement", "replacing", "swap", "correction", "wording", "spelling"}, true},
+    {Thing::Fillers, {"um", "ums", "uh", "uhs", "filler", "fillers", "hesitations"}, true},
+    {Thing::Cuts,
+     {"cut", "cuts", "deletion", "deleting", "removal", "sentence", "sentences", "line", "answer",
+      "question"},
+     true}};
 
 /// "Silence Bob" names no silence.
 bool isNamed(const Said& said, const std::initializer_list<const char*>& names) {
   return said.names(names) && !isAny(said.words()[0], names);
+}
+
+/// Whether some of it is about that, by what it does or takes back
+bool isAbout(const Change& change, Thing thing) {
+  return std::ranges::any_of(change, [&](const Step& step) {
+    return thingOf(QString::fromLatin1(step.of.empty() ? step.tool : step.of)) == thing;
+  });
 }
 
 /// Above 0 where there is more of something then
@@ -31,16 +47,10 @@ int wayOf(const Step& step) {
 
 }  // namespace
 
-Thing thingIn(const Said& said) {
-  const auto* const named =
-      std::ranges::find_if(kThings, [&](const auto& one) { return isNamed(said, one.names); });
+Thing thingIn(const Said& said, bool isTakenBack) {
+  const auto* const named = std::ranges::find_if(
+      kThings, [&](const auto& one) { return one.isTakenBack <= isTakenBack && isNamed(said, one.names); });
   return named == std::end(kThings) ? Thing::Other : named->thing;
-}
-
-bool isAbout(const Change& change, Thing thing) {
-  return std::ranges::any_of(change, [&](const Step& step) {
-    return thingOf(QString::fromLatin1(step.of.empty() ? step.tool : step.of)) == thing;
-  });
 }
 
 bool isOtherWay(const Plan& plan, const Said& said) {
@@ -62,7 +72,7 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
     return false;
   for (const Change& change : last.changes.last(std::min<qsizetype>(plan.takenBack, last.changes.size())))
     changes << change;
-  return plan.of != Thing::Other || std::ranges::all_of(kThings, [&](const auto& one) {
-           return !isNamed(said, one.names) || isAbout(changes, one.thing);
-         });
+  return std::ranges::all_of(kThings, [&](const auto& one) {
+    return one.isTakenBack || !isNamed(said, one.names) || isAbout(changes, one.thing);
+  });
 }

@@ -3,10 +3,8 @@
 #include "backend/assistant/language/wishes.h"
 #include "backend/assistant/tool_names.h"
 
-/// What is named that tools change
-Thing thingIn(const Said& said);
-/// Whether a change is about it, by what takes it back
-bool isAbout(const Change& change, Thing thing);
+/// What is named that tools change. `isTakenBack`: by names that otherwise may stand for anything.
+Thing thingIn(const Said& said, bool isTakenBack = false);
 
 /// Whether it moves something up where it was to go down, or down for up
 bool isOtherWay(const Plan& plan, const Said& said);

@@ -16,8 +16,8 @@ Control effect(Level level, const char* name, const char* key) {
 
 const QList<Control>& controls() {
   static const QList<Control> controls = {
-      {Level::Master, "the master", "set_master_gain", "gain_db", Decibels, kLowestLevel, kHighestMasterLevel,
-       3, "audio", "master_gain_db"},
+      {Level::Master, "the whole recording", "set_master_gain", "gain_db", Decibels, kLowestLevel,
+       kHighestMasterLevel, 3, "audio", "master_gain_db"},
       {Level::Speaker, "the speaker", "set_speaker_gain", "gain_db", Decibels, kLowestLevel, kHighestLevel, 3,
        nullptr, "gain_db"},
       {Level::Music, "the music", "set_background_music_level", "gain_db", Decibels, kLowestLevel,

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "backend/assistant/language/controls.h"
+#include "backend/text/spoken_kinds.h"
+#include "core/wire/engine_tools.h"
 
 namespace {
 
@@ -132,7 +134,7 @@ std::optional<Target> namedPart(const Said& said) {
              isCounted = limit || said.place() != 0 || isQuestion || isAnswer,
              isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
                                    (!speaker.isEmpty() || said.has({"turn", "turns"})) &&
-                                   !said.isOf({"sentence", "sentences", "line", "lines"}));
+                                   !said.isOf({"sentence", "sentences", "line", "lines", "thing"}));
   if (!isCounted && text.isEmpty())
     return isAboutAd(said) ? std::optional(sentenceAbout(QStringLiteral("ad"))) : std::nullopt;
   Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
@@ -156,6 +158,23 @@ std::optional<Target> limitIn(const Said& said) {
   const auto limit = said.limit();
   const auto time = limit ? timeIn(*limit) : std::nullopt;
   return time || !limit ? time : namedPart(*limit);
+}
+
+bool keepWithin(Plan& reading, const Said& said) {
+  if (reading.steps.size() != 1 || !reading.steps[0].places.isEmpty() || !said.hasOpenLimit() ||
+      said.names({"not", "but", "except", "leave", "keep"}))  // "... but not in the ad"
+    return true;
+  Step& step = reading.steps[0];
+  const EngineTool* const tool = engineTool(step.is("delete_fillers") ? "delete_phrases" : step.tool);
+  const bool canBe = step.tool.starts_with("replace_") ||
+                     (tool && std::ranges::count(tool->arguments, "within", &ToolArgument::name) > 0);
+  const auto limit = canBe ? limitIn(said) : std::nullopt;
+  if (!limit) return !canBe;
+  if (step.is("delete_fillers"))
+    step = {.tool = "delete_phrases",
+            .arguments = {{"phrases", step.arguments.value("words", Json(kFillers))}, {"filler_safe", true}}};
+  step.places = {{"within", said.side() == 0 ? *limit : allBeside(said.side(), *limit)}};
+  return true;
 }
 
 Target allBeside(int side, const Target& spot) {
@@ -184,8 +203,9 @@ bool namesPart(const Said& said, const Context& context) {
 
 std::optional<Target> partIn(const Said& said, const Context& context) {
   const bool isAll = said.has({"everything", "all", "anything"});
-  if (const auto limit = isAll && said.side() != 0 ? limitIn(said) : std::nullopt)
-    return allBeside(said.side(), *limit);
+  const auto limit = said.side() == 0 ? std::nullopt : limitIn(said);
+  if (limit && (isAll || (limit->kind == Kind::Time && said.has({"part", "bit", "section"}))))
+    return allBeside(said.side(), *limit);  // "The part before 0:11"
   if (auto time = timeIn(said)) {
     if (time->startMs != time->endMs) return time;
     if (isAll && said.has({"after", "past", "behind", "from"})) return timeFrom(double(time->startMs));
@@ -312,21 +332,24 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context, false);
   said.other();  // "Between “brick” and “before we go on”"
   auto amount = said.amount();
-  const bool isLonger = said.isOf({"longer", "lengthen", "stretch", "extend", "more", "another", "extra"}),
-             isGone = (!amount || amount->isThere) && !said.has({"longer", "shorter"}) &&
+  const int way = said.way();
+  const bool isLonger = way > 0 || (way == 0 && said.isOf({"more", "another", "extra", "add", "longer"})),
+             isGone = (!amount || amount->isThere) && way == 0 &&
                       said.isOf({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop", "close"}),
              isGuess = !amount || amount->isVague();
   if (isGuess) amount = isLonger ? Amount{.number = 2, .unit = Unit::Times} : Amount{.unit = Unit::Half};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
-  const bool isTold = !isGone && (amount->isThere || amount->isMoment);  // "It is 3 seconds"
+  const bool isTold = !isGone && (amount->isThere || amount->isMoment),  // "It is 3 seconds"
+      isSet = aim && (aim->factor == 0 || (aim->factor == 1 && !amount->isChange));
   if (!spot || !aim || isTold) return std::nullopt;
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
-  if (isGone || aim->factor == 0 || (aim->factor == 1 && !amount->isChange)) {
+  if (isGone || (isSet && way == 0)) {
     step.arguments = {{"duration_ms", isGone ? 0 : qint64(std::abs(aim->change))}};
   } else {
     step.level = Level::Pause;
-    step.factor = aim->factor;
-    step.change = aim->change;
+    step.factor = isSet ? 0 : aim->factor;
+    step.change = isSet ? std::abs(aim->change) : aim->change;
+    step.towards = isSet ? way : 0;
     if (isGuess) step.remark = isLonger ? QStringLiteral("I doubled it.") : QStringLiteral("I halved it.");
   }
   return does(step, {.part = *spot});

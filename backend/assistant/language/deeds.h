@@ -18,6 +18,9 @@ Target sentenceAbout(const QString& text, bool isQuoted = false);
 std::optional<Target> namedPart(const Said& said);
 /// In which part it is, or next to which: "... in Bob's first answer"
 std::optional<Target> limitIn(const Said& said);
+/// "... in the first minute", "... after the ad": where a tool can be kept to a part, it is. False where
+/// that isn't known.
+bool keepWithin(Plan& reading, const Said& said);
 /// All that is on one side of something
 Target allBeside(int side, const Target& spot);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected

@@ -90,11 +90,15 @@ struct Step {
   double most = 1e9;  ///< "Less noise reduction": not beyond where nothing is reduced
   /// "Bob -3 dB": to that level, or by so much? Where both aren't the same, the user is asked.
   bool mayBeGoal = false;
-  int towards = 0;           ///< "Down to 3 dB": -1. It gets `change`, unless that is the other way.
-  int side = 0;              ///< of the pieces of music only the first (-1) or the last (1)
-  bool isUnmuted = false;    ///< It gets what it had before it was muted, if that is known.
-  QString remark = {};       ///< what was taken for granted
-  std::string_view of = {};  ///< the tool whose change it takes back
+  int towards = 0;         ///< "Down to 3 dB": -1. It gets `change`, unless that is the other way.
+  int side = 0;            ///< of the pieces of music only the first (-1) or the last (1)
+  bool isUnmuted = false;  ///< It gets what it had before it was muted, if that is known.
+  QString remark = {};     ///< what was taken for granted
+
+  // Of what takes a change back:
+  std::string_view of = {};  ///< the tool that made it
+  QString whose = {};        ///< the speaker to whom it was done
+  QList<Step> alone = {};    ///< The same where something else was done since. None: nobody knows how.
 
   bool is(std::string_view name) const { return name == tool; }
   bool deletes() const { return tool.starts_with("delete_"); }
@@ -143,7 +147,6 @@ struct Plan {
   Topic about = {};
   /// So many of the latest changes are taken back first. If the rest can't be done, they come again.
   int takenBack = 0;
-  Thing of = Thing::Other;                  ///< Of the changes about this the latest is taken back.
   QString refusal = {};                     ///< why it can't be done, or what is only told
   std::shared_ptr<const Asked> asked = {};  ///< last
 };

@@ -22,6 +22,7 @@ const Measure kMeasures[] = {
     {{"db", "dbs", "decibel", "decibels"}, Unit::Decibels},
     {{"percent", "per"}, Unit::Percent},  // "Per cent"
     {{"x", "times"}, Unit::Times},
+    {{"lufs", "steps", "changes", "edits", "things"}},
     {{"quarter", "quarters"}, Unit::Times, 0.25},
     {{"thirds"}, Unit::Times, 1 / 3.0},
     {{"ms", "msec", "millisecond", "milliseconds"}, Unit::Milliseconds},
@@ -29,6 +30,7 @@ const Measure kMeasures[] = {
     {{"m", "min", "mins", "minute", "minutes"}, Unit::Milliseconds, 60'000},
     {{"h", "hour", "hours"}, Unit::Milliseconds, 3'600'000},
     {{"twice", "double"}, Unit::Times, 2, true},
+    {{"triple"}, Unit::Times, 3, true},
     {{"halve", "halved", "halving"}, Unit::Half, 0, true},
     {{"bit", "little", "slightly", "touch", "notch", "tad", "somewhat"}, Unit::Little, 0, true},
     {{"lot", "much", "considerably"}, Unit::Lot, 0, true}};
@@ -49,12 +51,18 @@ int sideOf(const Word& word) {
   return int(isAny(word, {"after", "following", "behind"})) - int(word.is("before"));
 }
 
-/// "My 20 students": nothing changes by that.
+/// "Louder than the cars": several things
 bool areThings(const Word& thing) {
-  return isAny(thing, {"people", "men", "women", "children"}) ||
-         (thing.key.endsWith(u's') && !thing.key.endsWith(u"ss") && !isSmall(thing) &&
-          !isAny(thing, {"lufs", "steps", "changes", "edits", "things", "words", "sentences"}));
+  return thing.key.endsWith(u's') && !thing.key.endsWith(u"ss") && !isSmall(thing);
 }
+
+/// What a number without a unit stands behind, where it tells how much something changes
+constexpr std::initializer_list<const char*> kChanged = {
+    "it",       "him",   "her",     "them",   "that",    "this",     "those",   "these",   "volume",
+    "level",    "gain",  "master",  "player", "speed",   "loudness", "exciter", "sublift", "dravelor",
+    "bass",     "noise", "music",   "pause",  "pauses",  "gap",      "gaps",    "silence", "silences",
+    "set",      "add",   "take",    "back",   "make",    "another",  "raise",   "lower",   "drop",
+    "increase", "lift",  "monitor", "play",   "playback"};
 
 /// "Half of the pauses", "50 % of the ums": that tells which, and not how much. "Half of the bass" does.
 bool isShareOfThings(const Words& words, int at) {
@@ -65,10 +73,55 @@ bool isShareOfThings(const Words& words, int at) {
   return at > next && thing.endsWith(u's') && !thing.endsWith(u"ss") && !isSmall(words[at]);
 }
 
+/// "Everything but the ad can go" as "keep only the ad", "keep all but the ad" as "delete the ad"
+Words withoutExcept(const Words& words) {
+  static constexpr std::initializer_list<const char*> kKept = {"keep",    "keeps",  "stay",
+                                                               "stays",   "leave",  "remain",
+                                                               "remains", "retain", "preserve"},
+                                                      kGone = {"delete", "remove", "cut",  "drop",  "lose",
+                                                               "go",     "goes",   "out",  "away",  "erase",
+                                                               "kill",   "gone",   "rid",  "trash", "chuck",
+                                                               "kick",   "throw",  "scrap"};
+  int all = 0, but = 0;
+  for (;
+       but < words.size() &&
+       (all == 0 || !isAny(words[but], {"but", "except", "excluding", "besides", "apart", "other", "isn't"}));
+       ++but)
+    if (isAny(words[but], kAll) || isAny(words[but], {"nothing", "nobody"}))
+      all = but + 1;
+    else if (!isAny(words[but], {"of", "it", "this", "in", "that", "who", "else"}))
+      all = 0;
+  int begin = but + 1;
+  while (isAny(words.value(begin), {"for", "from", "than"})) ++begin;
+  int end = begin;
+  while (end < words.size() && words[end].kind != Word::Kind::Break && !isAny(words[end], kKept) &&
+         !isAny(words[end], kGone) &&
+         !isAny(words[end], {"can", "should", "must", "may", "has", "could", "as", "at"}))
+    ++end;
+  if (end == begin || begin > words.size()) return words;
+  bool isKept = false, isGone = false;
+  for (int at = 0; at < words.size(); ++at) {
+    if (at == all - 1) at = end;  // What stands around it
+    const Word word = words.value(at);
+    isKept |= isAny(word, kKept);
+    isGone |= isAny(word, kGone);
+    const bool isOther =
+        word.kind == Word::Kind::Quoted || isAny(word, {"as", "alone", "up", "down", "at", "not"});
+    if (isOther || (!word.key.isEmpty() && !isSmall(word) && !isAny(word, kKept) && !isAny(word, kGone)))
+      return words;
+  }
+  if (!isKept && !isGone) return words;
+  const bool isNone = isAny(words[all - 1], {"nothing", "nobody"}), isOnlyLeft = isGone != isNone;
+  Words plain = {{.text = isOnlyLeft ? "keep" : "delete", .key = isOnlyLeft ? "keep" : "delete"}};
+  if (isOnlyLeft) plain << Word{.text = "only", .key = "only"};
+  return plain + words.sliced(begin, end - begin);
+}
+
 }  // namespace
 
 Said::Said(const QString& request, const KnownRecording& recording)
-    : Said(request, wordsOf(request), {recording.speakers, isCommon}, {recording.compositions, isCommon}) {}
+    : Said(request, withoutExcept(wordsOf(request)), {recording.speakers, isCommon},
+           {recording.compositions, isCommon}) {}
 
 Said::Said(const QString& request, const Words& words, const Names& speakers, const Names& versions)
     : request_(request),
@@ -82,6 +135,9 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
     if (sign.text == u"WHO") speakers_ << sign;
     if (sign.text == u"VERSION") versions_ << sign;
   }
+  for (qsizetype i = 1; i < places_.size(); ++i)  // "Everyone except Ann" are some, as "Bob" is.
+    if (isException(places_[i].begin) && isAny(words_[places_[i - 1].begin], kAll))
+      signs_[i - 1] = signs_[i] = QString();
   findLimit();
   findAmounts();
   findPlace();
@@ -132,6 +188,36 @@ bool Said::isJoint(int at) const {
                       isAny(words_[at], {"and", "then", "also", "but", "plus", "because"}));
 }
 
+bool Said::isOfChange(int begin, int end) const {
+  const auto isThing = [&](int at) {  // "Episode 12", "my 2 cats", "at 8 pm"
+    const Word word = words_.value(at);
+    return word.kind == Word::Kind::Plain && !word.key.isEmpty() && !isSmall(word) && !isAny(word, kWays) &&
+           !isAny(word, kChanged);
+  };
+  const auto last =
+      isAny(words_.value(end), {"to", "and", "till", "until"}) ? numberAt(words_, end + 1) : std::nullopt;
+  const Measure* const unit = last ? measureOf(words_.value(end + 1 + last->length), true) : nullptr;
+  if (words_.value(begin).is("half") || isAny(words_.value(begin - 1), {"minute", "second"}) ||
+      (unit && unit->unit == Unit::Milliseconds))  // "10 to 20 seconds"
+    return true;
+  int at = begin - 1;
+  bool isGoal = false;
+  for (; isAny(words_.value(at), {"minus", "plus", "to", "by",      "at",     "over",    "above", "under",
+                                  "below", "than", "be", "about",   "around", "exactly", "just",  "roughly",
+                                  "only",  "a",    "->", "maximum", "max",    "most"});
+       --at)
+    isGoal |= isAny(words_[at], {"to", "be"});
+  const bool isAlone = at < 0 || (words_[at].kind == Word::Kind::Break && words_[at].text != u"("),
+             isEnd =
+                 end == words_.size() || words_[end].kind == Word::Kind::Break || isAny(words_[end], kWays);
+  const auto ends = [&](const auto& one) { return one.end == at + 1; };
+  return !isThing(end) &&
+         (isAlone ? isEnd
+                  : (isGoal && !numberAt(words_, at)) || words_[at].kind == Word::Kind::Quoted ||
+                        isAny(words_[at], kWays) || isAny(words_[at], kChanged) ||
+                        std::ranges::any_of(speakers_, ends) || std::ranges::any_of(amounts_, ends));
+}
+
 void Said::findAmounts() {
   const auto word = [&](int at) { return words_.value(at); };
   for (int at = 0; at < words_.size(); ++at) {
@@ -158,12 +244,21 @@ void Said::findAmounts() {
         end += 3;
       }
       amount.end = end + 1;
-    } else if (number && !areThings(word(at + number->length))) {
-      amount.isMoment = isAny(word(at - 1), {"minute", "second"});  // "Minute two"
+      const int whole = end + 3;  // "A quarter of a minute"
+      if (const Measure* const of = measureOf(word(whole), true);
+          of && of->unit == Unit::Milliseconds && amount.is(Unit::Times) && word(end + 1).is("of") &&
+          isAny(word(end + 2), {"a", "an"})) {
+        amount.number *= of->worth;
+        amount.unit = of->unit;
+        amount.end = whole + 1;
+      }
+    } else if (number && isOfChange(at, at + number->length)) {
+      amount.isMoment = isAny(word(at - 1), {"minute", "second"}) && !word(at).is("half");  // "Minute two"
       amount.number = number->value * (amount.isMoment ? measureOf(word(at - 1), true)->worth : 1);
       amount.unit = amount.isMoment ? Unit::Milliseconds : word(at).is("half") ? Unit::Half : Unit::None;
       amount.end = at + number->length;
     } else {
+      at += number ? number->length - 1 : 0;
       continue;
     }
     const Word next = word(amount.end);
@@ -178,8 +273,8 @@ void Said::findAmounts() {
     while (
         isAny(word(before), {"minus", "plus", "about", "around", "exactly", "just", "roughly", "a", "only"}))
       --before;
-    amount.isChange =
-        word(at).is("another") || isAny(next, {"shorter", "longer", "off", "from", "more", "less", "extra"});
+    amount.isChange = word(at).is("another") || isAny(word(before), {"by", "add"}) ||
+                      isAny(next, {"shorter", "longer", "off", "from", "more", "less", "extra"});
     if (isAny(word(before), {"over", "than", "above", "exceeding"}))
       amount.role = Role::Over;
     else if (!isFurther && isAny(word(before), {"to", "at", "is", "be", "under", "below", "most", "maximum",
@@ -197,7 +292,7 @@ int Said::partEnd(int at, int side) const {
   int end = name == speakers_.end() ? begin : name->end;
   const auto place = ordinalAt(words_, end);
   if (place) end += place->length;
-  const auto count = place ? numberAt(words_, end) : std::nullopt;
+  const auto count = place && !words_.value(end).is("half") ? numberAt(words_, end) : std::nullopt;
   if (count) end += count->length;
   const Word word = words_.value(end);
   const Measure* const length = place ? measureOf(word, true) : nullptr;
@@ -473,10 +568,13 @@ bool Said::names(std::initializer_list<const char*> words) const {
 }
 
 int Said::way() const {
-  static constexpr std::initializer_list<const char*> kMore = {"louder", "longer", "higher",   "faster",
-                                                               "raise",  "boost",  "lengthen", "increase"},
+  static constexpr std::initializer_list<const char*> kMore = {"louder", "longer",  "higher",   "faster",
+                                                               "raise",  "boost",   "lengthen", "increase",
+                                                               "extend", "prolong", "stretch",  "widen",
+                                                               "double", "triple"},
                                                       kLess = {"quieter", "softer",  "shorter", "lower",
-                                                               "slower",  "shorten", "reduce",  "decrease"};
+                                                               "slower",  "shorten", "reduce",  "decrease",
+                                                               "halve",   "shrink"};
   int way = 0;
   for (int at = 0; at < words_.size(); ++at) {
     const Word &word = words_[at], before = words_.value(at - 1), next = words_.value(at + 1);
@@ -545,9 +643,7 @@ bool Said::hasOnlySmallWords() const {
 
 bool Said::isUsed(bool areNumbersTold) const {
   const bool areTextsUnsure = texts_[1].end > 0 && !areTextsSure_;  // What with what?
-  if (!areNumbersTold && (areTextsUnsure || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
-                          (neighbour_ >= 0 && !used_[size_t(texts_[neighbour_].begin)])))
-    return false;
+  if (!areNumbersTold && (areTextsUnsure || hasOpenLimit())) return false;
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
     const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),

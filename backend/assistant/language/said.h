@@ -124,6 +124,11 @@ class Said {
     return limitEnd_ > 0 ? std::optional(with(words_.sliced(limitBegin_ + 1, limitEnd_ - limitBegin_ - 1)))
                          : std::nullopt;
   }
+  /// Whether nobody has a use for that
+  bool hasOpenLimit() const {
+    return (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
+           (neighbour_ >= 0 && !used_[size_t(texts_[neighbour_].begin)]);
+  }
   Said withoutLimit() const { return with(words_.first(limitBegin_) + words_.sliced(limitEnd_)); }
   /// "Put it first": 1; "last": -1
   int goal() const { return goal_; }
@@ -165,6 +170,8 @@ class Said {
   /// Whether those are named there who are left out: "everyone except Ann", "all speakers apart from Bob"
   bool isException(int at) const;
   QString wordsIn(const Sign& text) const;
+  /// Whether a number without a unit tells how much something changes: "up 3", "Bob to -2"
+  bool isOfChange(int begin, int end) const;
   void findAmounts();
   /// Where the name of a part ends that begins there: "the last minute", "Bob's second answer"
   int partEnd(int at, int side) const;

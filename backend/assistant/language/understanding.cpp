@@ -6,6 +6,7 @@
 
 #include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/deeds.h"
+#include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/learned.h"
 #include "core/values/sentence_end.h"
 
@@ -213,21 +214,19 @@ class Request {
   /// Whether an edit is asked for, or it only seems so: a question or a remark needs more that speaks for it.
   /// The weights part best what is asked for from what isn't.
   bool isWanted(const Plan& reading, float likely) const {
-    constexpr float kEnough = 23, kEnoughShort = 17.5F, kEnoughExplained = 21.5F, kTells = 1.2F,
-                    kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15, kLeavesAll = 6;
+    constexpr float kEnough = 23, kEnoughShort = 17.5F, kOrder = 0.5F, kEnoughExplained = 21.5F,
+                    kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const bool isShort = signs_.size() - signs_.count(QString()) <= kShort;  // Without its full stop
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
     const bool isAmount = reading.asked->said->hasOnlyDetails();  // "Half a second"
-    const bool takesBack = recording_.last.hasChanged && reading.takenBack == 1 &&
-                           (reading.steps.isEmpty() || isAmount) &&
-                           !leavesAll(context_.last.steps.value(0));  // Nothing would be taken back.
+    const bool isNamedBack = !reading.steps.value(0).of.empty(),  // "Undo the volume change"
+        takesBack = isNamedBack || (recording_.last.hasChanged && reading.takenBack == 1 &&
+                                    (reading.steps.isEmpty() || isAmount) &&
+                                    !leavesAll(context_.last.steps.value(0)));  // Nothing would be.
     const bool editsNothing =
         std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 && !isShort;
-    const auto left = reading.asked->said->leftOver(true);
-    const bool isExplained = !whole_.hasJoint() && std::ranges::all_of(left, [&](const QString& sign) {
-      return goesWith(sign, reading.asked->wish);
-    });
+    const bool isExplained = !whole_.hasJoint() && explains(reading);
     // Whatever the words are that it names: they make it no less clear.
     const Said& said = *reading.asked->said;
     const bool isOrder = !isShort && said.ownTexts() > 0 && said.words().size() == words_.size() &&
@@ -240,7 +239,7 @@ class Request {
                 : editsNothing ? kLeavesAll
                                : 0) -
                (asksSomething(words_) ? kAsks : 0) -
-               (isShort       ? kEnoughShort
+               (isShort       ? kEnoughShort - (signs_[0] == u"WHO" ? 0 : kOrder)
                 : isExplained ? kEnoughExplained
                               : kEnough) >
            0;
@@ -287,6 +286,11 @@ class Request {
       return limitsRequest(sign) && (likely_[wish::Limited] > kSure || !goesWith(sign, wish));
     });
   }
+  /// Whether all words go with what it does
+  static bool explains(const Plan& reading) {
+    return std::ranges::all_of(reading.asked->said->leftOver(true),
+                               [&](const QString& sign) { return goesWith(sign, reading.asked->wish); });
+  }
   /// As a wish that was chosen
   Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
 
@@ -298,6 +302,7 @@ class Request {
                isAgain = wish == wish::Also || wish == wish::Only || wish == wish::Instead;
     if (!isAgain) said->readAs(int(wish));
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
+    if (reading && !keepWithin(*reading, *said)) return std::nullopt;
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
     const Step first = reading->steps.value(0);
     if (!isAsSaid(*reading, *said, context)) return std::nullopt;
@@ -398,6 +403,8 @@ class Request {
     const bool isSame = reading && reading->steps == context.last.steps && isDone(*reading);
     if (!reading || reading->steps.isEmpty() || (isSame && !isNext)) return std::nullopt;
     if (isInstead) reading->takenBack = 1;
+    if (isInstead && reading->steps[0].is("rename_speaker"))  // He is called so again then.
+      reading->steps[0].speaker = context.last.steps.value(0).speaker;
     reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
   }
@@ -582,10 +589,13 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
     const Read reading = label.isEmpty() ? std::nullopt : request.as(int(wish));
     const bool isPassage = !hasText && reading && reading->steps.value(0).is("delete_sentences");
     if (label.isEmpty() || request.isLess(int(wish)) || (wish == wish::DeletePart && !isPassage)) continue;
-    const bool isWhole = isPassage || (reading && !request.said().hasJoint());  // With all that was said
+    const bool isDoing = reading && (!reading->steps.isEmpty() || reading->takenBack > 0),
+               isWhole = isDoing && (isPassage || !request.said().hasJoint() || Request::explains(*reading));
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
-    question.options << Question::Option{label, isWhole ? request.said().request() : label, int(wish)};
     if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
+    const QString doing = isWhole ? labelOf(*reading, label) : label;
+    if (std::ranges::count(question.options, doing, &Question::Option::label) == 0)
+      question.options << Question::Option{doing, isWhole ? request.said().request() : label, int(wish)};
   }
   if (question.options.isEmpty()) return Refusal{told};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
@@ -648,7 +658,8 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
       return Question{.prompt = QString::fromUtf8(wishes()[i].missing),
                       .completion = {{}, completion, int(i)}};
   }
-  if (guesses[wish::OtherLanguage].likely > kRather && words.size() >= kFewest)
+  const bool isEnglish = 3 * std::ranges::count_if(words, isSmall) > words.size();
+  if (guesses[wish::OtherLanguage].likely > kRather && words.size() >= kFewest && !isEnglish)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const QString meant =
       text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps | QString::SectionSkipEmpty);

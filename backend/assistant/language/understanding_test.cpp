@@ -235,7 +235,7 @@ TEST(Understanding, OffersTheNearestRequests) {
   const std::pair<const char*, const char*> cases[] = {
       {"how do I rename a speaker?", "Rename a speaker"},
       {"how can I remove filler words", "Remove filler words"},
-      {"Bob hurts my ears", "Turn Bob down"},
+      {"Bob hurts my ears", "Turn Bob down by 3 dB"},
       {"I want to start over", "Open Original"},
   };
   for (const auto& [text, offered] : cases) {
@@ -254,12 +254,27 @@ TEST(Understanding, OffersTheNearestRequests) {
   }
 }
 
+/// It tells what its own plan does, with what limits that.
+TEST(Understanding, SaysOnAButtonWhatThatDoes) {
+  constexpr std::pair<const char*, const char*> kCases[] = {
+      {"Bob's voice at half the volume please", "Turn Bob down by 6 dB"},
+      {"remove \"you know\" but only the first time", "Delete the first \"you know\""},
+      {"shorten pauses in the first 30 seconds", "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
+      {"Ann at 50%", "Make everything Ann Lee says 50% slower"}};
+  for (const auto& [text, offered] : kCases) {
+    const Understanding understanding = understand(QString::fromUtf8(text), kTalk);
+    const Question* const question = std::get_if<Question>(&understanding);
+    ASSERT_TRUE(question) << text;
+    EXPECT_EQ(question->options.value(0).label, QString::fromUtf8(offered));
+  }
+}
+
 /// A button does no more than was said, and not the opposite.
 TEST(Understanding, OffersNothingThatWasRuledOut) {
   constexpr struct {
     const char *text, *offered, *never;
   } kCases[] = {{"make bob sound deeper, more bass or whatever", "Give the voices more bass", "more treble"},
-                {"redo that um I mean undo that", "Undo", "Redo"},
+                {"redo that um I mean undo that", "Undo the last edit", "Redo"},
                 {"okay take out the noise but only a little bit", "Reduce the background noise", "Remove"},
                 {"Bob's grandmother's oven can go.", nullptr, "everything Bob says"},
                 {"remove um but uh can stay", "Remove filler words: um", "uh"},

@@ -145,12 +145,17 @@ bool isOnlyNamed(const Said& said) {
           !said.has({"keep", "leave", "want", "stay", "rest", "else", "everything", "nothing", "but"}));
 }
 
+/// The others go. The pauses between those who stay are theirs.
 Read keepSpeakers(const Said& said, const Context& context) {
   if (said.namesHisThing()) return toPart({.tool = "keep_only"}, said, context);  // "Only Bob's first answer"
-  Target all = {.kind = Kind::Several};
-  for (const QString& speaker : said.speakers()) all.ends << speechOf(speaker);
-  if (all.ends.isEmpty() || isOnlyNamed(said)) return std::nullopt;
-  return does({.tool = "keep_only", .places = {{"targets", all.ends.size() == 1 ? all.ends[0] : all}}});
+  QStringList others = context.recording.speakers;
+  for (const QString& speaker : said.speakers())
+    others.removeAll(speaker == kHim ? context.last.about.speaker : speaker);
+  Plan reading = {.about = {.speaker = said.speakers().value(0)}};
+  for (const QString& speaker : std::as_const(others))
+    reading.steps << Step{.tool = "delete_speaker", .speaker = speaker};
+  const bool isKnown = !others.isEmpty() && others.size() < context.recording.speakers.size();
+  return isKnown && !isOnlyNamed(said) ? Read(reading) : std::nullopt;
 }
 
 Read keepPart(const Said& said, const Context& context) {
@@ -264,14 +269,38 @@ bool isOfOther(const Said& said, const Context& context) {
          (!context.last.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
 }
 
+/// The latest change of what is named, and nothing else: "the volume change", "what you did to Ann"
+Read undoNamed(Thing thing, const QString& speaker, const Context& context) {
+  const QList<Change>& changes = context.recording.last.changes;
+  for (qsizetype i = changes.size(); i-- > 0;) {
+    Change named = changes[i];
+    named.removeIf([&](const Step& back) {
+      return (thing != Thing::Other && thingOf(QString::fromLatin1(back.of)) != thing) ||
+             (!speaker.isEmpty() && back.whose != speaker);
+    });
+    if (named.isEmpty()) continue;
+    if (i == changes.size() - 1 && named.size() == changes[i].size()) return Plan{.takenBack = 1};
+    Plan reading;
+    for (const Step& back : std::as_const(named)) {
+      if (back.alone.isEmpty())
+        return Plan{.refusal = QStringLiteral("I can't take back that one alone, as others were made since. "
+                                              "“Undo” takes back the latest.")};
+      reading.steps << back.alone;
+    }
+    return reading;
+  }
+  return std::nullopt;
+}
+
 Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
-  const Thing thing = thingIn(said);
-  if (thing != Thing::Other && !last.changes.isEmpty() && !isAbout(last.changes.last(), thing)) {
+  const Thing thing = thingIn(said, true);
+  const QString who = said.speakers().value(0), speaker = who == kHim ? context.last.about.speaker : who;
+  if ((thing != Thing::Other || !speaker.isEmpty()) && said.place() == 0 && said.text().isEmpty()) {
+    if (const Read one = undoNamed(thing, speaker, context)) return one;
     if (context.recording.waiting.contains(thing))
       return does({.tool = "reject_pending", .arguments = {{"thing", int(thing)}}});
-    const auto isOfIt = [&](const Change& change) { return isAbout(change, thing) && !change[0].is("undo"); };
-    return std::ranges::any_of(last.changes, isOfIt) ? Read(Plan{.takenBack = 1, .of = thing}) : std::nullopt;
+    if (!last.changes.isEmpty()) return std::nullopt;
   }
   const bool isLast = said.place() < 0;  // "Undo the last two things"
   if (const Read one = isLast ? Read() : decideOne("reject_pending", said, context)) return one;
@@ -279,19 +308,22 @@ Read undo(const Said& said, const Context& context) {
                      : said.has({"times", "steps", "changes", "edits", "things"})
                          ? said.amount({Unit::None, Unit::Times})
                          : std::nullopt;  // "It was forty"
-  const bool isNothing = !last.hasChanged && !last.isByHand && !last.reply.isEmpty() &&
-                         said.has({"that", "it", "this", "them"}) &&  // That changed nothing.
-                         !(said.has({"undo"}) && !context.last.steps.isEmpty());
+  const bool isUndo = said.has({"undo"}), isThat = said.has({"that", "it", "this", "them"}),
+             isNothing =  // That changed nothing.
+             !last.hasChanged && !last.isByHand && isThat &&
+             (last.offersNothing || (!last.reply.isEmpty() && !(isUndo && !context.last.steps.isEmpty())));
   if (isNothing || isOfOther(said, context)) return std::nullopt;  // Which one is it?
   return Plan{.takenBack = std::clamp(count ? int(count->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
 }
 
 /// What was cut, and isn't applied yet: some words, somebody's, or all
 Read bringBack(const Said& said, const Context& context) {
-  const QString text = said.text(), speaker = said.speakers().value(0);
+  const QString text = said.text().isEmpty() && isAboutAd(said) ? QStringLiteral("ad") : said.text(),
+                speaker = said.speakers().value(0);
   const bool areAll = said.has({"everything", "all", "parts", "cuts", "passages"});
   const bool isKnown = text.isEmpty() ? !speaker.isEmpty() || areAll
                                       : isCut(text, context.recording) || hasAny(wordsOf(text), kAds);
+  if (const Read one = text.isEmpty() && !areAll ? undo(said, context) : Read()) return one;
   if (context.recording.waitingEdits == 0 || !isKnown) {
     const bool isLast = context.recording.last.changes.size() < 2 && context.last.steps.value(0).deletes();
     return text.isEmpty() || isLast ? undo(said, context) : std::nullopt;
@@ -509,7 +541,7 @@ const std::vector<Wish>& wishes() {
       {DeleteAd, "Remove the ad", removeThis},
       {MoveToStart, "Move the sentence about {text} to the start", bind_front(moved, -1, false)},
       {MoveToEnd, "Move the sentence about {text} to the end", bind_front(moved, 1, false)},
-      {Undo, "Undo", undo},
+      {Undo, "Undo the last edit", undo},
       {Redo, "Redo", calls({.tool = "redo"})},
       {Apply, "Apply the edits", accept},
       {Discard, "Discard the edits", reject},

@@ -71,7 +71,7 @@ turn Ann up by 2 dB, then by 1 dB more		set_speaker_gain
 change starter to culture all through the show		replace_text	gone=starter starter
 change it to oops	selection	replace_text	replacement_text=oops
 did Bob mention Lisbon		find_text	says=that speaker doesn't
-drop all but Ann		keep_only	gone=thanks for having me...scale weigh everything
+drop all but Ann		delete_speaker+delete_speaker	gone=thanks for having me...scale weigh everything
 cut 5 seconds at 0:20		ask	
 cut the two seconds before Lisbon		ask|decline	
 make the two seconds after winter louder		ask	
@@ -200,11 +200,11 @@ kick Bob off this show		delete_speaker	gone=thanks for having me...scale weigh e
 throw this speaker out	selection	ask	
 take the stranger out, please		ask	
 what he says at 0:38 needs to vanish		delete_sentences	gone=sorry the microphone slipped
-I want Ann and Bob to be heard and nobody else		ask|decline|keep_only	
+I want Ann and Bob to be heard and nobody else		ask|decline|delete_speaker	
 Keep only 0:30 to 1:00		keep_only	length=-38
 keep the last sentence and nothing else		keep_only	length=-66.5
 I only want to keep what Bob says, no Ann		ask	
-only Ann and Bob should be in the episode		keep_only	gone=sorry the microphone slipped
+only Ann and Bob should be in the episode		delete_speaker	gone=sorry the microphone slipped
 just the question, nothing else		keep_only	gone=welcome to kitchen radio...thanks for listening
 Create a short highlight	selection	ask|decline	
 Move "Buy a scale" to just before "What is your best tip"		move_between	length=0
@@ -279,7 +279,7 @@ lower the player volume by 10 %		get_editor_state+set_player_volume	level_percen
 Bob's a little loud, drop him by 2 dB		get_editor_state+set_speaker_gain	gain_db=-4
 raise the exciter by 10 %		get_editor_state+set_velmor	exciter=0.1
 move the last sentence before the first		ask|decline	
-keep only Bob		keep_only	
+keep only Bob		delete_speaker+delete_speaker	
 only keep the opening twenty seconds		keep_only	length=-48
 delete everything after "Weigh everything"		delete_between	gone=that is all for today thanks for listening
 take Ann out of this altogether		delete_speaker	gone=welcome to kitchen radio...thanks for listening
@@ -373,9 +373,9 @@ reduce the master by 0.5 dB		get_editor_state+set_master_gain	gain_db=-0.5
 remove the first and the last five seconds		delete_between+delete_between	gone=welcome to kitchen radio um today today thanks for listening
 delete the ums in the first 30 seconds and the uhs after that		ask|decline	
 remove the fillers and the swearing, but only in the first 25 seconds		ask|decline	
-remove the double words in the first minute and shorten the pauses	answer=Yes	ask|decline	
+remove the double words in the first minute and shorten the pauses	answer=Yes	remove_adjacent_repeats+shorten_pauses	gone=i and
 export as mp3 and then as wav, both without Speaker 3		ask|decline	
-delete everything Bob says after 0:55		ask|decline	
+delete everything Bob says after 0:55		delete_speaker	gone=buy a scale weigh everything
 turn Bob up 3 dB and Ann down 2		set_speaker_gain+set_speaker_gain	gain_db=1; says=Bob
 turn Ann down 2 and Bob up 3 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; says=Ann Lee
 take out the fillers, Ann's only		delete_phrases	gone=um
@@ -384,7 +384,7 @@ everyone 2 dB louder except Bob and Speaker 3		ask|decline|set_speaker_gain
 Turn everyone up by 2 dB, Ann excluded.		ask|decline|set_speaker_gain+set_speaker_gain	
 give Ann and Bob 2 dB more but take 1 from speaker 3		ask|decline	
 Export it as mp3. Without Speaker 3.		ask|decline	
-keep only Ann and Bob		keep_only	gone=sorry the microphone slipped
+keep only Ann and Bob		delete_speaker	gone=sorry the microphone slipped
 remove the fillers, but not Ann's and not Speaker 3's		ask|decline	
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything before this	selection	delete_between	gone=welcome...checkout
@@ -397,14 +397,14 @@ halve the pause before "The first loaf"		resize_pause	length=-1.5
 rename draft -> rough cut		rename_composition	name=rough cut
 rename Teaser to Trailer		switch_composition+rename_composition	name=Trailer
 remove Bob's filler words		delete_phrases	gone=you know uh you know
-get rid of the ums in the first 10 seconds		ask|decline	
+get rid of the ums in the first 10 seconds		delete_phrases	gone=um
 take out the ums but leave the "you know"s		delete_fillers	gone=um
 remove "you know", but only the first one		ask|decline	
 shorten the pauses except the one after "long winter"		ask|decline	
 cut the silences, but not at the end		ask	
 swap the last two sentences		ask|decline	
 create a new version		ask	
-delete everyone except Bob		keep_only	
+delete everyone except Bob		delete_speaker+delete_speaker	
 everything should end after "weigh everything"		delete_between	gone=that is all for today thanks for listening
 delete everything after one minute		delete_between	
 give Speaker 3 the name Tom		rename_speaker	
@@ -447,7 +447,7 @@ call Ann Host and Bob Guest		rename_speaker+rename_speaker
 change Lisbon to Porto and crumb to crust		replace_text+replace_text	target_text=Lisbon; target_text=crumb
 fix 2019, it was 2018		replace_text	gone=2019
 change listening to watching in the last sentence		ask	
-replace "today" with "now" in the first minute		ask|decline	
+replace "today" with "now" in the first minute		replace_text	gone=today
 replace today with now after the ad		ask|decline	
 replace "today" with "now" at the end		ask	
 replace "starter" with "levain", but only where Bob speaks		ask|decline	
@@ -637,7 +637,7 @@ the sentence about the brick should come before the one about the winter		move_b
 put this at the very end as a funny outtake	selection	move_between	gone=sorry the microphone slipped
 the code has expired, so take out the line with the code but leave the sponsor mention in		delete_sentences	gone=use the code crumb at checkout
 um i think we should lose the bit about the damn brick it doesn't sound nice		delete_sentences	gone=the first loaf was a damn brick
-i only want to keep ann's bits for now get rid of the others		keep_only	gone=thanks for having me...scale weigh everything
+i only want to keep ann's bits for now get rid of the others		delete_speaker+delete_speaker	gone=thanks for having me...scale weigh everything
 get rid of the empty bit at the start before she says welcome		trim_edge_silence	
 there is too much dead air before I start talking, can you cut it off		trim_edge_silence	
 i want the sponsor bit gone you know the flower power thing		delete_sentences	gone=before we go on...crumb at checkout
@@ -675,7 +675,7 @@ change Lisbon to Porto oh wait to Braga		ask|decline
 Oh no, he needs that scale! Leave it.	pending	reject_pending	
 delet teh sponser part		delete_sentences	gone=before we go on...at checkout
 the "thank you for having me" can go		ask	
-everyone except Bob can go		keep_only	gone=welcome to kitchen radio...thanks for listening
+everyone except Bob can go		delete_speaker+delete_speaker	gone=welcome to kitchen radio...thanks for listening
 remove the first sentence. She hates it. Thank you so much!		ask|delete_sentences	
 the first and the last sentence can go		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 remove the um before today		delete_between	gone=um
@@ -1214,7 +1214,7 @@ take the last sentence and make it louder		ask
 swap "Welcome to Kitchen Radio" and "Buy a scale"		ask|decline	
 delete the first sentence and the one after it		ask	
 delete everything after the first sentence		delete_between	gone=um today we...thanks for listening
-take the swear word out of Bob's first answer		ask|decline	
+take the swear word out of Bob's first answer		ask|delete_phrases	gone=damn
 cut the last word of the second sentence		delete_between	gone=sourdough
 replace 2019 with 2018 in Bob's first answer		ask|decline	
 put one more second of silence before Ann's question		insert_pause	length=1
@@ -1250,7 +1250,7 @@ undo that	after=delete the last sentence // thanks	undo
 delete it	after=shorten the pause after "sourdough" to 1 second	ask|decline	
 now Ann's	after=delete Bob's first sentence	ask	
 and Bob up too	after=make Ann 4 dB quieter	ask|decline	
-undo the deletion	after=delete the ad // make Ann louder	ask|decline	
+undo the deletion	after=delete the ad // make Ann louder	ask|decline	length=2
 remove it completely		ask|decline	
 now the last one	after=cut the first sentence	ask|delete_sentences	
 remove the last two words of it	after=read me the ad	delete_between	gone=at checkout
@@ -1291,6 +1291,12 @@ Would you remove the word "brick", please? My grandchildren listen to this.		ask
 The recording is too quiet for my 20 students, make it louder.		set_master_gain	gain_db=3
 Ten people told me Ann is too loud, please turn her down.		set_speaker_gain	gain_db=-3
 We have 12 listeners by now, and Bob is too quiet for them. Turn him up.		set_speaker_gain	gain_db=1
+It's episode 12, make the recording louder		set_master_gain	gain_db=3
+Our 7th season starts on the 3rd; make the recording a little louder		set_master_gain	gain_db=3
+At 8 pm my kid sleeps, turn the player down		set_player_volume	level_percent=70
+We're in room 5, lower the player volume please		set_player_volume	level_percent=70
+Bob went from -2 to too loud, take him back to -2		set_speaker_gain	gain_db=-2
+cut the last quarter of a minute		delete_between	length=-15
 # The way that was asked
 Raise Bob's volume by half.		set_speaker_gain	gain_db=2
 Make Bob two times quieter.		set_speaker_gain	gain_db=-8
@@ -1303,15 +1309,32 @@ make this louder	selection	correct_loudness	change_db=3; target=microphone
 this is too loud, turn it down	selection	ask|correct_loudness	change_db=-3
 Boost the part from 0:28 to 0:34		correct_loudness	change_db=3; target=sponsored
 turn the first ten seconds up by 2 dB		ask|correct_loudness	change_db=2; target=welcome
+double the pause after "long winter"		resize_pause	length=3
+triple the pause after "long winter"		resize_pause	length=6
+lengthen the pause after "long winter" by 1 second		resize_pause	length=1
+trim the pause after "long winter" by 1 second		resize_pause	length=-1
+add half a second to the pause after "long winter"		resize_pause	length=0.5
+lengthen the pause after "long winter" to 1 second		ask	
 # Everybody else
 Mute everyone except Ann.		set_speaker_gain+set_speaker_gain	gain_db=-60; speaker_name=11111111-0000-4000-8000-000000000002; speaker_name=11111111-0000-4000-8000-000000000003
 Everybody except Bob needs to be louder.		set_speaker_gain+set_speaker_gain	gain_db=3; speaker_name=11111111-0000-4000-8000-000000000001; speaker_name=11111111-0000-4000-8000-000000000003
 turn everyone but Bob down by 2 dB		set_speaker_gain+set_speaker_gain	gain_db=-2; speaker_name=11111111-0000-4000-8000-000000000001
 mute all speakers apart from Bob		ask|set_speaker_gain+set_speaker_gain	speaker_name=11111111-0000-4000-8000-000000000001; speaker_name=11111111-0000-4000-8000-000000000003
+keep only Ann and Bob, please		delete_speaker	length=-2.5; gone=sorry the microphone slipped
+keep everything but the last sentence		delete_sentences	gone=thanks for listening
+Everything except the ad should stay.		delete_sentences	gone=before we go on...crumb at checkout
 # What is taken back is what was named.
-bring back the pauses	after=shorten the pauses // delete the first sentence	ask|decline|reject_pending+reject_pending+reject_pending+reject_pending	gone=welcome to kitchen radio
-put the name back	after=rename Speaker 3 to Tom // make Ann louder	ask|decline|rename_speaker	new_speaker=unknown
-undo the noise reduction	after=turn the noise down by 3 dB // delete the first sentence	ask|decline|set_background_noise_level	gone=
+undo the volume change	after=make Ann 4 dB louder // delete the first sentence	set_speaker_gain	gain_db=0; length=0
+undo the rename	after=rename Speaker 3 to Karen // delete the first sentence	rename_speaker	new_speaker=unknown; length=0
+undo the replacement	after=replace "brick" with "stone" // delete the first sentence	reject_pending	length=0
+undo what you did to Ann	after=make Ann 4 dB louder // make Bob 2 dB louder	set_speaker_gain	gain_db=0
+undo the deletion	after=delete the first sentence // make Ann 4 dB louder	reject_pending	gone=
+put that back	after=delete "starter"	ask	
+restore it	after=thanks	ask	
+actually call her Kristin	after=rename Speaker 3 to Karen	rename_speaker+rename_speaker	new_speaker=Kristin
+bring back the pauses	after=shorten the pauses // delete the first sentence	reject_pending+reject_pending+reject_pending+reject_pending+reject_pending	length=9.5
+put the name back	after=rename Speaker 3 to Tom // make Ann louder	rename_speaker	new_speaker=unknown; length=0
+undo the noise reduction	after=turn the noise down by 3 dB // delete the first sentence	ask|set_background_noise_level	length=0
 Do it again	after=delete the first sentence	ask|decline	
 do that again	after=delete "basically"	ask|decline	
 # Two lengths are no range.
@@ -1340,6 +1363,7 @@ replace only the first "starter" with "levain"		replace_text	occurrence=1; repla
 Change Bob's name to Robert everywhere.		rename_speaker	new_speaker=Robert
 normalise to -3 dB		set_master_gain	says=the highest peak
 Change Bob's name to Robert in the whole transcript, please.		rename_speaker	new_speaker=Robert
+replace "Lisbon" with "Porto"	after=replace "winter" with "lisbon"	ask|replace_text	replacement_text=Porto
 # It says why.
 replace "pan" with "pot"	after=replace "scale" with "pan"	replace_text	says=already staged
 )";
