@@ -745,6 +745,16 @@ TEST_F(HandOnTheText, WhoHasAskedForAnEditAimsAnewSoonAfterIt) {
       isDragged ? view->drag(aim, at(4)) : view->doubleClick(aim);
       EXPECT_EQ(selected(), isDragged ? "3-5" : "3-4");
     }
+
+  // A version in which no word is another one brings nothing, and may come whenever it wants: so it is with
+  // the name of a speaker.
+  show("ann: one preconceived two three everything five six");
+  view->doubleClick(at(1));
+  transcript.publish(makeTranscript(transcript.units), {}, true);
+  view->key(Qt::Key_Delete);
+  letTimersRun(20);
+  view->doubleClick(at(3));
+  EXPECT_EQ(selected(), "3-4");
 }
 
 TEST_F(HandOnTheText, WhatArrivesWaitsForAHandThatIsOnItsWay) {

@@ -47,19 +47,20 @@ Task<> TranscriptContent::compare(TranscriptSnapshot snapshot, std::optional<Und
 }
 
 void TranscriptContent::letIn() {
-  if (waiting_ && !isClosed() && !keepsWords(waiting_->transcript)) show(*waiting_, true);
+  if (waiting_ && !isClosed() && !keepsWords(waiting_->transcript)) show(*waiting_);
 }
 
 void TranscriptContent::take(ShownTranscript transcript, std::optional<UndoRedoEventType> event,
                              bool arrives) {
   Waiting next{std::move(transcript), event};
-  if (arrives && !isLoading_ && keepsWords(next.transcript))
-    waiting_ = std::move(next);
-  else
-    show(std::move(next), (arrives || waiting_) && !isLoading_);
+  if (!arrives || isLoading_) return show(std::move(next));
+  waiting_ = std::move(next);
+  letIn();
 }
 
-void TranscriptContent::show(Waiting next, bool comesUp) {
+void TranscriptContent::show(Waiting next) {
+  // Where no word is another one, as after a speaker was named, nobody sees that something has come.
+  const bool comesUp = waiting_ && !waiting_->transcript.differenceFrom(loaded_).isEmpty();
   waiting_.reset();
   isAskedFor_ = !comesUp;
   if (comesUp) reading_.begin();

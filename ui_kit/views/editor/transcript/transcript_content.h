@@ -67,7 +67,8 @@ class TranscriptContent : public CubitBase {
 
   Task<> compare(TranscriptSnapshot snapshot, std::optional<UndoRedoEventType> event, bool arrives);
   void take(ShownTranscript transcript, std::optional<UndoRedoEventType> event, bool arrives);
-  void show(Waiting next, bool comesUp);
+  /// What waits is a part of it.
+  void show(Waiting next);
   void finish(QString error);
   /// The editing state knows what the user has seen of the edit: an undo isn't meant for what has just come
   /// up by itself.
@@ -76,7 +77,7 @@ class TranscriptContent : public CubitBase {
   TranscriptViewerDelegate& delegate_;
   ShownTranscript loaded_, shown_;
   std::shared_ptr<const TranscriptChanges> changes_;
-  std::optional<Waiting> waiting_;
+  std::optional<Waiting> waiting_;  ///< It has come by itself.
   TranscriptSnapshot seen_;
   ReadingTime reading_;
   bool isLoading_ = true;
