@@ -79,7 +79,10 @@ class ViewDriver {
     waitFor(&ReadingTime::isAllRead);
     QTest::mouseClick(&view_, Qt::RightButton, {}, at);
   }
-  void doubleClick(const QString& name) { doubleClick(middle(name)); }
+  void doubleClick(const QString& name) {
+    waitFor([&] { return find(name) && ReadingTime::isAllRead(); });
+    doubleClick(middle(name));
+  }
   void doubleClick(QPoint at) { QTest::mouseDClick(&view_, Qt::LeftButton, {}, at); }
   void hover(const QString& name) { hover(middle(name)); }
   /// Also moves what press() holds.

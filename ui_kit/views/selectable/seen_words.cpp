@@ -30,16 +30,19 @@ void SeenWords::forgetOld() {
 }
 
 QPointF SeenWords::meant(QPointF hand, QPointF view) {
-  if (layouts_.empty() || flow_.lines().empty()) return hand + view;
-  const int word = flow_.rendered().wordAt(flow_.characterAt(hand + view));
+  const QPointF there = hand + view;
+  if (layouts_.empty() || flow_.lines().empty()) return there;
+  const TranscriptSegment& segment = flow_.transcript().segments()[flow_.segmentAt(there.y())];
+  const int word =
+      segment.isImported ? segment.words.start : flow_.rendered().wordAt(flow_.characterAt(there));
   const UnitId now = flow_.transcript().word(word).unitId;
   for (const Layout& layout : layouts_)
-    if (const auto place = meantIn(layout, hand, now)) return *place;
-  return hand + view;
+    if (const auto place = meantIn(layout, hand, there, now)) return *place;
+  return there;
 }
 
-/// `now`: the word that stands there now. Nothing where the hand means no word that was seen.
-std::optional<QPointF> SeenWords::meantIn(const Layout& layout, QPointF hand, UnitId now) {
+/// `there`: what it points at, and `now`: the word there. Nothing where it means no word that was seen.
+std::optional<QPointF> SeenWords::meantIn(const Layout& layout, QPointF hand, QPointF there, UnitId now) {
   if (layout.isAskedFor && !layout.transcript.wordOfUnit(now)) return {};
   const QPointF point = hand + layout.view;
   const auto distance = [&](const Word& word) {
@@ -52,5 +55,6 @@ std::optional<QPointF> SeenWords::meantIn(const Layout& layout, QPointF hand, Un
   const auto word = flow_.transcript().wordOfUnit(seen.unit);
   if (!word) return {};
   const QRectF place = flow_.wordRect(*word);
-  return nearestIn(place, place.topLeft() + point - seen.place.topLeft());
+  const QPointF moved = place.topLeft() + point - seen.place.topLeft();
+  return moved == there ? there : nearestIn(place, moved);
 }

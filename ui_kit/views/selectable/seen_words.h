@@ -18,7 +18,8 @@ class SeenWords {
   /// Forgets where they stood too long ago. A drag and a double click go on with what stood there when they
   /// began.
   void forgetOld();
-  /// The place in the flow that the pressing hand means. `view`: where the view is there now.
+  /// The place in the flow that the pressing hand means: another one than it points at where the word has
+  /// moved. `view`: where the view is there now.
   QPointF meant(QPointF hand, QPointF view);
 
  private:
@@ -39,7 +40,7 @@ class SeenWords {
     std::vector<Word> words;
   };
 
-  std::optional<QPointF> meantIn(const Layout& layout, QPointF hand, UnitId now);
+  std::optional<QPointF> meantIn(const Layout& layout, QPointF hand, QPointF there, UnitId now);
 
   TranscriptFlow& flow_;
   Clock& clock_;

@@ -50,6 +50,7 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   setFlag(ItemHasContents);
   setFlag(ItemAcceptsInputMethod);
   setAcceptedMouseButtons(Qt::LeftButton | Qt::RightButton);
+  setFiltersChildMouseEvents(true);
   setAcceptHoverEvents(true);
 
   connect(&Theme::instance(), &Theme::changed, this, &QQuickItem::polish);
@@ -222,6 +223,7 @@ void TranscriptSurface::setUndone(WordRange words, double opacity) {
 }
 
 void TranscriptSurface::setMarkers(QHash<UnitId, float> widths) {
+  keepSeen(true);
   steady_.keep([&] { flow_.setMarkers(std::move(widths)); });
 }
 
@@ -534,6 +536,25 @@ void TranscriptSurface::addSoundingPauses(const QList<UnitId>& pauses) {
   }
 }
 
+QPointF TranscriptSurface::meantAt(QPointF place, Milliseconds time) {
+  // A double click goes on with what stood there when it began.
+  if (!hand_.mayClickAgain(time)) steady_.seen().forgetOld();
+  return steady_.seen().meant(place, toColumn({}));
+}
+
+bool TranscriptSurface::childMouseEventFilter(QQuickItem*, QEvent* event) {
+  if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick) return false;
+  const auto& press = static_cast<const QMouseEvent&>(*event);
+  const QPointF place = mapFromScene(press.scenePosition());
+  if (meantAt(place, Milliseconds(press.timestamp())) == toColumn(place)) return false;
+  QMouseEvent meant(press.type(), place, press.scenePosition(), press.globalPosition(), press.button(),
+                    press.buttons(), press.modifiers(), press.pointingDevice());
+  meant.setTimestamp(press.timestamp());
+  grabMouse();
+  mousePressEvent(&meant);
+  return true;
+}
+
 void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   if (hand_.isPressed()) return;  // Another button, while something may be in the hand.
   if (correction_.isOpen()) {
@@ -545,8 +566,7 @@ void TranscriptSurface::mousePressEvent(QMouseEvent* event) {
   updateTooltip({});  // The length of a pause changes in the hand.
   pressedAt_ = pointerAt_ = event->position();
   const Milliseconds time(event->timestamp());
-  if (!hand_.mayClickAgain(time)) steady_.seen().forgetOld();
-  const QPointF point = steady_.seen().meant(pointerAt_, toColumn({}));
+  const QPointF point = meantAt(pointerAt_, time);
   if (event->button() == Qt::RightButton) return hand_.secondaryPress(point);
   setKeepMouseGrab(true);
   hand_.press(point, event->modifiers(), time);

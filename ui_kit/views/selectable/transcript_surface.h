@@ -179,6 +179,8 @@ class TranscriptSurface : public ComposingItem {
   void geometryChange(const QRectF& now, const QRectF& before) override;
   void itemChange(ItemChange change, const ItemChangeData& value) override;
   void wheelEvent(QWheelEvent* event) override;
+  /// The views in the text move with it: they get only those presses that are meant for them.
+  bool childMouseEventFilter(QQuickItem* view, QEvent* event) override;
   void mousePressEvent(QMouseEvent* event) override;
   void mouseDoubleClickEvent(QMouseEvent* event) override { mousePressEvent(event); }
   void mouseMoveEvent(QMouseEvent* event) override;
@@ -222,6 +224,8 @@ class TranscriptSurface : public ComposingItem {
   void updatePulse();
   void hoverAt(QPointF point);
   void updateTooltip(std::optional<int> pause);
+  /// What a press at this place of the item means in the text column.
+  QPointF meantAt(QPointF place, Milliseconds time);
   void moveHand();
   void scrollWhileSelecting();
   void showMusicNotice(int word);

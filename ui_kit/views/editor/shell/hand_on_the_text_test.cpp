@@ -704,6 +704,69 @@ TEST_F(HandOnTheText, APressThatCameTooEarlyIsForTheWordThatWasThere) {
   EXPECT_EQ(selected(), "2-3");
 }
 
+TEST_F(HandOnTheText, AMarkTakesNoPressThatWasMeantForTheWordThere) {
+  open();
+  QQmlComponent page(view->window().engine());
+  page.setData(R"(import QtQuick
+                  import Orvo.EditorTranscript
+                  QtObject {
+                    property Component mark: Rectangle {
+                      property annotationMarker annotation
+                      implicitHeight: 20
+                    }
+                  })",
+               {});
+  const std::unique_ptr<QObject> made(page.create());
+  ASSERT_TRUE(made) << page.errorString().toStdString();
+  editor->setProperty("annotationMarker", made->property("mark"));
+  QSignalSpy reviewed(editor->viewer(), &EditorTranscriptViewerArea::annotationActivated);
+  const auto mark = [&](int word) {
+    const UnitId unit = surface().transcript().word(word).unitId;
+    editor->viewer()->setAnnotations({{.id = {word, unit, "breath"}, .width = 40}});
+  };
+  const auto cut = [&](int word) {
+    transcript.units.removeAt(word);
+    transcript.publish(makeTranscript(transcript.units));
+  };
+  const struct {
+    const char* what;
+    bool isMarkedBefore;
+    std::function<void()> change;
+  } cases[] = {{"a cut brings it there", true, [&] { cut(1); }},
+               {"it comes by itself", false, [&] { mark(3); }}};
+  for (const auto& [what, isMarkedBefore, change] : cases) {
+    SCOPED_TRACE(what);
+    editor->viewer()->setAnnotations({});
+    show("ann: one two three international conversations four five");
+    if (isMarkedBefore) mark(3);
+    EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+    std::map<quint64, QRectF> stood;
+    surface().transcript().forEach({0, 7}, [&](const TranscriptWord& word, int index) {
+      stood[word.unitId.value] =
+          surface().mapRectToScene(surface().fromColumn(surface().flow().wordRect(index)));
+    });
+    change();
+    surface().ensurePolished();
+    ASSERT_TRUE(view->find("annotationbreath"));
+    const QPoint place = view->middle("annotationbreath");
+    const auto meant =
+        std::ranges::find_if(stood, [&](const auto& each) { return each.second.contains(place); });
+    ASSERT_NE(meant, stood.end());
+    view->doubleClick(place);
+    EXPECT_EQ(reviewed.count(), 0);
+    const WordRange words = selection().selection();
+    ASSERT_EQ(words.length(), 1);
+    EXPECT_EQ(surface().transcript().word(words.start).unitId.value, meant->first);
+    // Who sees it there means it, and so does who saw it there before.
+    EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+    cut(surface().transcript().wordCount() - 1);
+    view->click(beside(0));
+    view->doubleClick(place);
+    EXPECT_EQ(reviewed.count(), 1);
+    reviewed.clear();
+  }
+}
+
 TEST_F(HandOnTheText, AfterAnEditOfOnesOwnAQuickPressMeansWhatOneSawOrWhatItBrought) {
   open();
   const auto seen = [&](const QString& text) {
