@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "backend/hearing/speech_recognizer.h"
+#include "backend/voices/heard_voices.h"
 #include "backend/voices/speakers.h"
 
 namespace {
@@ -22,6 +23,7 @@ int mostAtOnce() { return qBound(1, QThread::idealThreadCount() / 2, 4); }
 HeardStretch hear(SpeechRecognizer& recognizer, const SpeechSamples& samples, qint64 firstSample) {
   HeardStretch heard{recognizer.words(samples), {}};
   heard.prints = recognizer.prints(samples, heard.words);
+  hearQuietVoices(heard.prints, heard.words, samples);
   for (SpokenWord& word : heard.words) {
     word.start += firstSample / kSpeechSamplesPerMs;
     word.end += firstSample / kSpeechSamplesPerMs;
@@ -74,6 +76,6 @@ HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancel
     result.words += heard.words;
     prints.insert(prints.end(), heard.prints.begin(), heard.prints.end());
   }
-  result.speakers = tellSpeakersApart(result.words, prints);
+  result.speakers = tellSpeakersApart(result.words, prints, result.cuts);
   return result;
 }

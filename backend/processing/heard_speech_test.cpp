@@ -177,6 +177,29 @@ TEST(HeardSpeech, TwoLikeVoicesAreTwoSpeakersWithinHalfAMinute) {
   talk.expectTwoSpeakers();
 }
 
+TEST(HeardSpeech, AQuietGuestIsTheSamePersonBesideALoudOneAndAlone) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  const std::vector<RecordedSpeech> host = sentencesOf("cards"), guest = sentencesOf("librivox");
+  for (const double level : {0.25, 0.1}) {
+    SCOPED_TRACE(level);
+    TalkOfTwo talk;
+    const auto say = [&](const std::vector<RecordedSpeech>& sentences, const std::vector<size_t>& numbers) {
+      RecordedSpeech turn;
+      for (const size_t number : numbers) append(turn, sentences.at(number));
+      if (&sentences == &guest)
+        for (qint16& sample : turn) sample = qint16(sample * level);
+      talk.say(turn);
+    };
+    say(host, {0});
+    say(guest, {1});
+    say(host, {1, 2});
+    say(guest, {4});
+    say(host, {3, 4});
+    say(guest, {0, 2, 3});
+    talk.expectTwoSpeakers();
+  }
+}
+
 TEST(HeardSpeech, WhoSaysOneSentenceIsASpeakerToo) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const RecordedSpeech presenter = asSpeech(recordedSpeech());

@@ -22,11 +22,32 @@ QStringList readers() {
   return sounds;
 }
 
+/// What becomes of a voice on its way into the recording.
+using Way = std::function<void(SpeechSamples& turn)>;
+
+Way quieter(double decibels) {
+  return [gain = std::pow(10, -decibels / 20)](SpeechSamples& turn) {
+    for (qint16& sample : turn) sample = qint16(sample * gain);
+  };
+}
+
+/// From 300 to 3400 Hz.
+void overThePhone(SpeechSamples& turn) {
+  double low = 0, lower = 0, rumble = 0;
+  for (qint16& sample : turn) {
+    low += 0.74 * (sample - low);
+    lower += 0.74 * (low - lower);
+    rumble += 0.11 * (lower - rumble);
+    sample = qint16(std::clamp(lower - rumble, -32768.0, 32767.0));
+  }
+}
+
 /// How well talks are heard that are spliced of real voices.
 class Talks {
  public:
-  /// Lets some readers take turns, until one of them has nothing more to say.
-  void hear(const QStringList& people, double seconds) {
+  /// Lets some readers take turns, until one of them has nothing more to say. `way` is the first one's, and
+  /// then all take longer turns.
+  void hear(const QStringList& people, double seconds, const Way& way = {}) {
     std::vector<std::unique_ptr<SpeechAudio>> voices;
     for (const QString& file : people)
       voices.push_back(std::make_unique<SpeechAudio>(file, folder_.path(QString::number(voices.size())),
@@ -36,9 +57,10 @@ class Talks {
     std::set<size_t> present;
     for (size_t speaker = 0; double(sound.size()) < seconds * kSpeechRate;) {
       qint64 start = 0;
-      const int shortest = 1 + int(random_() % 8);
-      const SpeechSamples turn = voices[speaker]->nextStretch({shortest, shortest + 3}, &start);
+      const int shortest = 1 + int(random_() % (way ? 18 : 8));
+      SpeechSamples turn = voices[speaker]->nextStretch({shortest, shortest + 3}, &start);
       if (turn.empty()) break;
+      if (way && speaker == 0) way(turn);
       sound.insert(sound.end(), turn.begin(), turn.end());
       turns[qint64(sound.size()) / kSpeechSamplesPerMs] = speaker;
       present.insert(speaker);
@@ -128,5 +150,18 @@ void shortTalksOfLikeVoices(benchmark::State& state) {
   talks.tell(state);
 }
 BENCHMARK(shortTalksOfLikeVoices)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Of two, one of whom is much quieter, or sits at a phone.
+void talksWithAGuestFromElsewhere(benchmark::State& state) {
+  const QStringList people = readers();
+  if (people.size() < 2) return state.SkipWithError("SPEECH names no folder with two readers");
+  Talks talks;
+  for (auto _ : state)
+    for (qsizetype i = 0; i < people.size(); i++)
+      for (const Way& way : {quieter(12), quieter(20), Way(overThePhone)})
+        talks.hear({people[i], people[(i + 1) % people.size()]}, 120, way);
+  talks.tell(state);
+}
+BENCHMARK(talksWithAGuestFromElsewhere)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace

@@ -94,10 +94,13 @@ WrittenSpeech Moonshine::hear(SpeechView sound) const {
   return speech;
 }
 
-OnnxModel::Tensor Moonshine::statesOf(SpeechView sound) const {
+OnnxModel::Tensor Moonshine::statesOf(SpeechView sound) const { return encoded(sound, kStates); }
+OnnxModel::Tensor Moonshine::voiceStatesOf(SpeechView sound) const { return encoded(sound, kVoiceStates); }
+
+OnnxModel::Tensor Moonshine::encoded(SpeechView sound, const char* states) const {
   std::vector<float> samples = samplesOf(sound);
   return encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})},
-                      {kStates})[0];
+                      {states})[0];
 }
 
 Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd) const {

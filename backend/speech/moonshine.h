@@ -31,6 +31,7 @@ class Moonshine {
   WrittenSpeech hear(SpeechView sound) const;
   /// Those of `hear`, without its words: much sooner.
   OnnxModel::Tensor statesOf(SpeechView sound) const;
+  OnnxModel::Tensor voiceStatesOf(SpeechView sound) const;
 
  private:
   struct Token {
@@ -39,6 +40,7 @@ class Moonshine {
     double hesitation;  ///< That somebody hesitated before it.
   };
 
+  OnnxModel::Tensor encoded(SpeechView sound, const char* states) const;
   Token likeliest(std::span<const float> scores, bool mayEnd) const;
   /// None where it finds nobody to speak.
   std::vector<Token> tokensOf(std::span<float> sound, const OnnxModel::Tensor& heard) const;

@@ -5,6 +5,16 @@
 
 #include "backend/speech/moonshine.h"
 
+namespace {
+
+double decibels(SpeechView sound) {
+  double power = 1;
+  for (const qint16 sample : sound) power += double(sample) * sample / double(sound.size());
+  return 10 * std::log10(power);
+}
+
+}  // namespace
+
 void addVoices(std::vector<VoicePrint>& prints, const QList<SpokenWord>& words,
                const OnnxModel::Tensor& states) {
   static const OnnxModel network({}, QStringLiteral(":/voices.onnx"));
@@ -25,4 +35,35 @@ void addVoices(std::vector<VoicePrint>& prints, const QList<SpokenWord>& words,
     for (size_t k = 1; k < width; k++)
       prints[i].heard[k - 1] = float(prints[i].frames) * sums[k] / std::max(sums[0], kLeastWeight);
   }
+}
+
+void hearQuietVoices(std::vector<VoicePrint>& prints, const QList<SpokenWord>& words, SpeechView stretch) {
+  constexpr qsizetype beside = 2;                   // words: one alone may be loud or quiet by chance
+  constexpr double muchLouder = 18, mostGain = 30;  // dB
+  if (words.isEmpty() || !Moonshine::installed()) return;
+  const auto sampleAt = [&](qint64 ms) {
+    return std::min(size_t(std::max<qint64>(0, ms)) * kSpeechSamplesPerMs, stretch.size());
+  };
+  std::vector<double> own, levels;
+  for (const SpokenWord& word : words) {
+    const size_t start = sampleAt(word.start);
+    own.push_back(decibels(stretch.subspan(start, std::max(start, sampleAt(word.end)) - start)));
+  }
+  for (qsizetype i = 0; i < words.size(); i++) {
+    std::vector around(own.begin() + std::max<qsizetype>(0, i - beside),
+                       own.begin() + std::min(words.size(), i + beside + 1));
+    std::ranges::sort(around);
+    levels.push_back(around[around.size() / 2]);
+  }
+  const auto [quietest, loudest] = std::ranges::minmax(levels);
+  if (loudest - quietest < muchLouder) return;
+  SpeechSamples even(stretch.begin(), stretch.end());
+  size_t at = 0;
+  for (qsizetype i = 0; i < words.size(); i++) {
+    const double gain = std::pow(10, std::min(mostGain, loudest - levels[size_t(i)]) / 20);
+    const size_t end =
+        i + 1 < words.size() ? sampleAt((words[i].end + words[i + 1].start) / 2) : stretch.size();
+    for (; at < end; at++) even[at] = qint16(std::clamp(even[at] * gain, -32768.0, 32767.0));
+  }
+  addVoices(prints, words, Moonshine::installed()->voiceStatesOf(even));
 }

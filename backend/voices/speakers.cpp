@@ -16,7 +16,11 @@ constexpr float kCepstraWeight = 2.2f, kCepstraAlone = 3.4f, kHeardWeight = 0.65
 /// Of another speaker. Hardly anybody begins in mid-sentence, or at once.
 constexpr float kChange = 5, kChangeBehindSentence = 2.6f;
 /// Of one more person, and for each second of the talk: the longer it is, the more a voice changes in it.
-constexpr double kPerson = 80, kPersonPerSecond = 0.75;
+constexpr double kPerson = 80, kPersonPerSecond = 0.6;
+/// Moonshine hears each stretch by itself, and a voice beside what else is in it: beside a phone line, or a
+/// louder guest, the same one sounds otherwise. All voices of a stretch are coloured alike by that. So many
+/// seconds of speech show half of the colour.
+constexpr float kColoured = 12;
 
 constexpr size_t kFirstVoices = 18;
 constexpr int kMostRounds = 8;
@@ -31,7 +35,8 @@ struct Story {
 /// Finds the cheapest story of a talk. A word costs how far its sound is from its speaker's mean.
 class Talk {
  public:
-  Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints);
+  Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
+       const std::vector<qsizetype>& cuts);
   Story cheapestStory() const;
 
  private:
@@ -46,10 +51,12 @@ class Talk {
 
   std::vector<Row> figures_{kFigures};  ///< Each times the seconds.
   Row seconds_, changes_;
+  std::vector<size_t> stretches_;  ///< Of each word the one in which it was heard.
   double allSeconds_ = 0;
 };
 
-Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints) {
+Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
+           const std::vector<qsizetype>& cuts) {
   // How frames scatter around the middle of a few words.
   constexpr size_t few = 4;
   VoicePrint scatter;
@@ -87,20 +94,40 @@ Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& pri
     const bool isNew = i == 0 || (words[i].start - words[i - 1].end >= pause &&
                                   (!hasSentences || endsSentence(words[i - 1].text)));
     changes_.push_back(isNew ? kChangeBehindSentence : kChange);
+    stretches_.push_back(size_t(std::ranges::upper_bound(cuts, qsizetype(i)) - cuts.begin()));
   }
 }
 
 std::vector<Talk::Row> Talk::costsOf(const Story& story) const {
-  std::vector<float> seconds(story.people, 0.01f);
-  for (size_t i = 0; i < seconds_.size(); i++) seconds[story.speakers[i]] += seconds_[i];
+  Row seconds(story.people, 0.01f), stretchSeconds(stretches_.back() + 1, kColoured);
+  for (size_t i = 0; i < seconds_.size(); i++) {
+    seconds[story.speakers[i]] += seconds_[i];
+    stretchSeconds[stretches_[i]] += seconds_[i];
+  }
   std::vector<Row> costs(story.people, Row(seconds_.size()));
-  for (const Row& figure : figures_) {
-    std::vector<float> means(story.people);
-    for (size_t i = 0; i < figure.size(); i++) means[story.speakers[i]] += figure[i];
+  for (size_t k = 0; k < kFigures; k++) {
+    const Row& figure = figures_[k];
+    // The means of what the words have beyond what is known of them.
+    const auto meansOf = [&](const std::vector<size_t>& places, const Row& weights, const auto& known) {
+      Row means(weights.size());
+      for (size_t i = 0; i < figure.size(); i++) means[places[i]] += figure[i] - known(i) * seconds_[i];
+      for (size_t i = 0; i < means.size(); i++) means[i] /= weights[i];
+      return means;
+    };
+    Row voices, colours(stretchSeconds.size());
+    const auto voice = [&](size_t word) { return voices[story.speakers[word]]; };
+    const auto colour = [&](size_t word) { return colours[stretches_[word]]; };
+    voices = meansOf(story.speakers, seconds, colour);
+    for (int round = 0; round < 2 && k >= kCepstra; round++) {
+      colours = meansOf(stretches_, stretchSeconds, voice);
+      voices = meansOf(story.speakers, seconds, colour);
+    }
     for (size_t person = 0; person < story.people; person++) {
-      const float mean = means[person] / seconds[person];
       Row& row = costs[person];
-      for (size_t i = 0; i < row.size(); i++) row[i] += mean * (mean / 2 * seconds_[i] - figure[i]);
+      for (size_t i = 0; i < row.size(); i++) {
+        const float expected = voices[person] + colour(i);
+        row[i] += expected * (expected / 2 * seconds_[i] - figure[i]);
+      }
     }
   }
   return costs;
@@ -164,10 +191,10 @@ Story Talk::cheapestStory() const {
 
 }  // namespace
 
-std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words,
-                                          const std::vector<VoicePrint>& prints) {
+std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words, const std::vector<VoicePrint>& prints,
+                                          const std::vector<qsizetype>& cuts) {
   if (words.empty()) return {};
-  const Story story = Talk(words, prints).cheapestStory();
+  const Story story = Talk(words, prints, cuts).cheapestStory();
   std::vector<VoicePrint> voices(story.people);
   for (size_t i = 0; i < words.size(); i++) {
     words[i].speaker = int(story.speakers[i]);

@@ -3,5 +3,7 @@
 #include "backend/voices/voice_print.h"
 
 /// Sets every word's speaker, numbered in the order of their first words, and returns the speakers' prints.
-/// Whoever says only little of a long recording goes to others.
-std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words, const std::vector<VoicePrint>& prints);
+/// Whoever says only little of a long recording goes to others. `cuts` are the words at which another stretch
+/// begins that was heard by itself.
+std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words, const std::vector<VoicePrint>& prints,
+                                          const std::vector<qsizetype>& cuts = {});
