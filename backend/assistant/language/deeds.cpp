@@ -79,6 +79,7 @@ Read toSpeakers(Step step, const Said& said, const Context&) {
       (said.namesHisThing() || said.has({"question", "questions", "answer", "about"})))
     return std::nullopt;
   Plan reading;
+  if (said.speakers().size() == 2) said.has({"both"});
   for (const QString& speaker : said.whom()) {
     step.speaker = reading.about.speaker = speaker;
     reading.steps << step;
@@ -143,6 +144,7 @@ std::optional<Target> namedPart(const Said& said) {
   part.isQuestion = isQuestion;
   part.isAnswer = isAnswer;
   part.occurrence = said.place();
+  part.isEvery = part.occurrence == 0 && said.has({"all", "every", "each", "both"});
   if (isCounted) part.count = said.count();
   if (limit) part.near = {*limit};
   part.beside = said.side();

@@ -118,6 +118,10 @@ QString labelOf(const Plan& plan, const QString& usual) {
   QStringList who;
   for (const Step& one : plan.steps)
     if (one.speaker && !one.speaker->isEmpty() && *one.speaker != kHim) who << *one.speaker;
+  if (step.is("reject_pending") && !step.arguments.empty())
+    return step.arguments.contains("about")
+               ? QStringLiteral("Bring back \"%1\"").arg(step.arguments.value("about", QString()))
+               : QStringLiteral("Discard that edit");
   const QString all = who.join(QStringLiteral(" and "));
   if (step.is("delete_speaker"))
     return QString::fromLatin1(who.size() > 1 ? "Delete everything %1 say" : "Delete everything %1 says")

@@ -53,7 +53,8 @@ int sideOf(const Word& word) {
 
 /// "Louder than the cars": several things
 bool areThings(const Word& thing) {
-  return thing.key.endsWith(u's') && !thing.key.endsWith(u"ss") && !isSmall(thing);
+  return thing.key.endsWith(u's') && !thing.key.contains(u'\'') && !thing.key.endsWith(u"ss") &&
+         !isSmall(thing);
 }
 
 /// What a number without a unit stands behind, where it tells how much something changes
@@ -348,6 +349,15 @@ void Said::findPlace() {
   }
 }
 
+std::optional<std::pair<Said, Said>> Said::eachPlace() const {
+  int next = placeEnd_;
+  while (isAny(words_.value(next), {"and", "the"})) ++next;
+  const auto other = place_ != 0 && next > placeEnd_ ? ordinalAt(words_, next) : std::nullopt;
+  if (!other || isInLimit(next)) return std::nullopt;
+  return std::pair(with(words_.first(placeEnd_) + words_.sliced(next + other->length)),
+                   with(words_.first(placeBegin_) + words_.sliced(next)));
+}
+
 bool Said::readAs(int wish) {
   used_.assign(used_.size(), false);
   heard_ = used_;
@@ -377,6 +387,9 @@ bool Said::readAs(int wish) {
       if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};
   for (Sign& text : texts_)  // "Change that to ..." names none.
     if (text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) text = {};
+  areTextsSure_ |= texts_[1].end == words_.size() &&  // "... to Norway Final"
+                   std::all_of(words_.begin() + texts_[1].begin, words_.end(),
+                               [](const Word& word) { return word.text[0].isUpper(); });
   findNeighbour();
   return isExample;
 }

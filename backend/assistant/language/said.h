@@ -130,6 +130,8 @@ class Said {
            (neighbour_ >= 0 && !used_[size_t(texts_[neighbour_].begin)]);
   }
   Said withoutLimit() const { return with(words_.first(limitBegin_) + words_.sliced(limitEnd_)); }
+  /// "The first and the last sentence" as "the first sentence" and "the last sentence"
+  std::optional<std::pair<Said, Said>> eachPlace() const;
   /// "Put it first": 1; "last": -1
   int goal() const { return goal_; }
   /// Whether it is beside that part: 1 after it, -1 before

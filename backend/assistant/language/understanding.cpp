@@ -110,6 +110,15 @@ class Request {
 
   /// What it wants, if that is clear: as one wish, or as several, with nothing between them that only talks
   Read read() const {
+    if (const auto each = whole_.eachPlace()) {
+      const Request one(each->first, recording_), other(each->second, recording_);
+      Read all = one.read();
+      const Read rest = all ? other.read() : std::nullopt;
+      if (rest && !rest->steps.isEmpty() && rest->steps[0].tool == all->steps.value(0).tool) {
+        all->steps << rest->steps;
+        return all;
+      }
+    }
     const Part part = partOf(whole_, sure_, context_);
     if (const Read reading = wanted(part)) return reading;
     if (const Read reading = readAmidTalk()) return reading;
@@ -132,10 +141,14 @@ class Request {
         rest << part;
     }
     if (rest.isEmpty() || rest.size() == words_.size() || named) return std::nullopt;
-    const Request asked(whole_.with(rest), recording_);
+    Request asked(whole_.with(rest), recording_);
+    const QStringList who = whole_.speakers();  // "Bob is too quiet, turn him up"
+    const bool isHe = who.size() == 1 && who[0] != kHim;
+    if (isHe) asked.context_.last.about.speaker = who[0];
     const Read reading = asked.read();
     const bool isOfTalk =  // "The music is awful. Remove it."
-        asked.whole_.has({"it", "that", "this", "them", "him", "her", "there"});
+        asked.whole_.has({"it", "that", "this", "them", "there"}) ||
+        (!isHe && asked.whole_.has({"him", "her"}));
     const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "Yes, ..."
     const bool isClear = reading && isDone(*reading) && !isWord && (!isOfTalk || reading->takenBack > 0);
     return isClear ? reading : std::nullopt;
@@ -557,7 +570,9 @@ QString withoutOptions(const char* label) {
 
 /// The likeliest wishes to choose from
 Understanding near(const Request& request, const QString& prompt, bool mayQuote = true, float least = 1e-4F) {
-  const KnownRecording& recording = request.recording();
+  KnownRecording recording = request.recording();
+  if (const QStringList who = request.said().speakers(); who.size() == 1 && who[0] != kHim)
+    recording.last.speaker = who[0];  // "Bob is too loud, so lower him"
   constexpr char kCantHear[] = "I can't hear the recording: I only know its words, lengths and levels.";
   constexpr qsizetype kMost = 5;
   constexpr float kLeastShare = 0.1F;  ///< of the likeliest

@@ -101,8 +101,8 @@ Read removeWords(const Said& said, const Context& context) {
     words.near = {*area};
     words.beside = said.side();
   }
-  const bool areAll = (kFillers.contains(plainText(words.text), Qt::CaseInsensitive) && !said.has({"one"})) ||
-                      said.has({"every", "all", "each", "both", "wherever", "everywhere", "always"});
+  const bool areAll = said.has({"every", "all", "each", "both", "wherever", "everywhere", "always"}) ||
+                      (kFillers.contains(plainText(words.text), Qt::CaseInsensitive) && !said.has({"one"}));
   if (words.occurrence != 0 || !words.near.isEmpty() || !areAll) return removed(words);
   const Step step = {.tool = "delete_phrases", .arguments = {{"phrases", QStringList(words.text)}}};
   return words.speaker.isEmpty() ? does(step, {.part = words}) : toSpeakers(step, said, context);
@@ -269,10 +269,11 @@ bool isOfOther(const Said& said, const Context& context) {
          (!context.last.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
 }
 
-/// The latest change of what is named, and nothing else: "the volume change", "what you did to Ann"
-Read undoNamed(Thing thing, const QString& speaker, const Context& context) {
+/// The latest change of what is named, and nothing else: "the volume change", "what you did to Ann". `place`:
+/// only that one, as in "the last but one"
+Read undoNamed(Thing thing, const QString& speaker, int place, const Context& context) {
   const QList<Change>& changes = context.recording.last.changes;
-  for (qsizetype i = changes.size(); i-- > 0;) {
+  for (qsizetype i = changes.size() + std::min(0, place + 1); i-- > 0;) {
     Change named = changes[i];
     named.removeIf([&](const Step& back) {
       return (thing != Thing::Other && thingOf(QString::fromLatin1(back.of)) != thing) ||
@@ -296,8 +297,10 @@ Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
   const Thing thing = thingIn(said, true);
   const QString who = said.speakers().value(0), speaker = who == kHim ? context.last.about.speaker : who;
-  if ((thing != Thing::Other || !speaker.isEmpty()) && said.place() == 0 && said.text().isEmpty()) {
-    if (const Read one = undoNamed(thing, speaker, context)) return one;
+  const bool isOlder = said.place() < -1;
+  if (isOlder ||
+      ((thing != Thing::Other || !speaker.isEmpty()) && said.place() == 0 && said.text().isEmpty())) {
+    if (const Read one = undoNamed(thing, speaker, said.place(), context)) return one;
     if (context.recording.waiting.contains(thing))
       return does({.tool = "reject_pending", .arguments = {{"thing", int(thing)}}});
     if (!last.changes.isEmpty()) return std::nullopt;
