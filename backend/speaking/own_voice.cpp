@@ -1,15 +1,15 @@
 #include "backend/speaking/own_voice.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
-#include <cstring>
 #include <future>
 #include <limits>
 #include <numeric>
 
 #include "backend/speaking/full_sound.h"
+#include "backend/speaking/heard_place.h"
 #include "backend/speaking/joined_runs.h"
+#include "backend/speaking/stock_voice.h"
 #include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
 #include "backend/speech/pronunciation.h"
@@ -34,9 +34,12 @@ constexpr float kSpectrumLeap = 1.2f;
 constexpr float kVoicingLeap = 0.75f;
 constexpr float kPitchLeap = 0.25f;
 constexpr float kLevelLeap = 0.06f;
-constexpr float kUsed = 0.7f;  // For a piece of an earlier choice.
-constexpr float kUnclear = 3;
-constexpr float kMisheard = 100;
+constexpr float kUsed = 0.7f;          // For a piece of an earlier choice.
+constexpr double kClear = -0.3;        // Below, the stock voice says it if it is clearer.
+constexpr int kStockTake = 4;          // Always foreign, and always clear.
+constexpr size_t kHeardAtOnce = 9;     // Of the choices,
+constexpr ptrdiff_t kEnoughClear = 3;  // until so many are clear.
+constexpr float kRough = 0.15f;        // For each sound, beside how clear a take is.
 
 // How much of what a piece has is changed to what it should have, and the most of it.
 constexpr float kStretch = 0.7f;
@@ -48,8 +51,7 @@ constexpr float kMostStretch = 0.26f, kMostGain = 12, kMostShift = 3;
 constexpr float kFall = 2, kMelodies[] = {0, 1, -1};
 
 constexpr size_t kFewestChoices = 7, kMostChoices = 20, kSoundsOfChoices = 300;
-static_assert(kFewestChoices >= SpeechRequest::mostTakes);
-constexpr size_t kTried = 6;  // Of the choices, whether they are understood.
+static_assert(std::min(kFewestChoices, kHeardAtOnce) >= SpeechRequest::mostTakes);
 constexpr size_t kThreads = 3;
 constexpr size_t kMostCandidates = 300;
 constexpr double kLearntAtOnce = 20'000, kSameSpeech = 2000, kBeside = 500;  // ms
@@ -86,12 +88,6 @@ void forEach(size_t count, const Work& work) {
   for (auto& helper : helpers) helper.get();
 }
 
-std::vector<SoundFits> fitsOf(SpeechView sound) {
-  const Moonshine* const network = Moonshine::installed();
-  if (!network) throw std::runtime_error("The recogniser isn't installed");
-  return soundFits(sound, network->statesOf(sound));
-}
-
 SpeechSamples part(SpeechView sound, double from, double to) {
   const auto at = [&](double ms) {
     return sound.begin() + std::clamp<qint64>(qint64(ms * kSpeechSamplesPerMs), 0, std::ssize(sound));
@@ -99,67 +95,11 @@ SpeechSamples part(SpeechView sound, double from, double to) {
   return {at(from), at(to)};
 }
 
-/// New words in the middle of what is around them, as far as `reach`.
-struct Sentence {
-  SpeechSamples sound;
-  float start;  ///< Of the new words, in milliseconds.
-
-  Sentence(const SpeechSamples& spoken, SpeechView around, double place, double reach)
-      : sound(part(around, place - reach, place)), start(float(sound.size()) / kSpeechSamplesPerMs) {
-    const SpeechSamples heard = asSpeech(spoken), after = part(around, place, place + reach);
-    sound.insert(sound.end(), heard.begin(), heard.end());
-    sound.insert(sound.end(), after.begin(), after.end());
-  }
-  /// The recogniser hears no more at once.
-  bool isTooLong() const { return sound.size() > 28 * kSpeechRate; }
-};
-
-bool isUnderstood(const Sentence& sentence, const QString& text) {
-  if (sentence.isTooLong()) return true;
-  const auto letters = [](const QString& words) {
-    return searchText(words).removeIf([](QChar sign) { return !sign.isLetterOrNumber(); });
-  };
-  QString heard;
-  for (const SpokenWord& word : Moonshine::installed()->hear(sentence.sound).words) heard += word.text;
-  return letters(heard).contains(letters(text));
-}
-
-/// How hard it is for the recogniser to hear each sound where it should be.
-float unclearness(const Sentence& sentence, const std::vector<SpokenSound>& sounds) {
-  if (sentence.isTooLong()) return 0;
-  const float start = sentence.start;
-  const std::vector<SoundFits> fits = fitsOf(sentence.sound);
-  float sum = 0;
-  for (const SpokenSound& sound : sounds) {
-    const auto from = size_t((start + sound.start) / kMsPerFrame),
-               to = size_t((start + sound.end) / kMsPerFrame) + 1;
-    for (size_t frame = from; frame < std::min(to, fits.size()); frame++)
-      sum -= fitOf(fits[frame], sound.name) / float(to - from);
-  }
-  return sum;
-}
-
 }  // namespace
 
 struct OwnVoice::Take {
-  SpeechSamples sound;
-  std::vector<SpokenSound> sounds;  ///< In milliseconds of it.
-  float price = 0;
-
-  /// With a word for each piece of the text.
-  SpokenTake answer(const QStringList& text, int firstWord) const {
-    SpokenTake take{QByteArray(reinterpret_cast<const char*>(sound.data()), qsizetype(sound.size()) * 2),
-                    {},
-                    kFullSamplesPerMs};
-    for (const QString& piece : text) {
-      const qint64 previous = take.words.isEmpty() ? 0 : take.words.last().end;
-      SpokenWord word{piece, previous, previous};
-      for (const SpokenSound& one : sounds)
-        if (one.word == firstWord + take.words.size()) word.end = qint64(one.end);
-      take.words.append(word);
-    }
-    return take;
-  }
+  SpokenTake spoken;
+  double clarity = 0, price = 0;
 };
 
 OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words) {
@@ -176,7 +116,7 @@ OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words) {
     const qint64 start = std::max<qint64>(0, here.first().start - 200) / kMsPerFrame * kMsPerFrame;
     const SpeechSamples stretch = part(sound, double(start), double(here.last().end + 200));
     for (SpokenWord& word : here) word.start -= start, word.end -= start;
-    found[i] = placedSounds(here, fitsOf(stretch));
+    found[i] = placedSounds(here, soundFits(stretch, Moonshine::installed()->statesOf(stretch)));
     for (SpokenSound& one : found[i])
       one.start += float(start), one.end += float(start), one.word += int(firsts[i]);
   });
@@ -263,16 +203,18 @@ float OwnVoice::joinPrice(const Piece& piece, const Piece& next) const {
                                      : 0);
 }
 
-OwnVoice::Manner OwnVoice::mannerAt(const AnalysedSpeech& around, const QList<SpokenWord>& neighbours,
-                                    double place, bool isFinal) const {
+OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request) const {
+  const AnalysedSpeech around(samplesOf(request.sound));
+  const QList<SpokenWord>& neighbours = request.neighbours;
+  const auto place = double(request.place);
   const auto next =
       std::ranges::find_if(neighbours, [&](const SpokenWord& word) { return double(word.start) >= place; });
   Manner manner{.level = around.levelBetween(place - kSameSpeech, place + kSameSpeech),
                 .noise = noiseAround(around, neighbours, next - neighbours.begin()),
-                .isFinal = isFinal};
+                .isFinal = endsSentence(request.text)};
   const float before = around.pitchBetween(place - kBeside, place),
               after = around.pitchBetween(place, place + kBeside);
-  if (isFinal && before > 0)
+  if (manner.isFinal && before > 0)
     manner.pitch = before - kFall;
   else
     manner.pitch = before > 0 && after > 0 ? (before + after) / 2 : std::max(before, after);
@@ -351,8 +293,10 @@ std::vector<OwnVoice::Choice> OwnVoice::choices(const std::vector<SpokenSound>& 
   return choices;
 }
 
-OwnVoice::Take OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, const Manner& manner) const {
-  Take take{{}, {}, choice.price};
+SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, const Manner& manner,
+                            const QStringList& text, int firstWord) const {
+  SpokenTake take{{}, {}, kFullSamplesPerMs};
+  for (const QString& piece : text) take.words.append({piece, 0, 0});
   std::vector<Run> runs;
   float now = 0, pitch = 0, voiced = 0;
   std::vector<float> levels;  // How much louder the sounds of each run should be.
@@ -364,10 +308,9 @@ OwnVoice::Take OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted,
       runs.push_back({{{now, piece.start}}});
       levels.push_back(0);
     }
-    if (i % 2 == 0) take.sounds.push_back({wanted[i / 2].name, wanted[i / 2].word, now});
     now += length * std::exp(std::clamp((usual.length + manner.pace - piece.length) * kStretch, -kMostStretch,
                                         kMostStretch));
-    take.sounds.back().end = now;
+    take.words[wanted[i / 2].word - firstWord].end = qint64(now);
     runs.back().times.emplace_back(now, piece.end);
     levels.back() += usual.level - piece.level;
     if (piece.pitch > 0) pitch += piece.pitch * length, voiced += length;
@@ -387,13 +330,17 @@ OwnVoice::Take OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted,
   for (const float sample : sound) peak = std::max(peak, std::abs(sample));
   for (size_t i = 0; i < sound.size(); i++) {
     const float fade = std::min(1.f, float(std::min(i, sound.size() - 1 - i)) / kFade);
-    take.sound.push_back(qint16(std::lround(sound[i] * kLoudest / peak * fade)));
+    const auto sample = qint16(std::lround(sound[i] * kLoudest / peak * fade));
+    take.sound.append(reinterpret_cast<const char*>(&sample), sizeof(sample));
   }
+  // One word begins where the last one ends, and mere signs have no length.
+  qint64 last = 0;
+  for (SpokenWord& word : take.words) word.start = last, last = word.end = std::max(word.end, last);
   return take;
 }
 
-std::optional<SpeechAnswer> OwnVoice::speak(const SpeechRequest& request, double place,
-                                            std::pair<double, double> replaced) const {
+std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, const HeardPlace& place,
+                                              std::pair<double, double> replaced) const {
   const QStringList before = piecesOf(endsPhrase(request.before) ? QString() : request.before);
   const QStringList text = piecesOf(request.text),
                     after = piecesOf(endsPhrase(request.text) ? QString() : request.after);
@@ -403,37 +350,49 @@ std::optional<SpeechAnswer> OwnVoice::speak(const SpeechRequest& request, double
   };
   const auto first = std::ranges::find_if(sounds, isAt(before.size()));
   const auto end = std::find_if(first, sounds.end(), isAt(before.size() + text.size()));
-  if (first == end) return std::nullopt;
+  if (first == end) return {};
 
-  SpeechSamples samples(size_t(request.sound.size()) / 2);
-  std::memcpy(samples.data(), request.sound.constData(), samples.size() * 2);
-  const AnalysedSpeech around(std::move(samples));
-  const Manner manner = mannerAt(around, request.neighbours, place, endsSentence(request.text));
+  const Manner manner = mannerAt(request);
   const std::vector<Choice> choices =
       this->choices(sounds, size_t(first - sounds.begin()), size_t(end - first), manner, replaced);
-  if (choices.empty()) return std::nullopt;
-  std::vector<Take> takes(choices.size());
-  forEach(choices.size(), [&](size_t i) {
-    Manner melody = manner;
-    if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
-    takes[i] = spoken(choices[i], &*first, melody);
-    takes[i].price += kUnclear * unclearness({takes[i].sound, around.sound(), place, 800}, takes[i].sounds);
-  });
-  std::ranges::sort(takes, {}, &Take::price);
-  const auto wanted = size_t(*std::ranges::max_element(request.takes)) + 1;
-  std::atomic<size_t> understood = 0;
-  for (size_t first = 0; first < std::min(takes.size(), kTried) && understood < wanted; first += kThreads)
-    forEach(std::min(takes.size() - first, kThreads), [&](size_t i) {
-      Take& take = takes[first + i];
-      if (isUnderstood({take.sound, around.sound(), place, 1500}, request.text))
-        understood++;
-      else
-        take.price += kMisheard;
+  std::vector<Take> takes;
+  const auto isClear = [](const Take& take) { return take.clarity > kClear; };
+  while (takes.size() < choices.size() && std::ranges::count_if(takes, isClear) < kEnoughClear) {
+    const size_t done = takes.size();
+    takes.resize(std::min(done + kHeardAtOnce, choices.size()));
+    forEach(takes.size() - done, [&](size_t i) {
+      const Choice& choice = choices[done + i];
+      Take& take = takes[done + i];
+      Manner melody = manner;
+      if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
+      take.spoken = spoken(choice, &*first, melody, text, int(before.size()));
+      take.clarity = place.clarityOf(take.spoken);
+      take.price = kRough * choice.price / float(end - first) - take.clarity;
     });
+  }
   std::ranges::sort(takes, {}, &Take::price);
+  return takes;
+}
+
+SpeechAnswer OwnVoice::speak(const SpeechRequest& request, std::pair<double, double> replaced) const {
+  const HeardPlace place(request);
+  const std::vector<Take> own = takesOf(request, place, replaced);
+  const auto stock = [&](int number) {
+    SpeechRequest other = request;
+    other.takes = {number};
+    return ::speak(other).takes.first();
+  };
+  std::optional<SpokenTake> clearer;
+  if (own.empty() || own[0].clarity < kClear) clearer = stock(0);
+  if (!own.empty() && clearer && place.clarityOf(*clearer) < own[0].clarity) clearer.reset();
 
   SpeechAnswer answer;
-  for (const int number : request.takes)
-    answer.takes.append(takes[size_t(number) % takes.size()].answer(text, int(before.size())));
+  for (const int number : request.takes) {
+    const size_t place = size_t(number) - (number > kStockTake) - clearer.has_value();
+    if (number == kStockTake || own.empty())
+      answer.takes.append(stock(number));
+    else
+      answer.takes.append(number == 0 && clearer ? *clearer : own[place % own.size()].spoken);
+  }
   return answer;
 }

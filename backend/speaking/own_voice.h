@@ -1,10 +1,10 @@
 #pragma once
 
-#include <optional>
-
 #include "backend/speaking/analysed_speech.h"
 #include "backend/speaking/spoken_sounds.h"
 #include "core/wire/speech_messages.h"
+
+class HeardPlace;
 
 /// The voice of one person, out of some minutes of their speech: it says new words with pieces of that, as
 /// long ones as there are. For any number of threads.
@@ -14,11 +14,10 @@ class OwnVoice {
   /// minute on one core.
   static OwnVoice learnt(SpeechSamples full, const QList<SpokenWord>& words);
 
-  /// Speaks what is asked for between the neighbours, at `place` (ms) in their sound. `replaced` is where in
-  /// the voice's own sound the old words are, if they are: they aren't used again. Nothing when the speaker
-  /// never made one of the sounds: then the stock voice has to speak.
-  std::optional<SpeechAnswer> speak(const SpeechRequest& request, double place,
-                                    std::pair<double, double> replaced = {}) const;
+  /// Speaks what is asked for. What isn't clear in this voice, or can't be said with it, comes in the stock
+  /// voice, and so does always one of the later takes. `replaced` is where in the voice's own sound the old
+  /// words are, if they are: they aren't used again. Throws as the stock voice does.
+  SpeechAnswer speak(const SpeechRequest& request, std::pair<double, double> replaced = {}) const;
 
  private:
   struct Take;
@@ -52,12 +51,16 @@ class OwnVoice {
     bool isFinal = false;  ///< Whether a sentence ends with it.
   };
   float joinPrice(const Piece& piece, const Piece& next) const;
-  Manner mannerAt(const AnalysedSpeech& around, const QList<SpokenWord>& neighbours, double place,
-                  bool isFinal) const;
+  Manner mannerAt(const SpeechRequest& request) const;
   /// For `count` of the sounds, from `first` on.
   std::vector<Choice> choices(const std::vector<SpokenSound>& sounds, size_t first, size_t count,
                               const Manner& manner, std::pair<double, double> replaced) const;
-  Take spoken(const Choice& choice, const SpokenSound* wanted, const Manner& manner) const;
+  /// With a word for each piece of the text.
+  SpokenTake spoken(const Choice& choice, const SpokenSound* wanted, const Manner& manner,
+                    const QStringList& text, int firstWord) const;
+  /// The best ones first.
+  std::vector<Take> takesOf(const SpeechRequest& request, const HeardPlace& place,
+                            std::pair<double, double> replaced) const;
 
   SpeechSamples full_;     ///< As full as it was recorded,
   AnalysedSpeech speech_;  ///< and as recognisers hear it.

@@ -67,17 +67,19 @@ TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
       .takes = {0, 1, 2},
       .speaker = "reader",
       .place = 1000};
-  VoicePrint known;
-  for (const VoicePrint& print : printsOfWords(asSpeech(reader.sound), reader.words)) known += print;
-  const auto distanceIn = [&](const QString& recordingId) {
+  const auto answerIn = [&](const QString& recordingId) {
     request.recording = recordingId;
     httplib::Client client("127.0.0.1", server.port());
     client.set_read_timeout(std::chrono::minutes(5));  // The voice is learnt first.
     const auto answer = client.Post("/api/speech/", {{"Authorization", "Bearer ada"}},
                                     toJsonText(request.toJson()).toStdString(), "application/json");
+    return SpeechAnswer::fromJson(parseJson(QByteArray::fromStdString(answer->body)));
+  };
+  VoicePrint known;
+  for (const VoicePrint& print : printsOfWords(asSpeech(reader.sound), reader.words)) known += print;
+  const auto distanceIn = [&](const QString& recordingId) {
     VoicePrint spoken;
-    for (const SpokenTake& take :
-         SpeechAnswer::fromJson(parseJson(QByteArray::fromStdString(answer->body))).takes) {
+    for (const SpokenTake& take : answerIn(recordingId).takes) {
       EXPECT_EQ(textOf(take.words), request.text);
       const SpeechView sound(reinterpret_cast<const qint16*>(take.sound.constData()),
                              size_t(take.sound.size()) / 2);
@@ -90,4 +92,11 @@ TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
     return voiceDistance(spoken, known);
   };
   EXPECT_LT(2 * distanceIn("book"), distanceIn("unknown"));
+
+  // There is no "oy" in these sentences: the whole text comes in another voice.
+  request.text = "an enjoyable choice,";
+  for (const SpokenTake& take : answerIn("book").takes) {
+    EXPECT_EQ(textOf(take.words), request.text);
+    EXPECT_NE(take.samplesPerMs, kFullSamplesPerMs);
+  }
 }

@@ -13,7 +13,6 @@ constexpr size_t kMostVoices = 6;  // Each takes some 40 MB.
 /// Two minutes of speech have so much of words, in milliseconds. Of less the stock voice is understood
 /// better.
 constexpr qint64 kLeastSpeech = 90'000;
-constexpr int kStockTake = 4;  // Always foreign, and always clear.
 
 }  // namespace
 
@@ -25,13 +24,6 @@ void SpeechService::addRoutes(httplib::Server& server) {
     try {
       auto answer = speakAsRecorded(caller->userId, asked);
       if (!answer) answer = speak(asked);
-      for (SpokenTake& take : answer->takes) {
-        const int number = asked.takes[&take - answer->takes.data()];
-        if (number != kStockTake || take.samplesPerMs != kFullSamplesPerMs) continue;
-        SpeechRequest other = asked;
-        other.takes = {number};
-        take = speak(other).takes.first();
-      }
       answerJson(response, toJsonText(answer->toJson()));
     } catch (const std::invalid_argument& refusal) {
       answerError(response, 400, QStringLiteral("nothing_to_speak"), QString::fromUtf8(refusal.what()));
@@ -54,7 +46,9 @@ std::optional<SpeechAnswer> SpeechService::speakAsRecorded(const QString& owner,
       if (replaced.second == 0) replaced.first = double(learnt->words[i].start);
       replaced.second = double(learnt->words[i].end);
     }
-    return learnt->voice.speak(request, double(request.place), replaced);
+    return learnt->voice.speak(request, replaced);
+  } catch (const std::invalid_argument&) {
+    throw;
   } catch (const std::exception& error) {
     AppLogger::warning("Back end: a stock voice speaks, because the speaker's own can't", error);
     forgetFile(owner, request.recording);  // The next request tries again.

@@ -217,9 +217,7 @@ SpeechAnswer speak(const SpeechRequest& request) {
   // The voices are global, and so are their settings and rand().
   static std::mutex oneAtATime;
   const std::lock_guard lock(oneAtATime);
-  SpeechSamples sound(size_t(request.sound.size()) / 2);
-  if (!sound.empty()) std::memcpy(sound.data(), request.sound.constData(), sound.size() * 2);
-  const Manner manner = mannerOf(sound, request.neighbours);
+  const Manner manner = mannerOf(samplesOf(request.sound), request.neighbours);
   const double pitch = manner.pitch > 0 ? manner.pitch : 120;
   const QStringList before = piecesOf(request.before), text = piecesOf(request.text);
 

@@ -25,11 +25,6 @@ SpeechRequest requestFor(const QString& text) {
           .takes = {0, 1, 2}};
 }
 
-SpeechSamples samplesOf(const QByteArray& sound) {
-  const auto* samples = reinterpret_cast<const qint16*>(sound.constData());
-  return {samples, samples + sound.size() / 2};
-}
-
 SpeechSamples spokenPartOf(const QByteArray& sound, const QList<SpokenWord>& words) {
   const SpeechSamples all = samplesOf(sound);
   SpeechSamples spoken;

@@ -14,12 +14,14 @@ namespace {
 constexpr size_t kShortest = kSpeechRate * 3 / 2;   // In less it repeats itself.
 constexpr size_t kLeastForToken = kSpeechRate / 8;  // Nobody speaks faster.
 
-// Of the model's size "base".
-constexpr int kLayers = 8, kHeads = 8, kWidth = 52;
+constexpr int kHeads = 8;
 constexpr qsizetype kVocabulary = 32000;
 constexpr qint64 kStart = 1, kEnd = 2, kFirstByte = 3, kBytes = 256;
 constexpr qint64 kSigns[] = {29889, 29892, 29973, 29991};  // . , ? !
 const QByteArray kSpace = "\u2581";
+
+bool isSign(qint64 id) { return std::ranges::find(kSigns, id) != std::end(kSigns); }
+
 /// " um", " Um", and how " uh" and " Uh" begin. It hardly ever writes them, but it thinks of them.
 constexpr qint64 kHesitations[] = {1922, 6379, 318, 501};
 constexpr double kHesitates = 0.005;
@@ -72,14 +74,16 @@ const Moonshine* Moonshine::installed() {
   return shared.get();
 }
 
-Moonshine::Moonshine(const QString& folder)
-    : encoder_(folder + "/libonnxruntime.so", folder + "/encoder_model.onnx", {kStates, kVoiceStates}),
+Moonshine::Moonshine(const QString& folder, Size size)
+    : size_(size),
+      encoder_(folder + "/libonnxruntime.so", folder + "/encoder_model.onnx", {kStates, kVoiceStates}),
       decoder_(folder + "/libonnxruntime.so", folder + "/decoder_model_merged.onnx"),
       vocabulary_(readFile(folder + "/vocabulary.txt").split('\n')) {
   if (vocabulary_.size() < kVocabulary) throw std::runtime_error("The recogniser's vocabulary is incomplete");
+  for (qint64 id = kVocabulary; id-- > 0;) ids_[vocabulary_[id]] = id;
   for (const std::string time : {"past_key_values.", "present."})
     for (const std::string of : {".decoder", ".encoder"})
-      for (int layer = 0; layer < kLayers; layer++)
+      for (int layer = 0; layer < size.layers; layer++)
         for (const char* part : {".key", ".value"})
           names_.push_back(time + std::to_string(layer) + of + part);
 }
@@ -103,9 +107,68 @@ OnnxModel::Tensor Moonshine::encoded(SpeechView sound, const char* states) const
                       {states})[0];
 }
 
+std::vector<qint64> Moonshine::idsOf(const QString& text) const {
+  QList<QByteArray> pieces;
+  for (const QString& word : text.simplified().split(u' ', Qt::SkipEmptyParts)) {
+    pieces.append(kSpace);
+    for (const QChar sign : word) pieces.append(QString(sign).toUtf8());
+  }
+  // The most usual pair of pieces becomes one, as long as there is any.
+  for (;;) {
+    qint64 best = kVocabulary;
+    qsizetype place = 0;
+    for (qsizetype i = 0; i + 1 < pieces.size(); i++)
+      if (const qint64 id = ids_.value(pieces[i] + pieces[i + 1], kVocabulary); id < best)
+        best = id, place = i;
+    if (best == kVocabulary) break;
+    pieces[place] += pieces.takeAt(place + 1);
+  }
+  std::vector<qint64> ids;
+  for (const QByteArray& piece : pieces)
+    if (const auto known = ids_.constFind(piece); known != ids_.cend())
+      ids.push_back(*known);
+    else
+      for (const char byte : piece) ids.push_back(kFirstByte + quint8(byte));
+  return ids;
+}
+
+double Moonshine::clarityOf(const QString& text, SpeechView sound, const QString& before,
+                            const QString& after) const {
+  std::vector<float> samples = samplesOf(sound);
+  auto heard = encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})},
+                            {"last_hidden_state"});
+  std::vector<qint64> ids = idsOf(before);
+  ids.insert(ids.begin(), kStart);
+  const size_t first = ids.size();
+  for (const qint64 id : idsOf(text)) ids.push_back(id);
+  size_t end = ids.size();
+  if (const auto next = idsOf(after); !next.empty()) ids.push_back(next[0]), end++;
+  bool remembers = false;
+  std::vector<const char*> inputs{"input_ids", "encoder_hidden_states", "use_cache_branch"};
+  std::vector values{OnnxModel::tensorOf(std::span(ids), {1, qint64(ids.size())}), heard[0],
+                     OnnxModel::tensorOf(std::span(&remembers, 1), {1})};
+  for (size_t i = 0; i < names_.size() / 2; i++) {
+    inputs.push_back(names_[i].c_str());
+    values.push_back(OnnxModel::tensorOf(std::span(samples.data(), 0), {0, kHeads, 1, size_.width}));
+  }
+  const auto results = decoder_.run(inputs, values, {"logits"});
+  const auto scores = OnnxModel::floatsOf(results[0]);
+  double least = 0;
+  for (size_t i = first; i < end; i++) {
+    const auto here = scores.subspan((i - 1) * scores.size() / ids.size()).first(kVocabulary);
+    if (isSign(ids[i])) continue;
+    const float highest = *std::ranges::max_element(here);
+    double all = 0;
+    for (const float score : here) all += std::exp(double(score - highest));
+    for (const qint64 id : kSigns) all -= std::exp(double(here[size_t(id)] - highest));
+    const double chance = double(here[size_t(ids[i])] - highest) - std::log(all);
+    least = std::min(least, chance);
+  }
+  return least;
+}
+
 Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd) const {
   const auto known = scores.first(kVocabulary);
-  const auto isSign = [](qint64 id) { return std::ranges::find(kSigns, id) != std::end(kSigns); };
   const auto bestOf = [&](bool mayBeSign) {
     qint64 best = kStart;
     for (qint64 id = kStart; id < kVocabulary; id++)
@@ -140,7 +203,7 @@ std::vector<Moonshine::Token> Moonshine::tokensOf(std::span<float> sound,
   for (size_t i = 0; i < parts; i++) {
     inputs.push_back(names_[i].c_str());
     outputs.push_back(names_[parts + i].c_str());
-    values.push_back(OnnxModel::tensorOf(noMemory, {0, kHeads, 1, kWidth}));
+    values.push_back(OnnxModel::tensorOf(noMemory, {0, kHeads, 1, size_.width}));
   }
   std::vector<Token> tokens;
   while (last != kEnd && tokens.size() < sound.size() / kLeastForToken && !(isDoubtful && repeated(tokens))) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QHash>
+
 #include "backend/speech/onnx_model.h"
 #include "backend/speech/speech_sound.h"
 #include "core/wire/transcript.h"
@@ -25,10 +27,19 @@ class Moonshine {
   /// Where a sample lies among the states.
   static constexpr double stateAt(double sample) { return (sample - 447) / 384; }
 
-  explicit Moonshine(const QString& folder);
+  /// Its model comes in two sizes.
+  struct Size {
+    int layers, width;
+  };
+  static constexpr Size kUsual = {8, 52}, kSmall = {6, 36};
+
+  explicit Moonshine(const QString& folder, Size size = kUsual);
 
   /// Of up to half a minute.
   WrittenSpeech hear(SpeechView sound) const;
+  /// How clearly a text is heard between two others in a sound of up to half a minute: the logarithm of the
+  /// chance of its least likely part. Sooner than `hear`.
+  double clarityOf(const QString& text, SpeechView sound, const QString& before, const QString& after) const;
   /// Those of `hear`, without its words: much sooner.
   OnnxModel::Tensor statesOf(SpeechView sound) const;
   OnnxModel::Tensor voiceStatesOf(SpeechView sound) const;
@@ -44,10 +55,14 @@ class Moonshine {
   Token likeliest(std::span<const float> scores, bool mayEnd) const;
   /// None where it finds nobody to speak.
   std::vector<Token> tokensOf(std::span<float> sound, const OnnxModel::Tensor& heard) const;
+  /// How it writes a text.
+  std::vector<qint64> idsOf(const QString& text) const;
   WrittenSpeech written(const std::vector<Token>& tokens) const;
 
+  Size size_;
   OnnxModel encoder_, decoder_;
   QList<QByteArray> vocabulary_;
+  QHash<QByteArray, qint64> ids_;  ///< Of the vocabulary.
   std::vector<std::string>
       names_;  ///< Of the decoder's memory, of words and of the sound: as it goes in, then as it comes out.
 };

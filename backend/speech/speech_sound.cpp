@@ -1,6 +1,13 @@
 #include "backend/speech/speech_sound.h"
 
 #include <cstdlib>
+#include <cstring>
+
+SpeechSamples samplesOf(const QByteArray& bytes) {
+  SpeechSamples samples(size_t(bytes.size()) / 2);
+  if (!samples.empty()) std::memcpy(samples.data(), bytes.constData(), samples.size() * 2);
+  return samples;
+}
 
 size_t endOfStretch(SpeechView sound, StretchLength length) {
   constexpr size_t quiet = kSpeechRate / 5;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QtGlobal>
+#include <QByteArray>
 #include <span>
 #include <vector>
 
@@ -9,6 +9,9 @@ constexpr int kSpeechRate = 16000;
 constexpr int kSpeechSamplesPerMs = kSpeechRate / 1000;
 using SpeechSamples = std::vector<qint16>;
 using SpeechView = std::span<const qint16>;
+
+/// Of a message's bytes.
+SpeechSamples samplesOf(const QByteArray& bytes);
 
 /// Of the stretches in which a recording is heard, in seconds.
 struct StretchLength {
