@@ -128,7 +128,7 @@ Task<EditResult> Compositions::restoreCommit(EditScope scope, quint64 commitId) 
   } while (outcome.result == EditResult::Cancelled && choice.isCurrent() && session_.isOpen() &&
            !scope.isOver() && !scope.cancellation.isCancelled());
   --restoring_;
-  session_.update([](TranscriptEditState& next) { next.project.isLoading = false; });
+  if (!scope.isOver()) session_.update([](TranscriptEditState& next) { next.project.isLoading = false; });
   co_return outcome.result;
 }
 

@@ -254,6 +254,16 @@ TEST_F(HistoryTest, TheLastOfSeveralChosenCompositionsWins) {
   EXPECT_EQ(resultOf(editing->compositions().restoreCommit(me(), first)), EditResult::NothingToDo);
 }
 
+TEST_F(HistoryTest, AChoiceThatAnotherLoadHasOvertakenLeavesThatLoading) {
+  erase("w1");
+  auto overtaken = editing->compositions().restoreCommit(me(), 0);
+  const EditScope next = session.open(session.engine(me()));
+  session.update([](TranscriptEditState& state) { state.project.isLoading = true; });
+  resultOf(std::move(overtaken));
+  EXPECT_TRUE(state().project.isLoading);
+  resultOf(session.refresh(next));
+}
+
 TEST_F(HistoryTest, CompositionsAreNamedAndDeleted) {
   EXPECT_EQ(resultOf(editing->compositions().createCommit(me(), "Short")), EditResult::Applied);
   const quint64 id = *history().currentCommitId;
