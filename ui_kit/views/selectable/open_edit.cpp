@@ -29,6 +29,7 @@ void OpenEdit::open(EditId edit, QString insertedText, bool byItself) {
   edit_ = edit;
   insertedText_ = std::move(insertedText);
   byItself_ = byItself;
+  place_.reset();
   byItself ? reading_.begin() : reading_.end();
   Q_EMIT changed();
 }
@@ -38,6 +39,11 @@ void OpenEdit::close() {
   stopPlaying();
   edit_.reset();
   Q_EMIT changed();
+}
+
+void OpenEdit::stand(const QRectF& place) {
+  const auto before = std::exchange(place_, place);
+  if (before && place != *before && !place.isEmpty() && reading_.isOver()) reading_.begin(true);
 }
 
 void OpenEdit::apply() {

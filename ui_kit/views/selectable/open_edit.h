@@ -3,6 +3,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include <QObject>
+#include <QRectF>
 #include <optional>
 
 #include "core/waiting/clock.h"
@@ -23,7 +24,7 @@ class OpenEdit : public QObject {
   Q_PROPERTY(int takeCount READ takeCount NOTIFY changed)
   Q_PROPERTY(int selectedTake READ selectedTake NOTIFY changed)
   Q_PROPERTY(int playingTake READ playingTake NOTIFY playingTakeChanged)
-  /// One that has opened by itself takes no click, and no key, before it could be read.
+  /// One that has opened by itself, or has moved, takes no click, and no key, before it could be read.
   Q_PROPERTY(bool read READ isRead NOTIFY readChanged)
   Q_PROPERTY(TranscriptMenuStrings strings READ strings NOTIFY changed)
 
@@ -37,6 +38,8 @@ class OpenEdit : public QObject {
   /// Nothing opens for a change that can't be taken back.
   void open(EditId edit, QString insertedText, bool byItself = false);
   Q_INVOKABLE void close();
+  /// Where its words are now, in the window. Empty: out of sight.
+  void stand(const QRectF& place);
   bool isOpen() const { return edit_.has_value(); }
   bool isOpenByHand() const { return isOpen() && !byItself_; }
   bool isRead() const { return reading_.isOver(); }
@@ -80,6 +83,7 @@ class OpenEdit : public QObject {
   TranscriptMenuStrings strings_;
   std::optional<EditId> edit_;
   bool byItself_ = false;
+  std::optional<QRectF> place_;
   QString insertedText_;
   int playingTake_ = 0;
   Generation plays_;

@@ -92,6 +92,9 @@ TranscriptSurface::TranscriptSurface(QQuickItem* parent)
   // What opens must know its place before the next frame.
   connect(&menus_, &SelectionMenus::shownChanged, this, &TranscriptSurface::placed);
   connect(&openEdit_, &OpenEdit::changed, this, &TranscriptSurface::placed);
+  connect(this, &TranscriptSurface::placed, this, [this] {
+    if (openEdit_.isOpen()) openEdit_.stand(editPlace());
+  });
   connect(&correction_, &InlineCorrection::openChanged, this, &TranscriptSurface::updateField);
   connect(&correction_, &InlineCorrection::refusalChanged, this, &TranscriptSurface::placed);
   connect(&correction_, &InlineCorrection::submitted, this, [this] { selection_.clear(); });
@@ -543,7 +546,9 @@ QPointF TranscriptSurface::meantAt(QPointF place, Milliseconds time) {
 }
 
 bool TranscriptSurface::childMouseEventFilter(QQuickItem*, QEvent* event) {
-  if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick) return false;
+  const bool isPress =
+      event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
+  if (!isPress || correction_.isOpen()) return false;  // Its field and its toolbar were asked for.
   const auto& press = static_cast<const QMouseEvent&>(*event);
   const QPointF place = mapFromScene(press.scenePosition());
   if (meantAt(place, Milliseconds(press.timestamp())) == toColumn(place)) return false;

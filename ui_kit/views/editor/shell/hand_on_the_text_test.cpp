@@ -757,11 +757,20 @@ TEST_F(HandOnTheText, AMarkTakesNoPressThatWasMeantForTheWordThere) {
     const WordRange words = selection().selection();
     ASSERT_EQ(words.length(), 1);
     EXPECT_EQ(surface().transcript().word(words.start).unitId.value, meant->first);
+    // What one has opened meanwhile is meant.
+    view->type("x");
+    ASSERT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+    cut(0);
+    surface().ensurePolished();
+    view->press(view->middle("correctionInput"));
+    view->release(view->middle("correctionInput"));
+    EXPECT_TRUE(surface().correction()->isOpen());
+    view->key(Qt::Key_Escape);
     // Who sees it there means it, and so does who saw it there before.
     EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
     cut(surface().transcript().wordCount() - 1);
     view->click(beside(0));
-    view->doubleClick(place);
+    view->doubleClick(view->middle("annotationbreath"));
     EXPECT_EQ(reviewed.count(), 1);
     reviewed.clear();
   }
@@ -1269,6 +1278,29 @@ TEST_F(HandOnTheText, AnEditThatArrivesTakesNoClickThatWasMeantForTheText) {
   view->release(place);
   view->key(Qt::Key_Delete);
   EXPECT_EQ(edits(), QStringList(QStringLiteral("deleteAtIndices %1-%1 none").arg(word)));
+}
+
+TEST_F(HandOnTheText, AnEditThatHasMovedTakesNoClickThatWasMeantForTheText) {
+  open();
+  show("ann: one conversations two three four five -new-7 " + QStringLiteral("some words ").repeated(30));
+  transcript.selectGroup(GroupId{7});
+  ASSERT_TRUE(view->waitFor([&] { return view->find("discardEdit"); }));
+  EXPECT_TRUE(view->waitFor(&ReadingTime::isAllRead));
+  const QPoint before = view->middle("discardEdit");
+  transcript.units.removeAt(1);
+  transcript.publish(makeTranscript(transcript.units));
+  surface().ensurePolished();
+  OverlaySurface::around(view->item("discardEdit"))->ensurePolished();
+  const QPoint place = view->middle("discardEdit");
+  ASSERT_NE(place, before);
+  view->press(place);
+  view->release(place);
+  EXPECT_EQ(edits(), QStringList());
+  // Who has seen it there means it.
+  transcript.selectGroup({});
+  transcript.selectGroup(GroupId{7});
+  view->click("discardEdit");
+  EXPECT_EQ(edits(), QStringList("discardGroup 7"));
 }
 
 TEST_F(HandOnTheText, WhatArrivesMovesNothingThatIsHeld) {
