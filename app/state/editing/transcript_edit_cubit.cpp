@@ -116,10 +116,10 @@ Separation& TranscriptEditCubit::separation() const { return controllers_->separ
 AssistantAccess& TranscriptEditCubit::assistant() const { return controllers_->assistant; }
 ExportRequests& TranscriptEditCubit::exports() const { return controllers_->exports; }
 
-/// Speech holds up neither the program's end for long, nor the close that it may wait for.
+/// What takes its time holds up neither the program's end for long, nor the close that it may wait for.
 Task<> TranscriptEditCubit::saveAtQuit() {
   const auto self = shared_from_this();
-  const auto limit = session_->clock().startTimer(5s, [this] { controllers_->corrections.stopAll(); });
+  const auto limit = session_->clock().startTimer(5s, [this] { session_->deeds().callOff(); });
   co_await controllers_->saver.save([self] { return self->settle(); });
 }
 
@@ -131,7 +131,7 @@ Task<> TranscriptEditCubit::close() {
   }
   const SharedResult<> closed = closed_.emplace();
   const bool wasOpen = session_->isOpen();
-  if (controllers_->saver.isAbandoned()) controllers_->corrections.stopAll();
+  if (controllers_->saver.isAbandoned()) session_->deeds().callOff();
   session_->beginClosing();
   if (wasOpen) quietEngine();
   OrvoEditorService& editor = session_->services().editor;
@@ -155,7 +155,7 @@ void TranscriptEditCubit::quietEngine() {
   launch(engine.pauseAudio(), "pauseAudio at the close");
   launch(engine.clearTargetWordPreview(), "clearTargetWordPreview at the close");
   launch(engine.invalidateWaveformPeakCache(), "invalidateWaveformPeakCache at the close");
-  if (!controllers_->corrections.isRunning()) pauseStems();  // New speech is fitted to the separated one.
+  if (!session_->deeds().isAnyOnItsWay()) pauseStems();  // New speech is fitted to the separated one.
 }
 
 void TranscriptEditCubit::pauseStems() {
@@ -163,14 +163,17 @@ void TranscriptEditCubit::pauseStems() {
     launch(session_->engine(scope()).setStemWorkerPaused(true), "setStemWorkerPaused at the close");
 }
 
-/// Ends when everything has taken effect that was asked for. Speech that doesn't come is given up.
+/// Ends when everything has taken effect that was asked for. What doesn't come is given up.
 Task<> TranscriptEditCubit::settle() {
   const auto self = shared_from_this();
   try {
-    co_await waitAtMost(controllers_->corrections.finished(), 30s, session_->clock());
+    co_await waitAtMost(session_->deeds().finished(), 30s, session_->clock());
   } catch (const TimedOut&) {
-    controllers_->corrections.stopAll();
-    OrvoToast::show(QString::fromUtf8(Corrections::kTookTooLong), {.type = OrvoToastType::Error});
+    const QString notice = controllers_->corrections.isRunning()
+                               ? QString::fromUtf8(Corrections::kTookTooLong)
+                               : QStringLiteral("Couldn't finish your last change — it took too long");
+    session_->deeds().callOff();
+    OrvoToast::show(notice, {.type = OrvoToastType::Error});
   }
   co_await session_->queue().finished();
 }

@@ -12,7 +12,30 @@ Deeds::Request::Request(Deeds& deeds, EditScope& scope, Milliseconds unknown)
     all.cancel();
     co_return;
   };
+  deeds.requests_ << this;
   deeds.add({.asked = asked_, .change = callOff, .isOnItsWay = true, .knownFrom = unknown.count()});
+}
+
+Deeds::Request::~Request() {
+  deeds_.requests_.removeOne(this);
+  deeds_.forget(asked_);
+  ended_.set();
+}
+
+bool Deeds::isAnyOnItsWay() const {
+  return std::ranges::any_of(requests_, [](const Request* each) { return !each->token().isCancelled(); });
+}
+
+Task<> Deeds::finished() const {
+  std::vector<SharedResult<>> ends;
+  for (const Request* each : requests_) ends.push_back(each->ended_);
+  for (const SharedResult<>& end : ends) co_await end;
+}
+
+void Deeds::callOff() {
+  std::vector<CancellationSource> sources;  // Some end at once.
+  for (const Request* each : requests_) sources.push_back(*each);
+  for (CancellationSource& each : sources) each.cancel();
 }
 
 void Deeds::add(Deed deed) {

@@ -6,6 +6,7 @@
 #include "app/services/editor/editor_undo_service.h"
 #include "app/state/editing/session/edit_scope.h"
 #include "core/waiting/clock.h"
+#include "core/waiting/shared_result.h"
 
 /// What was done in a recording and can be taken back, in the order in which it was asked for: steps of the
 /// engine's history, what is no step, and what is still on its way. Each composition has its own.
@@ -30,13 +31,15 @@ class Deeds {
    public:
     /// The user doesn't know of it for so long.
     Request(Deeds& deeds, EditScope& scope, Milliseconds unknown = {});
-    ~Request() { deeds_.forget(asked_); }
+    ~Request();
     Request(const Request&) = delete;
     Request& operator=(const Request&) = delete;
 
    private:
+    friend class Deeds;
     Deeds& deeds_;
     const qint64 asked_;
+    const SharedResult<> ended_;
     const Cancellation::Registration outer_;
   };
 
@@ -47,6 +50,13 @@ class Deeds {
   qint64 now() { return ++now_; }
   /// Something was done that is no step.
   void add(std::function<Task<>()> change) { add({.asked = now(), .change = std::move(change)}); }
+
+  /// Whether something takes its time, and is still wanted.
+  bool isAnyOnItsWay() const;
+  /// Ends when all has come that was asked for so far, or was given up.
+  Task<> finished() const;
+  /// Calls off all that is on its way.
+  void callOff();
 
   /// The newest of what holds, and was seen in this version of the edit or known at this time of the clock.
   std::optional<Deed> last(quint64 seenVersion, qint64 time) const;
@@ -82,4 +92,5 @@ class Deeds {
   quint64 composition_ = 0;
   QHash<qint64, Deed> deeds_;   ///< By their steps; the others by their negative numbers.
   QList<qint64> changedSteps_;  ///< They are new, or were just taken back.
+  QList<Request*> requests_;
 };

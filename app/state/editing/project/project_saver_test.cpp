@@ -1,7 +1,9 @@
 #include "app/state/editing/project/project_saver.h"
 
 #include "app/services/engine/saved_files/pending_saved_files.h"
+#include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/effects.h"
+#include "app/state/editing/sound/treatments.h"
 #include "app/state/editing/testing/scripted_voice.h"
 #include "app/state/editing/testing/stored_recording.h"
 #include "app/state/editing/text/corrections.h"
@@ -213,6 +215,24 @@ TEST_F(Saving, IncludesWhatStillWaitedForItsTurnWhenOneQuitsOrLeaves) {
     editing = newEditing();
     ASSERT_TRUE(opens());
     EXPECT_EQ(state().transcript.size(), units - 1);
+  }
+}
+
+TEST_F(Saving, IncludesTreatmentsThatAreStillPreparedWhenOneQuitsOrLeaves) {
+  for (const bool quits : {false, true}) {
+    SCOPED_TRACE(quits ? "quits" : "leaves");
+    const auto level = quits ? BreathReductionLevel::Strong : BreathReductionLevel::Medium;
+    auto breaths = editing->breaths().setBreathReduction(editing->scope(), level);
+    auto plosives = editing->treatments().setPlosiveRepairEnabled(editing->scope(), !quits);
+    resultOf(quits ? savedAtQuit() : editing->close());
+    EXPECT_EQ(resultOf(std::move(breaths)), EditResult::Applied);
+    EXPECT_EQ(resultOf(std::move(plosives)), EditResult::Applied);
+    resultOf(editing->close());
+    resultOf(editor.disposeSharedHandle());
+    editing = newEditing();
+    ASSERT_TRUE(opens());
+    EXPECT_EQ(state().sound.breaths.breathPreset.level, level);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return state().sound.treatments.plosiveRepairEnabled != quits; }));
   }
 }
 

@@ -41,7 +41,7 @@ Breaths::Breaths(EditSession& session, Transport& transport, Previews& previews)
       })),
       refreshed_(session.refreshed().listen([this] { scanIfTreatedButUndetected(); })),
       closing_(session.closing().listen([this](const EditScope&) {
-        if (!scan_) return;
+        if (!scan_ || scan_->scope.isLate) return;  // What the user has asked for still comes.
         scan_->cancel.cancel();
         cancelInEngine(*scan_);
         scan_->end();
@@ -324,17 +324,19 @@ Task<EditResult> Breaths::reduce(EditScope scope, bool needsScan, Apply apply) {
   if (!accepts(scope, EditNeeds::Alone)) co_return EditResult::Refused;
   const auto composition = state.history.currentCommitId;
   const Deeds::Request request(session_.deeds(), scope);
+  EditPlan plan = treatmentPlan("General breath reduction");
   if (needsScan && !state.sound.breaths.breathScanCompleted) {
+    scope.isLate = true;
+    plan.needs = EditNeeds::Analyzed;  // Other things may go on by then.
     const EditResult scanned = co_await scanBreaths(scope);
     if (scanned != EditResult::Applied) co_return scanned;
     if (state.history.currentCommitId != composition) co_return EditResult::Cancelled;
   }
-  const EditOutcome outcome = co_await session_.edit(
-      scope, treatmentPlan("General breath reduction"), [&](EditTurn turn) -> Task<EditResult> {
-        co_await transport_.pausePlayback(turn.scope);
-        co_await apply(session_.engine(turn.scope), turn.compositionId);
-        co_return EditResult::Applied;
-      });
+  const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
+    co_await transport_.pausePlayback(turn.scope);
+    co_await apply(session_.engine(turn.scope), turn.compositionId);
+    co_return EditResult::Applied;
+  });
   if (outcome.result == EditResult::Failed) showError("Breath reduction failed: " + outcome.reason);
   co_return outcome.result;
 }

@@ -187,6 +187,22 @@ TEST_F(TreatmentsTest, OnlyALongRepairMakesTheEditorBusy) {
   EXPECT_FALSE(state().busy.isBusy);
 }
 
+TEST_F(TreatmentsTest, ARepairThatIsStillPreparedIsSavedWhenOneQuits) {
+  engine.on<hasUnsavedProjectChanges>([](Project& project) { return project.calls.contains("repair"); });
+  engine.on<saveProject>([](Project& project) {
+    project.calls << "save";
+    return WireList<SavedFile>();
+  });
+  auto repairing = treatments().setPlosiveRepairEnabled(me(), true);
+  auto quitting = quitSaves.flushAll();
+  TestClock::settle();
+  EXPECT_FALSE(quitting.isReady());
+  (*render)();
+  EXPECT_TRUE(resultOf(std::move(quitting)).empty());
+  EXPECT_EQ(resultOf(std::move(repairing)), EditResult::Applied);
+  EXPECT_EQ(takeCalls(), (QStringList{"pause", "prepare", "repair", "save"}));
+}
+
 TEST_F(TreatmentsTest, ACancelledRepairFlipsItsSwitchBackAtOnce) {
   for (const bool isUndone : {false, true}) {
     auto repairing = treatments().setPlosiveRepairEnabled(me(), true);

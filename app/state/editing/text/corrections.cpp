@@ -160,14 +160,6 @@ bool Corrections::isRunning() const {
   });
 }
 
-Task<> Corrections::finished() {
-  const auto self = alive();
-  std::vector<SharedResult<>> ends;
-  for (const auto& each : asked_)
-    if (const Run run = each.lock()) ends.push_back(run->ended);
-  for (const auto& end : ends) co_await end;
-}
-
 Task<> Corrections::speak(EditScope scope, Run run, StartSpeech start) {
   const auto self = alive();
   std::optional<Task<bool>> speaking;

@@ -60,20 +60,16 @@ class Corrections : public EditController {
   /// Speech that was asked for, for one place or for several, until it is there.
   struct Speech : Deeds::Request {
     using Request::Request;
-    ~Speech() { ended.set(); }
 
     BusyMark busy;
     bool isShown = true;  ///< What comes next: the text goes there.
     std::weak_ptr<AsyncMutex::Turn> turn = {};
-    SharedResult<> ended = {};
     Cancellation::Registration stopped = {};
   };
   using Run = std::shared_ptr<Speech>;
   /// `scope` belongs to it from now on.
   Run ask(BusyReason reason, EditScope& scope);
   bool isRunning() const;
-  /// Ends when all speech is there that was asked for.
-  Task<> finished();
   /// Also what waits.
   void stopAll();
 

@@ -4,9 +4,10 @@
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 
-/// Once a file is chosen the state shows how far it is, and an undo calls it off.
-Task<std::optional<ImportedAudioFile>> StagedAudio::pick(EditScope& scope) {
-  std::optional<Deeds::Request> request;
+/// Once a file is chosen the state shows how far it is, and an undo calls it off: then there is a request,
+/// which the caller ends when the sound has its place.
+Task<std::optional<ImportedAudioFile>> StagedAudio::pick(EditScope& scope,
+                                                         std::optional<Deeds::Request>& request) {
   Cancellation::Registration calledOff;
   const ImportListener listener = {
       .accepted =
@@ -32,7 +33,8 @@ Task<std::optional<ImportedAudioFile>> StagedAudio::pick(EditScope& scope) {
 Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
   const auto self = alive();
   if (session_.refusal(EditNeeds::Alone, scope)) co_return;
-  if (const auto file = co_await pick(scope))
+  std::optional<Deeds::Request> request;
+  if (const auto file = co_await pick(scope, request))
     session_.update([&](TranscriptEditState& next) { next.text.pendingImport = file; });
 }
 
@@ -41,20 +43,22 @@ Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
   if (session_.refusal(EditNeeds::Alone, scope)) co_return EditResult::Refused;
   const Seconds playhead = session_.playhead().value().position;
   const TranscriptSnapshot asked = session_.state().transcript;
-  const auto file = co_await pick(scope);
+  std::optional<Deeds::Request> request;
+  const auto file = co_await pick(scope, request);
   if (!file) co_return EditResult::NothingToDo;
   scope.isLate = true;
-  const auto outcome = co_await session_.edit(
-      scope,
-      {.name = "addBackgroundMusic",
-       .feature = QStringLiteral("background_music_import"),
-       .failure = QStringLiteral("Couldn't add this music")},
-      [&](EditTurn turn) -> Task<EditResult> {  // One may have edited on until it was ready.
-        const Seconds start = session_.state().transcript.momentNow(playhead, asked);
-        co_await session_.engine(turn.scope).addBackgroundMusic(file->unitId, start.count());
-        co_return EditResult::Applied;
-      });
-  co_return outcome.result;
+  auto edit =
+      session_.edit(scope,
+                    {.name = "addBackgroundMusic",
+                     .feature = QStringLiteral("background_music_import"),
+                     .failure = QStringLiteral("Couldn't add this music")},
+                    [&](EditTurn turn) -> Task<EditResult> {  // One may have edited on until it was ready.
+                      const Seconds start = session_.state().transcript.momentNow(playhead, asked);
+                      co_await session_.engine(turn.scope).addBackgroundMusic(file->unitId, start.count());
+                      co_return EditResult::Applied;
+                    });
+  request.reset();
+  co_return (co_await edit).result;
 }
 
 Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint64 stateIndex) {
@@ -64,6 +68,7 @@ Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint
     AppLogger::warning(QStringLiteral("insertStagedAudioAtPosition: nothing waits to be inserted"));
     co_return EditResult::NothingToDo;
   }
+  scope.isLate = true;  // It was chosen a while ago.
   const InsertionPoint place(session_.state().transcript, stateIndex);
   session_.update([](TranscriptEditState& next) { next.text.isImporting = true; });
   const auto outcome = co_await session_.edit(

@@ -21,7 +21,7 @@ class StagedAudio : public EditController {
   void cancelStagedAudio();
 
  private:
-  Task<std::optional<ImportedAudioFile>> pick(EditScope& scope);
+  Task<std::optional<ImportedAudioFile>> pick(EditScope& scope, std::optional<Deeds::Request>& request);
   void endImport();
 
   TextEdits& text_;

@@ -24,11 +24,14 @@ TEST_F(StagedAudioTest, WaitsForItsPlaceAndBecomesAPartOfTheTranscript) {
   EXPECT_EQ(state().text.pendingImport->name, "jingle");
   EXPECT_FALSE(state().text.isImporting);
 
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  EXPECT_FALSE(state().hasArrived);
   const quint64 end = state().transcript.size();
   EXPECT_EQ(resultOf(editing->stagedAudio().insertStagedAudioAtPosition(me(), end + 1)), EditResult::Refused);
   EXPECT_TRUE(state().text.pendingImport) << "it can still be placed";
   session.update([](TranscriptEditState& next) { next.playback.isPlaying = true; });
   EXPECT_EQ(resultOf(editing->stagedAudio().insertStagedAudioAtPosition(me(), end)), EditResult::Applied);
+  EXPECT_TRUE(state().hasArrived) << "one does other things by now";
   EXPECT_TRUE(state().transcript[quint32(end)].isImported());
   EXPECT_FALSE(state().playback.isPlaying);
   EXPECT_EQ(session.playhead().value().stateIndex, end);
