@@ -31,6 +31,21 @@ HeardStretch hear(SpeechRecognizer& recognizer, const SpeechSamples& samples, qi
   return heard;
 }
 
+/// The one at which most of each word is said. Empty for a recording that isn't mixed of several.
+std::vector<size_t> microphonesOf(const QList<SpokenWord>& words, const std::vector<MicrophoneTurn>& turns) {
+  std::vector<size_t> microphones;
+  for (const SpokenWord& word : turns.empty() ? QList<SpokenWord>() : words) {
+    std::map<size_t, qint64> times;
+    qint64 from = word.start;
+    auto turn = std::ranges::upper_bound(turns, word.start, {}, &MicrophoneTurn::end);
+    for (; turn != turns.end() && from < word.end; ++turn)
+      times[turn->microphone] += std::min<qint64>(turn->end, word.end) - std::exchange(from, turn->end);
+    const auto most = std::ranges::max_element(times, {}, [](const auto& time) { return time.second; });
+    microphones.push_back(most == times.end() ? turns.back().microphone : most->first);
+  }
+  return microphones;
+}
+
 }  // namespace
 
 HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancelled,
@@ -76,6 +91,7 @@ HeardSpeech hearSpeech(SpeechAudio& audio, const std::function<bool()>& isCancel
     result.words += heard.words;
     prints.insert(prints.end(), heard.prints.begin(), heard.prints.end());
   }
-  result.speakers = tellSpeakersApart(result.words, prints, result.cuts);
+  result.speakers =
+      tellSpeakersApart(result.words, prints, result.cuts, microphonesOf(result.words, audio.microphones()));
   return result;
 }

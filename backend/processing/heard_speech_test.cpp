@@ -211,6 +211,32 @@ TEST(HeardSpeech, WhoSaysOneSentenceIsASpeakerToo) {
   talk.expectTwoSpeakers();
 }
 
+TEST(HeardSpeech, WhoHasAMicrophoneOfTheirOwnIsASpeakerHoweverLittleTheySay) {
+  const std::vector<RecordedSpeech> reader = sentencesOf("librivox"), player = sentencesOf("cards");
+  RecordedSpeech sound;
+  std::vector<MicrophoneTurn> turns;
+  const auto say = [&](const RecordedSpeech& speech, quint32 microphone) {
+    append(sound, speech);
+    turns.push_back({quint32(sound.size() / 16), microphone});
+  };
+  say(reader[0], 1);
+  say(player[0], 2);  // A second.
+  say(reader[2], 1);
+  say(reader[1], 0);  // The same voice at another microphone is somebody else.
+  TemporaryFolder folder;
+  writeSpeech(sound, folder.path("mix.wav"));
+  QFile mix(folder.path("mix.wav"));
+  ASSERT_TRUE(mix.open(QIODevice::Append));
+  mix.write(chunkOf(turns));
+  mix.close();
+  const HeardSpeech heard = heardIn(mix.fileName());
+  EXPECT_EQ(heard.speakers.size(), 3);
+  for (const SpokenWord& word : heard.words) {
+    const auto turn = std::ranges::lower_bound(turns, (word.start + word.end) / 2, {}, &MicrophoneTurn::end);
+    EXPECT_EQ(word.speaker, (std::array{2, 0, 1})[turn->microphone]) << word.text.toStdString();
+  }
+}
+
 TEST(HeardSpeech, AVoiceIsKnownAgainInTheSameAccountOnly) {
   TemporaryFolder folder;
   const auto speakersOf = [&](const QString& text) {

@@ -158,7 +158,7 @@ void convert(const QString& source, QFile& target, int rate, const std::function
 
 SpeechAudio::SpeechAudio(const QString& source, const QString& path, const std::function<bool()>& isCancelled,
                          int samplesPerMs)
-    : samplesPerMs_(samplesPerMs), file_(path) {
+    : samplesPerMs_(samplesPerMs), file_(path), microphones_(microphoneTurnsIn(source)) {
   errno = 0;
   if (!file_.open(QIODevice::ReadWrite | QIODevice::Truncate)) failToWrite();
   try {

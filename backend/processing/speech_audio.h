@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "backend/speech/speech_sound.h"
+#include "core/wire/microphone_turns.h"
 
 /// A file whose sound can't be read. The text is for the user.
 struct UnreadableSound : std::runtime_error {
@@ -24,6 +25,8 @@ class SpeechAudio {
   SpeechAudio(const SpeechAudio&) = delete;
 
   qint64 milliseconds() const { return file_.size() / 2 / samplesPerMs_; }
+  /// What a mix tells of its microphones.
+  const std::vector<MicrophoneTurn>& microphones() const { return microphones_; }
 
   /// The next stretch, cut where it is quietest. Empty at the end. `start` is its first sample.
   SpeechSamples nextStretch(StretchLength length, qint64* start);
@@ -35,5 +38,6 @@ class SpeechAudio {
 
   const int samplesPerMs_;
   QFile file_;
+  const std::vector<MicrophoneTurn> microphones_;
   qint64 next_ = 0;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 
 #include "backend/voices/gaussian.h"
 #include "core/values/sentence_end.h"
@@ -12,7 +13,7 @@ constexpr size_t kCepstra = VoicePrint::size, kFigures = kCepstra + VoicePrint::
 
 // How much a voice's figures count, by how steady they are while somebody speaks. The cepstra change with the
 // microphone, too.
-constexpr float kCepstraWeight = 2.2f, kCepstraAlone = 3.4f, kHeardWeight = 0.65f;
+constexpr float kCepstraWeight = 2.2f, kCepstraAlone = 3.3f, kHeardWeight = 0.65f;
 /// Of another speaker. Hardly anybody begins in mid-sentence, or at once.
 constexpr float kChange = 5, kChangeBehindSentence = 2.6f;
 /// Of one more person, and for each second of the talk: the longer it is, the more a voice changes in it.
@@ -35,8 +36,9 @@ struct Story {
 /// Finds the cheapest story of a talk. A word costs how far its sound is from its speaker's mean.
 class Talk {
  public:
+  /// `stretches`: of each word the one in which it was heard.
   Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
-       const std::vector<qsizetype>& cuts);
+       std::vector<size_t> stretches);
   Story cheapestStory() const;
 
  private:
@@ -51,12 +53,13 @@ class Talk {
 
   std::vector<Row> figures_{kFigures};  ///< Each times the seconds.
   Row seconds_, changes_;
-  std::vector<size_t> stretches_;  ///< Of each word the one in which it was heard.
+  const std::vector<size_t> stretches_;
   double allSeconds_ = 0;
 };
 
 Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
-           const std::vector<qsizetype>& cuts) {
+           std::vector<size_t> stretches)
+    : stretches_(std::move(stretches)) {
   // How frames scatter around the middle of a few words.
   constexpr size_t few = 4;
   VoicePrint scatter;
@@ -94,7 +97,6 @@ Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& pri
     const bool isNew = i == 0 || (words[i].start - words[i - 1].end >= pause &&
                                   (!hasSentences || endsSentence(words[i - 1].text)));
     changes_.push_back(isNew ? kChangeBehindSentence : kChange);
-    stretches_.push_back(size_t(std::ranges::upper_bound(cuts, qsizetype(i)) - cuts.begin()));
   }
 }
 
@@ -192,13 +194,38 @@ Story Talk::cheapestStory() const {
 }  // namespace
 
 std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words, const std::vector<VoicePrint>& prints,
-                                          const std::vector<qsizetype>& cuts) {
-  if (words.empty()) return {};
-  const Story story = Talk(words, prints, cuts).cheapestStory();
-  std::vector<VoicePrint> voices(story.people);
+                                          const std::vector<qsizetype>& cuts,
+                                          const std::vector<size_t>& microphones) {
+  struct Said {
+    std::vector<SpokenWord> words;
+    std::vector<VoicePrint> prints;
+    std::vector<size_t> places, stretches;
+  };
+  std::map<size_t, Said> saidAt;  // By the microphone.
   for (size_t i = 0; i < words.size(); i++) {
-    words[i].speaker = int(story.speakers[i]);
-    voices[story.speakers[i]] += prints[i];
+    Said& said = saidAt[microphones.empty() ? 0 : microphones[i]];
+    said.words.push_back(words[i]);
+    said.prints.push_back(prints[i]);
+    said.places.push_back(i);
+    said.stretches.push_back(size_t(std::ranges::upper_bound(cuts, qsizetype(i)) - cuts.begin()));
+  }
+  int people = 0;
+  for (const auto& [microphone, said] : saidAt) {
+    const Story story = Talk(said.words, said.prints, said.stretches).cheapestStory();
+    for (size_t i = 0; i < said.places.size(); i++)
+      words[said.places[i]].speaker = people + int(story.speakers[i]);
+    people += int(story.people);
+  }
+  std::vector<int> numbers(size_t(people), -1);
+  std::vector<VoicePrint> voices;
+  for (size_t i = 0; i < words.size(); i++) {
+    int& number = numbers[size_t(words[i].speaker)];
+    if (number < 0) {
+      number = int(voices.size());
+      voices.emplace_back();
+    }
+    words[i].speaker = number;
+    voices[size_t(number)] += prints[i];
   }
   return voices;
 }

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "core/wire/assistant_messages.h"
+#include "core/wire/microphone_turns.h"
 #include "core/wire/row_sync.h"
 #include "core/wire/speaker_names.h"
 #include "core/wire/transcript.h"
 #include "core/wire/upload_messages.h"
+#include "testing/temporary_folder.h"
 
 TEST(Wire, ATranscriptComesBackFromItsFileAndNamesEachSpeakerOncePerRun) {
   const QString anna = "0123456789abcdef0123", ben = "ffffffff-0000-4000-8000-000000000001";
@@ -20,6 +22,26 @@ TEST(Wire, ATranscriptComesBackFromItsFileAndNamesEachSpeakerOncePerRun) {
       {"{}", "[]", R"({"version":1,"language":"en","duration":1,"speakers":[],"words":[["a",0,1,0,1]]})",
        R"({"version":1,"language":"en","duration":1,"speakers":["a"],"words":[["a",0,1,0,1]],"topics":[[1,"a"]]})"})
     EXPECT_THROW(Transcript::fromFile(broken), JsonError) << broken;
+}
+
+TEST(Wire, TheTurnsOfAMixAreFoundAtItsEndIfTheyAreWhole) {
+  const std::vector<MicrophoneTurn> turns = {{1200, 2}, {1500, 0}, {4'000'000'000, 2}};
+  const QByteArray chunk = chunkOf(turns);
+  TemporaryFolder folder;
+  const auto foundIn = [&](const QByteArray& content) {
+    QFile file(folder.path("mix.wav"));
+    EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(content);
+    file.close();
+    return microphoneTurnsIn(file.fileName());
+  };
+  EXPECT_EQ(foundIn("samples" + chunk), turns);
+  QByteArray unordered = chunkOf({{1500, 2}, {1200, 0}}), tooMany = chunk;
+  tooMany[chunk.size() - 8] = 9;
+  for (const QByteArray& other : {QByteArray(), QByteArray("mics"), QByteArray("samples"), chunk.chopped(1),
+                                  chunk.right(12), unordered, tooMany})
+    EXPECT_TRUE(foundIn(other).empty()) << other.toHex().toStdString();
+  EXPECT_TRUE(microphoneTurnsIn(folder.path("missing")).empty());
 }
 
 TEST(Wire, APresignReplyNeedsItsLimitsAndTakesTheRecordingAsFile) {

@@ -32,9 +32,9 @@ bool isNamed(const uint8_t* from, std::string_view name) { return std::memcmp(fr
 
 }  // namespace
 
-WavHeader makeWavHeader(const WavFormat& format, uint64_t frames) {
+WavHeader makeWavHeader(const WavFormat& format, uint64_t frames, uint64_t more) {
   const uint64_t dataBytes = frames * format.frameBytes();
-  const uint64_t riffBytes = kWavHeaderBytes - 8 + dataBytes + (dataBytes & 1);
+  const uint64_t riffBytes = kWavHeaderBytes - 8 + dataBytes + (dataBytes & 1) + more;
   const bool large = riffBytes >= kSizeElsewhere;
   WavHeader header = {};
   putName(header, 0, large ? "RF64" : "RIFF");

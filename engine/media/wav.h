@@ -18,10 +18,10 @@ struct WavFormat {
 };
 
 /// Every WAV file that we write has a header of this size, whatever its length: room for the 64-bit sizes
-/// that a file of more than 4 GB needs is reserved from the start.
+/// that a file of more than 4 GB needs is reserved from the start. `more` bytes may stand behind the samples.
 inline constexpr uint64_t kWavHeaderBytes = 80;
 using WavHeader = std::array<uint8_t, kWavHeaderBytes>;
-WavHeader makeWavHeader(const WavFormat& format, uint64_t frames);
+WavHeader makeWavHeader(const WavFormat& format, uint64_t frames, uint64_t more = 0);
 
 /// Writes samples as a WAV file holds them: whole numbers of `bytes` bytes each, the lowest byte first. The
 /// target needs room for two bytes more.

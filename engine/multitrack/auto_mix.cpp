@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "engine/media/parallel.h"
+#include "engine/multitrack/envelope.h"
 
 namespace engine {
 
@@ -119,21 +120,18 @@ class BlockMeter {
   std::vector<uint8_t> bytes_ = std::vector<uint8_t>(kRead * kBlock * kWorkingFrameBytes + 1);
 };
 
-std::vector<Levels> measure(const std::vector<Microphone>& microphones, Job& job) {
+std::vector<Levels> measure(const std::vector<Microphone>& microphones, Job& job, bool isAll) {
   struct Part {
     size_t microphone = 0;
     size_t from = 0;
   };
   std::vector<Levels> levels(microphones.size());
   std::vector<Part> parts;
-  uint64_t frames = 0;
   for (size_t i = 0; i < microphones.size(); ++i) {
     levels[i].first = ptrdiff_t((microphones[i].firstFrame + kBlock / 2) / kBlock);
     levels[i].powers.resize(size_t((microphones[i].sound->frames() + kBlock - 1) / kBlock));
     for (size_t from = 0; from < levels[i].powers.size(); from += kPart) parts.push_back({i, from});
-    frames += microphones[i].sound->frames();
   }
-  job.expect(frames);
   inParallel(job.threads(), parts.size(), [&] {
     return [&, meter = BlockMeter()](size_t number) mutable {
       job.throwIfCancelled();
@@ -141,7 +139,7 @@ std::vector<Levels> measure(const std::vector<Microphone>& microphones, Job& job
       std::vector<float>& powers = levels[part.microphone].powers;
       const size_t count = std::min(kPart, powers.size() - part.from);
       meter.measure(microphones[part.microphone], part.from, count, &powers[part.from]);
-      job.advance(count * kBlock);
+      if (isAll) job.advance(count * kBlock);
     };
   });
   return levels;
@@ -294,11 +292,15 @@ VolumePoints pointsFor(const Speech& speech, const Microphone& microphone, float
   return points;
 }
 
-}  // namespace
+/// What each microphone hears.
+struct Listened {
+  std::vector<Levels> levels;
+  std::vector<Speech> speech;  ///< of its own speaker
+};
 
-TrackEditor::Changes autoMix(const std::vector<Microphone>& microphones, const AutoMixSettings& settings,
-                             Job& job) {
-  std::vector<Levels> levels = measure(microphones, job);
+/// The job advances if that is all there is to do.
+Listened listenTo(const std::vector<Microphone>& microphones, Job& job, bool isAll) {
+  std::vector<Levels> levels = measure(microphones, job, isAll);
   const auto forEach = [&](auto work) {
     inParallel(job.threads(), microphones.size(), [&] {
       return [&](size_t i) {
@@ -313,7 +315,17 @@ TrackEditor::Changes autoMix(const std::vector<Microphone>& microphones, const A
   const auto factors = factorsOf(bleeds, levels);
   std::vector<Speech> speech(microphones.size());
   forEach([&](size_t i) { speech[i] = speechAt(i, levels, factors); });
+  return {std::move(levels), std::move(speech)};
+}
 
+}  // namespace
+
+TrackEditor::Changes autoMix(const std::vector<Microphone>& microphones, const AutoMixSettings& settings,
+                             Job& job) {
+  uint64_t frames = 0;
+  for (const Microphone& microphone : microphones) frames += microphone.sound->frames();
+  job.expect(frames);
+  const std::vector<Speech> speech = listenTo(microphones, job, true).speech;
   TrackEditor::Changes changes;
   for (size_t i = 0; i < microphones.size(); ++i) {
     Speech kept = speech[i];
@@ -327,6 +339,37 @@ TrackEditor::Changes autoMix(const std::vector<Microphone>& microphones, const A
   }
   job.throwIfCancelled();
   return changes;
+}
+
+std::vector<MicrophoneTurn> microphoneTurns(const std::vector<MixSound::Part>& parts, Job& job) {
+  std::vector<Microphone> microphones;
+  for (const auto& [track, sound] : parts) microphones.push_back({track.id, track.firstFrame(), sound});
+  const auto [levels, speech] = listenTo(microphones, job, false);
+  struct Loudest {
+    double power = 0;
+    quint32 microphone = 0;
+  };
+  std::vector<Loudest> blocks;
+  for (size_t i = 0; i < parts.size(); ++i) {
+    Envelope envelope(*parts[i].track.points);
+    for (const Stretch& stretch : speech[i]) {
+      if (blocks.size() < size_t(stretch.end)) blocks.resize(size_t(stretch.end));
+      for (ptrdiff_t block = stretch.start; block < stretch.end; ++block) {
+        const double gain =
+            parts[i].track.gain * envelope.at(double(block) * kBlockSeconds - parts[i].track.offset);
+        const double power = levels[i].powers[size_t(block - levels[i].first)] * gain * gain;
+        if (power > blocks[size_t(block)].power) blocks[size_t(block)] = {power, quint32(i)};
+      }
+    }
+  }
+  std::vector<MicrophoneTurn> turns;
+  for (size_t block = 0; block < blocks.size(); ++block) {
+    if (blocks[block].power == 0) continue;
+    if (turns.empty() || turns.back().microphone != blocks[block].microphone)
+      turns.push_back({0, blocks[block].microphone});
+    turns.back().end = quint32((block + 1) * 10);
+  }
+  return turns;
 }
 
 }  // namespace engine

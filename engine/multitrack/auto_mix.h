@@ -1,7 +1,9 @@
 #pragma once
 
+#include "core/wire/microphone_turns.h"
 #include "engine/media/job.h"
 #include "engine/media/wav.h"
+#include "engine/multitrack/mix_sound.h"
 #include "engine/multitrack/track_editor.h"
 
 namespace engine {
@@ -22,5 +24,9 @@ struct AutoMixSettings {
 /// other microphones too are told from their own speakers. Throws CancelledError.
 TrackEditor::Changes autoMix(const std::vector<Microphone>& microphones, const AutoMixSettings& settings,
                              Job& job);
+
+/// At which part's microphone somebody speaks when, by their places in the list: of several at once the
+/// loudest one in the mix. Throws CancelledError.
+std::vector<MicrophoneTurn> microphoneTurns(const std::vector<MixSound::Part>& parts, Job& job);
 
 }  // namespace engine

@@ -6,6 +6,8 @@
 #include <random>
 
 #include "engine/multitrack/envelope.h"
+#include "engine/multitrack/multitrack.h"
+#include "testing/built_file.h"
 #include "testing/temporary_folder.h"
 
 namespace engine {
@@ -174,6 +176,30 @@ TEST_F(AutoMix, KeepsEachVoiceAtItsOwnMicrophone) {
           << tried.bleedDb << " dB, gain " << tried.gain << ", microphone " << i;
     }
   }
+}
+
+TEST_F(AutoMix, TheMixTellsWhoseTurnItIs) {
+  Multitrack session;
+  session.loadCompressor(builtFile("VST3/Marlisk.vst3").toStdString());
+  for (const Microphone& microphone : recordBoth(-12, 2)) {
+    const std::filesystem::path sound = folder_.path(microphone.id).toStdString();
+    session.attach(microphone.id, microphone.id, sound, sound, *session.startJob(Multitrack::Work::Import));
+  }
+  const QString mix = folder_.path("mix.wav");
+  session.render(mix.toStdString(), *session.startJob(Multitrack::Work::Render));
+  EXPECT_EQ(WavReader(mix.toStdString()).frames(), voices_[0].size());
+
+  const std::vector<MicrophoneTurn> turns = microphoneTurnsIn(mix);
+  double all = 0, right = 0;
+  for (size_t speaker = 0; speaker < 2; ++speaker)
+    for (const auto& [start, end] : turns_[speaker])
+      for (double second = start; second < end; second += 0.01) {
+        if (!rests(1 - speaker, second)) continue;
+        const auto turn = std::ranges::upper_bound(turns, quint32(second * 1000), {}, &MicrophoneTurn::end);
+        right += turn != turns.end() && turn->microphone == speaker;
+        ++all;
+      }
+  EXPECT_GE(right, 0.98 * all);
 }
 
 TEST_F(AutoMix, ASilentGuestAndATrackImportedTwiceDoNoHarm) {

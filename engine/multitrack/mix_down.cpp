@@ -3,6 +3,7 @@
 #include "engine/effects/effect_chain.h"
 #include "engine/export/limiter.h"
 #include "engine/export/wav_parts.h"
+#include "engine/multitrack/auto_mix.h"
 
 namespace engine {
 
@@ -59,6 +60,12 @@ void mixDown(const MixSound& sound, const std::shared_ptr<const EffectModules>& 
   job.expect(sound.frames());
   writeWavParts(
       {}, sound.frames(), kPart, [&] { return MixReader(sound, effects); }, pending.file(), job, kCancelled);
+  if (sound.parts().size() > 1) {
+    const QByteArray turns = chunkOf(microphoneTurns(sound.parts(), job));
+    const WavHeader header = makeWavHeader({}, sound.frames(), uint64_t(turns.size()));
+    pending.file().write(header.data(), header.size(), 0);
+    pending.file().write(turns.constData(), size_t(turns.size()), pending.file().size());
+  }
   pending.file().flush();  // Gigabytes take seconds, in which it may still be cancelled.
   job.throwIfCancelled(kCancelled);
   pending.commit();

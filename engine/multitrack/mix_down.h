@@ -8,8 +8,9 @@
 
 namespace engine {
 
-/// Writes a mix as it is heard to a WAV file in the working form. The job advances by frames. Throws
-/// EngineError, and leaves no file then.
+/// Writes a mix as it is heard to a WAV file in the working form, which also tells at which of several
+/// microphones somebody speaks: who hears the speech knows the speakers then. The job advances by frames.
+/// Throws EngineError, and leaves no file then.
 void mixDown(const MixSound& sound, const std::shared_ptr<const EffectModules>& effects,
              const std::filesystem::path& output, Job& job);
 

@@ -16,6 +16,7 @@ class MixSound final : public TimelineSound {
   /// `frames` is the timeline's length, whatever plays on it.
   MixSound(std::vector<Part> parts, uint64_t frames, bool isCompressed = true);
 
+  const std::vector<Part>& parts() const { return parts_; }
   uint64_t frames() const override { return frames_; }
   void read(int64_t from, size_t frames, float* target) const override;
   const Mix& mix() const override { return *mix_; }
