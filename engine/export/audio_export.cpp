@@ -15,10 +15,10 @@ constexpr int kRounds = 6;
 constexpr size_t kTriedStretches = 12;
 constexpr double kCloseEnough = 0.05;  ///< LU; leaves room for what the coding of an MP3 file changes
 
-// By how much a peak gets higher.
-constexpr double kCodingDb = 0.8;  ///< mostly; it is measured
+constexpr double kCodingDb = 0.8;  ///< By how much a peak gets higher, mostly: it is measured.
+/// By how much meters differ where a sound is loud up to half its rate.
+constexpr double kMetersDb = 0.4;
 constexpr int kAttempts = 4;
-constexpr double kConvertingDb = 0.25;  ///< with another sample rate
 
 constexpr uint64_t kMeasuringPasses = 2;  ///< What bringing a sound to its loudness is worth.
 
@@ -90,13 +90,12 @@ ExportedAudio exportAudio(const Snapshot& edit, const AudioExport& settings,
   ExportedAudio result = {.frames = uint64_t(sound.frames)};
   const bool isCoded = settings.format == AudioExport::Format::Mp3;
   if (settings.targetLufs) {
-    sound.ceilingDb = settings.ceilingDb - (isCoded ? kCodingDb : 0) -
-                      (settings.sampleRate != kWorkingRate ? kConvertingDb : 0);
+    sound.ceilingDb = settings.ceilingDb - (isCoded ? kCodingDb : kMetersDb);
     Levelling(sound, job).bringTo(*settings.targetLufs, result);
   } else {
     // It stays as it is, but for what no file can hold.
     sound.ceilingDb = 0;
-    sound.limitsBetweenSamples = isCoded || settings.sampleRate != kWorkingRate;
+    sound.limitsBetweenSamples = isCoded;
   }
 
   if (!isCoded) writeWav(sound, settings, pending.file(), job);

@@ -54,7 +54,8 @@ class AudioExports : public testing::Test {
 };
 
 TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
-  // Speech with loud bangs and claps in it: only a limiter gets it to its loudness.
+  // Speech with loud bangs and claps in it: only a limiter gets it
+  // to its loudness.
   QProcess::execute(QStringLiteral("espeak-ng"),
                     {QStringLiteral("-w"), QString::fromStdString(file(QStringLiteral("voice.wav")).string()),
                      QStringLiteral("A long talk needs a good start, a clear middle, and an end.")});
@@ -62,8 +63,7 @@ TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
       QStringLiteral("-stream_loop -1 -i voice.wav -f lavfi -i "
                      "aevalsrc=0.9*sin(900*t)*lt(mod(t\\,3)\\,0.02):s=48000 -f lavfi -i "
                      "aevalsrc=4*(random(0)-0.5)*exp(-200*mod(t+1\\,3)):s=48000 -filter_complex "
-                     "[0]volume=-12dB[a];[2]lowpass=f=16000[b];[a][1][b]amix=3:normalize=0 -t 35.123 "
-                     "loud.wav"));
+                     "[0]volume=-12dB[a];[a][1][2]amix=3:normalize=0 -t 35.123 loud.wav"));
   const Snapshot plain = edit(QStringLiteral("loud.wav"));
   Snapshot spatial = plain;
   spatial.mix = std::make_shared<const Mix>(Mix{.isSpatial = true, .speakerAngles = {{0, 45}}});
@@ -85,10 +85,24 @@ TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
     EXPECT_EQ(job.fraction(), 1);
     const Json loudness = loudnessOf(QStringLiteral("-i ") + name);
     EXPECT_NEAR(requiredString(loudness, "input_i").toDouble(), *settings.targetLufs, 0.15);
-    EXPECT_LT(requiredString(loudness, "input_tp").toDouble(), -0.9);
+    EXPECT_LE(requiredString(loudness, "input_tp").toDouble(), -1);
     ffmpeg(QStringLiteral("-i ") + name + QStringLiteral(" -c:a pcm_s24le decoded.wav"));
     EXPECT_EQ(WavReader(file(QStringLiteral("decoded.wav"))).frames(),
               std::ceil(double(sound.list.frames()) * settings.sampleRate / kWorkingRate));
+  }
+}
+
+TEST_F(AudioExports, KeepTheirCeilingWithNoiseNearHalfTheirRate) {
+  ffmpeg(
+      QStringLiteral("-f lavfi -i anoisesrc=c=pink:r=48000:a=0.3:seed=5 -f lavfi -i "
+                     "aevalsrc=4*(random(0)-0.5)*exp(-100*mod(t+0.2\\,0.25)):s=48000 -filter_complex "
+                     "[1]highpass=f=16000,highpass=f=16000[b];[0][b]amix=2:normalize=0 -t 20 hiss.wav"));
+  const Snapshot sound = edit(QStringLiteral("hiss.wav"));
+  for (const uint32_t rate : {48000u, 44100u}) {
+    Job job;
+    exportAudio(sound, {.sampleRate = rate, .targetLufs = -12}, file(QStringLiteral("out.wav")), job);
+    const Json loudness = loudnessOf(QStringLiteral("-i out.wav"));
+    EXPECT_LE(requiredString(loudness, "input_tp").toDouble(), -1) << rate;
   }
 }
 
@@ -192,6 +206,12 @@ TEST_F(AudioExports, WithoutATargetTurnDownWhatNoFileCanHold) {
     clipped += std::abs(samples[i]) > 0.99 && samples[i] == samples[i - 2];
   EXPECT_LT(clipped, 10) << "the tone stays round";
   EXPECT_GT(*std::ranges::max_element(samples), 0.95);
+
+  ffmpeg(QStringLiteral("-f lavfi -i anoisesrc=d=5:r=48000:seed=5 noise.wav"));
+  exportAudio(edit(QStringLiteral("noise.wav")), {.format = AudioExport::Format::Mp3},
+              file(QStringLiteral("out.mp3")), job);
+  const Json loudness = loudnessOf(QStringLiteral("-i out.mp3"));
+  EXPECT_LE(requiredString(loudness, "input_tp").toDouble(), 0) << "nor what no player can";
 }
 
 TEST_F(AudioExports, AreFoundByTheirTimelineWhateverTheyAreCalled) {

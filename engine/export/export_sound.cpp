@@ -15,21 +15,23 @@ void ExportReader::limitTo(double ceilingDb) {
 }
 
 const float* ExportReader::read(int64_t from, size_t frames) {
-  if (!converter_) return readAtWorkingRate(from, frames);
-  const int64_t first = converter_->sourceOf(from) - RateConverter::kReach;
-  const int64_t end = converter_->sourceOf(from + int64_t(frames) - 1) + RateConverter::kReach;
-  converted_.resize(frames * kWorkingChannels);
-  converter_->convert(readAtWorkingRate(first, size_t(end - first)), from, frames, converted_.data());
-  return converted_.data();
-}
-
-const float* ExportReader::readAtWorkingRate(int64_t from, size_t frames) {
   const int64_t reach = limiter_ ? Limiter::kReach : 0;
-  samples_.resize((frames + 2 * size_t(reach)) * kWorkingChannels);
-  readPlain(from - reach, frames + 2 * size_t(reach), samples_.data());
+  const int64_t begin = from - reach;
+  const size_t count = frames + 2 * size_t(reach);
+  samples_.resize(count * kWorkingChannels);
+  if (converter_) {
+    const int64_t first = converter_->sourceOf(begin) - RateConverter::kReach;
+    const int64_t end = converter_->sourceOf(begin + int64_t(count) - 1) + RateConverter::kReach;
+    unconverted_.resize(size_t(end - first) * kWorkingChannels);
+    readPlain(first, size_t(end - first), unconverted_.data());
+    converter_->convert(unconverted_.data(), begin, count, samples_.data());
+  } else {
+    readPlain(begin, count, samples_.data());
+  }
   if (gain_ != 1) {
     for (float& sample : samples_) sample *= gain_;
   }
+  // At last: with another rate the peaks are others.
   if (limiter_) limiter_->apply(samples_.data(), int64_t(frames));
   return samples_.data() + size_t(reach) * kWorkingChannels;
 }

@@ -36,15 +36,14 @@ class ExportReader {
   void limitTo(double ceilingDb);
 
  private:
-  const float* readAtWorkingRate(int64_t from, size_t frames);
   void readPlain(int64_t from, size_t frames, float* target) const;
 
   const ExportSound& sound_;
   const float gain_;
   std::optional<Limiter> limiter_;
   std::optional<RateConverter> converter_;
+  std::vector<float> unconverted_;
   std::vector<float> samples_;
-  std::vector<float> converted_;
 };
 
 }  // namespace engine

@@ -8,13 +8,13 @@
 
 namespace engine {
 
-/// Keeps stereo sound at 48 kHz below a ceiling, also between its samples: it turns the sound down around a
+/// Keeps stereo sound below a ceiling, also between its samples: it turns the sound down around a
 /// peak, and up again, without a click. What comes out depends only on the sound nearby, so any part can be
 /// made on its own and is the same to the bit. For one thread.
 class Limiter {
  public:
   /// How many frames before and after a part it needs to see.
-  static constexpr int64_t kReach = 968;
+  static constexpr int64_t kReach = 978;
 
   /// Of full scale. With `betweenSamples` no value between two samples passes it either.
   explicit Limiter(float ceiling, bool betweenSamples = true);

@@ -53,7 +53,10 @@ Encoder makeEncoder(const AudioExport& settings, bool hasTag, float scale = 1) {
   return encoder;
 }
 
-float ceilingOf(const AudioExport& settings) { return float(std::pow(10, settings.ceilingDb / 20)); }
+/// Without a target a peak may get as high as players can play it.
+float ceilingOf(const AudioExport& settings) {
+  return settings.targetLufs ? float(std::pow(10, settings.ceilingDb / 20)) : 1;
+}
 
 /// The highest value that a player makes of some frames of a file, also between the samples.
 class CodedPeak {
@@ -166,7 +169,7 @@ class PartEncoder {
       if (at + 4 > bytes.size() || bytes[at] != 0xFF) throw EngineError("The sound can't be encoded as MP3");
       const bool isPadded = bytes[at + 2] & 2;
       const size_t length = 144 * 1000 * settings_.kilobits / settings_.sampleRate + isPadded;
-      if (settings_.targetLufs && at + length <= bytes.size()) peak.add(&bytes[at], length, frame >= first);
+      if (at + length <= bytes.size()) peak.add(&bytes[at], length, frame >= first);
       at += length;
     }
     peak_ = peak.highest();
@@ -265,8 +268,8 @@ double writeMp3(const ExportSound& sound, const AudioExport& settings, File& fil
   InfoFrame info(settings);
   PartWriter writer(file, info.size());
   const auto parts = size_t((frames + kPartFrames - 1) / kPartFrames);
-  // A few parts that get too high are held lower by themselves. With more the loudness would change.
-  const size_t few = parts / 10;
+  // Parts that get too high are held lower by themselves. With more than a few the loudness would change.
+  const size_t few = settings.targetLufs ? parts / 10 : parts;
   std::atomic<size_t> tooHigh = 0;
   inParallel(job.threads(), parts, [&] {
     return [&, encoder = PartEncoder(sound, settings, job)](size_t part) mutable {

@@ -6,47 +6,80 @@
 
 namespace engine {
 
-TruePeaks::TruePeaks(bool betweenSamples) : betweenSamples_(betweenSamples) {
-  for (size_t phase = 0; phase < between_.size(); ++phase) {
-    double sum = 0;
-    std::array<double, kTaps> taps;
-    for (int i = 0; i < kTaps; ++i) {
-      const double distance = i - kTaps / 2 + 1 - double(phase + 1) / 4;
-      const double window = std::cos(std::numbers::pi * distance / kTaps);
-      taps[size_t(i)] =
-          std::sin(std::numbers::pi * distance) / (std::numbers::pi * distance) * window * window;
-      sum += taps[size_t(i)];
-    }
-    float most = 0;
-    for (size_t i = 0; i < kTaps; ++i) {
-      between_[phase][i] = float(taps[i] / sum);
-      most += std::abs(between_[phase][i]);
-    }
-    if (betweenSamples) mostBetween_ = std::max(mostBetween_, most);
-  }
+namespace {
+
+float highestOf(const float* samples, int64_t frames) {
+  float highest = 0;
+  for (int64_t i = 0; i < 2 * frames; ++i) highest = std::max(highest, std::abs(samples[i]));
+  return highest;
 }
+
+/// Of each frame, which `Values` values stand for in each channel.
+template <int Values>
+std::optional<std::array<float, TruePeaks::kPart>> peaksOf(const float* values, int64_t frames) {
+  std::array<float, TruePeaks::kPart> peaks = {};
+  for (int64_t i = 0; i < frames; ++i) peaks[size_t(i)] = highestOf(values + 2 * Values * i, Values);
+  return peaks;
+}
+
+/// Doubles the rate of a sound: what lies halfway between two frames is made of as many around it.
+template <int Taps>
+class Doubler {
+ public:
+  Doubler() {
+    std::array<double, Taps> exact;
+    double sum = 0;
+    for (int i = 0; i < Taps; ++i) {
+      const double turn = std::numbers::pi * (i - Taps / 2 + 0.5);
+      const double window = std::cos(turn / Taps);
+      sum += exact[size_t(i)] = std::sin(turn) / turn * window * window;
+    }
+    for (size_t i = 0; i < Taps; ++i) {
+      taps_[i] = float(exact[i] / sum);
+      most_ += std::abs(taps_[i]);
+    }
+  }
+
+  /// How far a new value can rise above the others.
+  float most() const { return most_; }
+
+  /// Writes twice as many frames, and needs to see Taps / 2 before and after them.
+  void apply(const float* samples, int64_t frames, float* doubled) const {
+    std::array<float, 4 * TruePeaks::kPart> between = {};
+    for (int tap = 0; tap < Taps; ++tap) {
+      const float* const source = samples + 2 * (tap - Taps / 2 + 1);
+      for (int64_t i = 0; i < 2 * frames; ++i) between[size_t(i)] += taps_[size_t(tap)] * source[i];
+    }
+    for (int64_t i = 0; i < 2 * frames; i += 2) {
+      std::copy_n(samples + i, 2, doubled + 2 * i);
+      std::copy_n(&between[size_t(i)], 2, doubled + 2 * i + 2);
+    }
+  }
+
+ private:
+  std::array<float, Taps> taps_;
+  float most_ = 0;
+};
+
+}  // namespace
 
 std::optional<std::array<float, TruePeaks::kPart>> TruePeaks::above(float least, const float* samples,
                                                                     int64_t frames) const {
-  float loudest = 0;
-  for (int64_t i = -2 * kReach; i < 2 * (frames + kReach); ++i)
-    loudest = std::max(loudest, std::abs(samples[i]));
-  if (loudest * mostBetween_ <= least) return std::nullopt;
+  if (!betweenSamples_)
+    return highestOf(samples, frames) > least ? peaksOf<1>(samples, frames) : std::nullopt;
 
-  std::array<float, 2 * kPart> highest = {};
-  for (int64_t i = 0; i < 2 * frames; ++i) highest[size_t(i)] = std::abs(samples[i]);
-  for (size_t phase = 0; phase < between_.size() && betweenSamples_; ++phase) {
-    const auto& taps = between_[phase];
-    std::array<float, 2 * kPart> values = {};
-    for (int tap = 0; tap < kTaps; ++tap) {
-      const float* const source = samples + 2 * (tap - kTaps / 2 + 1);
-      for (int64_t i = 0; i < 2 * frames; ++i) values[size_t(i)] += taps[size_t(tap)] * source[i];
-    }
-    for (size_t i = 0; i < values.size(); ++i) highest[i] = std::max(highest[i], std::abs(values[i]));
-  }
-  std::array<float, kPart> peaks;
-  for (size_t i = 0; i < peaks.size(); ++i) peaks[i] = std::max(highest[2 * i], highest[2 * i + 1]);
-  return peaks;
+  static const Doubler<32> doubler;       // hears also what is nearly too high for the rate
+  static const Doubler<8> nextDoubler;    // has more room above the sound
+  constexpr float kAboveTwice = 1.4143f;  // How far a sound can rise between its samples at twice the rate.
+  if (highestOf(samples - 2 * kReach, frames + 2 * kReach) * doubler.most() * kAboveTwice <= least)
+    return std::nullopt;
+  // With two more frames on both sides, which the next step needs to see.
+  std::array<float, 2 * 2 * (kPart + 4)> twice;
+  doubler.apply(samples - 2 * 2, frames + 4, twice.data());
+  if (highestOf(twice.data(), 2 * (frames + 4)) * kAboveTwice <= least) return std::nullopt;
+  std::array<float, 2 * 4 * kPart> fourTimes;
+  nextDoubler.apply(&twice[2 * 2 * 2], 2 * frames, fourTimes.data());
+  return peaksOf<4>(fourTimes.data(), frames);
 }
 
 }  // namespace engine
