@@ -148,6 +148,18 @@ TEST_F(ProcessingTest, ChannelsThatAreOppositeAreHeardNevertheless) {
   EXPECT_NEAR(std::ranges::max(heard), 16384, 300);
 }
 
+TEST_F(ProcessingTest, CodedSoundIsHeardInTimeAlsoWhereItsFileDoesntSayHowLateItIs) {
+  const QString file = folder_.path("untold.mp3");
+  ASSERT_EQ(
+      QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i",
+                                   "aevalsrc=0.5*sin(880*t)*gt(t\\,0.5):d=2", "-write_xing", "0", file}),
+      0);
+  SpeechAudio audio(file, folder_.path("speech"), [] { return false; });
+  const SpeechSamples heard = audio.part(0, 2000);
+  const auto tone = std::ranges::find_if(heard, [](qint16 sample) { return std::abs(sample) > 1000; });
+  EXPECT_NEAR(double(tone - heard.begin()) / kSpeechSamplesPerMs, 500, 2);
+}
+
 TEST_F(ProcessingTest, OfSeveralTracksTheFirstOneWithSoundIsHeard) {
   const QString file = folder_.path("two.m4a");
   ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", "anullsrc=d=2", "-f", "lavfi",

@@ -74,7 +74,7 @@ class Converter {
 
   void run(const std::function<bool()>& isCancelled) {
     const AvPointer<AVPacket> packet(av_packet_alloc());
-    while (!isCancelled() && av_read_frame(format_.get(), packet.get()) >= 0) {
+    while (!isCancelled() && readPacket(*format_, *packet)) {
       // A damaged packet is skipped, as players do.
       if (packet->stream_index == stream_ && avcodec_send_packet(decoder_.get(), packet.get()) >= 0)
         takeFrames();

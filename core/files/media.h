@@ -7,6 +7,7 @@ extern "C" {
 #include <libswresample/swresample.h>
 }
 
+#include <algorithm>
 #include <memory>
 #include <string>
 
@@ -37,4 +38,27 @@ inline AvPointer<AVFormatContext> openMedia(const std::string& path) {
   avformat_open_input(&format, ("file:" + path).c_str(), nullptr, &options);
   av_dict_free(&options);
   return AvPointer<AVFormatContext>(format);
+}
+
+/// Every MP3 and AAC coder puts some silence before a sound. So many samples of it are usual, where the file
+/// doesn't say how many there are.
+inline int untoldDelay(const AVFormatContext& format, const AVStream& stream) {
+  const std::string name = format.iformat->name;
+  if (name == "mp3" && stream.start_time == 0) return 576 + 529;
+  return name == "aac" ? stream.codecpar->frame_size : 0;
+}
+
+/// Reads the next packet, from which the decoder learns what isn't part of the sound. False at the end.
+inline bool readPacket(AVFormatContext& format, AVPacket& packet) {
+  if (av_read_frame(&format, &packet) < 0) return false;
+  if (packet.pts != 0) return true;
+  if (const int delay = untoldDelay(format, *format.streams[packet.stream_index]); delay > 0) {
+    constexpr size_t kBytes = 10;  // The first four are what to skip, lowest byte first.
+    if (uint8_t* const skip = av_packet_new_side_data(&packet, AV_PKT_DATA_SKIP_SAMPLES, kBytes)) {
+      std::fill_n(skip, kBytes, uint8_t(0));
+      skip[0] = uint8_t(delay);
+      skip[1] = uint8_t(delay >> 8);
+    }
+  }
+  return true;
 }

@@ -78,7 +78,8 @@ MediaFile::MediaFile(const std::filesystem::path& path, std::optional<int> track
   for (unsigned i = 0; i < format_->nb_streams; ++i) {
     if (int(i) != index) format_->streams[i]->discard = AVDISCARD_ALL;
   }
-  if (audio_->start_time != AV_NOPTS_VALUE) firstSample_ = sampleAt(audio_->start_time);
+  if (audio_->start_time != AV_NOPTS_VALUE)
+    firstSample_ = sampleAt(audio_->start_time) + untoldDelay(*format_, *audio_);
 }
 
 AudioFormat MediaFile::audioFormat() const {
@@ -150,7 +151,7 @@ AvPointer<AVCodecContext> MediaFile::makeDecoder() const {
 
 Packet MediaFile::nextPacket() {
   Packet packet(av_packet_alloc());
-  while (av_read_frame(format_.get(), packet.get()) >= 0) {
+  while (readPacket(*format_, *packet)) {
     if (packet->stream_index == audio_->index) return packet;
     av_packet_unref(packet.get());
   }

@@ -109,6 +109,19 @@ TEST_F(Normalise, EveryFormatEqualsAnIndependentConversionWithAnyNumberOfThreads
   }
 }
 
+TEST_F(Normalise, WhatIsCodedBeginsInTimeAlsoWhereItsFileDoesntSayHowLateItIs) {
+  for (const std::string name : {"told.mp3", "untold.mp3", "told.m4a", "untold.aac"}) {
+    const std::string options = name == "untold.mp3" ? " -write_xing 0" : "";
+    ffmpeg("-f lavfi -i \"aevalsrc=0.8*sin(2*PI*1000*t)*gt(t\\,0.5):s=44100:d=2\"" + options, file(name));
+    normalised(file(name), 2);
+    const WavReader result(file("out.wav"));
+    std::vector<float> sound(result.frames() * kWorkingChannels);
+    result.readSamples(sound.data(), 0, result.frames());
+    const auto tone = std::ranges::find_if(sound, [](float sample) { return std::abs(sample) > 0.1; });
+    EXPECT_NEAR(double(tone - sound.begin()) / kWorkingChannels / kFramesPerMillisecond, 500, 1) << name;
+  }
+}
+
 TEST_F(Normalise, MonoAndASingleLiveChannelSoundOnBothSidesAtTheirLevel) {
   const std::string tone = "-f lavfi -i \"aevalsrc=0.5*sin(2*PI*440*t)";
   ffmpeg(tone + ":s=48000:d=2\"", file("mono.wav"));
