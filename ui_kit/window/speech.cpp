@@ -110,4 +110,5 @@ void Speech::tellFocus(QQuickItem* row) {
   if (!WindowServices::of(row->window()).overlay->isAncestorOf(row)) instance().onPage_ = row;
   QAccessibleEvent event(row, QAccessible::Focus);
   QAccessible::updateAccessibility(&event);
+  Q_EMIT instance().focusTold(row);
 }

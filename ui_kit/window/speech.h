@@ -36,6 +36,7 @@ class Speech : public QObject, QAccessible::ActivationObserver {
  Q_SIGNALS:
   void activeChanged();
   void said(const QString& text);
+  void focusTold(QQuickItem* row);
 
  private:
   Speech() { QAccessible::installActivationObserver(this); }

@@ -4,6 +4,7 @@
 
 #include "app/attachments/attachment_repository.h"
 #include "app/state/selection/multi_selection.h"
+#include "app/state/trash/recovering.h"
 #include "core/reports/logger.h"
 #include "core/waiting/failure.h"
 #include "ui_kit/tokens/speaker_palette.h"
@@ -253,8 +254,10 @@ Task<bool> ContactCubit::deleteContact(QString id) {
   co_return worked;
 }
 Task<bool> ContactCubit::bulkDeleteContacts(QStringList ids) { return actOnSelection(ids, deleting()); }
-Task<bool> ContactCubit::restoreContact(QString id) { return act({id}, restoring()); }
-Task<bool> ContactCubit::bulkRestoreContacts(QStringList ids) { return actOnSelection(ids, restoring()); }
+Task<bool> ContactCubit::restoreContact(QString id) { return recovering(act({id}, restoring())); }
+Task<bool> ContactCubit::bulkRestoreContacts(QStringList ids) {
+  return recovering(actOnSelection(ids, restoring()));
+}
 Task<bool> ContactCubit::permanentlyDeleteContact(QString id) { return act({id}, removing()); }
 Task<bool> ContactCubit::bulkPermanentlyDeleteContacts(QStringList ids) {
   return actOnSelection(ids, removing());

@@ -10,6 +10,7 @@
 #include "app/services/storage/app_paths.h"
 #include "app/state/recording/queued_recording_files.h"
 #include "app/state/selection/multi_selection.h"
+#include "app/state/trash/recovering.h"
 #include "bridge/handles/orvo_editor_handle.h"
 #include "core/files/disk_full.h"
 #include "core/http/http_client.h"
@@ -370,8 +371,10 @@ Task<bool> RecordingCubit::bulkUpdateRecordingFolder(QStringList ids, QString fo
 }
 Task<bool> RecordingCubit::deleteRecording(QString id) { return act(id, deleting()); }
 Task<bool> RecordingCubit::bulkDeleteRecordings(QStringList ids) { return actOnAll(ids, deleting()); }
-Task<bool> RecordingCubit::restoreRecording(QString id) { return act(id, restoring()); }
-Task<bool> RecordingCubit::bulkRestoreRecordings(QStringList ids) { return actOnAll(ids, restoring()); }
+Task<bool> RecordingCubit::restoreRecording(QString id) { return recovering(act(id, restoring())); }
+Task<bool> RecordingCubit::bulkRestoreRecordings(QStringList ids) {
+  return recovering(actOnAll(ids, restoring()));
+}
 Task<bool> RecordingCubit::permanentlyDeleteRecording(QString id) { return act(id, removing()); }
 Task<bool> RecordingCubit::bulkPermanentlyDeleteRecordings(QStringList ids) {
   return actOnAll(ids, removing());

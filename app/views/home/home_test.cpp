@@ -7,6 +7,7 @@
 #include "app/views/home/testing/home_window.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
+#include "testing/spoken_texts.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -493,6 +494,19 @@ TEST_F(Home, AFolderKeepsTwoChangesThatComeBeforeTheListHasHeardOfEither) {
   account->folderActions()->describe("f", "Boats");
   session.run("UPDATE folders SET icon = ''");  // After both.
   EXPECT_EQ(session.text("SELECT title || ':' || description FROM folders"), "Season 2:Boats");
+}
+
+TEST_F(Home, ASearchSaysWhatItFindsOnceTypingRests) {
+  SpokenTexts screenReader;
+  add("1", "Pilot");
+  ASSERT_TRUE(lists("1"));
+  view->key(Qt::Key_P, Qt::ControlModifier);
+  ASSERT_TRUE(view->waitFor([&] { return view->find("pickerField") && view->window().activeFocusItem(); }));
+  view->type("Pilot");
+  EXPECT_TRUE(view->waitFor([&] { return screenReader.contains("Recordings (1)"); }));
+  view->type("x");
+  EXPECT_TRUE(view->waitFor([&] { return screenReader.contains("No results found"); }));
+  EXPECT_EQ(screenReader.take(), QStringList({"Recordings (1)", "No results found"}));
 }
 
 TEST_F(Home, AMoveThatFailsIsNotToldAsDone) {

@@ -175,6 +175,46 @@ TEST_F(PeopleAtHome, TheMenuKeyOpensTheMenuOfWhatIsSelected) {
   EXPECT_TRUE(opens("Recover"));
 }
 
+TEST_F(PeopleAtHome, TabLeadsIntoAListToWhatIsSelectedThere) {
+  SpokenTexts screenReader;
+  add("1", "Harbour");
+  add("2", "Pilot");
+  ASSERT_TRUE(lists("2") && shows("Harbour"));
+  const QQuickItem* const list = view->item("podcastList");
+  const auto edgeOf = [&](const char* card) {
+    const QQuickItem* const item = view->item(card);
+    return view->window().grabWindow().pixelColor(item->mapToScene({0, item->height() / 2}).toPoint());
+  };
+  const QColor before = edgeOf("card 1");
+  for (int i = 0; i < 50 && !list->hasActiveFocus(); i++) {
+    screenReader.takeRows();
+    view->key(Qt::Key_Tab);
+  }
+  EXPECT_EQ(screenReader.takeRows(), QStringList("card 1"));
+  EXPECT_NE(edgeOf("card 1"), before);
+  view->key(Qt::Key_Down);
+  EXPECT_TRUE(shows("Pilot"));
+  EXPECT_EQ(screenReader.takeRows(), QStringList("card 2"));
+  EXPECT_NE(edgeOf("card 2"), edgeOf("card 1"));
+  shootBoth("list-by-key");
+}
+
+TEST_F(PeopleAtHome, WhatComesBackIsSaid) {
+  SpokenTexts screenReader;
+  add("1", "Harbour");
+  addPerson("ben", "Ben", "Adams");
+  session.run("UPDATE recordings SET deleted_at = '2026-03-05T10:00:01Z'");
+  session.run("UPDATE contacts SET deleted_at = '2026-03-05T10:00:00Z'");
+  ASSERT_TRUE(view->waitFor([&] { return account->trash()->state().count() == 2; }));
+  view->click("trash");
+  for (const bool isPerson : {false, true}) {
+    ASSERT_TRUE(isPerson ? showsPerson("Ben Adams") : shows("Harbour"));
+    view->click("recover");
+    EXPECT_TRUE(view->waitFor([&] { return screenReader.contains("Recovered"); }));
+    EXPECT_EQ(screenReader.take(), QStringList("Recovered"));
+  }
+}
+
 TEST_F(PeopleAtHome, WhatWasDeletedIsNoLongerRead) {
   const SpokenTexts screenReader;
   const auto isRead = [&](const char* name, bool expected) {

@@ -77,11 +77,17 @@ FocusScope {
                         }
                     }
                     OrvoText {
+                        id: heading
+
                         objectName: "foundHeading"
                         visible: text !== ""
                         look: TextStyles.bodyMediumS
                         color: Theme.textSecondary
                         text: found.hasQuery ? (found.kind < 0 ? "" : found.kinds[found.kind] + " (" + found.count + ")") : found.count > 0 ? "Recent" : ""
+
+                        RestingSpeech {
+                            text: !found.hasQuery || found.isLoading ? "" : found.count === 0 ? nothing.text : heading.text
+                        }
                     }
                 }
                 ListView {
@@ -130,6 +136,8 @@ FocusScope {
                     spacing: 8
 
                     OrvoText {
+                        id: nothing
+
                         width: parent.width
                         horizontalAlignment: Text.AlignHCenter
                         look: TextStyles.headerM

@@ -13,7 +13,9 @@ RowArea::RowArea(QQuickItem* parent)
     connect(this, changed, this, &RowArea::refresh);
   // Also where the keys of a list choose it, which then has no focus of its own.
   connect(this, &RowArea::selectedChanged, this, [this] {
-    if (isSelected_ && isComponentComplete()) Speech::tellFocus(this);
+    if (!isComponentComplete()) return;
+    followList();
+    if (isSelected_) Speech::tellFocus(this);
   });
   connect(&menu_, &CardMenu::shownChanged, this, &RowArea::activeChanged);
   connect(&Theme::instance(), &Theme::changed, this, &RowArea::refresh);
@@ -77,8 +79,20 @@ void RowArea::place(QQuickItem* part, double x, QSizeF size) const {
   part->setPosition({x, topOf(size.height())});
 }
 
+void RowArea::followList() {
+  disconnect(listFocus_);
+  list_ = isSelected_ ? parentItem() : nullptr;
+  while (list_ && !list_->inherits("QQuickItemView")) list_ = list_->parentItem();
+  if (!list_) return;
+  listFocus_ = connect(list_, &QQuickItem::activeFocusChanged, this, [this](bool hasFocus) {
+    if (hasFocus) Speech::tellFocus(this);
+    update();
+  });
+}
+
 void RowArea::componentComplete() {
   PressArea::componentComplete();
+  followList();
   refresh();
 }
 
@@ -107,5 +121,7 @@ void RowArea::mouseReleaseEvent(QMouseEvent* event) {
 }
 
 QSGNode* RowArea::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
-  return RoundedBox{.radius = cornerRadius(), .fill = fill()}.node(window(), node, boundingRect());
+  const QColor ring = hasKeys() ? Theme::instance().textSecondary() : QColor(Qt::transparent);
+  return RoundedBox{.radius = cornerRadius(), .fill = fill(), .border = ring}.node(window(), node,
+                                                                                   boundingRect());
 }

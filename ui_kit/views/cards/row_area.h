@@ -2,6 +2,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include <QPointer>
 #include <cmath>
 #include <optional>
 
@@ -74,6 +75,8 @@ class RowArea : public PressArea {
 
   void refresh();
   void layOut();
+  /// Whether the keys stand on it: it is selected in a list that has the focus.
+  bool hasKeys() const { return isSelected_ && list_ && list_->hasActiveFocus(); }
   /// One of the row's texts, which are plain Texts with a fixed line height.
   static void write(QQuickItem* text, const QString& content, const TextStyle& style, const QColor& color);
   /// Makes the row as high as its parts need, and remembers where their middle lies.
@@ -100,6 +103,10 @@ class RowArea : public PressArea {
   CardMenu menu_;
 
  private:
+  void followList();
+
+  QPointer<QQuickItem> list_;  ///< in which it is selected
+  QMetaObject::Connection listFocus_;
   QColor titleColor_;
   std::optional<int> horizontalPadding_;
   bool underPointer_ = false;

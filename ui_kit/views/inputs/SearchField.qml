@@ -126,10 +126,16 @@ FieldScope {
             active: values.finds
 
             IndexNavigator {
+                id: place
+
                 currentIndex: root.currentMatchIndex
                 total: root.matchCount
                 onPrevious: root.previousMatch()
                 onNext: root.nextMatch()
+
+                RestingSpeech {
+                    text: field.text === "" ? "" : place.text
+                }
             }
         }
         OrvoButton {

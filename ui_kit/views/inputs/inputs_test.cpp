@@ -198,6 +198,16 @@ TEST_F(Search, FindsWithEnterAndEndsWithEscape) {
   EXPECT_FALSE(view.item("search")->property("hasFocus").toBool());
 }
 
+TEST_F(Search, SaysWhichOfHowManyPlacesItShowsOnceTypingRests) {
+  SpokenTexts screenReader;
+  view.root()->setProperty("finds", true);
+  view.type("ab");
+  ASSERT_TRUE(view.waitFor([&] { return screenReader.contains("3 of 12"); }));
+  view.item("search")->setProperty("currentMatchIndex", 3);
+  ASSERT_TRUE(view.waitFor([&] { return screenReader.contains("4 of 12"); }));
+  EXPECT_EQ(screenReader.take(), QStringList({"3 of 12", "4 of 12"}));
+}
+
 TEST_F(Search, BeginsWithAClickAnywhereInTheBoxAsThePointerSays) {
   view.click(QPoint(390, 90));
   const QPoint icon = view.item("search")->mapToScene({14, 18}).toPoint();

@@ -10,6 +10,7 @@ Row {
     required property int total
     property string emptyLabel: "No Results"
     property string separator: " of "
+    readonly property string text: root.total < 1 ? root.emptyLabel : (root.currentIndex + 1) + root.separator + root.total
 
     signal previous
     signal next
@@ -41,6 +42,6 @@ Row {
         leftPadding: root.total > 1 ? 4 : 0
         look: TextStyles.bodyRegularS
         color: Theme.textSecondary
-        text: root.total < 1 ? root.emptyLabel : (root.currentIndex + 1) + root.separator + root.total
+        text: root.text
     }
 }

@@ -1,3 +1,4 @@
+#include <QAccessible>
 #include <QSignalSpy>
 
 #include "app/state/testing/fake_tracks.h"
@@ -199,6 +200,17 @@ TEST_F(ScriptedTracks, LeaveTheKeysToAMenuThatIsOpen) {
   page->key(Qt::Key_Down);
   page->key(Qt::Key_Space);
   EXPECT_EQ(page->item("dereverb-track")->property("value"), idOf(1));
+}
+
+TEST_F(ScriptedTracks, AreNamedByEachOfTheirControls) {
+  QAccessible::setActive(true);
+  open(2);
+  for (const char* control : {"track-solo-", "track-mute-", "track-gain-", "track-menu-"}) {
+    QAccessibleInterface* const said = QAccessible::queryAccessibleInterface(page->item(control + idOf(1)));
+    ASSERT_TRUE(said) << control;
+    EXPECT_TRUE(said->text(QAccessible::Name).contains(multitrack().tracks()[1].name)) << control;
+  }
+  QAccessible::setActive(false);
 }
 
 /// Else the reverb is reduced on another track than the one at hand.

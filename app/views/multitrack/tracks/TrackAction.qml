@@ -6,13 +6,16 @@ PressArea {
     id: root
 
     required property string icon
+    /// For who can't see it.
+    required property string name
     property bool isToggle: false
     property bool active: false
     property color activeColor: Theme.iconPrimary
 
     implicitHeight: 24
     Accessible.role: Accessible.Button
-    Accessible.name: root.tooltip
+    Accessible.name: root.name
+    Accessible.description: root.tooltip
     Accessible.checkable: root.isToggle
     Accessible.checked: root.active
     Accessible.onPressAction: root.click()

@@ -175,6 +175,7 @@ Rectangle {
             objectName: "track-solo-" + root.trackId
             width: 41
             icon: "headphone"
+            name: root.lane.track.name + " solo"
             usable: root.editable
             isToggle: true
             active: root.multitrack.soloTrackId === root.trackId
@@ -186,6 +187,7 @@ Rectangle {
             objectName: "track-mute-" + root.trackId
             width: 42
             icon: active ? "volume_mute" : "volume_full"
+            name: root.lane.track.name + " mute"
             usable: root.editable
             isToggle: true
             active: root.lane.track.muted
@@ -196,6 +198,7 @@ Rectangle {
             objectName: "track-menu-" + root.trackId
             width: 41
             icon: "dots_menu"
+            name: root.lane.track.name + " actions"
             usable: root.editable
             tooltip: "More"
             onClicked: menu.toggle()

@@ -1,3 +1,4 @@
+#include "testing/spoken_texts.h"
 #include "testing/test_clock.h"
 #include "testing/view_driver.h"
 #include "ui_kit/views/editor/frame/meter/output_meter.h"
@@ -111,6 +112,7 @@ Item {
         EditorTab { tabId: "second"; label: "Second"; icon: "plus"; Text { objectName: "other"; text: "x" } }
     }
 })");
+  SpokenTexts screenReader;
   QQuickItem* tabs = view.item("tabs");
   const auto shown = [&] { return tabs->property("visibleTabId").toString(); };
   EXPECT_EQ(shown(), "first");
@@ -127,4 +129,5 @@ Item {
   EXPECT_EQ(view.item("draft")->property("text"), "kept");
   view.click("editor_rail_tile_first");
   EXPECT_TRUE(view.waitFor([&] { return !view.find("other"); }));
+  EXPECT_EQ(screenReader.take(), QStringList({"Renamed closed", "Second opened", "Renamed opened"}));
 }

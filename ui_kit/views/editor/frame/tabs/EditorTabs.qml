@@ -74,6 +74,7 @@ Item {
             }
             if (!root.collapsed)
                 tab.activated();
+            Speech.say(tab.label + (root.collapsed ? " closed" : " opened"));
         }
     }
     NumberAnimation {
