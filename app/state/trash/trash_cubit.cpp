@@ -2,6 +2,7 @@
 
 #include "app/attachments/multitrack/multitrack_attachment_queue.h"
 #include "app/state/selection/multi_selection.h"
+#include "app/state/trash/recovering.h"
 #include "core/waiting/best_effort.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -87,4 +88,5 @@ Task<> TrashCubit::permanentlyDeleteMultitrack(MultitrackPreparation preparation
 Task<> TrashCubit::restoreMultitrack(MultitrackPreparation preparation) {
   const auto queue = multitrackQueue();
   co_await queue->repository().setTrashed(preparation.id, false);
+  sayRecovered();
 }
