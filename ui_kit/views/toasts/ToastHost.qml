@@ -39,6 +39,8 @@ ListView {
         }
         width: root.width
         height: notice.height + 8
+        // One that fades away makes room at once for another one.
+        visible: cell.enabled || root.count === 0
         Accessible.role: Accessible.AlertMessage
         Accessible.name: cell.said
 

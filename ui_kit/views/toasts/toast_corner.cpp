@@ -2,27 +2,32 @@
 
 #include <QQuickWindow>
 #include <algorithm>
+#include <ranges>
 
 #include "ui_kit/views/overlay/create_view.h"
+#include "ui_kit/views/overlay/modal_host.h"
 #include "ui_kit/views/overlay/overlay_layer.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 #include "ui_kit/window/press_monitor.h"
 #include "ui_kit/window/tab_stops.h"
 #include "ui_kit/window/window_services.h"
 
-namespace {
+constexpr double kPageTop = 88;  // Below the buttons that every page has at its top.
 
-constexpr double kHighest = 88;  // Below the buttons that every page has at its top.
-constexpr double kMargin = 16, kGap = 8, kHand = 60;
-constexpr QSizeF kNotice{320, 80};  ///< one with a title
-
-struct Places {
+struct NoticeSurroundings {
   QList<QRectF> used;  ///< Something is pressed or read there. From the top down.
   QList<QRectF> fields;
   QRectF hand;
+  double top = kPageTop;  ///< Nothing lies higher.
 };
 
-void collectRead(const QQuickItem& item, const QQuickItem& notices, Places& places) {
+namespace {
+
+constexpr double kMargin = 16, kGap = 8, kHand = 60;
+constexpr std::chrono::milliseconds kUntilSeen{250};           ///< what comes up under a notice
+constexpr double kWide = 320, kLoadingWide = 360, kHigh = 80;  ///< one with a title
+
+void collectRead(const QQuickItem& item, const QQuickItem& notices, NoticeSurroundings& places) {
   if (!item.isVisible() || &item == &notices) return;
   const QRectF place = item.mapRectToScene(item.boundingRect());
   const bool isText = item.inherits("QQuickText") && !item.property("text").toString().isEmpty();
@@ -31,10 +36,24 @@ void collectRead(const QQuickItem& item, const QQuickItem& notices, Places& plac
   for (const QQuickItem* child : item.childItems()) collectRead(*child, notices, places);
 }
 
-Places placesAround(const QQuickItem& notices) {
-  const QQuickItem& page = *notices.window()->contentItem();
-  const QPointF hand = WindowServices::of(notices.window()).hand->place();
-  Places places{.hand = QRectF(hand, QSizeF()).adjusted(-kHand, -kHand, kHand, kHand)};
+/// While a dialog is open nothing else can be pressed.
+const QQuickItem* openDialog(const OverlayLayer& overlay) {
+  for (const QQuickItem* item : overlay.childItems() | std::views::reverse)
+    if (const auto* dialog = qobject_cast<const ModalHost*>(item); dialog && dialog->content())
+      return dialog->content();
+  return nullptr;
+}
+
+NoticeSurroundings placesAround(const QQuickItem& notices) {
+  const WindowServices& window = WindowServices::of(notices.window());
+  const QQuickItem* const dialog = openDialog(*window.overlay);
+  const QQuickItem& page = dialog ? *dialog : *notices.window()->contentItem();
+  const QPointF hand = window.hand->place();
+  NoticeSurroundings places{.hand = QRectF(hand, QSizeF()).adjusted(-kHand, -kHand, kHand, kHand)};
+  if (dialog) {
+    places.top = kMargin;
+    places.used << dialog->mapRectToScene(dialog->boundingRect());
+  }
   collectRead(page, notices, places);
   places.used << places.fields << places.hand;
   for (const QQuickItem* control : TabStops::in(page))
@@ -45,6 +64,12 @@ Places placesAround(const QQuickItem& notices) {
 
 auto countCovered(const QList<QRectF>& places, const QRectF& notices) {
   return std::ranges::count_if(places, [&](const QRectF& place) { return place.intersects(notices); });
+}
+
+/// What notices would cover there: what counts most comes first.
+NoticeCost costOf(const NoticeSurroundings& places, const QRectF& notices) {
+  return {countCovered(places.fields, notices), notices.intersects(places.hand),
+          countCovered(places.used, notices)};
 }
 
 /// The largest free part of a column.
@@ -65,26 +90,22 @@ QRectF freeRoom(const QList<QRectF>& used, const QRectF& column) {
 
 /// As near to the right edge as there is room. Where all is in use, it covers no text field, not what the
 /// hand is at, and as few other things as it can.
-QRectF roomFor(const Places& places, QSizeF window, QSizeF size) {
+QRectF roomFor(const NoticeSurroundings& places, QSizeF window, QSizeF size) {
   const double edge = window.width() - kMargin;
   std::vector ends{edge};
   for (const QRectF& place : places.used)
     if (place.left() - kGap < edge && place.left() > size.width()) ends.push_back(place.left() - kGap);
   std::ranges::sort(ends, std::greater());
-  const auto costOf = [&](const QRectF& room) {
-    return std::tuple(countCovered(places.fields, room), room.intersects(places.hand),
-                      countCovered(places.used, room));
-  };
-  QRectF best({edge - size.width(), kHighest}, size);
-  auto least = costOf(best);
+  QRectF best({edge - size.width(), places.top}, size);
+  auto least = costOf(places, best);
   for (const double end : ends) {
     const double left = end - size.width();
-    const QRectF room = freeRoom(places.used, {left, kHighest, size.width(), window.height() - kHighest});
+    const QRectF room = freeRoom(places.used, {left, places.top, size.width(), window.height() - places.top});
     if (room.height() >= size.height()) return {room.topLeft(), size};
     for (const QRectF& above : places.used) {
-      const QRectF place({left, std::max(kHighest, above.bottom())}, size);
+      const QRectF place({left, std::max(places.top, above.bottom())}, size);
       if (place.bottom() > window.height()) continue;
-      const auto cost = costOf(place);
+      const auto cost = costOf(places, place);
       if (cost >= least) continue;
       least = cost;
       best = place;
@@ -100,6 +121,8 @@ ToastCorner::ToastCorner(OverlayLayer* overlay) : QObject(overlay), overlay_(ove
   connect(&OrvoToast::instance(), &QAbstractItemModel::rowsRemoved, this, &ToastCorner::place);
   // A notice may be older than the window.
   connect(overlay->window(), &QWindow::activeChanged, this, &ToastCorner::update);
+  watch_.setInterval(kUntilSeen);
+  connect(&watch_, &QTimer::timeout, this, &ToastCorner::makeWay);
 }
 
 void ToastCorner::update() {
@@ -116,11 +139,26 @@ void ToastCorner::update() {
 
 void ToastCorner::place() {
   const bool wasPlaced = std::exchange(isPlaced_, host_ && OrvoToast::instance().rowCount() > 0);
-  if (!isPlaced_) return;
-  place_.setHeight(std::max(kNotice.height(), host_->implicitHeight()));
-  const Places places = placesAround(*host_);
-  if (wasPlaced && countCovered(places.fields, place_) == 0) return;
-  place_ = roomFor(places, overlay_->size(), {kNotice.width(), place_.height()});
+  if (!isPlaced_) return watch_.stop();
+  watch_.start();
+  const bool isLoading = std::ranges::any_of(OrvoToast::instance().rows(), &ToastNotice::loading);
+  place_.setLeft(place_.right() - (isLoading ? kLoadingWide : kWide));
+  place_.setHeight(std::max(kHigh, host_->implicitHeight()));
+  const NoticeSurroundings places = placesAround(*host_);
+  if (!wasPlaced || countCovered(places.fields, place_) > 0) moveIn(places);
+}
+
+/// For a dialog that opens under them, and for a page that comes late.
+void ToastCorner::makeWay() {
+  const NoticeSurroundings places = placesAround(*host_);
+  if (place_.intersects(places.hand)) return;  // It may want to press one.
+  const NoticeCost cost = costOf(places, place_);
+  if (std::exchange(cost_, cost) < cost) moveIn(places);
+}
+
+void ToastCorner::moveIn(const NoticeSurroundings& places) {
+  place_ = roomFor(places, overlay_->size(), place_.size());
+  cost_ = costOf(places, place_);
   host_->setProperty("aside", overlay_->width() - place_.right());
   host_->setProperty("firstPlace", place_.top());
 }

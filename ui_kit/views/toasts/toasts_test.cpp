@@ -3,6 +3,8 @@
 #include "testing/spoken_texts.h"
 #include "testing/test_clock.h"
 #include "testing/view_driver.h"
+#include "ui_kit/views/dialogs/ui_helpers.h"
+#include "ui_kit/views/overlay/overlay_surface.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
@@ -105,6 +107,66 @@ TEST_F(Toasts, WhereAllIsInUseANoticeCoversFewThingsAndNotWhatTheHandIsAt) {
     OrvoToast::reset(clock);
     EXPECT_TRUE(view.waitFor([&] { return !view.find("toastText"); }));
   }
+}
+
+TEST_F(Toasts, ANoticeMakesWayForADialogThatOpensUnderIt) {
+  // As large as a small screen at a scale of 1.5.
+  ViewDriver view("import QtQuick\nimport Orvo.Kit\nRectangle { width: 850; height: 460; color: Theme.bg0 }");
+  OrvoToast::show("Copied", {.type = OrvoToastType::Success});
+  ASSERT_TRUE(view.waitUntilInSight("toastText"));
+  auto answer = UIHelpers::showConfirmBottomSheet(
+      {.title = "Delete?", .description = "It's gone then.", .actionText = "Delete"});
+  ASSERT_TRUE(view.waitFor([&] { return view.find("answerCancel"); }));
+  const QQuickItem* const dialog = OverlaySurface::around(view.item("answerDelete"))->content();
+  const auto placeOf = [](const QQuickItem* item) { return item->mapRectToScene(item->boundingRect()); };
+  EXPECT_TRUE(view.waitFor([&] {
+    return !placeOf(view.item("toastText")).adjusted(-50, -16, 50, 16).intersects(placeOf(dialog));
+  }));
+  view.shoot("toast-beside-dialog");
+  view.click("answerCancel");
+}
+
+TEST_F(Toasts, ANoticeMakesWayForAPageThatComesLate) {
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Rectangle {
+      property alias isLoaded: tools.visible
+      width: 1000; height: 600; color: Theme.bg0
+      Column {
+        id: tools
+        visible: false; anchors.right: parent.right
+        Repeater { model: 12; OrvoButton { objectName: "tool" + index; width: 40; height: 50; icon: "plus" } }
+      }
+    })");
+  OrvoLoadingToast notice("Analysing", LoadingToastOptions{.showCloseButton = false});
+  ASSERT_TRUE(view.waitUntilInSight("toasts"));
+  view.root()->setProperty("isLoaded", true);
+  const auto place = [&](const char* item) {
+    return view.item(item)->mapRectToScene(view.item(item)->boundingRect());
+  };
+  EXPECT_TRUE(view.waitFor([&] { return place("toasts").right() < place("tool3").left(); }));
+}
+
+TEST_F(Toasts, NoTwoNoticesLieOverEachOther) {
+  ViewDriver view("import QtQuick\nimport Orvo.Kit\nRectangle { width: 850; height: 460; color: Theme.bg0 }");
+  const OrvoToast::Item first = OrvoToast::show("The first one");
+  ASSERT_TRUE(view.waitUntilInSight("toastText"));
+  QStringList texts;
+  const std::function<void(const QQuickItem*)> read = [&](const QQuickItem* item) {
+    if (item->objectName() == "toastText" && item->isVisible()) texts << item->property("text").toString();
+    for (const QQuickItem* child : item->childItems()) read(child);
+  };
+  const auto shown = [&] {
+    texts.clear();
+    read(view.item("toasts"));
+    return texts;
+  };
+  OrvoToast::dismiss(first);
+  EXPECT_EQ(shown(), QStringList("The first one")) << "it fades";
+  OrvoToast::show("The second one");
+  EXPECT_TRUE(view.waitFor([&] { return shown().contains("The second one"); }));
+  EXPECT_EQ(shown(), QStringList("The second one"));
 }
 
 TEST_F(Toasts, HoweverManyThereAreNoneCoversWhereOneTypes) {
