@@ -130,6 +130,14 @@ TEST_F(Journey, Multitrack) {
   ASSERT_TRUE(shows("edit") && shows("linkedMultitrack"));
   EXPECT_TRUE(says("title", "Harbour talk"));
   shootBoth("multitrack-recording");
+  // What is pressed at the end of a line ends where the others do.
+  const auto endOf = [&](const QQuickItem* item) { return item->mapToScene({item->width(), 0}).x(); };
+  const QString track = "preparation-play-" + multitrack().tracks()[0].id;
+  ASSERT_TRUE(shows("playComposition") && shows(track));
+  const double end = endOf(view->item("playComposition"));
+  EXPECT_EQ(endOf(view->item(track)), end);
+  EXPECT_EQ(endOf(view->item("openAudioView")), end);
+  EXPECT_EQ(endOf(view->item("burger")->parentItem()), end);
   int early = 0, late = 0;
   for (const auto& word : Transcript::fromFile(readFile(transcript())).words)
     (word.start < kTurn * 1000 ? early : late)++;

@@ -124,6 +124,7 @@ TEST_F(AssistantPanel, ShowsHelpBehindSuggestionsWhereItEdited) {
     ASSERT_TRUE(view->waitFor([&] { return view->find("article") && view->find("suggestions"); }));
     const auto top = [&](const char* name) { return view->item(name)->mapToScene({}).y(); };
     EXPECT_TRUE(view->waitFor([&] { return top("article") > top("suggestions") == hasEdited; })) << hasEdited;
+    shootBoth(hasEdited ? "edited" : "helped");
   }
 }
 

@@ -10,8 +10,9 @@
 #include "ui_kit/window/speech.h"
 
 namespace {
-constexpr double kMenuButtonWidth = 44;  // With the gap before it.
-}
+constexpr double kMenuButtonWidth = 44;  // With the gap before it,
+constexpr double kMenuGap = 4;           // and the one behind it.
+}  // namespace
 
 CardArea::CardArea(QQuickItem* parent) : RowArea(parent), subtitle_(this, [this] { layOut(); }) {
   padding_ = 12;
@@ -67,11 +68,14 @@ void CardArea::placeParts() {
   const QSizeF before = leading_.size(), behind = trailing_.size();
   const double left = horizontalPadding() + (selectionMode_ ? 24 : 0);
   const double textX = left + (before.width() > 0 ? before.width() + 12 : 0);
-  // What stands beside the menu button is clicked too, so it may not slide away as the pointer comes.
+  // What stands at the end is clicked too, so it doesn't slide away as the menu button comes with the
+  // pointer.
+  const double trailingX = width() - horizontalPadding() - behind.width();
+  const double buttonsWidth = buttons_ ? buttons_->width() : 0;
+  const double buttonsX = trailingX - buttonsWidth - (behind.width() > 0 ? kMenuGap : 0);
   const double kept = offersButton() && behind.width() > 0 ? kMenuButtonWidth : 0;
-  const double buttonsX = width() - horizontalPadding() - std::max(kept, buttons_ ? buttons_->width() : 0);
-  const double trailingX = buttonsX - behind.width();
-  const double textWidth = std::max(0., trailingX - (behind.width() > 0 ? 12 : 0) - textX);
+  const double textWidth =
+      std::max(0., trailingX - std::max(kept, buttonsWidth) - (behind.width() > 0 ? 12 : 0) - textX);
 
   QQuickItem* title = match_ && !searchQuery_.isEmpty() ? match_ : titleItem_;
   const double tagWidth = isDeleted_ && deletedTag_ ? deletedTag_->width() + 8 : 0;

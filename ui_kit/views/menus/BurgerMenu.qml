@@ -1,7 +1,8 @@
 import QtQuick
 import Orvo.Kit
 
-/// The three-dots button with a menu. It takes no space when the menu would be empty.
+/// The three-dots button with a menu. It ends with its dots; their ground, which shows under the pointer, goes on a
+/// little. It takes no space when the menu would be empty.
 Item {
     id: root
 
@@ -17,7 +18,7 @@ Item {
     }
 
     visible: !values.empty
-    implicitWidth: values.empty ? 0 : 36
+    implicitWidth: values.empty ? 0 : 26
     implicitHeight: values.empty ? 0 : 36
     onActionsChanged: if (root.actions === null)
         menu.groups = []

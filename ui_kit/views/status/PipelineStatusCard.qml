@@ -73,8 +73,8 @@ Rectangle {
                     required property PipelineStatusAction modelData
 
                     variant: ButtonVariant.Outlined
-                    label: modelData.label
-                    destructive: modelData.isDestructive
+                    label: modelData?.label ?? ""  // A card that goes away loses its actions first.
+                    destructive: modelData?.isDestructive ?? false
                     onClicked: modelData.clicked()
                 }
             }

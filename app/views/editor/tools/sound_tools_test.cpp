@@ -43,7 +43,7 @@ import Orvo.Kit
 Item {
     id: root
     property SoundTools tools
-    width: 393; height: 860
+    width: 393; height: 1060
     EditorTabs {
         anchors.right: parent.right
         height: parent.height
@@ -330,7 +330,9 @@ TEST_F(ToolsOverAScript, WhoSeparatesNoiseIsToldWhyThereIsNone) {
   ViewDriver view(R"(import QtQuick
 import Orvo.AppSoundTools
 import Orvo.EditorTools
-Item {
+import Orvo.Kit
+Rectangle {
+    color: Theme.panelBg
     property RepairTool repair
     width: 345; height: 400
     BackgroundNoiseSection { width: parent.width; repair: parent.repair }

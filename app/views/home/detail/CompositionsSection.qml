@@ -36,7 +36,6 @@ DetailListSection {
     busy: root.compositions.loading
     itemSpacing: 4
     trailing: Row {
-        rightPadding: 12
         visible: values.isLong
         spacing: 4
 

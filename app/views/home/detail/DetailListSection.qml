@@ -51,6 +51,7 @@ Column {
             id: trailingSlot
 
             anchors.right: parent.right
+            anchors.rightMargin: 12
             anchors.verticalCenter: parent.verticalCenter
         }
     }

@@ -88,6 +88,7 @@ Item {
             id: buttons
 
             anchors.right: parent.right
+            anchors.rightMargin: 12
             y: root.canGoBack && values.hasTitle ? backControl.height + 32 : 0
             spacing: 8
         }
