@@ -86,8 +86,12 @@ Task<QList<Place>> Places::around(Target near, Use::Harm harm, Use::Role role) {
 
 Task<Places::Found> Places::candidates(Target target, Use use) {
   const bool isBehind = use.argument == u"after";
-  if (target.kind == Target::Kind::Words && target.endMs != Target::kToTheEnd)  // They are gone.
+  if (target.kind == Target::Kind::Words && target.endMs != Target::kToTheEnd) {  // They are gone.
+    const bool isBeside = isBehind || use.argument == u"before";
+    if (!isBeside && use.harm != Use::Harm::None)
+      throw TurnEnded(QStringLiteral("That is deleted, so I changed nothing. “Undo” brings it back."));
     target.kind = Target::Kind::Time;
+  }
   if (target.kind == Target::Kind::Everything && (isBehind || use.argument == u"before"))
     target.startMs = target.endMs = isBehind ? Target::kToTheEnd : 0;
   switch (target.kind) {
@@ -182,9 +186,11 @@ Task<QList<Place>> Places::time(Target target, Use use) {
   double start = double(target.startMs), end = double(target.endMs);
   if (!target.near.isEmpty()) {  // "The first 5 seconds of Bob's answer"
     const QList<Place> parts = co_await around(target.near.first(), use.harm);
-    const double from = parts.first().startMs, to = parts.last().endMs;
-    start = std::max(from, start + (start < 0 ? to : from));
-    end = std::min(to, end + from);
+    const double from = parts.first().startMs, to = parts.last().endMs, length = end - start;
+    start = target.beside > 0   ? to
+            : target.beside < 0 ? std::max(0.0, from - length)
+                                : std::max(from, start + (start < 0 ? to : from));
+    end = target.beside == 0 ? std::min(to, end + from) : start + length;
   }
   const QList<Place> all = co_await resolved(stretch(0, kEnd));
   if (all.isEmpty()) co_return {};

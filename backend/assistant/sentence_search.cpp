@@ -109,8 +109,11 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   QStringList words = spokenWords(description).first(std::min(kMostWords, spokenWords(description).size()));
   words.removeIf([](const QString& word) { return idleWords().contains(word); });
   QHash<QString, QSet<qsizetype>> saying;  // the sentences that have a word
-  for (const qsizetype place : among)
+  for (const qsizetype place : among) {
     for (const QString& word : spokenWords(spoken[place])) saying[word] << place;
+    if (spoken[place].contains(QStringLiteral("brought to you")))
+      saying[QStringLiteral("sponsored")] << place;
+  }
   const auto placesOf = [&](const auto& isMeant) {
     QSet<qsizetype> all;
     for (const auto& [word, places] : saying.asKeyValueRange())

@@ -160,46 +160,68 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
 Task<> Turn::confirmCuts(QList<Calls> steps) {
   constexpr double kMuch = 30'000, kLittle = 5'000;  ///< ms
   double cut = 0;
-  QStringList silent;  ///< who says nothing any more
-  QList<Place> gone;
+  bool isMore = false;
+  for (const Calls& calls : std::as_const(steps))
+    for (const Call& call : calls) {
+      isMore |= call.is("keep_only") || call.is("delete_speaker");
+      for (const auto& [argument, place] : call.places)
+        if (call.tool.starts_with("delete_")) cut += place.endMs - place.startMs;
+    }
+  if (!isMore && cut <= kLittle) co_return;
+  const double length = 1000 * numberOf(co_await inquiry_.state(), "duration_seconds");
+  QList<Place> lines, gone;
+  for (const Json& line : co_await inquiry_.sentences())
+    lines << Place{.startMs = numberOf(line, "start_ms"),
+                   .endMs = numberOf(line, "end_ms"),
+                   .speaker = textOf(line, "speaker")};
+  const auto withPause = [&](Place said) {  // The one behind it goes, too.
+    const auto next =
+        std::ranges::find_if(lines, [&](const Place& line) { return line.startMs >= said.endMs; });
+    said.endMs = next == lines.end() ? length : next->startMs;
+    return said;
+  };
+  const auto isIn = [](const Place& line, const QList<Place>& parts) {
+    const double middle = (line.startMs + line.endMs) / 2;
+    return std::ranges::any_of(
+        parts, [=](const Place& part) { return part.startMs <= middle && middle < part.endMs; });
+  };
   for (const Calls& calls : std::as_const(steps))
     for (const Call& call : calls) {
       QList<Place> places;
       for (const auto& [argument, place] : call.places) places << place;
-      if (call.is("delete_between") || call.is("delete_sentences")) gone << places;
-      if (call.is("keep_only")) {  // All that is between them goes.
-        const double end = 1000 * numberOf(co_await inquiry_.state(), "duration_seconds");
-        std::ranges::sort(places, {}, &Place::startMs);
-        places << Place{.startMs = end, .endMs = end};
-        for (double at = 0; const Place& kept : std::as_const(places)) {
-          if (kept.startMs > at) gone << Place{.startMs = at, .endMs = kept.startMs};
-          at = std::max(at, kept.endMs);
-        }
-      }
-      if (call.is("delete_speaker")) {
-        const Json said = co_await inquiry_.read(QStringLiteral("find_speaker"), call.arguments);
-        cut += numberOf(said, "duration_ms");
-        if (numberOf(said, "total") > 1) silent << textOf(call.speaker, "display_name");
+      if (call.is("delete_between")) gone << places;
+      if (call.is("delete_sentences"))
+        for (const Place& place : std::as_const(places)) gone << withPause(place);
+      if (call.is("delete_speaker"))
+        for (const Place& line : std::as_const(lines))
+          if (line.speaker == textOf(call.speaker, "display_name") &&
+              (places.isEmpty() || isIn(line, places)))
+            gone << withPause(line);
+      if (!call.is("keep_only")) continue;
+      std::ranges::sort(places, {}, &Place::startMs);  // All that is between them goes.
+      places << Place{.startMs = length, .endMs = length};
+      for (double at = 0; const Place& kept : std::as_const(places)) {
+        if (kept.startMs > at) gone << Place{.startMs = at, .endMs = kept.startMs};
+        at = std::max(at, kept.endMs);
       }
     }
+  cut = 0;
+  QMap<QString, int> all, left;  ///< sentences by speaker
   for (const Place& place : std::as_const(gone)) cut += place.endMs - place.startMs;
-  if (!gone.isEmpty() && cut > kLittle) {
-    QMap<QString, int> lines, lost;  ///< by speaker
-    for (const Json& line : co_await inquiry_.sentences()) {
-      const double middle = (numberOf(line, "start_ms") + numberOf(line, "end_ms")) / 2;
-      ++lines[textOf(line, "speaker")];
-      lost[textOf(line, "speaker")] += std::ranges::any_of(
-          gone, [&](const Place& place) { return place.startMs <= middle && middle < place.endMs; });
-    }
-    for (const auto& [speaker, count] : lines.asKeyValueRange())
-      if (count > 1 && lost[speaker] == count) silent << speaker;
+  for (const Place& line : std::as_const(lines)) {
+    ++all[line.speaker];
+    left[line.speaker] += !isIn(line, gone);
   }
+  const QString seconds = QStringLiteral("%1 s").arg(std::lround(cut / 1000));
+  QStringList silent;  ///< who says nothing any more
+  for (const auto& [speaker, count] : all.asKeyValueRange())
+    if (cut > kLittle && count > 1 && left[speaker] == 0) silent << speaker;
   if (cut <= kMuch && silent.isEmpty()) co_return;
-  const QString length = QStringLiteral("%1 s").arg(std::lround(cut / 1000));
-  QString prompt = QStringLiteral("That cuts ") + length;
-  for (const QString& speaker : std::as_const(silent))
-    prompt += QStringLiteral(", all that %1 says").arg(speaker);
-  co_await inquiry_.confirm(prompt + QStringLiteral(". Shall I?"), QStringLiteral("Cut ") + length);
+  QString prompt = QStringLiteral("That cuts ") + seconds;
+  if (!silent.isEmpty())
+    prompt += QStringLiteral(", with all that %1 %2")
+                  .arg(silent.join(QStringLiteral(" and ")), silent.size() > 1 ? "say" : "says");
+  co_await inquiry_.confirm(prompt + QStringLiteral(". Shall I?"), QStringLiteral("Cut ") + seconds);
 }
 
 // ---- A step and its places

@@ -164,6 +164,13 @@ ToolPlan keepOnly(const HeardEdit& edit, const Json& arguments) {
   return plan;
 }
 
+/// "Five five one", "bye bye": nobody stutters there.
+bool isMeantTwice(const QString& word) {
+  static const QStringList words = {"zero",  "oh",    "one",  "two", "three", "four", "five",   "six",
+                                    "seven", "eight", "nine", "bye", "no",    "very", "really", "ha"};
+  return words.contains(word.toLower()) || (!word.isEmpty() && word[0].isDigit());
+}
+
 /// All but the last of up to four words that are said again at once.
 ToolPlan removeRepeats(const HeardEdit& edit, const Json& arguments) {
   constexpr size_t kLongest = 4;
@@ -177,6 +184,8 @@ ToolPlan removeRepeats(const HeardEdit& edit, const Json& arguments) {
       for (size_t i = at; i < at + length && isRepeated; ++i)
         isRepeated = words[i].facts.word != 0 && words[i].facts.word == words[i + length].facts.word;
       for (size_t i = at + 1; i < at + 2 * length && isRepeated; ++i) isRepeated = !words[i].startsSentence;
+      if (length == 1 && isRepeated)
+        isRepeated = !isMeantTwice(edit.textOf(edit.between(words[at].index, words[at].index)));
       if (isRepeated) return length;
     }
     return 0;

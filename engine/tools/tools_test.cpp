@@ -127,6 +127,8 @@ TEST(EngineTools, StageWhatTheyAreAskedFor) {
                 "So um 400 we start. 200 Uh, Yes 1500 -yes yes I think 2000 so.", 1},
            Case{"I I I think that we that we go", "remove_adjacent_repeats", "{}",
                 "-I -I I think -that -we that we go", 3},
+           Case{"I I call five five one bye bye", "remove_adjacent_repeats", "{}",
+                "-I I call five five one bye bye", 1},
            Case{talk, "delete_sentences",
                 R"({"targets": [{"text": "we"}, {"text": "yes", "occurrence": -1}]})",
                 "-So -um -400 -we -start. -200 Uh, Yes 1500 -yes -yes -I -think -2000 so.", 2},

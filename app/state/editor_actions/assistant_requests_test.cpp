@@ -516,7 +516,7 @@ TEST_F(AssistantRequests, ApplyOnlyTheEditThatIsNamed) {
 
 TEST_F(AssistantRequests, TellHowMuchGoesBeforeItDoes) {
   const std::pair<const char*, const char*> cases[] = {
-      {"delete everything Bob says", "That cuts 31 s, all that Bob says. Shall I?"},
+      {"delete everything Bob says", "That cuts 32 s, with all that Bob says. Shall I?"},
       {"delete everything before \"Buy a scale\"", "That cuts 58 s. Shall I?"}};
   for (const auto& [request, question] : cases) {
     say({request, {}, {"ask"}, {}});

@@ -55,7 +55,10 @@ Thing thingIn(const Said& said, bool isTakenBack) {
 
 bool isOtherWay(const Plan& plan, const Said& said) {
   const int way = said.way();
-  return std::ranges::any_of(plan.steps, [=](const Step& step) { return way * wayOf(step) < 0; });
+  const bool isKept = said.names({"keep"}) && !said.names({"delete", "remove", "cut", "drop", "lose", "out"});
+  return std::ranges::any_of(plan.steps, [=](const Step& step) {
+    return way * wayOf(step) < 0 || (isKept && (step.is("delete_between") || step.is("delete_sentences")));
+  });
 }
 
 bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {

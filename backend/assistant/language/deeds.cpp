@@ -24,7 +24,8 @@ std::optional<Target> partAtHand(const Context& context) {
 /// “Sourdough” are words, "the part about sourdough" is more.
 Target partWith(const QString& text, const Said& said) {
   const Target about = sentenceAbout(text, said.isQuoted());
-  const bool isPart = said.has({"sentence", "question", "answer", "line", "part", "bit", "story", "section"});
+  const bool isPart = said.has(
+      {"sentence", "sentences", "question", "answer", "line", "lines", "part", "bit", "story", "section"});
   Target part = isPart || about.count == 0 ? about : wordsThat(text);
   part.speaker = said.owner();
   return part;
@@ -115,6 +116,12 @@ std::optional<Target> timeIn(const Said& said) {
                       ? int(said.has({"start", "beginning"})) - int(said.has({"end"}))
                       : 0,
             place = said.place() == 0 ? end : said.place();  // "2 seconds off the end"
+  if (const auto limit = place == 0 && said.side() != 0 ? limitIn(said) : std::nullopt) {
+    Target part = timeFrom(0, time);  // "5 seconds after “welcome”"
+    part.near = {*limit};
+    part.beside = said.side();
+    return part;
+  }
   if (place == 0) return std::nullopt;
   Target part = place > 0 ? timeFrom(0, time) : timeFrom(-time);
   const QString speaker = said.speakers().value(0);
@@ -331,6 +338,15 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
 }
 
 Read pauseResized(int side, const Said& said, const Context& context) {
+  const bool isPause =
+      said.isOf({"pause", "pauses", "gap", "gaps", "silence", "silences", "break", "room", "air", "quiet",
+                 "moment", "hole", "breath", "wait", "waits", "speaks", "space"});
+  if (!isPause && said.hasTimes() &&
+      said.names({"cut", "delete", "remove", "take", "trim", "chop", "lose"})) {
+    const auto part = timeIn(said);  // "Cut 5 seconds after “welcome”": what is said there
+    return part ? does({.tool = "delete_between", .places = {{"target", *part}}}, {.part = part})
+                : std::nullopt;
+  }
   const auto spot = spotIn(said, context, false);
   said.other();  // "Between “brick” and “before we go on”"
   auto amount = said.amount();

@@ -42,6 +42,10 @@ QString nameOf(const Target& part) {
       return QStringLiteral("everything from %1 to %2")
           .arg(nameOf(part.ends.first()), nameOf(part.ends.last()));
     case Kind::Time:
+      if (part.beside != 0) {
+        name = QStringLiteral("the ") + lengthOf(double(part.endMs - part.startMs));
+        break;
+      }
       name = part.startMs < 0                  ? QStringLiteral("the last ") + lengthOf(double(-part.startMs))
              : part.startMs == part.endMs      ? clockText(double(part.startMs))
              : part.endMs == Target::kToTheEnd ? QStringLiteral("all from ") + clockText(double(part.startMs))
@@ -127,6 +131,8 @@ QString labelOf(const Plan& plan, const QString& usual) {
     return QString::fromLatin1(who.size() > 1 ? "Delete everything %1 say" : "Delete everything %1 says")
         .arg(all);
   if (step.deletes() && !part.isEmpty()) return QStringLiteral("Delete ") + part;
+  if (step.is("trim_edge_silence") && step.arguments.contains("edge"))
+    return QStringLiteral("Trim the silence at the ") + step.arguments["edge"].get<QString>();
   if (step.is("keep_only")) return QStringLiteral("Keep only ") + part;
   if (step.is("insert_pause")) return QStringLiteral("Add a pause of %1 %2").arg(length("duration_ms"), side);
   if (step.is("change_speed")) {

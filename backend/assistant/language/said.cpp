@@ -42,6 +42,11 @@ const Measure* measureOf(const Word& word, bool isCounted) {
   return measure == std::end(kMeasures) ? nullptr : measure;
 }
 
+/// Where all of it is
+constexpr std::initializer_list<const char*> kWhole = {"text",    "transcript", "recording", "episode",
+                                                       "podcast", "show",       "audio",     "voice",
+                                                       "speech",  "between",    "front"};
+
 /// What a part may be called
 constexpr std::initializer_list<const char*> kParts = {"sentence", "line", "question",
                                                        "answer",   "part", "bit"};
@@ -331,7 +336,9 @@ void Said::findLimit() {
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at) {
     const bool isVerb = words_[at].is("last") && isAny(words_.value(at - 1), {"should", "must", "to", "can"});
-    const auto place = isInLimit(at) || isVerb ? std::nullopt : ordinalAt(words_, at);
+    const bool isUnit = std::ranges::any_of(  // "Half a second"
+        amounts_, [=](const Amount& amount) { return amount.begin < at && at < amount.end; });
+    const auto place = isInLimit(at) || isVerb || isUnit ? std::nullopt : ordinalAt(words_, at);
     const bool isNext = words_[at].is("one") && isAny(words_.value(at + 1), {"after", "before"});
     const Word end = words_.value(at + 1);
     const bool isGoal = end.key.isEmpty() && !isAny(words_.value(at - 1), {"the", "and", "or"});
@@ -387,9 +394,18 @@ bool Said::readAs(int wish) {
       if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};
   for (Sign& text : texts_)  // "Change that to ..." names none.
     if (text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) text = {};
-  areTextsSure_ |= texts_[1].end == words_.size() &&  // "... to Norway Final"
-                   std::all_of(words_.begin() + texts_[1].begin, words_.end(),
-                               [](const Word& word) { return word.text[0].isUpper(); });
+  if (Sign& other = texts_[1]; other.end > 0 && words_[other.end - 1].kind == Word::Kind::Plain) {
+    const bool isName = words_[other.begin].text[0].isUpper();
+    const auto goesOn = [=](const Word& word) {
+      return word.kind == Word::Kind::Plain && !word.key.isEmpty() && !isSmall(word) &&
+             (isName ? word.text[0].isUpper() : !isCommon(word));
+    };
+    while (isName && other.end - 1 > other.begin && isSmall(words_[other.end - 1]) &&
+           words_[other.end - 1].text[0].isLower())
+      --other.end;                                        // "It's called Green Fingers now"
+    while (goesOn(words_.value(other.end))) ++other.end;  // "40 sq ft"
+    areTextsSure_ |= isName && other.end == words_.size();
+  }
   findNeighbour();
   return isExample;
 }
@@ -657,6 +673,10 @@ bool Said::hasOnlySmallWords() const {
 bool Said::isUsed(bool areNumbersTold) const {
   const bool areTextsUnsure = texts_[1].end > 0 && !areTextsSure_;  // What with what?
   if (!areNumbersTold && (areTextsUnsure || hasOpenLimit())) return false;
+  const auto isOpenShare = [&](const Amount& amount) {  // "The first half", "10 %"
+    return (amount.is(Unit::Half) || amount.is(Unit::Percent)) && !used_[size_t(amount.begin)];
+  };
+  if (!areNumbersTold && std::ranges::any_of(amounts_, isOpenShare)) return false;
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
     const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),
@@ -665,10 +685,16 @@ bool Said::isUsed(bool areNumbersTold) const {
                    (isAny(words_[sign.begin], {"um", "ums", "uh", "uhs"}) || isAny(words_[sign.begin], kAds)),
                isText = sign.text == u"TEXT" || !(sign.name.isEmpty() || (sign.isSlip && areNumbersTold));
     const Word& word = words_[sign.begin];
+    int before = sign.begin - 1;
+    while (isAny(words_.value(before), {"the", "a", "my", "our"})) --before;
+    const bool isPlace = texts_[0].end > 0 && isAny(words_.value(before), {"in", "during"}) &&
+                         !heard_[size_t(sign.begin)] && !isAny(word, kWhole),  // "“Thumbs” in the code"
+        isTopic = !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text) &&
+                  (isPlace || (limitEnd_ > 0 && words_.value(before).is("about")));
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
                             word.text[0].isUpper() && word.text != word.text.toUpper() &&
                             !isCommon(word);  // "Cut Tom off after ..."
     return used_[size_t(sign.begin)] ||
-           !(isText || isFiller || ((isAmount || isStranger) && !areNumbersTold));
+           !(isText || isFiller || ((isAmount || isStranger || isTopic) && !areNumbersTold));
   });
 }

@@ -8,6 +8,7 @@
 #include "backend/assistant/language/deeds.h"
 #include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/learned.h"
+#include "backend/assistant/replies.h"
 #include "core/values/sentence_end.h"
 
 namespace {
@@ -188,8 +189,10 @@ class Request {
   /// Whether it only tells something, or greets, and neither asks for nor limits anything
   bool isTalk() const {
     constexpr float kMost = 0.3F, kMostly = 0.7F;
+    constexpr double kLongest = 60'000;         ///< ms. "He mowed for 20 minutes" measures nothing here.
     const auto amount = Said(whole_).amount();  // "3 dB", "half", and not "forty loaves"
-    const bool isMeasure = amount && !amount->is(Amount::Unit::None) && !amount->isVague();
+    const bool isMeasure =
+        amount && !amount->is(Amount::Unit::None) && !amount->isVague() && amount->number <= kLongest;
     float doubt = 0;
     for (const int wish : {wish::Unwanted, wish::Limited, wish::Instead, wish::Only, wish::Undo, wish::Redo,
                            wish::Apply, wish::Discard, wish::BringBack})
@@ -197,7 +200,8 @@ class Request {
     const bool tells = hasAny(words_, kSubjects) || isAny(words_[0], {"my", "mine", "this"});
     const bool isOther =
         isAny(words_[0], {"and", "then", "but", "if", "when", "once", "unless", "after", "before"}) ||
-        hasAny(words_, {"no", "nope", "wait", "but", "though", "too", "instead", "except"}) ||
+        hasAny(words_, {"no", "nope", "wait", "but", "though", "instead", "except"}) || words_[0].is("too") ||
+        words_.last().is("too") ||
         hasAny(words_, {"more", "less", "louder", "quieter", "softer", "faster", "slower"});
     const bool names = std::ranges::any_of(signs_, [](const QString& sign) {
       return sign == u"VERSION" || sign == u"WHO" || sign == u"TEXT" || sign == u"TIME";
@@ -289,10 +293,11 @@ class Request {
   bool isLess(int wish) const {
     Said said = whole_;
     said.readAs(wish);
-    const Read reading = wishes()[size_t(wish)].read(said, context_);
+    Read reading = wishes()[size_t(wish)].read(said, context_);
     if (wish == wish::DeletePart ? !goesWith(signs_[0], wish) : wish == wish::DeleteSpeaker && !reading)
       return true;
-    if (reading && isOtherWay(*reading, said)) return true;
+    if (reading && (isOtherWay(*reading, said) || !keepWithin(*reading, said))) return true;
+    if (said.hasOpenLimit() || !said.times(true).isEmpty()) return true;  // It would be done elsewhere, too.
     if (reading && reading->takenBack > 0) return !isAsSaid(*reading, said, context_);
     if (reading && std::ranges::all_of(reading->steps, leavesAll)) return false;
     return std::ranges::any_of(said.leftOver(), [&](const QString& sign) {
@@ -515,7 +520,10 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
       {"{place}", places.value(said.place())},
       {"{tone}", said.has(kBass) ? QStringLiteral("bass") : QStringLiteral("treble")},
       {"{level}", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : ""},
-      {"{time}", time ? QStringLiteral("%1 seconds").arg(time->number / 1000) : QString()}};
+      {"{time}", !time                       ? QString()
+                 : !time->isMoment           ? QStringLiteral("%1 seconds").arg(time->number / 1000)
+                 : label.startsWith(u"Play") ? clockText(time->number)
+                                             : QString()}};
   for (const auto& [slot, value] : values) {
     if (const qsizetype at = label.indexOf(QLatin1StringView(slot)), option = label.lastIndexOf(u'[', at);
         at >= 0 && option >= 0 && value.isEmpty())
@@ -603,9 +611,10 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
       label = filled(int(wish), request.said(), recording);
     const Read reading = label.isEmpty() ? std::nullopt : request.as(int(wish));
     const bool isPassage = !hasText && reading && reading->steps.value(0).is("delete_sentences");
-    if (label.isEmpty() || request.isLess(int(wish)) || (wish == wish::DeletePart && !isPassage)) continue;
+    if (label.isEmpty() || request.isLess(int(wish))) continue;
     const bool isDoing = reading && (!reading->steps.isEmpty() || reading->takenBack > 0),
                isWhole = isDoing && (isPassage || !request.said().hasJoint() || Request::explains(*reading));
+    if (!isWhole && offer.contains(u"{that}")) continue;  // Which part?
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
     if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
     const QString doing = isWhole ? labelOf(*reading, label) : label;

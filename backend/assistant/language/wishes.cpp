@@ -89,7 +89,10 @@ Read removeRepeats(const Said& said, const Context&) {
   return does(step);
 }
 
+Read removeThis(const Said& said, const Context& context);
+
 Read removeWords(const Said& said, const Context& context) {
+  if (said.names({"sentences", "lines"})) return removeThis(said, context);  // "All sentences with “tea”"
   Target words = wordsThat(said.text());
   if (words.text.isEmpty() || (said.place() != 0 && said.hasTimes())) return std::nullopt;
   words.speaker = said.speakers().value(0);
@@ -300,6 +303,7 @@ Read undo(const Said& said, const Context& context) {
   const bool isOlder = said.place() < -1;
   if (isOlder ||
       ((thing != Thing::Other || !speaker.isEmpty()) && said.place() == 0 && said.text().isEmpty())) {
+    said.fillers();
     if (const Read one = undoNamed(thing, speaker, said.place(), context)) return one;
     if (context.recording.waiting.contains(thing))
       return does({.tool = "reject_pending", .arguments = {{"thing", int(thing)}}});
@@ -363,9 +367,11 @@ Read whatWasDone(const Said&, const Context& context) {
 }
 
 Read setLoudness(const Said& said, const Context& context) {
-  if (isSelected(said, context)) return std::nullopt;  // All has one loudness.
   const auto loudness = said.amount({Unit::None, Unit::Decibels});
-  if (loudness && std::abs(loudness->number) < 10) {  // "Master to -3" is no loudness.
+  const bool isOfLevel = loudness || !said.names({"spotify"}) ||  // "Upload it to Spotify"
+                         said.names({"loud", "loudness", "louder", "quiet", "level", "volume", "lufs"});
+  if (isSelected(said, context) || !isOfLevel) return std::nullopt;  // All has one loudness.
+  if (loudness && std::abs(loudness->number) < 10) {                 // "Master to -3" is no loudness.
     const bool isPeak = said.has({"normalise", "normalize", "normalised", "normalized", "peak", "peaks"});
     return does(
         {.tool = "set_master_gain",
@@ -622,7 +628,7 @@ const std::vector<Wish>& wishes() {
        says("I can't do that. I can edit this recording, open its export, and turn the music up or down "
             "that “Import Background Music” adds.")},
       {DeletePart, "Delete {that}", removeThis},
-      {KeepPart, "", keepPart},
+      {KeepPart, "Keep only {that}", keepPart},
       {MoveAfter, "", bind_front(moved, 1, true)},
       {RemoveTheirFillers, "Remove {who}'s filler words", removeFillers},
       {MuteSpeaker, "Mute {who}", bind_front(levelled, Level::Speaker, 0)},

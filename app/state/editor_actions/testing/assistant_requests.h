@@ -1345,6 +1345,12 @@ cut the last 3 seconds of the first 10 seconds		ask|decline|delete_between	lengt
 # What can't be heard
 There's a cough in the last five seconds, remove it.		ask|decline	
 someone sneezes between 0:10 and 0:12, cut the sneeze		ask|decline	
+# Lengths, shares and places are no others.
+cut 2 seconds after "thanks for having me"		delete_between	length=-2
+delete the first half of the recording		ask|decline	
+upload to spotify		ask|decline	
+remove all the sentences with "starter" in them		delete_sentences	gone=you feed the...does the work
+"today" in the code should be now		ask	
 # Beside what was cut
 also the pause after it	after=delete "during a long winter"	resize_pause	length=-3; gone=
 and the pause before it	after=delete "the first loaf"	ask|resize_pause	length=-3; gone=
