@@ -1122,6 +1122,17 @@ uint32_t Editor::separateNoise(std::span<const PlaceRange> places) {
   return uint32_t(noises.size());
 }
 
+void Editor::separateNoiseAsIn(const Unit& word, uint32_t speech) {
+  const SoundPlace beside = soundOf(word).start;
+  const PlaceRange all = {placeIn(speech, 0), placeIn(speech, state_.material->source(speech).frames)};
+  changeMixes([&](Mix& mix) {
+    PartLevels& levels = mix.levels;
+    if (levels.separatedNoise.at(recorded(beside)) == nullptr) return;
+    levels.separatedNoise.set(all, {});
+    if (const float* const level = levels.noise.at(beside)) levels.noise.set(all, *level);
+  });
+}
+
 Unit Editor::addSound(Source source) {
   if (source.frames > UINT32_MAX) throw EngineError("The sound is longer than 24 hours");
   const auto frames = uint32_t(source.frames);

@@ -252,6 +252,9 @@ class Editor {
   uint32_t separateMusic(std::span<const PlaceRange> places);
   /// The same for the noise of the active composition. That is a step.
   uint32_t separateNoise(std::span<const PlaceRange> places);
+  /// Lets a sound that was just added for a correction have its noise separated as the word beside it has,
+  /// and as loud: in all compositions, and as no step of the history.
+  void separateNoiseAsIn(const Unit& word, uint32_t speech);
   /// The parts of some places whose noise isn't separated there, or was removed.
   std::vector<PlaceRange> unseparatedNoise(std::span<const PlaceRange> places) const;
 

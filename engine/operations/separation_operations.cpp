@@ -86,7 +86,8 @@ std::vector<PlaceRange> placesToSeparate(const Editor& editor, quint64 first, qu
   const Material& material = *editor.state().material;
   for (uint32_t number = 1; number < material.sourceCount(); ++number) {
     const Source& source = material.source(number);
-    if (!source.isImported) sounds.push_back({placeIn(number, 0), placeIn(number, source.frames)});
+    if (!source.isImported || source.isSpeech())
+      sounds.push_back({placeIn(number, 0), placeIn(number, source.frames)});
   }
   return sounds;
 }

@@ -1,5 +1,7 @@
 // Music, noise and thumps of a recording, through the bridge.
+#include "core/wire/speech_messages.h"
 #include "testing/heard_project.h"
+#include "testing/http_script.h"
 
 namespace {
 
@@ -155,6 +157,40 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   EXPECT_EQ(resultOf(project.authorMusicSeparation(0, end)).regionsAuthored, 0u) << "it stays away";
   EXPECT_EQ(powerOf(decoded(exportOf(project)), 1, 6), 1e-30);
   EXPECT_THROW(resultOf(project.getClipGainDb(music[0].clipId)), EngineException);
+}
+
+TEST_F(Separated, NewSpeechIsAsFreeOfNoiseAsItsPlace) {
+  Samples episode = recordedSpeech();
+  std::mt19937 random(7);
+  std::normal_distribution<float> values(0, float(std::sqrt(powerOf(episode, 0, 40) * std::pow(10, -1.5))));
+  for (float& sample : episode) sample = sample / 2 + values(random);
+  record(episode, {{0, 3000}, {3000, 5000}, {5000, 40000}});
+  // Two seconds of it are spoken anew, with the pause at 9.6 s.
+  constexpr double kStart = 8.5, kEnd = 10.5, kPause = 9.55, kPauseEnd = 9.7;
+  QByteArray sound;
+  for (size_t i = at(kStart); i < at(kEnd); i += 2) {
+    const auto sample = qint16(episode[i] * 32767);
+    sound.append(reinterpret_cast<const char*>(&sample), sizeof(sample));
+  }
+  HttpScript backEnd;
+  const SpokenTake take = {sound, {{QStringLiteral("new"), 0, 2000}}, 48};
+  backEnd.on("POST /api/speech/", {.body = toJsonText(SpeechAnswer{{take, take, take}}.toJson())});
+
+  for (const bool isSeparatedFirst : {true, false}) {
+    const OrvoEditorHandle project = import();
+    resultOf(project.setEnhancementModelPath(voiceModel_));
+    resultOf(project.setTtsConfig(backEnd.url().toString(), QStringLiteral("token"), {}, {}));
+    const auto separate = [&] {
+      EXPECT_GT(resultOf(project.authorNoiseSeparation(0, UINT64_MAX)).regionsAuthored, 0u);
+      resultOf(project.setBackgroundNoiseGlobalDb(-40));
+    };
+    if (isSeparatedFirst) separate();
+    resultOf(project.replaceSentences(1, 1, QStringLiteral("new")));
+    if (!isSeparatedFirst) separate();
+    const Samples heard = decoded(exportOf(project));
+    const double pause = powerOf(heard, 3 + kPause - kStart, 3 + kPauseEnd - kStart);
+    EXPECT_LT(decibels(pause / powerOf(episode, kPause, kPauseEnd)), -15) << isSeparatedFirst;
+  }
 }
 
 TEST_F(Separated, MusicIsAsQuietUnderAVoiceAsByItself) {

@@ -114,6 +114,7 @@ Editor::Range findAgain(const Editor& editor, const std::vector<Unit>& words) {
 uint64_t stage(Project& project, const SpeechPlan& plan, std::vector<Takes::Take> takes, const QString& text,
                uint32_t compound) {
   return project.edit([&](Editor& editor) {
+    for (const Takes::Take& take : takes) editor.separateNoiseAsIn(plan.like, take.units.front().source);
     Editor::Draft draft = plan.draft;
     if (!takes.empty()) draft.inserted.push_back({plan.place, takes.front().units});
     const uint64_t group =
@@ -179,9 +180,11 @@ TtsPreviewStateDto addTake(Project& project, quint64 group, const NewTakes& take
   const Editor& editor = project.editor();
   const auto place = spokenBy(group, editor.list(), *editor.state().material);
   if (!place) throw EngineError(kStaleRevisionText);
-  const Takes::Take added = take(takes, editor, planAnotherTake(editor, group).like).front();
+  const Unit like = planAnotherTake(editor, group).like;
+  const Takes::Take added = take(takes, editor, like).front();
   project.takes().of(group, editor).takes.push_back(added);
   project.edit([&](Editor& changed) {
+    changed.separateNoiseAsIn(like, added.units.front().source);
     changed.replaceProposed({place->first, place->end - 1}, added.units, StepKind::Inpaint);
   });
   return stateOf(project, group);
