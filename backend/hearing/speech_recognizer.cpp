@@ -36,7 +36,7 @@ QString SpeechRecognizer::languageOf(const QList<SpokenWord>& words) {
   double doubt = 0, count = 0;
   for (qsizetype i = 0; i < words.size(); i++) {
     const QString pair = words.value(i - 1).text + u' ' + words[i].text;
-    if (said.contains(pair)) continue;
+    if (said.contains(pair) || words[i].text == u"uh") continue;
     said.insert(pair);
     doubt -= std::log(std::max(words[i].confidence, kLeastConfidence));
     count++;

@@ -93,11 +93,13 @@ TEST_F(WordBorders, WhatIsSaidBehindAnotherLanguageIsHeard) {
   EXPECT_LE(wrongWords(kReadSentences.at(2), textOf(words)), 1) << textOf(words).toStdString();
 }
 
-TEST_F(WordBorders, NobodySpeaksInMusic) {
-  const RecordedSpeech music = asSpeech(recordedMusic("macroform-cold_day", 100));
-  EXPECT_EQ(
-      textOf(MoonshineRecognizer(*Moonshine::installed()).words(SpeechView(music).last(11 * kSpeechRate))),
-      "");
+TEST_F(WordBorders, NobodySpeaksOrHesitatesInMusic) {
+  for (const auto& [piece, seconds] : {std::pair("macroform-cold_day", 100), {"macroform-robot_dity", 26}}) {
+    const RecordedSpeech music = asSpeech(recordedMusic(piece, seconds));
+    EXPECT_EQ(
+        textOf(MoonshineRecognizer(*Moonshine::installed()).words(SpeechView(music).last(20 * kSpeechRate))),
+        "");
+  }
 }
 
 TEST_P(EachRecognizer, NoWordGoesOnAndOnInMusic) {
@@ -108,12 +110,11 @@ TEST_P(EachRecognizer, NoWordGoesOnAndOnInMusic) {
 INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Moonshine", "Sphinx"),
                          [](const auto& info) { return std::string(info.param); });
 
-TEST_F(WordBorders, AHesitationIsAVoiceWhereOneMayBe) {
+TEST_F(WordBorders, AHesitationIsAVoiceThatStaysOnOneSound) {
   RecordedSpeech sound = sentencesOf("librivox").at(1);
-  WrittenSpeech speech = speechOf("He was not an ill-disposed young man.");
-  const std::vector<qsizetype> anywhere = {0, 1, 2, 3, 4, 5, 6, 7};
-  speech.hesitations = anywhere;
-  const QList<SpokenWord> placed = placedWords(sound, speech);
+  const WrittenSpeech speech = speechOf("He was not an ill-disposed young man.");
+  QList<SpokenWord> unwritten;
+  const QList<SpokenWord> placed = placedWords(sound, speech, &unwritten);
   EXPECT_EQ(textOf(placed), "He was not an ill-disposed young man.");
 
   // A vowel on one pitch, between two words.
@@ -130,15 +131,12 @@ TEST_F(WordBorders, AHesitationIsAVoiceWhereOneMayBe) {
     vowel[i] = qint16(4000 * sample * std::min(1.0, double(std::min(i, vowel.size() - i)) / 800));
   }
   sound.insert(sound.begin() + ptrdiff_t(cut), vowel.begin(), vowel.end());
-  speech.hesitations = {2};
-  EXPECT_EQ(textOf(placedWords(sound, speech)), "He was uh not an ill-disposed young man.");
-  speech.hesitations = {};
+  EXPECT_EQ(textOf(placedWords(sound, speech, &unwritten)), "He was uh not an ill-disposed young man.");
   EXPECT_EQ(textOf(placedWords(sound, speech)), "He was not an ill-disposed young man.");
 }
 
 TEST_F(WordBorders, TellsWhatWasMissedAndLeavesOutWhatNobodySaid) {
   WrittenSpeech speech = speechOf("He was not an young man. Indeed.");
-  speech.hesitations = {4};
   speech.words.last().confidence = 0.3;
   QList<SpokenWord> unwritten;
   EXPECT_EQ(textOf(placedWords(sentencesOf("librivox").at(1), speech, &unwritten)),
@@ -226,7 +224,7 @@ TEST_F(WordBorders, NumbersAndNamesArePlacedAsTheyAreSaid) {
           .takes.first();
   SpeechSamples sound(size_t(take.sound.size()) / 2);
   std::memcpy(sound.data(), take.sound.constData(), sound.size() * 2);
-  const QList<SpokenWord> placed = placedWords(sound, {take.words, {}, {}});
+  const QList<SpokenWord> placed = placedWords(sound, {take.words});
   ASSERT_EQ(placed.size(), take.words.size());
   for (qsizetype i = 0; i < placed.size(); i++)
     EXPECT_NEAR(placed[i].start, take.words[i].start, 60) << placed[i].text.toStdString();

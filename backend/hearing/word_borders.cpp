@@ -4,9 +4,9 @@
 #include <limits>
 #include <utility>
 
+#include "backend/hearing/hesitation.h"
 #include "backend/speech/cepstra.h"
 #include "backend/speech/pronunciation.h"
-#include "backend/voices/voice_print.h"
 
 namespace {
 
@@ -17,9 +17,7 @@ constexpr float kPausePrice = 2, kOtherPrice = 12, kSkipPrice = 2;
 constexpr float kLastingPrice = 0.6f;
 /// By how much something else may fit better than a word. Of those that were said hardly one comes to 6.
 constexpr double kUnsaid = 10;
-constexpr qint64 kShortestHesitation = 200, kLongestHesitation = 1500;  // ms
-constexpr double kMostVariety = 95;                                     // Of "um"; a word has more.
-constexpr qint64 kMargin = 150;                                         // ms
+constexpr qint64 kShortestVoice = 200, kMargin = 150;  // ms
 constexpr qsizetype kNoWord = -1;
 constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
@@ -108,21 +106,18 @@ std::vector<const Step*> Ways::best(const std::vector<SoundFits>& fits) const {
   return said;
 }
 
-/// The ways to say what was written. Behind the words count the hesitations before each and at the end, and
-/// then whatever else a voice may say there.
+/// The ways to say what was written. Behind the words counts what else a voice may say before each, and at
+/// the end.
 Ways waysOf(const WrittenSpeech& speech) {
   const qsizetype count = speech.words.size();
   Ways ways;
   for (qsizetype i = 0; i <= count; i++) {
-    const bool mayHesitate = std::ranges::find(speech.hesitations, i) != speech.hesitations.end();
-    const qsizetype hesitation = count + i, other = hesitation + count + 1;
     ways.addPause();
-    ways.addPerhaps([&] { ways.addOther(mayHesitate ? hesitation : other); });
-    if (mayHesitate)
-      ways.addPerhaps([&] {
-        ways.add(hesitation, kHums);
-        ways.addPause();
-      });
+    ways.addPerhaps([&] { ways.addOther(count + i); });
+    ways.addPerhaps([&] {
+      ways.add(count + i, kHums, kPausePrice, kLastingPrice);
+      ways.addPause();
+    });
     if (i == count) break;
     std::vector<SaidWays> parts = saidFor(speech.words[i].text);
     if (parts.empty()) parts = {{"AH"}};
@@ -134,12 +129,10 @@ Ways waysOf(const WrittenSpeech& speech) {
   return ways;
 }
 
-/// In its order: what was written, as far as it was said; "uh"; and without a text whatever else a voice
-/// says.
+/// In its order: what was written, as far as it was said, and without a text whatever else a voice says.
 QList<SpokenWord> everythingSaid(WrittenSpeech speech, const std::vector<SoundFits>& fits) {
   const qsizetype count = speech.words.size();
-  const QList<SpokenWord> hesitations(count + 1, {QStringLiteral("uh")}), others(count + 1);
-  QList<SpokenWord> said = speech.words + hesitations + others;
+  QList<SpokenWord> said = speech.words + QList<SpokenWord>(count + 1);
   static const size_t other = placeOfSound(kOther[0]), pause = placeOfSound(kPause[0]);
   std::vector<double> misfits(size_t(said.size()));
   const Ways ways = waysOf(speech);
@@ -158,20 +151,11 @@ QList<SpokenWord> everythingSaid(WrittenSpeech speech, const std::vector<SoundFi
     // Nobody said this word. It was squeezed in among the others, which get its place.
     const qsizetype unsaid = best.empty() ? count - 1 : worst - misfits.begin();
     speech.words.removeAt(unsaid);
-    for (qsizetype& place : speech.hesitations) place -= place > unsaid;
     return everythingSaid(std::move(speech), fits);
   }
   said.removeIf([](const SpokenWord& word) { return word.end == 0; });
   std::ranges::sort(said, {}, &SpokenWord::start);
   return said;
-}
-
-/// What is too short or too long is music, or a noise. What changes its sound is a word that was missed, or
-/// placed elsewhere.
-bool hesitates(const SpokenWord& voice, SpeechView stretch) {
-  const qint64 length = voice.end - voice.start;
-  return length >= kShortestHesitation && length <= kLongestHesitation &&
-         printsOfWords(stretch, {voice}).front().variety() <= kMostVariety;
 }
 
 }  // namespace
@@ -185,9 +169,11 @@ QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech, QList<Sp
     const auto& [text, start, end, speaker, confidence] = said[i];
     const qint64 before = i > 0 ? said[i - 1].end : 0,
                  next = i + 1 < said.size() ? said[i + 1].start : std::ssize(stretch) / kSpeechSamplesPerMs;
-    if (text == u"uh" ? hesitates(said[i], stretch) : !text.isEmpty())
+    if (!text.isEmpty())
       words.append(said[i]);
-    else if (unwritten && end - start >= kShortestHesitation)
+    else if (unwritten && isHesitation(stretch, start, end))
+      words.append({QStringLiteral("uh"), start, end});
+    else if (unwritten && end - start >= kShortestVoice)
       unwritten->append({{}, std::max(start - kMargin, before), std::min(end + kMargin, next)});
   }
   return words;

@@ -3,9 +3,9 @@
 #include "backend/speech/moonshine.h"
 #include "backend/speech/speech_sounds.h"
 
-/// What is said in a stretch, each word where it is said, and "uh" where somebody does hesitate. What was
-/// written, but not said, is left out. `unwritten` takes the places, without a text, where a voice says
-/// something else. Throws std::runtime_error without Moonshine.
+/// What was written, each word where it is said. What nobody said is left out. Whoever asks for `unwritten`
+/// gets "uh" among the words where somebody hesitates, and in `unwritten` the places, without a text, where a
+/// voice says something else. Throws std::runtime_error without Moonshine.
 QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech,
                               QList<SpokenWord>* unwritten = nullptr);
 

@@ -22,10 +22,6 @@ const QByteArray kSpace = "\u2581";
 
 bool isSign(qint64 id) { return std::ranges::find(kSigns, id) != std::end(kSigns); }
 
-/// " um", " Um", and how " uh" and " Uh" begin. It hardly ever writes them, but it thinks of them.
-constexpr qint64 kHesitations[] = {1922, 6379, 318, 501};
-constexpr double kHesitates = 0.005;
-
 /// Of its eight layers those that tell the sounds of speech best, and the voices.
 constexpr char kStates[] = "/layers.4/Add_1_output_0", kVoiceStates[] = "/layers.2/Add_1_output_0";
 
@@ -179,14 +175,12 @@ Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd
   qint64 best = bestOf(true);
   const float highest = known[size_t(best)];
   const auto chance = [&](qint64 id) { return std::exp(double(known[size_t(id)] - highest)); };
-  double all = 0, signs = 0, hesitation = 0;
+  double all = 0, signs = 0;
   for (qint64 id = 0; id < kVocabulary; id++) all += chance(id);
   // Where it doubts which word it heard, each has a small chance: together they may have more than a sign.
   for (const qint64 id : kSigns) signs += chance(id);
   if (isSign(best) && signs < all / 2) best = bestOf(false);
-  for (const qint64 id : kHesitations)
-    if (id != best) hesitation += chance(id);
-  return {best, chance(best) / all, hesitation / all};
+  return {best, chance(best) / all};
 }
 
 std::vector<Moonshine::Token> Moonshine::tokensOf(std::span<float> sound,
@@ -229,7 +223,6 @@ WrittenSpeech Moonshine::written(const std::vector<Token>& tokens) const {
   WrittenSpeech result;
   QByteArray word;
   double chance = 1;
-  bool hesitates = false;
   const auto end = [&] {
     // It forgets a space now and then.
     static const QRegularExpression gap(QStringLiteral("(?<=\\p{L}[,;])(?=\\p{L})"));
@@ -237,10 +230,10 @@ WrittenSpeech Moonshine::written(const std::vector<Token>& tokens) const {
       QString said;
       for (const QChar sign : text)
         if (sign.isLetterOrNumber()) said += sign.toLower();
-      if (said == u"uh" || said == u"um" || said == u"ugh" || said == u"er" || said == u"erm")
-        hesitates = true;
-      else if (!said.isEmpty())  // Mere signs stand for music, or a pause.
-        result.words.append({text, 0, 0, 0, std::round(chance * 100) / 100});
+      const bool hesitates =
+          said == u"uh" || said == u"um" || said == u"ugh" || said == u"er" || said == u"erm";
+      // Mere signs stand for music, or a pause.
+      if (!said.isEmpty() && !hesitates) result.words.append({text, 0, 0, 0, std::round(chance * 100) / 100});
     }
     chance = 1;
   };
@@ -248,11 +241,7 @@ WrittenSpeech Moonshine::written(const std::vector<Token>& tokens) const {
     QByteArray piece = token.id == kEnd ? kSpace : vocabulary_[token.id];
     if (token.id >= kFirstByte && token.id < kFirstByte + kBytes)
       piece = QByteArray(1, char(token.id - kFirstByte));
-    hesitates |= token.hesitation > kHesitates;
-    if (piece.startsWith(kSpace)) {
-      end();
-      if (std::exchange(hesitates, false)) result.hesitations.push_back(result.words.size());
-    }
+    if (piece.startsWith(kSpace)) end();
     word += piece.replace(kSpace, "");
     chance = std::min(chance, token.chance);
   }

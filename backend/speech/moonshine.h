@@ -6,11 +6,9 @@
 #include "backend/speech/speech_sound.h"
 #include "core/wire/transcript.h"
 
-/// What somebody said, without the times.
+/// What somebody said, without the times and the hesitations.
 struct WrittenSpeech {
   QList<SpokenWord> words;  ///< With their signs and capitals.
-  /// Before which words somebody may have hesitated; the number of words stands for the end.
-  std::vector<qsizetype> hesitations;
   /// What it made of the sound on its way to the words: `soundFits` reads the sounds of speech out of it, and
   /// `addVoices` the voices.
   OnnxModel::Tensor states = {}, voiceStates = {};
@@ -47,8 +45,7 @@ class Moonshine {
  private:
   struct Token {
     qint64 id;
-    double chance;      ///< That it was said.
-    double hesitation;  ///< That somebody hesitated before it.
+    double chance;  ///< That it was said.
   };
 
   OnnxModel::Tensor encoded(SpeechView sound, const char* states) const;

@@ -20,3 +20,6 @@ struct StretchLength {
 
 /// Where the first stretch of a sound ends: at the quietest place. A shorter sound is one stretch.
 size_t endOfStretch(SpeechView sound, StretchLength length);
+
+/// In which frames of `kMsPerFrame` there is a pitch, as of a voice.
+std::vector<bool> findPitch(SpeechView sound);

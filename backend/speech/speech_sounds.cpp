@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <numeric>
 
 #include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
@@ -25,9 +26,14 @@ constexpr qint64 kStateWidth = 416;
 constexpr float kLeast = -12;  // Nothing is quite impossible.
 constexpr float kOther = -3;   // A frame of speech would rather be part of a word,
 constexpr float kMusic = -1;   // and one of music only if that fits well.
-// How sure the network is within a second of speech, also behind noise or on the phone. In music it isn't.
+// How sure the network is within some seconds of speech, also behind noise or on the phone. In music it
+// isn't.
 constexpr double kSpeech = 0.6;
-constexpr size_t kAround = 50;  // frames
+constexpr size_t kAround = 200;  // frames
+
+// The network never learnt what isn't a word, and takes "uh" for a pause, or the end of "eleven".
+constexpr float kVoiceInPause = 0.007f;             // The chance.
+constexpr double kOverQuiet = 15, kUnderLoud = 25;  // dB
 
 /// Where somebody speaks, or nobody makes a sound.
 std::vector<bool> findSpeech(const std::vector<SoundFits>& fits, size_t silence) {
@@ -49,6 +55,23 @@ std::vector<bool> findSpeech(const std::vector<SoundFits>& fits, size_t silence)
     isSpeech[i] = sure[to] - sure[from] >= kSpeech * (sounds[to] - sounds[from]);
   }
   return isSpeech;
+}
+
+/// Where somebody's voice is well above the room.
+std::vector<bool> findVoice(SpeechView stretch, size_t frames) {
+  constexpr size_t frame = kMsPerFrame * kSpeechSamplesPerMs;
+  std::vector<double> levels;
+  for (size_t i = 0; i < frames; i++) {
+    const SpeechView part = stretch.subspan(i * frame, frame);
+    levels.push_back(10 * std::log10(std::transform_reduce(part.begin(), part.end(), 1., std::plus(),
+                                                           [](double sample) { return sample * sample; })));
+  }
+  std::vector<double> sorted = levels;
+  std::ranges::sort(sorted);
+  const double least = std::max(sorted[frames / 10] + kOverQuiet, sorted[frames * 9 / 10] - kUnderLoud);
+  std::vector<bool> isVoice = findPitch(stretch);
+  for (size_t i = 0; i < frames; i++) isVoice[i] = isVoice[i] && levels[i] > least;
+  return isVoice;
 }
 
 }  // namespace
@@ -95,12 +118,18 @@ std::vector<SoundFits> soundFits(SpeechView stretch, const OnnxModel::Tensor& st
   const std::span<const float> values = OnnxModel::floatsOf(heard[0]);
   std::vector<SoundFits> fits(frames);
   std::memcpy(fits.data(), values.data(), values.size_bytes());
-  const std::vector<bool> isSpeech = findSpeech(fits, silence);
+  const std::vector<bool> isSpeech = findSpeech(fits, silence), isVoice = findVoice(stretch, frames);
   for (size_t i = 0; i < frames; i++) {
-    for (float& fit : fits[i]) fit = std::max(fit, kLeast);
     // A pause has no order: the room's noise comes and goes. In music it is whatever sounds.
     float* const pause = &fits[i][silence];
-    const float quiet = *std::max_element(pause, pause + kPartsOfSound);
+    float quiet = *std::max_element(pause, pause + kPartsOfSound);
+    if (isSpeech[i] && isVoice[i]) {
+      const float chance = std::min(std::exp(quiet), 1.f),
+                  all = std::log(1 - chance + chance * kVoiceInPause);
+      for (float& fit : fits[i]) fit -= all;
+      quiet += std::log(kVoiceInPause) - all;
+    }
+    for (float& fit : fits[i]) fit = std::max(fit, kLeast);
     std::fill_n(pause, kPartsOfSound, isSpeech[i] ? quiet : std::max(quiet, kMusic));
     std::fill_n(&fits[i][other], kPartsOfSound, isSpeech[i] ? kOther : kLeast);
   }
