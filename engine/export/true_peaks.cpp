@@ -22,33 +22,34 @@ std::optional<std::array<float, TruePeaks::kPart>> peaksOf(const float* values, 
   return peaks;
 }
 
-/// Doubles the rate of a sound: what lies halfway between two frames is made of as many around it.
-template <int Taps>
+/// Doubles the rate of a sound: what lies halfway between two frames is made of `Side` on each side.
+template <int Side>
 class Doubler {
  public:
   Doubler() {
-    std::array<double, Taps> exact;
+    std::array<double, Side> exact;
     double sum = 0;
-    for (int i = 0; i < Taps; ++i) {
-      const double turn = std::numbers::pi * (i - Taps / 2 + 0.5);
-      const double window = std::cos(turn / Taps);
+    for (int i = 0; i < Side; ++i) {
+      const double turn = std::numbers::pi * (i + 0.5), window = std::cos(turn / (2 * Side));
       sum += exact[size_t(i)] = std::sin(turn) / turn * window * window;
     }
-    for (size_t i = 0; i < Taps; ++i) {
-      taps_[i] = float(exact[i] / sum);
-      most_ += std::abs(taps_[i]);
+    for (size_t i = 0; i < Side; ++i) {
+      taps_[i] = float(exact[i] / (2 * sum));
+      most_ += 2 * std::abs(taps_[i]);
     }
   }
 
-  /// How far a new value can rise above the others.
+  /// How far a sound can rise above its frames.
   float most() const { return most_; }
 
-  /// Writes twice as many frames, and needs to see Taps / 2 before and after them.
+  /// Writes twice as many frames. It needs to see `Side` more before and after them.
   void apply(const float* samples, int64_t frames, float* doubled) const {
     std::array<float, 4 * TruePeaks::kPart> between = {};
-    for (int tap = 0; tap < Taps; ++tap) {
-      const float* const source = samples + 2 * (tap - Taps / 2 + 1);
-      for (int64_t i = 0; i < 2 * frames; ++i) between[size_t(i)] += taps_[size_t(tap)] * source[i];
+    for (int tap = 0; tap < Side; ++tap) {
+      const float* const before = samples - 2 * tap;
+      const float* const behind = samples + 2 * (tap + 1);
+      for (int64_t i = 0; i < 2 * frames; ++i)
+        between[size_t(i)] += taps_[size_t(tap)] * (before[i] + behind[i]);
     }
     for (int64_t i = 0; i < 2 * frames; i += 2) {
       std::copy_n(samples + i, 2, doubled + 2 * i);
@@ -57,7 +58,7 @@ class Doubler {
   }
 
  private:
-  std::array<float, Taps> taps_;
+  std::array<float, Side> taps_;
   float most_ = 0;
 };
 
@@ -68,15 +69,14 @@ std::optional<std::array<float, TruePeaks::kPart>> TruePeaks::above(float least,
   if (!betweenSamples_)
     return highestOf(samples, frames) > least ? peaksOf<1>(samples, frames) : std::nullopt;
 
-  static const Doubler<32> doubler;       // hears also what is nearly too high for the rate
-  static const Doubler<8> nextDoubler;    // has more room above the sound
-  constexpr float kAboveTwice = 1.4143f;  // How far a sound can rise between its samples at twice the rate.
-  if (highestOf(samples - 2 * kReach, frames + 2 * kReach) * doubler.most() * kAboveTwice <= least)
-    return std::nullopt;
+  static const Doubler<16> doubler;     // hears also what is nearly too high for the rate
+  static const Doubler<4> nextDoubler;  // has more room above the sound
+  if (highestOf(samples - 2 * kReach, frames + 2 * kReach) * doubler.most() <= least) return std::nullopt;
   // With two more frames on both sides, which the next step needs to see.
   std::array<float, 2 * 2 * (kPart + 4)> twice;
   doubler.apply(samples - 2 * 2, frames + 4, twice.data());
-  if (highestOf(twice.data(), 2 * (frames + 4)) * kAboveTwice <= least) return std::nullopt;
+  constexpr float kAbove = 1.4143f;  // How far a sound can rise between its samples at twice the rate.
+  if (highestOf(twice.data(), 2 * (frames + 4)) * kAbove <= least) return std::nullopt;
   std::array<float, 2 * 4 * kPart> fourTimes;
   nextDoubler.apply(&twice[2 * 2 * 2], 2 * frames, fourTimes.data());
   return peaksOf<4>(fourTimes.data(), frames);
