@@ -12,22 +12,21 @@
 #include "ui_kit/window/tab_stops.h"
 #include "ui_kit/window/window_services.h"
 
-constexpr double kPageTop = 88;  // Below the buttons that every page has at its top.
+namespace {
 
-struct NoticeSurroundings {
+constexpr double kPageTop = 88;  // Below the buttons that every page has at its top.
+constexpr double kMargin = 16, kGap = 8, kHand = 60;
+constexpr std::chrono::milliseconds kUntilSeen{250};           ///< what comes up under a notice
+constexpr double kWide = 320, kLoadingWide = 360, kHigh = 80;  ///< one with a title
+
+struct Places {
   QList<QRectF> used;  ///< Something is pressed or read there. From the top down.
   QList<QRectF> fields;
   QRectF hand;
   double top = kPageTop;  ///< Nothing lies higher.
 };
 
-namespace {
-
-constexpr double kMargin = 16, kGap = 8, kHand = 60;
-constexpr std::chrono::milliseconds kUntilSeen{250};           ///< what comes up under a notice
-constexpr double kWide = 320, kLoadingWide = 360, kHigh = 80;  ///< one with a title
-
-void collectRead(const QQuickItem& item, const QQuickItem& notices, NoticeSurroundings& places) {
+void collectRead(const QQuickItem& item, const QQuickItem& notices, Places& places) {
   if (!item.isVisible() || &item == &notices) return;
   const QRectF place = item.mapRectToScene(item.boundingRect());
   const bool isText = item.inherits("QQuickText") && !item.property("text").toString().isEmpty();
@@ -44,12 +43,12 @@ const QQuickItem* openDialog(const OverlayLayer& overlay) {
   return nullptr;
 }
 
-NoticeSurroundings placesAround(const QQuickItem& notices) {
+Places placesAround(const QQuickItem& notices) {
   const WindowServices& window = WindowServices::of(notices.window());
   const QQuickItem* const dialog = openDialog(*window.overlay);
   const QQuickItem& page = dialog ? *dialog : *notices.window()->contentItem();
   const QPointF hand = window.hand->place();
-  NoticeSurroundings places{.hand = QRectF(hand, QSizeF()).adjusted(-kHand, -kHand, kHand, kHand)};
+  Places places{.hand = QRectF(hand, QSizeF()).adjusted(-kHand, -kHand, kHand, kHand)};
   if (dialog) {
     places.top = kMargin;
     places.used << dialog->mapRectToScene(dialog->boundingRect());
@@ -62,14 +61,17 @@ NoticeSurroundings placesAround(const QQuickItem& notices) {
   return places;
 }
 
-auto countCovered(const QList<QRectF>& places, const QRectF& notices) {
-  return std::ranges::count_if(places, [&](const QRectF& place) { return place.intersects(notices); });
+QList<QRectF> coveredOf(const QList<QRectF>& places, const QRectF& notices) {
+  QList<QRectF> covered;
+  std::ranges::copy_if(places, std::back_inserter(covered),
+                       [&](const QRectF& place) { return place.intersects(notices); });
+  return covered;
 }
 
-/// What notices would cover there: what counts most comes first.
-NoticeCost costOf(const NoticeSurroundings& places, const QRectF& notices) {
-  return {countCovered(places.fields, notices), notices.intersects(places.hand),
-          countCovered(places.used, notices)};
+/// What counts most comes first.
+auto costOf(const Places& places, const QRectF& notices) {
+  return std::tuple(coveredOf(places.fields, notices).size(), notices.intersects(places.hand),
+                    coveredOf(places.used, notices).size());
 }
 
 /// The largest free part of a column.
@@ -90,7 +92,7 @@ QRectF freeRoom(const QList<QRectF>& used, const QRectF& column) {
 
 /// As near to the right edge as there is room. Where all is in use, it covers no text field, not what the
 /// hand is at, and as few other things as it can.
-QRectF roomFor(const NoticeSurroundings& places, QSizeF window, QSizeF size) {
+QRectF roomFor(const Places& places, QSizeF window, QSizeF size) {
   const double edge = window.width() - kMargin;
   std::vector ends{edge};
   for (const QRectF& place : places.used)
@@ -144,21 +146,24 @@ void ToastCorner::place() {
   const bool isLoading = std::ranges::any_of(OrvoToast::instance().rows(), &ToastNotice::loading);
   place_.setLeft(place_.right() - (isLoading ? kLoadingWide : kWide));
   place_.setHeight(std::max(kHigh, host_->implicitHeight()));
-  const NoticeSurroundings places = placesAround(*host_);
-  if (!wasPlaced || countCovered(places.fields, place_) > 0) moveIn(places);
+  const Places places = placesAround(*host_);
+  if (!wasPlaced || !coveredOf(places.fields, place_).isEmpty())
+    moveTo(roomFor(places, overlay_->size(), place_.size()));
 }
 
 /// For a dialog that opens under them, and for a page that comes late.
 void ToastCorner::makeWay() {
-  const NoticeSurroundings places = placesAround(*host_);
+  const Places places = placesAround(*host_);
+  place_.moveRight(overlay_->width() - host_->property("aside").toDouble());
   if (place_.intersects(places.hand)) return;  // It may want to press one.
-  const NoticeCost cost = costOf(places, place_);
-  if (std::exchange(cost_, cost) < cost) moveIn(places);
+  const QList<QRectF> covered = coveredOf(places.used, place_);
+  if (std::exchange(covered_, covered) == covered) return;
+  const QRectF room = roomFor(places, overlay_->size(), place_.size());
+  if (costOf(places, room) < costOf(places, place_)) moveTo(room);
 }
 
-void ToastCorner::moveIn(const NoticeSurroundings& places) {
-  place_ = roomFor(places, overlay_->size(), place_.size());
-  cost_ = costOf(places, place_);
+void ToastCorner::moveTo(const QRectF& room) {
+  place_ = room;
   host_->setProperty("aside", overlay_->width() - place_.right());
   host_->setProperty("firstPlace", place_.top());
 }

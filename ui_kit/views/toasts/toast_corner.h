@@ -3,13 +3,9 @@
 #include <QObject>
 #include <QRectF>
 #include <QTimer>
-#include <tuple>
 
 class OverlayLayer;
 class QQuickItem;
-struct NoticeSurroundings;
-/// What notices cover: text fields, the hand, and how many other things that are pressed or read.
-using NoticeCost = std::tuple<qsizetype, bool, qsizetype>;
 
 /// Shows the notices in a window, from the first one on that is raised while the person uses it. They lie as
 /// far right as nothing is pressed or read: no text, nothing that Tab leads to, and no view that says
@@ -25,12 +21,12 @@ class ToastCorner : public QObject {
   void update();
   void place();
   void makeWay();
-  void moveIn(const NoticeSurroundings& places);
+  void moveTo(const QRectF& room);
 
   OverlayLayer* overlay_;
   QQuickItem* host_ = nullptr;
   bool isPlaced_ = false;
-  QRectF place_;  ///< of all of them
-  NoticeCost cost_;
+  QRectF place_;           ///< of all of them
+  QList<QRectF> covered_;  ///< by them, when that was last looked at
   QTimer watch_;
 };

@@ -110,8 +110,14 @@ TEST_F(Toasts, WhereAllIsInUseANoticeCoversFewThingsAndNotWhatTheHandIsAt) {
 }
 
 TEST_F(Toasts, ANoticeMakesWayForADialogThatOpensUnderIt) {
-  // As large as a small screen at a scale of 1.5.
-  ViewDriver view("import QtQuick\nimport Orvo.Kit\nRectangle { width: 850; height: 460; color: Theme.bg0 }");
+  // As large as a small screen at a scale of 1.5, and all in use.
+  ViewDriver view(R"(
+    import QtQuick
+    import Orvo.Kit
+    Rectangle {
+      width: 850; height: 460; color: Theme.bg0
+      Grid { columns: 8; Repeater { model: 80; OrvoButton { width: 106; height: 45; label: "Tile" } } }
+    })");
   OrvoToast::show("Copied", {.type = OrvoToastType::Success});
   ASSERT_TRUE(view.waitUntilInSight("toastText"));
   auto answer = UIHelpers::showConfirmBottomSheet(
