@@ -52,6 +52,7 @@ Item {
     BurgerMenu {
         objectName: "storedMenu " + root.row.id
         anchors.right: parent.right
+        anchors.rightMargin: 12
         anchors.verticalCenter: card.verticalCenter
         groups: root.row.isRemoving ? [] : root.contents.menuOf(root.row.id, root.contents.version)
     }
