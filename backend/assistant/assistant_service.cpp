@@ -3,14 +3,9 @@
 #include <QFile>
 #include <QWebSocket>
 
-#include "backend/assistant/dictation_session.h"
 #include "backend/assistant/language/understanding.h"
-#include "core/wire/dictation.h"
 
 namespace {
-
-constexpr int kWorkers = 2;
-constexpr int kDictationsOfAnAccount = 3;
 
 /// A damaged file is put aside: old conversations are worth less than new ones.
 std::shared_ptr<Threads> openThreads(const QString& path) {
@@ -30,9 +25,7 @@ std::shared_ptr<Threads> openThreads(const QString& path) {
 }  // namespace
 
 AssistantService::AssistantService(const BackendContext& context)
-    : context_(context), threads_(openThreads(context.dataFolder.filePath(QStringLiteral("assistant.db")))) {
-  workers_.setMaxThreadCount(kWorkers);
-}
+    : context_(context), threads_(openThreads(context.dataFolder.filePath(QStringLiteral("assistant.db")))) {}
 
 void AssistantService::addRoutes(httplib::Server& server) {
   const auto forget = [this](const httplib::Request& request, httplib::Response& response) {
@@ -55,9 +48,6 @@ void AssistantService::addRoutes(httplib::Server& server) {
 
 void AssistantService::addWebSockets(WebSocketRoutes& routes) {
   routes["/ws/editor"] = [this](QWebSocket& socket, const Caller& caller) { connectEditor(socket, caller); };
-  routes[kDictationPath] = [this](QWebSocket& socket, const Caller& caller) {
-    beginDictation(socket, caller);
-  };
 }
 
 void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
@@ -71,16 +61,6 @@ void AssistantService::connectEditor(QWebSocket& socket, const Caller& caller) {
   session->begin();
   // So that the first request needn't wait for the table.
   workers_.start([] { understand(QStringLiteral("undo")); });
-}
-
-void AssistantService::beginDictation(QWebSocket& socket, const Caller& caller) {
-  std::erase_if(dictations_, [](const auto& other) { return !other.second || !other.second->isValid(); });
-  if (std::ranges::count(dictations_, caller.userId, [](const auto& other) { return other.first; }) >=
-      kDictationsOfAnAccount)
-    return socket.close(QWebSocketProtocol::CloseCodePolicyViolated,
-                        QStringLiteral("You already dictate in three places. Stop one of them first."));
-  dictations_.emplace_back(caller.userId, &socket);
-  DictationSession::begin(socket, workers_);
 }
 
 void AssistantService::forgetUser(const QString& userId) {

@@ -8,8 +8,7 @@
 #include "backend/server/service.h"
 
 /// Turns requests in plain words into edits, by rules: there is no language model. The editors connect to
-/// /ws/editor, and to /ws/dictation to have speech written down. DELETE /sessions/RECORDING and
-/// /sessions/RECORDING/thread/COMPOSITION forget conversations.
+/// /ws/editor. DELETE /sessions/RECORDING and /sessions/RECORDING/thread/COMPOSITION forget conversations.
 class AssistantService : public BackendService {
  public:
   explicit AssistantService(const BackendContext& context);
@@ -21,7 +20,6 @@ class AssistantService : public BackendService {
 
  private:
   void connectEditor(QWebSocket& socket, const Caller& caller);
-  void beginDictation(QWebSocket& socket, const Caller& caller);
 
   const BackendContext& context_;
   const std::shared_ptr<Threads> threads_;
@@ -29,6 +27,5 @@ class AssistantService : public BackendService {
   /// Lives on the sockets' thread, where all sessions are.
   std::atomic<QObject*> home_ = nullptr;
   std::vector<std::pair<QString, QPointer<AssistantSession>>> sessions_;  ///< With their accounts.
-  std::vector<std::pair<QString, QPointer<QWebSocket>>> dictations_;  ///< Who dictates, with their accounts.
   QThreadPool workers_;
 };

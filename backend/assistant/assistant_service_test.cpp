@@ -9,10 +9,8 @@
 #include "backend/assistant/replies.h"
 #include "backend/assistant/turn.h"
 #include "backend/testing/any_user.h"
-#include "backend/testing/real_speech.h"
 #include "core/files/disk_full.h"
 #include "core/wire/assistant_schema.h"
-#include "core/wire/dictation.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
 
@@ -134,17 +132,6 @@ struct Assistant : testing::Test {
 
   std::unique_ptr<BackendServer> start() {
     return std::make_unique<BackendServer>(folder.path("data"), 0, assistantAlone);
-  }
-  void dictate(QWebSocket& socket, const char* user) {
-    QNetworkRequest request(
-        QUrl(QStringLiteral("ws://127.0.0.1:%1%2").arg(server->port()).arg(QLatin1String(kDictationPath))));
-    request.setRawHeader("Authorization", QByteArray("Bearer ") + user);
-    bool isConnected = false;
-    const auto connection =
-        QObject::connect(&socket, &QWebSocket::connected, &socket, [&] { isConnected = true; });
-    socket.open(request);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return isConnected; }));
-    QObject::disconnect(connection);
   }
   int forget(const char* user, const char* path) {
     httplib::Client client("127.0.0.1", server->port());
@@ -745,44 +732,6 @@ TEST_F(Assistant, TakesNoHarmFromStrangeFrames) {
   editor.next("pong");
   editor.socket.sendTextMessage(QString(qsizetype(AssistantSession::kLongestMessage) + 1, u'a'));
   EXPECT_TRUE(QTest::qWaitFor([&] { return editor.socket.state() == QAbstractSocket::UnconnectedState; }));
-}
-
-TEST_F(Assistant, LetsEachAccountDictateThreeTimesAtOnce) {
-  QWebSocket sockets[5];
-  for (int i = 0; i < 3; i++) dictate(sockets[i], "ann");
-  dictate(sockets[3], "ann");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !sockets[3].isValid(); }));
-  EXPECT_TRUE(sockets[3].closeReason().contains("three")) << sockets[3].closeReason().toStdString();
-  dictate(sockets[4], "ben");
-  sockets[0].close();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return sockets[0].state() == QAbstractSocket::UnconnectedState; }));
-  QWebSocket next;
-  QList<DictatedWords> heard;
-  QObject::connect(&next, &QWebSocket::textMessageReceived, &next, [&](const QString& frame) {
-    heard << DictatedWords::fromJson(parseJson(frame.toUtf8()));
-  });
-  dictate(next, "ann");
-  next.sendTextMessage(QString::fromUtf8(toJsonText(DictationStop().toJson())));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !heard.isEmpty() && heard.last().isFinal; }, 60'000));
-}
-
-TEST_F(Assistant, WritesDownWhatIsDictated) {
-  QWebSocket socket;
-  QList<DictatedWords> heard;
-  QObject::connect(&socket, &QWebSocket::textMessageReceived, &socket, [&](const QString& frame) {
-    heard << DictatedWords::fromJson(parseJson(frame.toUtf8()));
-  });
-  dictate(socket, "ann");
-  const RecordedSpeech sound = sentencesOf("librivox").at(1);
-  for (size_t at = 0; at < sound.size(); at += 1600)
-    socket.sendBinaryMessage(QByteArray(reinterpret_cast<const char*>(sound.data() + at),
-                                        qsizetype(std::min<size_t>(1600, sound.size() - at) * 2)));
-  socket.sendTextMessage("nonsense");
-  socket.sendTextMessage(QString::fromUtf8(toJsonText(DictationStop().toJson())));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !heard.isEmpty() && heard.last().isFinal; }, 60'000));
-  EXPECT_GT(heard.size(), 1);
-  EXPECT_GT(heard.last().words.split(' ').size(), 3) << heard.last().words.toStdString();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !socket.isValid(); }));
 }
 
 }  // namespace

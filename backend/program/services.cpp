@@ -1,6 +1,7 @@
 #include "backend/program/services.h"
 
 #include "backend/assistant/assistant_service.h"
+#include "backend/dictation/dictation_service.h"
 #include "backend/identity/identity_service.h"
 #include "backend/identity/website_service.h"
 #include "backend/processing/processing_service.h"
@@ -28,5 +29,6 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
         return voiceSample(*objects, *recordings, owner, recordingId, speakerId);
       }));
   services.push_back(std::make_unique<AssistantService>(context));
+  services.push_back(std::make_unique<DictationService>());
   return services;
 }

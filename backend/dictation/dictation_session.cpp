@@ -1,4 +1,4 @@
-#include "backend/assistant/dictation_session.h"
+#include "backend/dictation/dictation_session.h"
 
 #include <QWebSocket>
 #include <algorithm>
