@@ -43,9 +43,9 @@ const Measure* measureOf(const Word& word, bool isCounted) {
 }
 
 /// Where all of it is
-constexpr std::initializer_list<const char*> kWhole = {"text",    "transcript", "recording", "episode",
-                                                       "podcast", "show",       "audio",     "voice",
-                                                       "speech",  "between",    "front"};
+constexpr std::initializer_list<const char*> kWhole = {"text",      "transcript", "recording", "episode",
+                                                       "podcast",   "show",       "audio",     "voice",
+                                                       "speaker's", "speech",     "between",   "front"};
 
 /// What a part may be called
 constexpr std::initializer_list<const char*> kParts = {"sentence", "line", "question",

@@ -237,6 +237,8 @@ TEST(Understanding, OffersTheNearestRequests) {
       {"how can I remove filler words", "Remove filler words"},
       {"Bob hurts my ears", "Turn Bob down by 3 dB"},
       {"I want to start over", "Open Original"},
+      {"Ann should rather say \"loaf\" than \"brick\"",
+       "Replace \"brick\" with \"loaf\" in the speaker's voice where Ann Lee says it"},
   };
   for (const auto& [text, offered] : cases) {
     SCOPED_TRACE(text);
@@ -247,7 +249,9 @@ TEST(Understanding, OffersTheNearestRequests) {
     for (const Question::Option& option : question->options) {
       labels << option.label;
       const Understanding meant = understandAs(option, kTalk);
-      EXPECT_TRUE(option.request.isEmpty() || !std::holds_alternative<Refusal>(meant))
+      const Question* const next = std::get_if<Question>(&meant);
+      EXPECT_TRUE(option.request.isEmpty() || isUnderstood(meant) ||
+                  (next && !next->completion.request.isEmpty()))
           << option.request.toStdString();
     }
     EXPECT_TRUE(labels.contains(QString::fromUtf8(offered))) << labels.join(u'\n').toStdString();

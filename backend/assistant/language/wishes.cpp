@@ -458,7 +458,8 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
   const QString name = said.title(), open = context.recording.openComposition;
   Step step = {.tool = tool};
   if (!name.isEmpty()) step.arguments = {{"name", name}};
-  const bool isOfPart = said.has({"with", "only", "based"}) || said.names({"beginning", "start", "end"}),
+  const bool isOfPart = said.has({"with", "only", "based"}) ||
+                        (said.names({"beginning", "start", "end"}) && !said.words()[0].is("start")),
              isMeant =  // "Rename Margaret to Maggie"
              !step.is("rename_composition") || !said.versions().isEmpty() ||
              said.has({"version", "this", "it", "composition", "episode", "title", "name", "one", "show"});
