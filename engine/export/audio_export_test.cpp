@@ -54,8 +54,7 @@ class AudioExports : public testing::Test {
 };
 
 TEST_F(AudioExports, HaveTheirLengthLoudnessAndCeiling) {
-  // Speech with loud bangs and claps in it: only a limiter gets it
-  // to its loudness.
+  // Speech with loud bangs and claps in it: only a limiter gets it to its loudness.
   QProcess::execute(QStringLiteral("espeak-ng"),
                     {QStringLiteral("-w"), QString::fromStdString(file(QStringLiteral("voice.wav")).string()),
                      QStringLiteral("A long talk needs a good start, a clear middle, and an end.")});

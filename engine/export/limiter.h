@@ -8,9 +8,9 @@
 
 namespace engine {
 
-/// Keeps stereo sound below a ceiling, also between its samples: it turns the sound down around a
-/// peak, and up again, without a click. What comes out depends only on the sound nearby, so any part can be
-/// made on its own and is the same to the bit. For one thread.
+/// Keeps stereo sound below a ceiling, also between its samples: it turns the sound down around a peak, and
+/// up again, without a click. What comes out depends only on the sound nearby, so any part can be made on its
+/// own and is the same to the bit. For one thread.
 class Limiter {
  public:
   /// How many frames before and after a part it needs to see.

@@ -68,8 +68,7 @@ void CardArea::placeParts() {
   const QSizeF before = leading_.size(), behind = trailing_.size();
   const double left = horizontalPadding() + (selectionMode_ ? 24 : 0);
   const double textX = left + (before.width() > 0 ? before.width() + 12 : 0);
-  // What stands at the end is clicked too, so it doesn't slide away as the menu button comes with the
-  // pointer.
+  // What stands at the end is clicked too: it doesn't slide away as the menu button comes with the pointer.
   const double trailingX = width() - horizontalPadding() - behind.width();
   const double buttonsWidth = buttons_ ? buttons_->width() : 0;
   const double buttonsX = trailingX - buttonsWidth - (behind.width() > 0 ? kMenuGap : 0);
