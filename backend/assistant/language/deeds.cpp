@@ -187,6 +187,8 @@ bool keepWithin(Plan& reading, const Said& said) {
 }
 
 Target allBeside(int side, const Target& spot) {
+  if (spot.kind == Kind::Time && spot.near.isEmpty() && spot.startMs == spot.endMs)
+    return side < 0 ? timeFrom(0, double(spot.startMs)) : timeFrom(double(spot.startMs));
   const QList<Target> before = {momentAt(0), spot}, after = {spot, momentAt(Target::kToTheEnd)};
   return {.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true};
 }
@@ -217,8 +219,13 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     return allBeside(said.side(), *limit);  // "The part before 0:11"
   if (auto time = timeIn(said)) {
     if (time->startMs != time->endMs) return time;
-    if (isAll && said.has({"after", "past", "behind", "from"})) return timeFrom(double(time->startMs));
-    if (isAll && said.has({"before", "until", "till"})) return timeFrom(0, double(time->startMs));
+    const bool isEdge = !said.names({"sentence", "line"});  // "It should begin at 0:05"
+    if ((isAll && said.has({"after", "past", "behind", "from"})) ||
+        (isEdge && said.has({"end", "ends", "stop", "stops", "off"})))
+      return allBeside(1, *time);
+    if ((isAll && said.has({"before", "until", "till"})) ||
+        (isEdge && said.has({"begin", "begins", "beginning", "start", "starts"})))
+      return allBeside(-1, *time);
     return Target{.kind = Kind::Sentences, .near = {*time}};
   }
   const QStringList speakers = said.speakers();

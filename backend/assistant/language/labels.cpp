@@ -103,6 +103,10 @@ QString labelOf(const Plan& plan, const QString& usual) {
   if (plan.steps.isEmpty())
     return plan.takenBack < 2 ? QStringLiteral("Undo the last edit")
                               : QStringLiteral("Undo the last %1 edits").arg(plan.takenBack);
+  if (plan.takenBack > 0) {
+    const QString doing = labelOf({.steps = plan.steps}, usual);
+    return doing.isEmpty() ? doing : doing + QStringLiteral(" instead");
+  }
   const Step& step = plan.steps[0];
   if (!step.of.empty()) return QStringLiteral("Undo “%1”").arg(displayNameOf(QString::fromLatin1(step.of)));
   const Step::Place place = step.places.value(0);
@@ -112,9 +116,11 @@ QString labelOf(const Plan& plan, const QString& usual) {
     const QString there = nameOf(place.target), before = QStringLiteral("everything ");
     const bool isBeside = place.target.kind == Kind::Between && there.startsWith(before),
                isSpeech = place.target.kind == Kind::Words;
-    return labelOf(all, usual) + (isBeside   ? u' ' + there.mid(before.size())  // "... after the ad"
-                                  : isSpeech ? QStringLiteral(" where %1 says it").arg(place.target.speaker)
-                                             : QStringLiteral(" in ") + there);
+    const QString doing = labelOf(all, usual);
+    if (doing.isEmpty()) return {};
+    return doing + (isBeside   ? u' ' + there.mid(before.size())  // "... after the ad"
+                    : isSpeech ? QStringLiteral(" where %1 says it").arg(place.target.speaker)
+                               : QStringLiteral(" in ") + there);
   }
   const QString part = step.places.isEmpty() ? QString() : nameOf(place.target),
                 side = QString::fromLatin1(place.argument) + u' ' + part;
@@ -127,7 +133,7 @@ QString labelOf(const Plan& plan, const QString& usual) {
                ? QStringLiteral("Bring back \"%1\"").arg(step.arguments.value("about", QString()))
                : QStringLiteral("Discard that edit");
   const QString all = who.join(QStringLiteral(" and "));
-  if (step.is("delete_speaker"))
+  if (step.is("delete_speaker") && !who.isEmpty())
     return QString::fromLatin1(who.size() > 1 ? "Delete everything %1 say" : "Delete everything %1 says")
         .arg(all);
   if (step.deletes() && !part.isEmpty()) return QStringLiteral("Delete ") + part;
@@ -147,6 +153,8 @@ QString labelOf(const Plan& plan, const QString& usual) {
         .arg(length("longer_than_ms"), length("target_duration_ms"));
   if (step.is("resize_pause")) {
     const QString pause = QStringLiteral("the pause ") + side;
+    if (step.level == Level::None && step.arguments.value("duration_ms", 0) == 0)
+      return QStringLiteral("Remove ") + pause;
     return step.level != Level::None ? movedOf(step, pause)
                                      : QStringLiteral("Make %1 %2 long").arg(pause, length("duration_ms"));
   }

@@ -635,9 +635,10 @@ QStringList Said::leftOver(bool withThings) const {
                         !heard_[size_t(sign.begin)];
     if (isExcept || isSide || isShareOfThings(words_, sign.begin))
       left << QStringLiteral("all but");  // No wish has that.
+    const bool isCut = word.is("off") && isAny(words_.value(sign.begin - 1), {"cut", "chop"});
     const bool isThing =
         withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);
-    if ((isThing || turnsRequest(sign.text)) && !isNextUsed) left << sign.text;
+    if ((isThing || turnsRequest(sign.text)) && !isNextUsed && !isCut) left << sign.text;
   }
   return left;
 }

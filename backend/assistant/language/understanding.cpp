@@ -148,7 +148,8 @@ class Request {
     if (isHe) asked.context_.last.about.speaker = who[0];
     const Read reading = asked.read();
     const bool isOfTalk =  // "The music is awful. Remove it."
-        asked.whole_.has({"it", "that", "this", "them", "there"}) ||
+        asked.whole_.has({"it", "that", "them", "there"}) ||
+        (!recording_.hasSelection && asked.whole_.has({"this"})) ||
         (!isHe && asked.whole_.has({"him", "her"}));
     const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "Yes, ..."
     const bool isClear = reading && isDone(*reading) && !isWord && (!isOfTalk || reading->takenBack > 0);
@@ -188,7 +189,7 @@ class Request {
 
   /// Whether it only tells something, or greets, and neither asks for nor limits anything
   bool isTalk() const {
-    constexpr float kMost = 0.3F, kMostly = 0.7F;
+    constexpr float kMost = 0.3F, kMostly = 0.7F, kClearly = 0.95F;
     constexpr double kLongest = 60'000;         ///< ms. "He mowed for 20 minutes" measures nothing here.
     const auto amount = Said(whole_).amount();  // "3 dB", "half", and not "forty loaves"
     const bool isMeasure =
@@ -197,14 +198,18 @@ class Request {
     for (const int wish : {wish::Unwanted, wish::Limited, wish::Instead, wish::Only, wish::Undo, wish::Redo,
                            wish::Apply, wish::Discard, wish::BringBack})
       doubt += likely_[size_t(wish)];
-    const bool tells = hasAny(words_, kSubjects) || isAny(words_[0], {"my", "mine", "this"});
+    const bool isStatement =  // "The mic slipped there"
+        isAny(words_[0], {"the", "a", "an"}) && likely_[wish::Remark] > kMost &&
+        std::ranges::none_of(signs_, turnsRequest);
+    const bool tells = isStatement || hasAny(words_, kSubjects) || isAny(words_[0], {"my", "mine", "this"});
     const bool isOther =
         isAny(words_[0], {"and", "then", "but", "if", "when", "once", "unless", "after", "before"}) ||
         hasAny(words_, {"no", "nope", "wait", "but", "though", "instead", "except"}) || words_[0].is("too") ||
         words_.last().is("too") ||
         hasAny(words_, {"more", "less", "louder", "quieter", "softer", "faster", "slower"});
-    const bool names = std::ranges::any_of(signs_, [](const QString& sign) {
-      return sign == u"VERSION" || sign == u"WHO" || sign == u"TEXT" || sign == u"TIME";
+    const bool names = std::ranges::any_of(signs_, [this](const QString& sign) {
+      return sign == u"VERSION" || (sign == u"WHO" && likely_[wish::Remark] < kClearly) || sign == u"TEXT" ||
+             sign == u"TIME";
     });
     const bool isTag = signs_.size() <= 3 && std::ranges::all_of(signs_, [](const QString& sign) {
                          return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
@@ -427,6 +432,26 @@ class Request {
     return reading;
   }
 
+  /// "Remove the ums and the ad": the verb goes for both. Nothing where more than things is named
+  Words withVerb(int begin, int end) const {
+    static constexpr std::initializer_list<const char*> kArticles = {
+        "the", "all", "every", "any", "my", "our", "his", "her", "both", "those", "a", "these"};
+    constexpr int kLongest = 3;
+    const auto begins = [](const Word& word) {
+      return isAny(word, kArticles) || (!isSmall(word) && word.key.endsWith(u's'));
+    };
+    int verb = 0;
+    while (verb < begin && !isAny(words_[verb], kArticles)) ++verb;
+    if (verb == 0 || verb > kLongest || verb >= begin || isAny(words_[0], kSubjects) ||
+        numberAt(words_, end - 1) || ordinalAt(words_, end - 1))  // "... and the last 3"
+      return {};
+    for (int at = verb; at < end; ++at) {
+      const bool isThing = begins(words_[at]) || ordinalAt(words_, at) || !isSmall(words_[at]);
+      if (!whole_.isJoint(at) && (whole_.isJoint(at - 1) ? !begins(words_[at]) : !isThing)) return {};
+    }
+    return words_.first(verb) + words_.sliced(begin, end - begin);
+  }
+
   /// Several wishes, one after the other: the way of splitting them that is likeliest
   Part readParts() const {
     constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kEach = 0.6F, kAgain = 0.4F;
@@ -448,9 +473,15 @@ class Request {
         const int begin = parts[qsizetype(from)].first, end = parts[qsizetype(to) - 1].second;
         const Said said = asExample(whole_.with(words_.sliced(begin, end - begin)));
         Part part;
-        if (!way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
+        if (const Words one = withVerb(begin, end); !one.isEmpty()) {
+          const Said whole = asExample(whole_.with(one));
+          part = partOf(whole, wishesBy(whole.signs()), way.context, kSurePart);
+          if (part.reading && leavesAll(part.reading->steps.value(0))) part = {};
+        }
+        const bool isWhole = part.reading.has_value();
+        if (!isWhole && !way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
           part = {kAgain, readAs(wish::Also, said, way.context)};
-        if (!part.reading || !part.reading->asked->said->hasOnlyDetails())
+        if (!isWhole && (!part.reading || !part.reading->asked->said->hasOnlyDetails()))
           part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
         const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
@@ -609,15 +640,18 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
     QString label = canBe ? filled(int(wish), *guesses[wish].said, recording) : QString();
     if (canBe && label.isEmpty() && guesses[wish].said.get() != &request.said())
       label = filled(int(wish), request.said(), recording);
-    const Read reading = label.isEmpty() ? std::nullopt : request.as(int(wish));
+    const Read reading = canBe ? request.as(int(wish)) : std::nullopt;
     const bool isPassage = !hasText && reading && reading->steps.value(0).is("delete_sentences");
-    if (label.isEmpty() || request.isLess(int(wish))) continue;
     const bool isDoing = reading && (!reading->steps.isEmpty() || reading->takenBack > 0),
                isWhole = isDoing && (isPassage || !request.said().hasJoint() || Request::explains(*reading));
+    const QString doing = isWhole ? labelOf(*reading, label) : label;
+    if (doing.isEmpty() || request.isLess(int(wish))) continue;
     if (!isWhole && offer.contains(u"{that}")) continue;  // Which part?
+    const bool isComplete = !filled(int(wish), *guesses[wish].said, recording, kBlank).contains(kBlank);
+    if (!isWhole && isComplete && !Request({label, recording}, recording).as(int(wish)))
+      continue;  // It would only ask the same again.
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
     if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
-    const QString doing = isWhole ? labelOf(*reading, label) : label;
     if (std::ranges::count(question.options, doing, &Question::Option::label) == 0)
       question.options << Question::Option{doing, isWhole ? request.said().request() : label, int(wish)};
   }

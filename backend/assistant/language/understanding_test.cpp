@@ -264,6 +264,7 @@ TEST(Understanding, SaysOnAButtonWhatThatDoes) {
       {"Bob's voice at half the volume please", "Turn Bob down by 6 dB"},
       {"remove \"you know\" but only the first time", "Delete the first \"you know\""},
       {"shorten pauses in the first 30 seconds", "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
+      {"let it end at 1:10", "Delete all from 1:10"},
       {"Ann at 50%", "Make everything Ann Lee says 50% slower"}};
   for (const auto& [text, offered] : kCases) {
     const Understanding understanding = understand(QString::fromUtf8(text), kTalk);

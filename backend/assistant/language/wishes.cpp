@@ -241,8 +241,9 @@ Read trimEdges(const Said& said, const Context&) {
              isEnd = said.has({"end", "ending", "after", "tail", "finish"});
   said.speakers();  // "Before Ann starts"
   if (isStart != isEnd) step.arguments["edge"] = isStart ? "start" : "end";
-  if (const auto kept = said.amount({Unit::Milliseconds}); kept && (!kept->isThere || said.has({"leave"})))
-    step.arguments["keep_ms"] = qint64(kept->number);
+  const auto kept = said.amount({Unit::Milliseconds});
+  if (kept && kept->isMoment) return std::nullopt;  // "Cut the end off at 1:10"
+  if (kept && (!kept->isThere || said.has({"leave"}))) step.arguments["keep_ms"] = qint64(kept->number);
   return does(step);
 }
 

@@ -1351,6 +1351,15 @@ delete the first half of the recording		ask|decline
 upload to spotify		ask|decline	
 remove all the sentences with "starter" in them		delete_sentences	gone=you feed the...does the work
 "today" in the code should be now		ask	
+# Of several things, with one verb
+Remove the ums, the ad and the last sentence		delete_fillers+delete_sentences+delete_sentences	gone=um before we go on this episode is sponsored by flower power use the code crumb at checkout thanks for listening
+remove the ums, boost the music and the noise		ask	
+delete the first 5 seconds and the last 3		ask	
+remove the ums in the first sentence and the last sentence		ask	
+# It says why, and where it begins.
+Cut 0:28-0:37, the mic slipped there		delete_between	gone=before we go on...crumb at checkout
+let the episode begin at 0:02		delete_between	gone=
+cut off everything after 1:02		delete_between	
 # Beside what was cut
 also the pause after it	after=delete "during a long winter"	resize_pause	length=-3; gone=
 and the pause before it	after=delete "the first loaf"	ask|resize_pause	length=-3; gone=
