@@ -15,7 +15,7 @@ HeardPlace::HeardPlace(const SpeechRequest& request) : text_(request.text) {
   for (const SpokenWord& word : request.neighbours) {
     const bool isBefore = word.end <= request.place;
     if (isBefore ? word.end <= request.place - kReach : word.start >= request.place + kReach) continue;
-    (isBefore ? textBefore_ : textAfter_) += word.text + u' ';
+    if (isBefore) textBefore_ += word.text + u' ';
     SpeechSamples& side = isBefore ? before_ : after_;
     side.insert(side.end(), sound.begin() + word.start * kSpeechSamplesPerMs,
                 sound.begin() + word.end * kSpeechSamplesPerMs);
@@ -29,5 +29,5 @@ double HeardPlace::clarityOf(const SpokenTake& take) const {
   sentence.insert(sentence.end(), spoken.begin(), spoken.end());
   sentence.insert(sentence.end(), after_.begin(), after_.end());
   if (sentence.size() > kLongest) return 0;
-  return Moonshine::installed()->clarityOf(text_, sentence, textBefore_, textAfter_);
+  return Moonshine::installed()->clarityOf(text_, sentence, textBefore_);
 }

@@ -13,5 +13,5 @@ class HeardPlace {
 
  private:
   SpeechSamples before_, after_;
-  QString text_, textBefore_, textAfter_;
+  QString text_, textBefore_;
 };

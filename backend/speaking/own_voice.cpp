@@ -35,11 +35,12 @@ constexpr float kVoicingLeap = 0.75f;
 constexpr float kPitchLeap = 0.25f;
 constexpr float kLevelLeap = 0.06f;
 constexpr float kUsed = 0.7f;          // For a piece of an earlier choice.
-constexpr double kClear = -0.3;        // Below, the stock voice says it if it is clearer.
+constexpr double kClear = -0.3;        // As the logarithm of a chance.
+constexpr double kClearer = 0.3;       // So much clearer the stock voice must be to say it.
 constexpr int kStockTake = 4;          // Always foreign, and always clear.
 constexpr size_t kHeardAtOnce = 9;     // Of the choices,
 constexpr ptrdiff_t kEnoughClear = 3;  // until so many are clear.
-constexpr float kRough = 0.15f;        // For each sound, beside how clear a take is.
+constexpr float kRough = 0.05f;        // For each sound, beside how clear a take is.
 
 // How much of what a piece has is changed to what it should have, and the most of it.
 constexpr float kStretch = 0.7f;
@@ -383,8 +384,8 @@ SpeechAnswer OwnVoice::speak(const SpeechRequest& request, std::pair<double, dou
     return ::speak(other).takes.first();
   };
   std::optional<SpokenTake> clearer;
-  if (own.empty() || own[0].clarity < kClear) clearer = stock(0);
-  if (!own.empty() && clearer && place.clarityOf(*clearer) < own[0].clarity) clearer.reset();
+  if (own.empty() || own[0].clarity < -kClearer) clearer = stock(0);
+  if (!own.empty() && clearer && place.clarityOf(*clearer) < own[0].clarity + kClearer) clearer.reset();
 
   SpeechAnswer answer;
   for (const int number : request.takes) {

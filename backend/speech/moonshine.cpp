@@ -128,39 +128,34 @@ std::vector<qint64> Moonshine::idsOf(const QString& text) const {
   return ids;
 }
 
-double Moonshine::clarityOf(const QString& text, SpeechView sound, const QString& before,
-                            const QString& after) const {
-  std::vector<float> samples = samplesOf(sound);
-  auto heard = encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})},
-                            {"last_hidden_state"});
+double Moonshine::clarityOf(const QString& text, SpeechView sound, const QString& before) const {
+  const OnnxModel::Tensor heard = encoded(sound, "last_hidden_state");
   std::vector<qint64> ids = idsOf(before);
   ids.insert(ids.begin(), kStart);
   const size_t first = ids.size();
   for (const qint64 id : idsOf(text)) ids.push_back(id);
-  size_t end = ids.size();
-  if (const auto next = idsOf(after); !next.empty()) ids.push_back(next[0]), end++;
   bool remembers = false;
+  float noMemory = 0;
   std::vector<const char*> inputs{"input_ids", "encoder_hidden_states", "use_cache_branch"};
-  std::vector values{OnnxModel::tensorOf(std::span(ids), {1, qint64(ids.size())}), heard[0],
+  std::vector values{OnnxModel::tensorOf(std::span(ids), {1, qint64(ids.size())}), heard,
                      OnnxModel::tensorOf(std::span(&remembers, 1), {1})};
   for (size_t i = 0; i < names_.size() / 2; i++) {
     inputs.push_back(names_[i].c_str());
-    values.push_back(OnnxModel::tensorOf(std::span(samples.data(), 0), {0, kHeads, 1, size_.width}));
+    values.push_back(OnnxModel::tensorOf(std::span(&noMemory, 0), {0, kHeads, 1, size_.width}));
   }
   const auto results = decoder_.run(inputs, values, {"logits"});
   const auto scores = OnnxModel::floatsOf(results[0]);
-  double least = 0;
-  for (size_t i = first; i < end; i++) {
-    const auto here = scores.subspan((i - 1) * scores.size() / ids.size()).first(kVocabulary);
+  double clarity = 0;
+  for (size_t i = first; i < ids.size(); i++) {
     if (isSign(ids[i])) continue;
+    const auto here = scores.subspan((i - 1) * scores.size() / ids.size()).first(kVocabulary);
     const float highest = *std::ranges::max_element(here);
     double all = 0;
     for (const float score : here) all += std::exp(double(score - highest));
     for (const qint64 id : kSigns) all -= std::exp(double(here[size_t(id)] - highest));
-    const double chance = double(here[size_t(ids[i])] - highest) - std::log(all);
-    least = std::min(least, chance);
+    clarity += double(here[size_t(ids[i])] - highest) - std::log(all);
   }
-  return least;
+  return clarity;
 }
 
 Moonshine::Token Moonshine::likeliest(std::span<const float> scores, bool mayEnd) const {

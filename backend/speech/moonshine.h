@@ -35,9 +35,9 @@ class Moonshine {
 
   /// Of up to half a minute.
   WrittenSpeech hear(SpeechView sound) const;
-  /// How clearly a text is heard between two others in a sound of up to half a minute: the logarithm of the
-  /// chance of its least likely part. Sooner than `hear`.
-  double clarityOf(const QString& text, SpeechView sound, const QString& before, const QString& after) const;
+  /// How clearly a text is heard in a sound of up to half a minute, behind the words `before`: the logarithm
+  /// of the chance that it would write so. Sooner than `hear`.
+  double clarityOf(const QString& text, SpeechView sound, const QString& before) const;
   /// Those of `hear`, without its words: much sooner.
   OnnxModel::Tensor statesOf(SpeechView sound) const;
   OnnxModel::Tensor voiceStatesOf(SpeechView sound) const;
