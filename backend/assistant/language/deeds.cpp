@@ -220,11 +220,14 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (auto time = timeIn(said)) {
     if (time->startMs != time->endMs) return time;
     const bool isEdge = !said.names({"sentence", "line"});  // "It should begin at 0:05"
+    if (isEdge && said.names({"begins", "starts", "ends", "stops"}) &&
+        !said.names({"cut", "delete", "remove"}))
+      return std::nullopt;  // "The episode starts at 0:05": it does.
     if ((isAll && said.has({"after", "past", "behind", "from"})) ||
-        (isEdge && said.has({"end", "ends", "stop", "stops", "off"})))
+        (isEdge && said.has({"end", "stop", "off"})))
       return allBeside(1, *time);
     if ((isAll && said.has({"before", "until", "till"})) ||
-        (isEdge && said.has({"begin", "begins", "beginning", "start", "starts"})))
+        (isEdge && said.has({"begin", "beginning", "start"})))
       return allBeside(-1, *time);
     return Target{.kind = Kind::Sentences, .near = {*time}};
   }

@@ -139,6 +139,19 @@ QString labelOf(const Plan& plan, const QString& usual) {
   if (step.deletes() && !part.isEmpty()) return QStringLiteral("Delete ") + part;
   if (step.is("trim_edge_silence") && step.arguments.contains("edge"))
     return QStringLiteral("Trim the silence at the ") + step.arguments["edge"].get<QString>();
+  if (step.tool.starts_with("replace_") && step.arguments.contains("target_text"))
+    return QStringLiteral("Replace \"%1\" with \"%2\"%3")
+        .arg(step.arguments.value("target_text", QString()),
+             step.arguments.value("replacement_text", QString()),
+             QLatin1StringView(step.is("replace_text") ? "" : " in the speaker's voice"));
+  if (step.is("move_between") && step.places.size() == 2) {
+    const Step::Place& there = step.places[1];
+    return QStringLiteral("Move %1 %2")
+        .arg(part, there.target.kind != Kind::Everything
+                       ? QString::fromLatin1(there.argument) + u' ' + nameOf(there.target)
+                   : there.argument == std::string_view("before") ? QStringLiteral("to the start")
+                                                                  : QStringLiteral("to the end"));
+  }
   if (step.is("keep_only")) return QStringLiteral("Keep only ") + part;
   if (step.is("insert_pause")) return QStringLiteral("Add a pause of %1 %2").arg(length("duration_ms"), side);
   if (step.is("change_speed")) {

@@ -333,12 +333,20 @@ void Said::findLimit() {
   }
 }
 
+std::optional<Quantity> Said::placeAt(int at) const {
+  if (const auto place = ordinalAt(words_, at)) return place;
+  const int named = at - 1 - int(words_.value(at - 1).is("number"));
+  const bool isAmount = std::ranges::find(amounts_, at, &Amount::begin) != amounts_.end(),
+             isNumbered = isAny(words_.value(named), {"sentence", "sentences", "line", "lines"});
+  return isNumbered && !isAmount ? numberAt(words_, at) : std::nullopt;
+}
+
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at) {
     const bool isVerb = words_[at].is("last") && isAny(words_.value(at - 1), {"should", "must", "to", "can"});
     const bool isUnit = std::ranges::any_of(  // "Half a second"
         amounts_, [=](const Amount& amount) { return amount.begin < at && at < amount.end; });
-    const auto place = isInLimit(at) || isVerb || isUnit ? std::nullopt : ordinalAt(words_, at);
+    const auto place = isInLimit(at) || isVerb || isUnit ? std::nullopt : placeAt(at);
     const bool isNext = words_[at].is("one") && isAny(words_.value(at + 1), {"after", "before"});
     const Word end = words_.value(at + 1);
     const bool isGoal = end.key.isEmpty() && !isAny(words_.value(at - 1), {"the", "and", "or"});
@@ -353,13 +361,21 @@ void Said::findPlace() {
     placeEnd_ = at + place->length;
     at += place->length - 1;
     if (const auto count = numberAt(words_, at + 1)) count_ = int(count->value);
+    int next = placeEnd_;
+    while (isAny(words_.value(next), {"and", "to", "or", "till", "until", "through", "-"}) ||
+           words_.value(next).text == u",")
+      ++next;
+    if (next > placeEnd_ && !ordinalAt(words_, placeBegin_) && numberAt(words_, next)) hasMorePlaces_ = true;
   }
 }
 
 std::optional<std::pair<Said, Said>> Said::eachPlace() const {
   int next = placeEnd_;
   while (isAny(words_.value(next), {"and", "the"})) ++next;
-  const auto other = place_ != 0 && next > placeEnd_ ? ordinalAt(words_, next) : std::nullopt;
+  const bool isNumbered = place_ != 0 && !ordinalAt(words_, placeBegin_);  // "Sentence 3 and 4"
+  const auto other = place_ == 0 || next == placeEnd_ ? std::nullopt
+                     : isNumbered                     ? numberAt(words_, next)
+                                                      : ordinalAt(words_, next);
   if (!other || isInLimit(next)) return std::nullopt;
   return std::pair(with(words_.first(placeEnd_) + words_.sliced(next + other->length)),
                    with(words_.first(placeBegin_) + words_.sliced(next)));
@@ -392,6 +408,8 @@ bool Said::readAs(int wish) {
   for (Sign& text : texts_)  // "Only the last “gold”"
     for (int at = text.begin; at < text.end; ++at)
       if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};
+  for (Sign& text : texts_)  // Nor does "move sentence 3".
+    if (place_ != 0 && text.begin == placeBegin_ && !ordinalAt(words_, placeBegin_)) text = {};
   for (Sign& text : texts_)  // "Change that to ..." names none.
     if (text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) text = {};
   if (Sign& other = texts_[1]; other.end > 0 && words_[other.end - 1].kind == Word::Kind::Plain) {

@@ -179,6 +179,8 @@ class Said {
   int partEnd(int at, int side) const;
   void findLimit();
   bool isInLimit(int at) const { return at >= limitBegin_ && at < limitEnd_; }
+  /// "The third", "sentence 3"
+  std::optional<Quantity> placeAt(int at) const;
   void findPlace();
   void findNeighbour();
   void use(int begin, int end) const { std::fill(used_.begin() + begin, used_.begin() + end, true); }

@@ -138,7 +138,7 @@ class Request {
       const Request one(whole_.with(part), recording_);
       if (const auto thing = one.thing())
         named = thing;
-      else if (!one.isTalk())
+      else if (!withVerb(begin, end).isEmpty() || !one.isTalk())  // "Cut the ad, the goodbye and the barn"
         rest << part;
     }
     if (rest.isEmpty() || rest.size() == words_.size() || named) return std::nullopt;
@@ -198,8 +198,9 @@ class Request {
     for (const int wish : {wish::Unwanted, wish::Limited, wish::Instead, wish::Only, wish::Undo, wish::Redo,
                            wish::Apply, wish::Discard, wish::BringBack})
       doubt += likely_[size_t(wish)];
-    const bool isStatement =  // "The mic slipped there"
+    const bool isStatement =  // "The mic was off", and not "the barn story"
         isAny(words_[0], {"the", "a", "an"}) && likely_[wish::Remark] > kMost &&
+        hasAny(words_, {"is", "was", "are", "were", "has", "had", "did", "can", "will", "there", "over"}) &&
         std::ranges::none_of(signs_, turnsRequest);
     const bool tells = isStatement || hasAny(words_, kSubjects) || isAny(words_[0], {"my", "mine", "this"});
     const bool isOther =
@@ -476,7 +477,7 @@ class Request {
         if (const Words one = withVerb(begin, end); !one.isEmpty()) {
           const Said whole = asExample(whole_.with(one));
           part = partOf(whole, wishesBy(whole.signs()), way.context, kSurePart);
-          if (part.reading && leavesAll(part.reading->steps.value(0))) part = {};
+          if (!part.reading || leavesAll(part.reading->steps.value(0))) continue;
         }
         const bool isWhole = part.reading.has_value();
         if (!isWhole && !way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
@@ -497,6 +498,12 @@ class Request {
     if (one.steps.isEmpty() && one.takenBack == 0) return one.asked->wish == wish::Remark;
     const Step next = one.steps.value(0);
     const Json changed = next.arguments.value("target_text", Json());
+    for (const Step& step : all.steps)  // "Cut it and put it at the end" moves it.
+      if (next.is("move_between") && step.deletes() &&
+          (next.places[0].target == Target() || next.places[0].target == step.places.value(0).target))
+        return false;
+    for (const Step& step : all.steps)  // "The first and the last sentence to half speed": both?
+      if (step.is(next.tool) && !step.remark.isEmpty() && next.remark.isEmpty()) return false;
     for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
       if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
     const bool isFirst = one.takenBack > 0 || next.is("duplicate_composition") || next.is("keep_only") ||
@@ -563,6 +570,15 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   }
   label.remove(u'[').remove(u']');
   return label.contains(u'{') ? QString() : label;
+}
+
+/// "Rename this version": to what? Nothing where nothing is missing
+std::optional<Question> missing(int wish, const Said& said, const KnownRecording& recording) {
+  const char* const prompt = wishes()[size_t(wish)].missing;
+  const QString completion =
+      *prompt ? filled(wish, said, recording, u'"' + QString(kBlank) + u'"') : QString();
+  if (!completion.contains(kBlank)) return std::nullopt;
+  return Question{.prompt = QString::fromUtf8(prompt), .completion = {{}, completion, wish}};
 }
 
 /// "How do I rename a speaker?": what is asked about. Empty where nobody asks how
@@ -647,8 +663,8 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
     const QString doing = isWhole ? labelOf(*reading, label) : label;
     if (doing.isEmpty() || request.isLess(int(wish))) continue;
     if (!isWhole && offer.contains(u"{that}")) continue;  // Which part?
-    const bool isComplete = !filled(int(wish), *guesses[wish].said, recording, kBlank).contains(kBlank);
-    if (!isWhole && isComplete && !Request({label, recording}, recording).as(int(wish)))
+    if (const Said asked(label, recording);
+        !isWhole && !missing(int(wish), asked, recording) && !Request(asked, recording).as(int(wish)))
       continue;  // It would only ask the same again.
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
     if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
@@ -709,12 +725,8 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   for (size_t i = 0; i < wishes().size(); ++i) {  // "Rename this version": to what?
     const float likely = guesses[i].likely;
     const bool isMeant = likely > kClearly || (likely > kPerhaps && guesses[wish::Unclear].likely > kRather);
-    const QString completion = isMeant && *wishes()[i].missing ? filled(int(i), *guesses[i].said, recording,
-                                                                        u'"' + QString(kBlank) + u'"')
-                                                               : QString();
-    if (completion.contains(kBlank))
-      return Question{.prompt = QString::fromUtf8(wishes()[i].missing),
-                      .completion = {{}, completion, int(i)}};
+    if (const auto question = isMeant ? missing(int(i), *guesses[i].said, recording) : std::nullopt)
+      return *question;
   }
   const bool isEnglish = 3 * std::ranges::count_if(words, isSmall) > words.size();
   if (guesses[wish::OtherLanguage].likely > kRather && words.size() >= kFewest && !isEnglish)
@@ -730,10 +742,12 @@ Understanding understandOtherwise(const QString& text, const KnownRecording& rec
 }
 
 Understanding understandAs(const Question::Option& option, const KnownRecording& recording) {
-  const Read reading =
-      option.wish < 0 ? std::nullopt : Request({option.request, recording}, recording).as(option.wish);
-  const bool isClear = reading && (!reading->steps.isEmpty() || reading->takenBack > 0);
-  return isClear ? *reading : understand(option.request, recording);
+  if (option.wish < 0) return understand(option.request, recording);
+  const Said said(option.request, recording);
+  const Read reading = Request(said, recording).as(option.wish);
+  if (reading && (!reading->steps.isEmpty() || reading->takenBack > 0)) return *reading;
+  const auto question = missing(option.wish, said, recording);
+  return question ? *question : understand(option.request, recording);
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }

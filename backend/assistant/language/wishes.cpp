@@ -120,6 +120,8 @@ Read removeThis(const Said& said, const Context& context) {
       namesPart(said, context) || said.hasTimes() ||
       said.has({"these", "those", "them", "next", "after", "before", "previous", "following"});
   const auto part = isNamed ? partIn(said, context) : std::nullopt;  // "..., and then out"
+  if (part && said.hasTimes() && said.has({"down"}))                 // "Cut it down to the first minute"
+    return does({.tool = "keep_only", .places = {{"targets", *part}}}, {.part = part});
   return part ? removed(*part) : std::nullopt;
 }
 
@@ -182,7 +184,8 @@ Read moved(int side, bool isBeside, const Said& said, const Context& context) {
               : text.isEmpty() ? partIn(said, context)
                                : std::optional(sentenceAbout(text, said.isQuoted()));
   said.has({"first", "last"});
-  if (!part || said.goal() * side > 0 || (isBeside && other.isEmpty())) return std::nullopt;
+  const bool isThere = isBeside && part && !part->near.isEmpty() && part->near[0].text == other;
+  if (!part || said.goal() * side > 0 || (isBeside && other.isEmpty()) || isThere) return std::nullopt;
   if (!text.isEmpty() && !isAd && !isBeside) part->speaker = said.speakers().value(0);
   const Target there = isBeside ? sentenceAbout(other, true) : Target{.kind = Kind::Everything};
   return does({.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", there}}},

@@ -1356,7 +1356,11 @@ Remove the ums, the ad and the last sentence		delete_fillers+delete_sentences+de
 remove the ums, boost the music and the noise		ask	
 delete the first 5 seconds and the last 3		ask	
 remove the ums in the first sentence and the last sentence		ask	
+cut the ad, the oven story and the goodbye		ask	
+delete sentence 2 and 3		delete_sentences+delete_sentences	gone=um today we talk about sourdough my guest is a baker from lisbon
+delete sentence 2, 3 and 4		ask	
 # It says why, and where it begins.
+the episode starts at 0:10		ask|decline	
 Cut 0:28-0:37, the mic slipped there		delete_between	gone=before we go on...crumb at checkout
 let the episode begin at 0:02		delete_between	gone=
 cut off everything after 1:02		delete_between	
