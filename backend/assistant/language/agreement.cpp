@@ -68,7 +68,7 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   if (isOtherWay(plan, said) || said.isDenied()) return false;
   const LastTurn& last = context.recording.last;
   const bool isAgain = said.names({"again"}) && !said.names({"undo", "back"}),
-             isAll = plan.takenBack == 1 && said.names({"all", "everything", "whole"}),
+             isAll = plan.takenBack != last.changes.size() && said.names({"all", "everything", "whole"}),
              isOfShort = isAbout(changes, Thing::Pauses) && said.names({"short"}) && !said.names({"too"});
   if (plan.steps.isEmpty() ? isAgain || isAll
                            : isOfShort || (isAgain && plan.steps[0].is("redo") && last.undone.isEmpty()))

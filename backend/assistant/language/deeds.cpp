@@ -151,7 +151,7 @@ std::optional<Target> namedPart(const Said& said) {
   part.isQuestion = isQuestion;
   part.isAnswer = isAnswer;
   part.occurrence = said.place();
-  part.isEvery = part.occurrence == 0 && said.has({"all", "every", "each", "both"});
+  part.isEvery = part.occurrence == 0 && said.has({"all", "every", "each", "both", "questions", "answers"});
   if (isCounted) part.count = said.count();
   if (limit) part.near = {*limit};
   part.beside = said.side();

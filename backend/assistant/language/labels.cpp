@@ -19,7 +19,7 @@ QString placeOf(const Target& part, const char* thing) {
   const QString place = part.occurrence == 0 ? QString() : places.value(part.occurrence);
   const QString other = part.occurrence > 3 ? QStringLiteral("%1th ").arg(part.occurrence) : place;
   return other + (count > 1 ? QString::number(count) + u' ' : QString()) + QLatin1StringView(thing) +
-         (count > 1 ? QStringLiteral("s") : QString());
+         (count > 1 || (part.isEvery && part.occurrence == 0) ? QStringLiteral("s") : QString());
 }
 
 QString nameOf(const Target& part) {
@@ -61,7 +61,7 @@ QString nameOf(const Target& part) {
       if (!part.speaker.isEmpty()) name += QStringLiteral(" of ") + part.speaker;
       break;
     case Kind::Turns:
-      if (part.isEvery)
+      if (part.isEvery && !part.isAnswer)
         return QStringLiteral("everything %1 says").arg(part.speaker == kHim ? "he" : part.speaker);
       [[fallthrough]];
     case Kind::Sentences:

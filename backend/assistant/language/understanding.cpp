@@ -244,7 +244,7 @@ class Request {
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
     const bool isAmount = reading.asked->said->hasOnlyDetails();  // "Half a second"
     const bool isNamedBack = !reading.steps.value(0).of.empty(),  // "Undo the volume change"
-        takesBack = isNamedBack || (recording_.last.hasChanged && reading.takenBack == 1 &&
+        takesBack = isNamedBack || (recording_.last.hasChanged && reading.takenBack > 0 &&
                                     (reading.steps.isEmpty() || isAmount) &&
                                     !leavesAll(context_.last.steps.value(0)));  // Nothing would be.
     const bool editsNothing =
@@ -300,7 +300,10 @@ class Request {
     Said said = whole_;
     said.readAs(wish);
     Read reading = wishes()[size_t(wish)].read(said, context_);
-    if (wish == wish::DeletePart ? !goesWith(signs_[0], wish) : wish == wish::DeleteSpeaker && !reading)
+    const bool isOther = wish == wish::KeepSpeaker && said.names({"delete", "remove", "cut"}) &&
+                         !said.names({"only", "just", "keep", "but", "except", "else"});
+    if (wish == wish::DeletePart ? !goesWith(signs_[0], wish)
+                                 : (wish == wish::DeleteSpeaker || isOther) && !reading)
       return true;
     if (reading && (isOtherWay(*reading, said) || !keepWithin(*reading, said))) return true;
     if (said.hasOpenLimit() || !said.times(true).isEmpty()) return true;  // It would be done elsewhere, too.

@@ -153,6 +153,7 @@ bool isOnlyNamed(const Said& said) {
 /// The others go. The pauses between those who stay are theirs.
 Read keepSpeakers(const Said& said, const Context& context) {
   if (said.namesHisThing()) return toPart({.tool = "keep_only"}, said, context);  // "Only Bob's first answer"
+  if (said.names({"question", "questions"})) return std::nullopt;                 // "All of Ann's questions"
   QStringList others = context.recording.speakers;
   for (const QString& speaker : said.speakers())
     others.removeAll(speaker == kHim ? context.last.about.speaker : speaker);
@@ -304,27 +305,30 @@ Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
   const Thing thing = thingIn(said, true);
   const QString who = said.speakers().value(0), speaker = who == kHim ? context.last.about.speaker : who;
-  const bool isOlder = said.place() < -1;
-  if (isOlder ||
-      ((thing != Thing::Other || !speaker.isEmpty()) && said.place() == 0 && said.text().isEmpty())) {
+  const int count = int(last.changes.size()), first = said.place() - count - 1;
+  const bool isFirst = said.place() > 0 && first < 0 && context.recording.waitingEdits == 0 &&
+                       said.has({"change", "edit", "thing", "step"});  // "The first change"
+  const int place = isFirst ? first : said.place();
+  if (place < -1 || ((thing != Thing::Other || !speaker.isEmpty()) && place == 0 && said.text().isEmpty())) {
     said.fillers();
-    if (const Read one = undoNamed(thing, speaker, said.place(), context)) return one;
+    if (const Read one = undoNamed(thing, speaker, place, context)) return one;
     if (context.recording.waiting.contains(thing))
       return does({.tool = "reject_pending", .arguments = {{"thing", int(thing)}}});
     if (!last.changes.isEmpty()) return std::nullopt;
   }
-  const bool isLast = said.place() < 0;  // "Undo the last two things"
+  if (thing == Thing::Other && count > 0 && said.has({"all", "everything"})) return Plan{.takenBack = count};
+  const bool isLast = place < 0;  // "Undo the last two things"
   if (const Read one = isLast ? Read() : decideOne("reject_pending", said, context)) return one;
-  const auto count = isLast ? std::optional(Amount{.number = double(said.count())})
-                     : said.has({"times", "steps", "changes", "edits", "things"})
-                         ? said.amount({Unit::None, Unit::Times})
-                         : std::nullopt;  // "It was forty"
+  const auto many = isLast ? std::optional(Amount{.number = double(said.count())})
+                    : said.has({"times", "steps", "changes", "edits", "things"})
+                        ? said.amount({Unit::None, Unit::Times})
+                        : std::nullopt;  // "It was forty"
   const bool isUndo = said.has({"undo"}), isThat = said.has({"that", "it", "this", "them"}),
              isNothing =  // That changed nothing.
              !last.hasChanged && !last.isByHand && isThat &&
              (last.offersNothing || (!last.reply.isEmpty() && !(isUndo && !context.last.steps.isEmpty())));
   if (isNothing || isOfOther(said, context)) return std::nullopt;  // Which one is it?
-  return Plan{.takenBack = std::clamp(count ? int(count->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
+  return Plan{.takenBack = std::clamp(many ? int(many->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
 }
 
 /// What was cut, and isn't applied yet: some words, somebody's, or all

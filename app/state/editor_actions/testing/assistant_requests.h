@@ -1324,6 +1324,8 @@ keep only Ann and Bob, please		delete_speaker	length=-2.5; gone=sorry the microp
 keep everything but the last sentence		delete_sentences	gone=thanks for listening
 Everything except the ad should stay.		delete_sentences	gone=before we go on...crumb at checkout
 # What is taken back is what was named.
+undo everything	after=turn Bob up by 1 dB // turn Ann up by 1 dB	undo+undo	
+undo the first change	after=turn Bob up by 1 dB // turn Ann up by 1 dB	set_speaker_gain	gain_db=-2
 undo the volume change	after=make Ann 4 dB louder // delete the first sentence	set_speaker_gain	gain_db=0; length=0
 undo the rename	after=rename Speaker 3 to Karen // delete the first sentence	rename_speaker	new_speaker=unknown; length=0
 undo the replacement	after=replace "brick" with "stone" // delete the first sentence	reject_pending	length=0
