@@ -33,6 +33,12 @@ TEST_F(Journey, ImportedAudio) {
   ASSERT_TRUE(view->waitFor([&] { return openEditor()->property("host").value<EditorHost*>()->canImport(); },
                             20'000));
   view->key(Qt::Key_O, Qt::ControlModifier);
+  // One goes on with the text until it is there.
+  ASSERT_TRUE(view->waitFor([&] { return editing->state().text.isImporting; }));
+  view->doubleClick(at(wordAt("history")));
+  const int history = wordAt("history");
+  EXPECT_EQ(surface()->selection().selection(), (WordRange{history, history + 1}));
+  view->key(Qt::Key_Escape);
   ASSERT_TRUE(view->waitFor([&] { return imported() && idle(); }, 20'000));
   EXPECT_EQ(imported()->importFilename, "A jingle");
   ASSERT_TRUE(view->waitFor([&] { return isFree(view->find("importedAudio")); }, 20'000));

@@ -143,6 +143,7 @@ Task<> TranscriptEditCubit::close() {
     AppLogger::error(QStringLiteral("The last save failed"), error);
     ProjectSaver::tellUnsaved(QStringLiteral("Couldn't save your changes"), error);
   }
+  controllers_->stagedAudio.cancelStagedAudio();
   session_->endLoad();
   session_->close();
   closed.set();
@@ -176,6 +177,12 @@ Task<> TranscriptEditCubit::settle() {
     OrvoToast::show(notice, {.type = OrvoToastType::Error});
   }
   co_await session_->queue().finished();
+  // No view has placed it, as the editor was left before it came.
+  if (const TranscriptEditState& state = session_->state(); state.text.pendingImport) {
+    const quint64 end = state.transcript.size();
+    co_await controllers_->stagedAudio.insertStagedAudioAtPosition(
+        scope(), std::min(quint64(session_->playhead().value().stateIndex.value_or(qint64(end))), end));
+  }
 }
 
 /// The engine keeps the recording meanwhile.

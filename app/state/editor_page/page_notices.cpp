@@ -73,6 +73,7 @@ BusyNotice PageNotices::notice() const {
   BusyNotice notice{.shown = state.busy.showBusyOverlay || state.text.isImporting};
   if (state.text.isImporting) {
     notice.label = QStringLiteral("Importing audio…");
+    notice.blocksInput = false;  // It finds its place when it comes.
     return notice;
   }
   if (!state.busy.busyReason) return notice;

@@ -32,6 +32,8 @@ class Deeds {
     /// The user doesn't know of it for so long.
     Request(Deeds& deeds, EditScope& scope, Milliseconds unknown = {});
     ~Request();
+    /// What took its time is there, and only has to come into its place: who waits for all goes on.
+    void arrive() { ended_.set(); }
     Request(const Request&) = delete;
     Request& operator=(const Request&) = delete;
 

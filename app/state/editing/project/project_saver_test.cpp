@@ -7,6 +7,8 @@
 #include "app/state/editing/testing/scripted_voice.h"
 #include "app/state/editing/testing/stored_recording.h"
 #include "app/state/editing/text/corrections.h"
+#include "app/state/editing/text/staged_audio.h"
+#include "packages/file_picker/file_picker.h"
 #include "testing/full_disk.h"
 
 using namespace std::chrono_literals;
@@ -234,6 +236,18 @@ TEST_F(Saving, IncludesTreatmentsThatAreStillPreparedWhenOneQuitsOrLeaves) {
     EXPECT_EQ(state().sound.breaths.breathPreset.level, level);
     EXPECT_TRUE(QTest::qWaitFor([&] { return state().sound.treatments.plosiveRepairEnabled != quits; }));
   }
+}
+
+TEST_F(Saving, IncludesASoundThatIsStillImportedWhenOneLeaves) {
+  const QString file = folder.path("jingle.wav");
+  writeTone(file, 2);
+  const auto person = FilePicker::answerWith([&](const FileQuestion&) { return QStringList(file); });
+  launch(editing->stagedAudio().pickAndStageAudioFile(editing->scope()), "importing");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return state().text.isImporting; }));
+  resultOf(editing->close());
+  editing = newEditing();
+  ASSERT_TRUE(opens());
+  EXPECT_EQ(state().transcript.importedStretches().size(), 1u);
 }
 
 TEST_F(Saving, IsDoneWhenOneQuitsThoughACorrectionNeverComes) {

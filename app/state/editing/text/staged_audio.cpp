@@ -4,17 +4,19 @@
 #include "app/state/editing/text/text_edits.h"
 #include "core/reports/logger.h"
 
-/// Once a file is chosen the state shows how far it is, and an undo calls it off: then there is a request,
-/// which the caller ends when the sound has its place.
-Task<std::optional<ImportedAudioFile>> StagedAudio::pick(EditScope& scope,
-                                                         std::optional<Deeds::Request>& request) {
-  Cancellation::Registration calledOff;
+/// Once a file is chosen the state shows how far it is.
+Task<std::optional<ImportedAudioFile>> StagedAudio::pick(Import& import) {
+  EditScope& scope = import.scope;
   const ImportListener listener = {
       .accepted =
           [&](const QString&) {
             session_.update([](TranscriptEditState& next) { next.text.isImporting = true; });
-            request.emplace(session_.deeds(), scope);
-            calledOff = scope.cancellation.onCancel([this] { endImport(); });
+            import.request = std::make_shared<Deeds::Request>(session_.deeds(), scope);
+            import.calledOff =
+                std::make_shared<Cancellation::Registration>(scope.cancellation.onCancel([this] {
+                  endImport();
+                  session_.update([](TranscriptEditState& next) { next.text.pendingImport.reset(); });
+                }));
           },
       .progressed =
           [&](ImportStage, std::optional<double> fraction) {
@@ -27,15 +29,19 @@ Task<std::optional<ImportedAudioFile>> StagedAudio::pick(EditScope& scope,
   const auto file = co_await EditorImportService::pickAndPrepareAudioFile(wanted, listener);
   if (scope.cancellation.isCancelled()) co_return std::nullopt;
   endImport();
+  scope.isLate = true;
   co_return scope.isOver() ? std::nullopt : file;
 }
 
 Task<> StagedAudio::pickAndStageAudioFile(EditScope scope) {
   const auto self = alive();
   if (session_.refusal(EditNeeds::Alone, scope)) co_return;
-  std::optional<Deeds::Request> request;
-  if (const auto file = co_await pick(scope, request))
-    session_.update([&](TranscriptEditState& next) { next.text.pendingImport = file; });
+  Import import{scope};
+  const auto file = co_await pick(import);
+  if (!file) co_return;
+  staged_ = import;
+  session_.update([&](TranscriptEditState& next) { next.text.pendingImport = file; });
+  import.request->arrive();
 }
 
 Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
@@ -43,22 +49,20 @@ Task<EditResult> StagedAudio::pickAndImportBackgroundMusic(EditScope scope) {
   if (session_.refusal(EditNeeds::Alone, scope)) co_return EditResult::Refused;
   const Seconds playhead = session_.playhead().value().position;
   const TranscriptSnapshot asked = session_.state().transcript;
-  std::optional<Deeds::Request> request;
-  const auto file = co_await pick(scope, request);
+  Import import{scope};
+  const auto file = co_await pick(import);
   if (!file) co_return EditResult::NothingToDo;
-  scope.isLate = true;
-  auto edit =
-      session_.edit(scope,
-                    {.name = "addBackgroundMusic",
-                     .feature = QStringLiteral("background_music_import"),
-                     .failure = QStringLiteral("Couldn't add this music")},
-                    [&](EditTurn turn) -> Task<EditResult> {  // One may have edited on until it was ready.
-                      const Seconds start = session_.state().transcript.momentNow(playhead, asked);
-                      co_await session_.engine(turn.scope).addBackgroundMusic(file->unitId, start.count());
-                      co_return EditResult::Applied;
-                    });
-  request.reset();
-  co_return (co_await edit).result;
+  const auto outcome = co_await session_.edit(
+      import.scope,
+      {.name = "addBackgroundMusic",
+       .feature = QStringLiteral("background_music_import"),
+       .failure = QStringLiteral("Couldn't add this music")},
+      [&](EditTurn turn) -> Task<EditResult> {  // One may have edited on until it was ready.
+        const Seconds start = session_.state().transcript.momentNow(playhead, asked);
+        co_await session_.engine(turn.scope).addBackgroundMusic(file->unitId, start.count());
+        co_return EditResult::Applied;
+      });
+  co_return outcome.result;
 }
 
 Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint64 stateIndex) {
@@ -68,7 +72,7 @@ Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint
     AppLogger::warning(QStringLiteral("insertStagedAudioAtPosition: nothing waits to be inserted"));
     co_return EditResult::NothingToDo;
   }
-  scope.isLate = true;  // It was chosen a while ago.
+  if (staged_ && !staged_->scope.isOver()) scope = staged_->scope;
   const InsertionPoint place(session_.state().transcript, stateIndex);
   session_.update([](TranscriptEditState& next) { next.text.isImporting = true; });
   const auto outcome = co_await session_.edit(
@@ -85,11 +89,14 @@ Task<EditResult> StagedAudio::insertStagedAudioAtPosition(EditScope scope, quint
         co_return EditResult::Applied;
       });
   endImport();
-  if (outcome.result == EditResult::Applied) co_await text_.parkAtUnit(scope, file->unitId);
-  co_return outcome.result;
+  if (outcome.result != EditResult::Applied) co_return outcome.result;
+  staged_.reset();
+  co_await text_.parkAtUnit(scope, file->unitId);
+  co_return EditResult::Applied;
 }
 
 void StagedAudio::cancelStagedAudio() {
+  staged_.reset();
   session_.update([](TranscriptEditState& next) { next.text.pendingImport.reset(); });
 }
 

@@ -21,9 +21,16 @@ class StagedAudio : public EditController {
   void cancelStagedAudio();
 
  private:
-  Task<std::optional<ImportedAudioFile>> pick(EditScope& scope, std::optional<Deeds::Request>& request);
+  /// An undo calls it off until it has its place.
+  struct Import {
+    EditScope scope;
+    std::shared_ptr<Deeds::Request> request = {};
+    std::shared_ptr<Cancellation::Registration> calledOff = {};
+  };
+  Task<std::optional<ImportedAudioFile>> pick(Import& import);
   void endImport();
 
   TextEdits& text_;
   Transport& transport_;
+  std::optional<Import> staged_;  ///< Of the file that waits.
 };

@@ -39,6 +39,21 @@ TEST_F(StagedAudioTest, WaitsForItsPlaceAndBecomesAPartOfTheTranscript) {
   EXPECT_FALSE(state().text.isImporting);
 }
 
+TEST_F(StagedAudioTest, IsCalledOffByAnUndoUntilItHasItsPlace) {
+  resultOf(editing->text().deleteAtIndices(me(), {at("w1")}));
+  pick({writeSound("jingle.wav", 2)});
+  EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
+  EXPECT_FALSE(state().text.pendingImport);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+
+  // It waits behind the undo.
+  pick({writeSound("jingle.wav", 2)});
+  auto undoing = editing->undoRedo().undoLastEdit(me());
+  EXPECT_EQ(resultOf(editing->stagedAudio().insertStagedAudioAtPosition(me(), 0)), EditResult::Cancelled);
+  EXPECT_EQ(resultOf(std::move(undoing)), EditResult::Applied);
+  EXPECT_EQ(text(), "w0 w2 w3 w4 w5 w6 w7 w8 w9");
+}
+
 TEST_F(StagedAudioTest, MusicBeginsWhereThePlayheadStoodWhateverIsEditedUntilItIsReady) {
   session.playhead().set({.position = state().transcript[quint32(at("w5"))].time().start});
   const auto person = FilePicker::answerWith([&](const FileQuestion&) {
