@@ -200,6 +200,15 @@ TEST(HeardSpeech, AQuietGuestIsTheSamePersonBesideALoudOneAndAlone) {
   }
 }
 
+TEST(HeardSpeech, SeveralTakesOfTwoSentencesAreOnePerson) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  const std::vector<RecordedSpeech> reader = sentencesOf("librivox");
+  RecordedSpeech takes;
+  for (const size_t sentence : {0, 3})
+    for (int take = 0; take < 4; take++) append(takes, reader.at(sentence));
+  EXPECT_EQ(heardIn(takes).speakers.size(), 1);
+}
+
 TEST(HeardSpeech, WhoSaysOneSentenceIsASpeakerToo) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const RecordedSpeech presenter = asSpeech(recordedSpeech());

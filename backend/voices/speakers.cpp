@@ -1,6 +1,7 @@
 #include "backend/voices/speakers.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 
@@ -75,20 +76,34 @@ Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& pri
   const Gaussian within(scatter);
   const bool isHeard =
       std::ranges::any_of(prints, [](const VoicePrint& print) { return print.heard[0] != 0; });
-  for (const VoicePrint& print : prints) {
+  // Another take of a sentence tells less of the voice than of what is said in it.
+  std::map<QString, int> said;
+  const auto saidAt = [&](size_t word) {  // With the words beside it.
+    QString text;
+    for (size_t i = std::max(word, size_t(1)) - 1; i < std::min(word + 2, words.size()); i++) {
+      for (const QChar sign : words[i].text)
+        if (sign.isLetterOrNumber()) text += sign.toLower();
+      text += u' ';
+    }
+    return text;
+  };
+  for (size_t i = 0; i < words.size(); i++) said[saidAt(i)]++;
+  for (size_t word = 0; word < words.size(); word++) {
+    const VoicePrint& print = prints[word];
+    const float takes = std::sqrt(float(said[saidAt(word)]));
     Gaussian::Vector cepstra;
     std::ranges::copy(print.sums, cepstra.begin());
     cepstra = within.whitened(cepstra);
     const auto add = [&](size_t figure, double sum, float weight) {
-      figures_[figure].push_back(float(sum) * weight / VoicePrint::framesPerSecond);
+      figures_[figure].push_back(float(sum) * weight / VoicePrint::framesPerSecond / takes);
     };
     for (size_t i = 0; i < kFigures; i++)
       if (i < kCepstra)
         add(i, cepstra[i], isHeard ? kCepstraWeight : kCepstraAlone);
       else
         add(i, print.heard[i - kCepstra], kHeardWeight);
-    seconds_.push_back(float(print.seconds()));
-    allSeconds_ += print.seconds();
+    seconds_.push_back(float(print.seconds()) / takes);
+    allSeconds_ += seconds_.back();
   }
   const bool hasSentences =
       std::ranges::any_of(words, [](const SpokenWord& word) { return endsSentence(word.text); });
