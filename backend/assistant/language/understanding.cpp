@@ -126,6 +126,15 @@ class Request {
     return part.reading ? std::nullopt : wanted(readParts());
   }
 
+  /// "Remove the ums, the ums in the ad are fine": those stay.
+  bool spares(const Request& part) const {
+    return hasAny(part.words_,
+                  {"fine", "ok", "okay", "good", "great", "nice", "funny", "perfect", "needed"}) &&
+           std::ranges::any_of(part.signs_, [this](const QString& sign) {
+             return !sign.isEmpty() && !isSmallWord(sign) && signs_.count(sign) > 1;
+           });
+  }
+
   /// "He always says “honey”, and my aunt listens to that, so cut it, please."
   Read readAmidTalk() const {
     Words rest;
@@ -138,7 +147,7 @@ class Request {
       const Request one(whole_.with(part), recording_);
       if (const auto thing = one.thing())
         named = thing;
-      else if (!withVerb(begin, end).isEmpty() || !one.isTalk())  // "Cut the ad, the goodbye and the barn"
+      else if (!withVerb(begin, end).isEmpty() || !one.isTalk() || spares(one))  // "The goodbye and the barn"
         rest << part;
     }
     if (rest.isEmpty() || rest.size() == words_.size() || named) return std::nullopt;

@@ -1362,6 +1362,7 @@ cut the ad, the oven story and the goodbye		ask
 delete sentence 2 and 3		delete_sentences+delete_sentences	gone=um today we talk about sourdough my guest is a baker from lisbon
 delete sentence 2, 3 and 4		ask	
 # It says why, and where it begins.
+remove the ums, the ums in the ad are okay		ask|decline	
 the episode starts at 0:10		ask|decline	
 Cut 0:28-0:37, the mic slipped there		delete_between	gone=before we go on...crumb at checkout
 let the episode begin at 0:02		delete_between	gone=
