@@ -159,6 +159,11 @@ const Reader* speakerOf(const SpeechSamples& word, const Reader& said, qsizetype
   });
 }
 
+OwnVoice voiceOf(const Reader& reader) {
+  const auto end = reader.full.begin() + reader.words[reader.learnt - 1].end * kFullSamplesPerMs;
+  return OwnVoice::learnt({reader.full.begin(), end}, reader.words.first(reader.learnt));
+}
+
 /// `much`: 0 for the readers with less than two minutes of speech, for whom the back end wouldn't try it.
 void replaceWords(benchmark::State& state) {
   const auto kind = Voice(state.range(0));
@@ -197,8 +202,7 @@ void replaceWords(benchmark::State& state) {
   for (auto _ : state)
     for (const Reader& reader : readers()) {
       if (reader.hasMuch() != bool(state.range(1))) continue;
-      const auto end = reader.full.begin() + reader.words[reader.learnt - 1].end * kFullSamplesPerMs;
-      const OwnVoice voice = OwnVoice::learnt({reader.full.begin(), end}, reader.words.first(reader.learnt));
+      const OwnVoice voice = voiceOf(reader);
       std::atomic<size_t> next = 0;
       std::vector<std::future<void>> helpers;
       for (int i = 0; i < kAtOnce; i++)
@@ -218,12 +222,20 @@ BENCHMARK(replaceWords)
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 
+const Reader& whoSaysMost() {
+  return *std::ranges::max_element(readers(), {}, [](const Reader& one) { return one.speech.size(); });
+}
+
+void learnVoice(benchmark::State& state) {
+  const Reader& reader = whoSaysMost();
+  for (auto _ : state) benchmark::DoNotOptimize(voiceOf(reader));
+}
+BENCHMARK(learnVoice)->MeasureProcessCPUTime()->UseRealTime()->Iterations(3)->Unit(benchmark::kMillisecond);
+
 /// Three takes of a word, once the voice is known.
 void speakNext(benchmark::State& state) {
-  const Reader& reader =
-      *std::ranges::max_element(readers(), {}, [](const Reader& one) { return one.speech.size(); });
-  const auto end = reader.full.begin() + reader.words[reader.learnt - 1].end * kFullSamplesPerMs;
-  const OwnVoice voice = OwnVoice::learnt({reader.full.begin(), end}, reader.words.first(reader.learnt));
+  const Reader& reader = whoSaysMost();
+  const OwnVoice voice = voiceOf(reader);
   size_t place = 0;
   for (auto _ : state)
     benchmark::DoNotOptimize(spokenAt(reader, reader.places[place++ % reader.places.size()], voice, Own));
