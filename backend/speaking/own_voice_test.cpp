@@ -4,6 +4,7 @@
 
 #include "backend/hearing/speech_recognizer.h"
 #include "backend/speaking/full_sound.h"
+#include "backend/speaking/heard_place.h"
 #include "backend/speaking/speech_service.h"
 #include "backend/speech/moonshine.h"
 #include "backend/testing/any_user.h"
@@ -99,4 +100,30 @@ TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
     EXPECT_EQ(textOf(take.words), request.text);
     EXPECT_NE(take.samplesPerMs, kFullSamplesPerMs);
   }
+}
+
+TEST(HeardPlace, TellsWhetherAWordIsUnderstood) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  const RecordedSpeech sentence = sentencesOf("librivox").at(1);
+  const QList<SpokenWord> words = SpeechRecognizer::create()->words(sentence);
+  const auto soundOf = [&](const SpokenWord& word) {
+    return QByteArray(reinterpret_cast<const char*>(&sentence[size_t(word.start * kSpeechSamplesPerMs)]),
+                      (word.end - word.start) * kSpeechSamplesPerMs * 2);
+  };
+  SpeechRequest request;
+  SpokenTake right, wrong;
+  for (const SpokenWord& word : words) {
+    const auto now = [&] { return request.sound.size() / 2 / kSpeechSamplesPerMs; };
+    if (word.text == "young") {
+      request.text = word.text, request.place = now(), right.sound = soundOf(word);
+      continue;
+    }
+    if (word.text == "not") wrong.sound = soundOf(word);
+    const qint64 start = now();
+    request.sound += soundOf(word);
+    request.neighbours.append({word.text, start, now()});
+  }
+  const HeardPlace place(request);
+  EXPECT_GT(place.clarityOf(right), std::log(0.8));
+  EXPECT_LT(place.clarityOf(wrong), std::log(0.05));
 }
