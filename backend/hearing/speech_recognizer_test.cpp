@@ -135,6 +135,23 @@ TEST_F(WordBorders, AHesitationIsAVoiceThatStaysOnOneSound) {
   EXPECT_EQ(textOf(placedWords(sound, speech)), "He was not an ill-disposed young man.");
 }
 
+TEST_F(WordBorders, AStutterHasAWordForEachTry) {
+  RecordedSpeech sound = sentencesOf("librivox").at(2);
+  const WrittenSpeech speech =
+      speechOf("Unless to be rather cold hearted, and rather selfish, is to be ill disposed.");
+  const QList<SpokenWord> placed = placedWords(sound, speech);
+  ASSERT_EQ(placed.size(), speech.words.size());
+  const auto sampleAt = [&](qint64 ms) { return sound.begin() + ms * kSpeechSamplesPerMs; };
+  for (const auto& [word, share] : {std::pair(13, 0.5), {3, 1.0}}) {
+    const qint64 start = placed[word].start, length = placed[word].end - start;
+    RecordedSpeech tried(sampleAt(start), sampleAt(start + qint64(double(length) * share)));
+    tried.resize(tried.size() + kSpeechRate / 20);
+    sound.insert(sampleAt(start), tried.begin(), tried.end());
+  }
+  EXPECT_EQ(textOf(placedWords(sound, speech)).toStdString(),
+            "Unless to be rather rather cold hearted, and rather selfish, is to be ill disposed disposed.");
+}
+
 TEST_F(WordBorders, TellsWhatWasMissedAndLeavesOutWhatNobodySaid) {
   WrittenSpeech speech = speechOf("He was not an young man. Indeed.");
   speech.words.last().confidence = 0.3;

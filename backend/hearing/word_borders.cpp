@@ -13,6 +13,9 @@ namespace {
 // What it costs to come to a pause, to a voice that says something else, and to the end of a sound without
 // its middle, in fast speech.
 constexpr float kPausePrice = 2, kOtherPrice = 12, kSkipPrice = 2;
+/// To say a word again. Who only begins it says two sounds at least.
+constexpr float kAgainPrice = 22;
+constexpr int kLeastBegun = 2 * int(kPartsOfSound);
 /// Of each frame of a word: else "a" would be drawn out into the "uh" beside it.
 constexpr float kLastingPrice = 0.6f;
 /// By how much something else may fit better than a word. Of those that were said hardly one comes to 6.
@@ -55,17 +58,31 @@ class Ways {
     for (const int end : ends_) steps_[first].earlier.emplace_back(end, kOtherPrice);
   }
 
+  /// Lets the last word be said again, also if it was only begun.
+  void addAgain() {
+    const std::vector<int> ends = ends_, begins = begins_;
+    ends_.insert(ends_.end(), begun_.begin(), begun_.end());
+    addPause();
+    for (const int first : begins)
+      for (const int end : ends_) steps_[size_t(first)].earlier.emplace_back(end, kAgainPrice);
+    ends_ = ends;
+  }
+
   /// What is said in each frame on the best way. Nothing where the sound is too short for any.
   std::vector<const Step*> best(const std::vector<SoundFits>& fits) const;
 
  private:
   std::vector<Step> steps_;
   std::vector<int> ends_ = {-1};
+  /// Where the last word begins, and where one may break it off.
+  std::vector<int> begins_, begun_;
 };
 
 void Ways::add(qsizetype word, const SaidWays& ways, float price, float lasting) {
   std::vector<int> ends;
+  begins_.clear(), begun_.clear();
   for (const QByteArray& way : ways) {
+    begins_.push_back(int(steps_.size()));
     std::vector<std::pair<int, float>> earlier;
     for (const int end : ends_) earlier.emplace_back(end, price);
     for (const QByteArray& name : way.split(' '))
@@ -75,6 +92,8 @@ void Ways::add(qsizetype word, const SaidWays& ways, float price, float lasting)
         steps_.push_back({placeOfSound(name) + part, word, lasting, std::exchange(earlier, {{here, 0}})});
       }
     ends.push_back(int(steps_.size()) - 1);
+    for (int end = begins_.back() + kLeastBegun - 1; end < ends.back(); end += int(kPartsOfSound))
+      begun_.push_back(end);
   }
   ends_ = ends;
 }
@@ -125,6 +144,7 @@ Ways waysOf(const WrittenSpeech& speech) {
       if (part > 0) ways.addPause();  // "555" has two.
       ways.add(i, parts[part], 0, kLastingPrice);
     }
+    if (parts.size() == 1) ways.addAgain();
   }
   return ways;
 }
@@ -132,29 +152,38 @@ Ways waysOf(const WrittenSpeech& speech) {
 /// In its order: what was written, as far as it was said, and without a text whatever else a voice says.
 QList<SpokenWord> everythingSaid(WrittenSpeech speech, const std::vector<SoundFits>& fits) {
   const qsizetype count = speech.words.size();
-  QList<SpokenWord> said = speech.words + QList<SpokenWord>(count + 1);
   static const size_t other = placeOfSound(kOther[0]), pause = placeOfSound(kPause[0]);
-  std::vector<double> misfits(size_t(said.size()));
   const Ways ways = waysOf(speech);
   const std::vector<const Step*> best = ways.best(fits);
+  QList<SpokenWord> said;
+  std::vector<std::pair<double, qsizetype>> misfits;  ///< With the place among the written words.
+  const Step* last = nullptr;
   for (size_t frame = 0; frame < best.size(); frame++) {
     const Step& step = *best[frame];
     if (step.word == kNoWord) continue;
-    SpokenWord& word = said[step.word];
-    if (word.end == 0) word.start = qint64(frame) * kMsPerFrame;
-    word.end = qint64(frame + 1) * kMsPerFrame;
-    misfits[size_t(step.word)] +=
-        double(std::max(fits[frame][other], fits[frame][pause]) - fits[frame][step.sound]);
+    const bool isWritten = step.word < count, isAgain = isWritten && last && &step < last;
+    if (isAgain) {  // The signs behind a word belong to the last try.
+      QString& tried = said.last().text;
+      while (tried.size() > 1 && !tried.back().isLetterOrNumber()) tried.chop(1);
+    }
+    if (isAgain || !last || step.word != last->word) {
+      said.append(isWritten ? speech.words[step.word] : SpokenWord());
+      said.last().start = qint64(frame) * kMsPerFrame;
+      misfits.emplace_back(0, step.word);
+    }
+    last = &step;
+    said.last().end = qint64(frame + 1) * kMsPerFrame;
+    if (isWritten)
+      misfits.back().first +=
+          double(std::max(fits[frame][other], fits[frame][pause]) - fits[frame][step.sound]);
   }
-  const auto worst = std::max_element(misfits.begin(), misfits.begin() + count);
-  if (count > 0 && (best.empty() || *worst > kUnsaid)) {
+  if (best.empty()) misfits.emplace_back(std::numeric_limits<double>::max(), count - 1);
+  const auto [misfit, unsaid] = misfits.empty() ? std::pair(0., kNoWord) : std::ranges::max(misfits);
+  if (count > 0 && misfit > kUnsaid) {
     // Nobody said this word. It was squeezed in among the others, which get its place.
-    const qsizetype unsaid = best.empty() ? count - 1 : worst - misfits.begin();
     speech.words.removeAt(unsaid);
     return everythingSaid(std::move(speech), fits);
   }
-  said.removeIf([](const SpokenWord& word) { return word.end == 0; });
-  std::ranges::sort(said, {}, &SpokenWord::start);
   return said;
 }
 

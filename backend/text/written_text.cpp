@@ -63,6 +63,10 @@ struct Piece {
 
   bool hasCapital() const { return word.text.front().isUpper(); }
   bool hesitates() const { return word.text == u"uh" || word.text == u"um"; }
+  /// "But but then": somebody begins anew.
+  bool repeats(const Piece& before) const {
+    return before.sign.isNull() && word.text.toLower() == before.word.text.toLower();
+  }
   bool hasEnd() const { return sign == u'.' || sign == u'?' || sign == u'!'; }
 };
 
@@ -128,6 +132,7 @@ class Writer {
       }
       piece.isCut = std::exchange(isCut, false);
       piece.opens = opens || piece.isCut;
+      if (!pieces_.empty() && pieces_.back().opens && piece.repeats(pieces_.back())) piece.opens = true;
       opens = piece.hasEnd() || (piece.opens && piece.hesitates());
       if (piece.hasCapital() && !piece.opens && !isLittle(piece.word.text.toLower())) {
         QString& name = names_[piece.word.text.toLower()];
@@ -210,7 +215,7 @@ class Writer {
     const qint64 pause = next.word.start - piece.word.end;
     // What comes last before it begins anew gets a full stop, too.
     const bool isSure = piece.hasEnd() && !(next.isCut && piece.sign == u'.');
-    if (!isSure && needsMore(piece.word.text)) return false;
+    if (!isSure && (needsMore(piece.word.text) || next.repeats(piece))) return false;
     if (piece.hasEnd()) return isSure || !next.word.text.front().isLower();
     const bool seemsToBegin = next.isCut ? next.hasCapital() && piece.sign.isNull()
                                          : next.hasCapital() && isLittle(next.word.text.toLower());

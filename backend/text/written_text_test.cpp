@@ -48,6 +48,7 @@ TEST(WrittenText, ReadsAsOneHandWroteIt) {
       {"\"'Can you see?' \"'No,' he said. goin' Home? the boys' dog",
        "Can you see? No, he said. Goin' Home? The boys' dog."},
       {"Well, I saw you. There, Mr. Poe / I know", "Well, I saw you. There, Mr Poe I know."},
+      {"He / He / He / came. / Popular Popular songs", "He he he came. Popular popular songs."},
       {"So / uh The end. uh The uh sea", "So uh the end. Uh The uh sea."},
       {"Just a moment, Oh, she's there, / Once I have it, Wow",
        "Just a moment, oh, she's there. Once I have it, wow."},
