@@ -47,6 +47,7 @@ constexpr float kStretch = 0.7f;
 constexpr float kLevelling = 0.6f;
 constexpr float kShift = 0.7f;
 constexpr float kMostStretch = 0.26f, kMostGain = 12, kMostShift = 3;
+constexpr float kMostOff = 2.5f;  // Decibels between a new word and those around it.
 
 // In semitones: a sentence's last word is lower, and nobody says a word twice in the same way.
 constexpr float kFall = 2, kMelodies[] = {0, 1, -1};
@@ -327,13 +328,23 @@ SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, con
   }
   const std::vector<float> sound = joined(speech_, full_, runs);
   constexpr float kLoudest = 32000, kFade = 4 * kFullSamplesPerMs;
-  float peak = kLoudest;
+  float peak = 1;
   for (const float sample : sound) peak = std::max(peak, std::abs(sample));
-  for (size_t i = 0; i < sound.size(); i++) {
-    const float fade = std::min(1.f, float(std::min(i, sound.size() - 1 - i)) / kFade);
-    const auto sample = qint16(std::lround(sound[i] * kLoudest / peak * fade));
-    take.sound.append(reinterpret_cast<const char*>(&sample), sizeof(sample));
+  const auto samplesAt = [&](float gain) {
+    SpeechSamples samples;
+    for (const float sample : sound)
+      samples.push_back(qint16(std::lround(sample * std::min(gain, kLoudest / peak))));
+    return samples;
+  };
+  SpeechSamples samples = samplesAt(1);
+  const float level = AnalysedSpeech(asSpeech(samples)).levelBetween(0, now);
+  if (const float off = manner.level - level; manner.level > 0 && level > 0 && std::abs(off) > kMostOff)
+    samples = samplesAt(std::pow(10.f, (off - std::copysign(kMostOff, off)) / 20));
+  for (size_t i = 0; i < samples.size(); i++) {
+    const float fade = std::min(1.f, float(std::min(i, samples.size() - 1 - i)) / kFade);
+    samples[i] = qint16(std::lround(float(samples[i]) * fade));
   }
+  take.sound = QByteArray(reinterpret_cast<const char*>(samples.data()), qsizetype(samples.size()) * 2);
   // One word begins where the last one ends, and mere signs have no length.
   qint64 last = 0;
   for (SpokenWord& word : take.words) word.start = last, last = word.end = std::max(word.end, last);

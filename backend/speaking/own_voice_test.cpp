@@ -102,6 +102,31 @@ TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
   }
 }
 
+TEST(OwnVoice, NewWordsAreAboutAsLoudAsThoseAround) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  const VoiceSample reader = readerSample();
+  const OwnVoice voice = OwnVoice::learnt(reader.sound, reader.words);
+  const RecordedSpeech sentence = sentencesOf("librivox").at(1);
+  SpeechRequest request{
+      .before = "He was not",
+      .after = "young man.",
+      .sound = QByteArray(reinterpret_cast<const char*>(sentence.data()), qsizetype(sentence.size()) * 2),
+      .neighbours = SpeechRecognizer::create()->words(sentence),
+      .takes = {0, 1, 2},
+      .place = 1000};
+  const auto levelOf = [](const AnalysedSpeech& speech) { return speech.levelBetween(0, speech.length()); };
+  const float around = levelOf(AnalysedSpeech(sentence));
+  for (const char* text : {"missed it.", "seen", "his", "all"}) {
+    request.text = text;
+    for (const SpokenTake& take : voice.speak(request).takes) {
+      const SpeechSamples spoken = samplesOf(take.sound);
+      const float level =
+          levelOf(AnalysedSpeech(take.samplesPerMs == kFullSamplesPerMs ? asSpeech(spoken) : spoken));
+      EXPECT_NEAR(level, around, 4) << text;
+    }
+  }
+}
+
 TEST(HeardPlace, TellsWhetherAWordIsUnderstood) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const RecordedSpeech sentence = sentencesOf("librivox").at(1);
