@@ -123,6 +123,10 @@ class EditSession : public Cubit<TranscriptEditState> {
     CompositionChange change = CompositionChange::Made;
     quint64 composition = 0;
     bool isOfAssistant = false;
+    /// What was asked for before was meant for another one.
+    bool isChoice() const {
+      return change == CompositionChange::Created || change == CompositionChange::Chosen;
+    }
   };
   EventStream<CompositionEvent>& compositionChanged() { return compositionChanged_; }
   /// It is about to be closed. Send now, without a wait, what the engine must still hear, and stop all

@@ -322,15 +322,17 @@ Task<EditResult> Breaths::reduce(EditScope scope, bool needsScan, Apply apply) {
   const auto self = alive();
   const TranscriptEditState& state = session_.state();
   if (!accepts(scope, EditNeeds::Alone)) co_return EditResult::Refused;
-  const auto composition = state.history.currentCommitId;
-  const Deeds::Request request(session_.deeds(), scope);
+  Deeds::Request request(session_.deeds(), scope);
+  // An edit of the original makes another one, too, and that goes on with it.
+  const auto chosen = session_.compositionChanged().listen([&](const EditSession::CompositionEvent& event) {
+    if (event.isChoice()) request.cancel();
+  });
   EditPlan plan = treatmentPlan("General breath reduction");
   if (needsScan && !state.sound.breaths.breathScanCompleted) {
     scope.isLate = true;
     plan.needs = EditNeeds::Analyzed;  // Other things may go on by then.
     const EditResult scanned = co_await scanBreaths(scope);
     if (scanned != EditResult::Applied) co_return scanned;
-    if (state.history.currentCommitId != composition) co_return EditResult::Cancelled;
   }
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     co_await transport_.pausePlayback(turn.scope);

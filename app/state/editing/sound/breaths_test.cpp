@@ -162,6 +162,24 @@ TEST_F(BreathsTest, AnUndoCallsOffTheReductionForWhichBreathsAreLookedFor) {
   EXPECT_FALSE(editing->undoRedo().canUndo());
 }
 
+TEST_F(BreathsTest, AReductionOutlastsAnEditOfTheOriginalButNotTheChoiceOfAnotherComposition) {
+  for (const auto change : {CompositionChange::Made, CompositionChange::Chosen}) {
+    project->isScanNeeded = true;
+    resultOf(session.refresh(me()));
+    auto reducing = breaths().setBreathReduction(me(), BreathReductionLevel::Medium);
+    waitForScan();
+    resultOf(session.edit(me(), {.name = "edit", .composition = change}, [&](EditTurn) -> Task<EditResult> {
+      project->composition = 3 - project->composition;
+      ++project->version;
+      co_return EditResult::Applied;
+    }));
+    endScan({breathAt(2)});
+    const bool isMade = change == CompositionChange::Made;
+    EXPECT_EQ(resultOf(std::move(reducing)), isMade ? EditResult::Applied : EditResult::Cancelled);
+    EXPECT_EQ(takeCalls().contains("medium"), isMade);
+  }
+}
+
 TEST_F(BreathsTest, AReductionLooksForBreathsFirst) {
   project->isScanNeeded = true;
   resultOf(session.refresh(me()));

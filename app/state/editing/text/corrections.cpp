@@ -58,8 +58,7 @@ Corrections::Corrections(EditSession& session, PendingEdits& pendingEdits, Separ
       separation_(separation),
       composition_(session.compositionChanged().listen([this](const EditSession::CompositionEvent& event) {
         // Its words were those of another one.
-        if (event.change == CompositionChange::Created || event.change == CompositionChange::Chosen)
-          stopAll();
+        if (event.isChoice()) stopAll();
       })) {}
 
 // Text whose sound stays, and the way to both.

@@ -332,6 +332,8 @@ EditorViewArea {
 
     PointerShield {
         visible: busy.blocksInput
+        // Who presses there means other words, or none: the next key isn't for those of before.
+        onPressed: root.commands.run(EditorCommand.ClearSelection)
 
         BusyToast {
             id: busy

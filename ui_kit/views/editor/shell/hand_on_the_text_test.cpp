@@ -1415,6 +1415,19 @@ TEST_F(HandOnTheText, BesideAStruckWordTheOneOnThePointersSideIsMeant) {
   }
 }
 
+TEST_F(HandOnTheText, APressThatABusyEditorDoesNotTakeLeavesNothingForTheNextKey) {
+  open();
+  show("ann: one two three four five");
+  view->doubleClick(at(1));
+  notices.notice = {.shown = true, .label = "Applying edits…", .canCancel = true};
+  Q_EMIT notices.busyChanged();
+  ASSERT_TRUE(view->waitUntilInSight("loadingToastClose"));
+  view->doubleClick(at(3));
+  view->key(Qt::Key_Delete);
+  letTimersRun();
+  EXPECT_EQ(edits(), QStringList());
+}
+
 TEST_F(HandOnTheText, APendingEditIsSelectedWholeOrNotAtAll) {
   open();
   const QString text = "ann: one -old-7 +new+7 +words+7 two three -um-8 four";
