@@ -7,5 +7,9 @@
 /// removes hesitations must not lose a word.
 bool isHesitation(SpeechView sound, qint64 start, qint64 end);
 
+/// Whether a voice from `start` to `end` goes on from what was said before, without a break: "zero" may be
+/// drawn out.
+bool goesOn(SpeechView sound, qint64 start, qint64 end);
+
 /// Whether a word that was heard there is none: it goes on and on, or lies in digital silence.
 bool isNobody(SpeechView sound, qint64 start, qint64 end);

@@ -130,9 +130,17 @@ TEST_F(WordBorders, AHesitationIsAVoiceThatStaysOnOneSound) {
     }
     vowel[i] = qint16(4000 * sample * std::min(1.0, double(std::min(i, vowel.size() - i)) / 800));
   }
+  RecordedSpeech drawn = sound;
   sound.insert(sound.begin() + ptrdiff_t(cut), vowel.begin(), vowel.end());
   EXPECT_EQ(textOf(placedWords(sound, speech, &unwritten)), "He was uh not an ill-disposed young man.");
   EXPECT_EQ(textOf(placedWords(sound, speech)), "He was not an ill-disposed young man.");
+
+  // Where the voice goes on without a break, the word before is drawn out.
+  for (qint16& sample : vowel) sample /= 2;
+  drawn.insert(drawn.begin() + placed.at(5).end * kSpeechSamplesPerMs, vowel.begin() + 800, vowel.end());
+  const QList<SpokenWord> longer = placedWords(drawn, speech, &unwritten);
+  EXPECT_EQ(textOf(longer).toStdString(), "He was not an ill-disposed young man.");
+  EXPECT_NEAR(longer.at(5).end, placed.at(5).end + 450, 60);
 }
 
 TEST_F(WordBorders, AStutterHasAWordForEachTry) {

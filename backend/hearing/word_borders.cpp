@@ -198,12 +198,16 @@ QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech, QList<Sp
     const auto& [text, start, end, speaker, confidence] = said[i];
     const qint64 before = i > 0 ? said[i - 1].end : 0,
                  next = i + 1 < said.size() ? said[i + 1].start : std::ssize(stretch) / kSpeechSamplesPerMs;
-    if (!text.isEmpty())
+    if (!text.isEmpty()) {
       words.append(said[i]);
-    else if (unwritten && isHesitation(stretch, start, end))
-      words.append({QStringLiteral("uh"), start, end});
-    else if (unwritten && end - start >= kShortestVoice)
+    } else if (unwritten && isHesitation(stretch, start, end)) {
+      if (!words.isEmpty() && words.last().end == start && goesOn(stretch, start, end))
+        words.last().end = end;
+      else
+        words.append({QStringLiteral("uh"), start, end});
+    } else if (unwritten && end - start >= kShortestVoice) {
       unwritten->append({{}, std::max(start - kMargin, before), std::min(end + kMargin, next)});
+    }
   }
   return words;
 }
