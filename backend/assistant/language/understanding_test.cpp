@@ -194,7 +194,12 @@ TEST(Understanding, TakesNoPartForAll) {
                                                      {"shorten the pauses by half", true},
                                                      {"cut the pauses in half", true},
                                                      {"reduce the noise by half", true},
-                                                     {"take some of the bass out", true}};
+                                                     {"take some of the bass out", true},
+                                                     {"Ann's surname is spelled Leigh.", false},
+                                                     {"change Ann's last name to Leigh", false},
+                                                     {"Bob's first name is Robert", false},
+                                                     {"change Ann's name to Leigh", true},
+                                                     {"Ann's surname is missing, make it Ann Leigh", true}};
   for (const auto& [text, isEdit] : kCases)
     EXPECT_EQ(isUnderstood(understand(QString::fromLatin1(text), kTalk)), isEdit) << text;
 }
