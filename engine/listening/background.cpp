@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <future>
+#include <limits>
 #include <numbers>
 
 #include "engine/listening/measures.h"
@@ -116,28 +117,36 @@ Mono withoutVoices(const Mono& sound, const VoiceModel& model, Mono& guesses) {
   return voices;
 }
 
-/// For each hop, how much of a background may go. The network judges in two steps, and the second drops many
-/// a voice: less goes where the first has one, from both ends, that stands out from what is heard around it.
-/// Behind it the rest fades.
-Mono sparingVoices(const Mono& sound, const Mono& background, const Mono& guesses, const Mono& others) {
+/// For each hop, the chance that somebody speaks: where both guesses have a voice that stands out from what
+/// is heard around it. Beside it are consonants, which sound like noise.
+Mono chancesOfVoice(const Mono& sound, const Mono& guesses, const Mono& others) {
   constexpr int kSyllable = VoiceModel::kHertz / 10 / kHop, kAround = kMargin / kHop;
-  constexpr float kFading = 0.94f;
-  Mono voices(sound.size());
-  std::ranges::transform(sound, background, voices.begin(), std::minus());
-  const Mono heard = powersOf(sound, kSyllable), left = powersOf(voices, kSyllable);
+  const Mono heard = powersOf(sound, kSyllable);
   const Mono shares = meansOf(guesses, kSyllable), otherShares = meansOf(others, kSyllable);
-  Mono going(heard.size(), 1);
-  float wanted = 0;
-  for (int i = 0; i < int(shares.size()); ++i) {
+  Mono chances(shares.size()), near(shares.size());
+  for (int i = 0; i < int(chances.size()); ++i) {
     const float quiet = quantileOfCopy(part(heard, i - kAround, i + kAround), 0.1f);
-    const float standsOut = std::min(decibelsOf(heard[i] / quiet), 14.0f);
-    const float chance = chanceOf(0.8f * decibelsOf(shares[i] * otherShares[i]) + standsOut);
-    const float share = std::sqrt(std::max(shares[i], otherShares[i]));
-    wanted = std::max(kFading * wanted, chance * std::min(0.8f, 1.3f * share));
-    const float stays = std::sqrt(left[i] / heard[i]);
-    going[i] = wanted > stays ? (1 - wanted) / (1 - stays) : 1;
+    const float standsOut = std::min(decibelsOf(heard[i] / quiet), 20.0f);
+    chances[i] = chanceOf(0.8f * decibelsOf(shares[i] * otherShares[i]) + standsOut);
   }
-  return meansOf(going, 5);
+  for (int i = 0; i < int(near.size()); ++i)
+    near[i] = std::ranges::max(part(chances, i - 2 * kSyllable, i + 2 * kSyllable + 1));
+  return meansOf(near, 5);
+}
+
+/// How unsure two findings of the same background are, from 0 to 1: how far they are apart where they agree
+/// best. In a sound that changes one of them needs a while.
+float doubtOf(const Mono& background, const Mono& differences) {
+  constexpr int kAround = kMargin / kHop;
+  const Mono found = powersOf(background, 1), apart = powersOf(differences, 1);
+  const int end = int(found.size()) - kAround;  // Within the margins only one of them has heard enough.
+  float least = std::numeric_limits<float>::max();
+  for (int last = std::min(2 * kAround, end); last <= end; last += kAround / 4) {
+    const float between = mean(part(apart, std::max(last - kAround, kAround), last));
+    least =
+        std::min(least, between / (mean(part(found, std::max(last - kAround, kAround), last)) + between / 4));
+  }
+  return 1 - 1 / (1 + std::pow(8 * least, 3.0f));
 }
 
 /// As far as the network hears it.
@@ -151,36 +160,21 @@ Mono lowBackground(const Mono& heard, const VoiceModel& model) {
     std::ranges::reverse(guessesBack);
     return back;
   });
-  const Mono onward = withoutVoices(sound, model, guesses), back = fromTheEnd.get();
+  Mono background = withoutVoices(sound, model, guesses), differences = fromTheEnd.get();
 
-  // It knows a word by those before it, or, listening from the end, by those that follow. Who would take out
-  // less is more likely right, but where much is to go both have a say: a key that only one of them takes for
-  // a voice is none.
-  constexpr int kLong = 4 * VoiceModel::kHertz / kHop, kWord = VoiceModel::kHertz / 4 / kHop;
-  const float little = powerOf(-22);
-  Mono together(sound.size()), apart(sound.size());
+  // It knows a word by those before it, or, listening from the end, by those that follow. The less both agree
+  // the less goes where somebody speaks. Where nobody does all goes, whatever they take for a voice.
   for (size_t i = 0; i < sound.size(); ++i) {
-    together[i] = 2 * sound[i] - onward[i] - back[i];
-    apart[i] = onward[i] - back[i];
+    differences[i] -= background[i];
+    background[i] += differences[i] / 2;
   }
-  const Mono agreed = powersOf(together, kWord), doubts = powersOf(apart, kWord);
-  const Mono others = powersOf(back, 5), all = powersOf(sound, 1);
-  Mono backShares = powersOf(onward, 5), lesser(all.size()), kept(all.size());
-  for (size_t i = 0; i < lesser.size(); ++i) lesser[i] = 1 / (1 / backShares[i] + 1 / others[i]);
-  for (int i = 0; i < int(lesser.size()); ++i) {
-    const auto around = [&](const Mono& powers) { return mean(part(powers, i - kLong, i + kLong)); };
-    const float trust = little / (little + around(lesser) / around(all));
-    backShares[i] = 1 / (1 + std::pow(others[i] / backShares[i], trust));
-    const float doubt = std::min(1.0f, doubts[i] / agreed[i]);
-    kept[i] = 1 - (1 - trust) * doubt * doubt;
-  }
-  Mono background(sound.size());
+  const float doubt = doubtOf(background, differences);
+  const Mono chances = chancesOfVoice(heard, guesses, guessesBack);
   for (size_t i = 0; i < sound.size(); ++i) {
-    const float rest = std::lerp(onward[i], back[i], at(backShares, i));
-    background[i] = std::lerp(sound[i], rest, at(kept, i)) / at(gains, i);
+    const float chance = at(chances, i);
+    const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt);
+    background[i] = heard[i] - voice * std::max(doubt, std::min(1.0f, 300 * chance));
   }
-  const Mono going = sparingVoices(heard, background, guesses, guessesBack);
-  for (size_t i = 0; i < sound.size(); ++i) background[i] *= at(going, i);
   return background;
 }
 
@@ -315,7 +309,7 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
   KeptMemory::giveBack(std::move(voices));
 
   // What is hardly there under a voice is taken out less: it may be the voice's own, above all its echo.
-  const float faint = powerOf(-18) + room[0].strength / 2;
+  const float faint = powerOf(-30) + room[0].strength / 5;
   Mono kept = powersOf(layer, kWhile);
   for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * powers[i];
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);

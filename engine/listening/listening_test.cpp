@@ -105,6 +105,12 @@ TEST(Listening, AVoiceThatEchoesStays) {
   }
 }
 
+TEST(Listening, AVoiceStaysWholeInACafe) {
+  Samples mixed = speech();
+  add(mixed, engine::listening::cafe({speech()}, 0), -10);
+  EXPECT_LE(lostSpeech(minus(mixed, backgroundOf(mixed)), speech()), 0.01);
+}
+
 TEST(Listening, ASoftVoiceStaysBesideAnOffset) {
   Samples voice = speech(), offset(voice.size(), 0.1f);
   for (float& sample : voice) sample *= 0.01f;
