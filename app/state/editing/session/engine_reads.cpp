@@ -103,7 +103,6 @@ Task<StateChange> readBackground(EditSession& session, EditScope scope) {
   co_return [=, composition = session.state().history.currentCommitId](TranscriptEditState& next) {
     BackgroundState& background = next.sound.background;
     const BackgroundState before = std::exchange(background, read);
-    background.separationError = before.separationError;
     const bool isSameEdit = next.history.currentCommitId == composition;
     background.lastSeparationFoundNoMusic = before.lastSeparationFoundNoMusic && isSameEdit;
     background.lastSeparationFoundNoNoise = before.lastSeparationFoundNoNoise && isSameEdit;

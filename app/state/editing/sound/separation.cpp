@@ -51,7 +51,8 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
                       .busy = noise ? BusyReason::separatingNoise : BusyReason::separatingMusic,
                       .needs = EditNeeds::Idle,
                       .feature = QStringLiteral("separation"),
-                      .failure = units ? QStringLiteral("Couldn't separate the music") : QString()};
+                      .failure = units ? QStringLiteral("Couldn't separate the music")
+                                       : QStringLiteral("Couldn't separate music and noise")};
   const EditOutcome outcome = co_await session_.edit(scope, plan, [&](EditTurn turn) -> Task<EditResult> {
     co_await session_.engine(turn.scope).awaitDetectors();
     const quint64 first = units ? turn.units.first : 0;
@@ -68,15 +69,12 @@ Task<SeparationResult> Separation::separate(EditScope scope, bool music, bool no
   found.result = outcome.result;
   if (scope.isOver()) co_return found;
   if (found.noiseRegionsAuthored > 0) follow(scope);
-  if (outcome.result == EditResult::Failed) {
-    found.error = outcome.reason;
-    updateSound([&](SoundState& sound) { sound.background.separationError = outcome.reason; });
-  }
+  if (outcome.result == EditResult::Failed) found.error = outcome.reason;
   if (outcome.result == EditResult::Applied || outcome.result == EditResult::NothingToDo) {
-    updateSound([&](SoundState& sound) {
-      sound.background.separationError.reset();
-      if (noise) sound.background.lastSeparationFoundNoNoise = found.noiseRegionsAuthored == 0;
-    });
+    if (noise)
+      updateSound([&](SoundState& sound) {
+        sound.background.lastSeparationFoundNoNoise = found.noiseRegionsAuthored == 0;
+      });
     if (music && !units) showFoundMusic(found.musicRegionsAuthored > 0);
   }
   if (outcome.result == EditResult::Applied && music)

@@ -2,6 +2,7 @@
 
 #include "app/state/editing/testing/scripted_recording.h"
 #include "bridge/wire/bridge_errors.h"
+#include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
 
@@ -54,6 +55,7 @@ TEST_F(SeparationTest, CountsWhatItFinds) {
 }
 
 TEST_F(SeparationTest, AFailureIsShownAndWhatWasFoundIsSaved) {
+  OrvoToast::reset();
   int unsaved = 0;
   const auto listener = session.unsaved().listen([&] { ++unsaved; });
   engine.on<authorNoiseSeparation>(
@@ -61,7 +63,11 @@ TEST_F(SeparationTest, AFailureIsShownAndWhatWasFoundIsSaved) {
   const SeparationResult result = resultOf(separation().applySeparation(me(), true, true));
   EXPECT_EQ(result.result, EditResult::Failed);
   EXPECT_EQ(result.musicRegionsAuthored, 2u);
-  EXPECT_EQ(background().separationError, QStringLiteral("no room")) << "in the engine's own words";
+  EXPECT_EQ(result.error, QStringLiteral("no room")) << "in the engine's own words";
+  ASSERT_EQ(OrvoToast::instance().rowCount(), 1);
+  EXPECT_EQ(OrvoToast::instance().rows().front().message,
+            QStringLiteral("Couldn't separate music and noise"));
+  OrvoToast::reset();
   EXPECT_EQ(unsaved, 1);
 }
 

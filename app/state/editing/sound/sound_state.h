@@ -39,7 +39,6 @@ struct BackgroundState {
   QStringList importedMusicClipIds;
   bool lastSeparationFoundNoMusic = false;
   bool lastSeparationFoundNoNoise = false;
-  std::optional<QString> separationError;
 
   bool hasImportedMusicClips() const { return !importedMusicClipIds.isEmpty(); }
   bool hasAnyBackgroundMusic() const { return hasSeparatedMusicClips || hasImportedMusicClips(); }
