@@ -1,6 +1,7 @@
 #include "backend/hearing/hesitation.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "backend/voices/voice_print.h"
@@ -17,9 +18,61 @@ double powerOf(SpeechView sound) {
          double(std::max<size_t>(sound.size(), 1));
 }
 
+// Where it may be music, too.
+constexpr qint64 kShortestAlone = 250;  // ms
+constexpr size_t kStep = 10 * kSpeechSamplesPerMs, kWindow = 3 * kStep;
+constexpr size_t kShortestPeriod = kSpeechRate / 400, kLongestPeriod = kSpeechRate / 70;
+constexpr double kVoiced = 0.6, kQuiet = 100;  // a correlation; an amplitude
+constexpr double kSamePitch = 1;               // semitone
+constexpr double kSteadyShare = 0.8, kLeastVaried = 65;
+
+/// In semitones, of each step that has one.
+std::vector<double> pitchesOf(SpeechView sound) {
+  std::vector<double> pitches;
+  for (size_t at = 0; at + kWindow + kLongestPeriod <= sound.size(); at += kStep) {
+    const qint16* here = &sound[at];
+    const auto product = [here](size_t one, size_t other) {
+      double sum = 0;
+      for (size_t i = 0; i < kWindow; i++) sum += double(here[one + i]) * here[other + i];
+      return sum;
+    };
+    const double power = product(0, 0);
+    double best = 0;
+    size_t period = 0;
+    for (size_t lag = kShortestPeriod; lag <= kLongestPeriod; lag++) {
+      const double likeness = product(0, lag) / std::sqrt(power * product(lag, lag) + 1);
+      // A multiple of the period fits as well as the period itself.
+      if (likeness > best * 1.02) best = likeness, period = lag;
+    }
+    if (best > kVoiced && power > kWindow * kQuiet * kQuiet)
+      pitches.push_back(12 * std::log2(double(kSpeechRate) / double(period)));
+  }
+  return pitches;
+}
+
+bool keepsItsPitch(SpeechView voice) {
+  std::vector<double> pitches = pitchesOf(voice);
+  const size_t steps = (voice.size() - kWindow - kLongestPeriod) / kStep + 1;
+  if (pitches.empty()) return false;
+  const auto middle = pitches.begin() + std::ssize(pitches) / 2;
+  std::ranges::nth_element(pitches, middle);
+  const auto steady = std::ranges::count_if(
+      pitches, [usual = *middle](double pitch) { return std::abs(pitch - usual) < kSamePitch; });
+  return double(steady) >= kSteadyShare * double(steps);
+}
+
 }  // namespace
 
 bool isHesitation(SpeechView sound, qint64 start, qint64 end) {
+  if (end - start < kShortestAlone || end - start > kLongest) return false;
+  const auto first = size_t(start * kSpeechSamplesPerMs),
+             last = std::min(size_t(end * kSpeechSamplesPerMs), sound.size());
+  if (last < first + kWindow + kLongestPeriod) return false;
+  return keepsItsPitch(sound.subspan(first, last - first)) &&
+         printsOfWords(sound, {{QString(), start, end}}).front().variety() < kLeastVaried;
+}
+
+bool hesitatesInSpeech(SpeechView sound, qint64 start, qint64 end) {
   if (end - start < kShortest || end - start > kLongest) return false;
   const auto first = size_t(start * kSpeechSamplesPerMs),
              last = std::min(size_t(end * kSpeechSamplesPerMs), sound.size());

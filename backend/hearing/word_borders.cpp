@@ -200,7 +200,7 @@ QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech, QList<Sp
                  next = i + 1 < said.size() ? said[i + 1].start : std::ssize(stretch) / kSpeechSamplesPerMs;
     if (!text.isEmpty()) {
       words.append(said[i]);
-    } else if (unwritten && isHesitation(stretch, start, end)) {
+    } else if (unwritten && hesitatesInSpeech(stretch, start, end)) {
       if (!words.isEmpty() && words.last().end == start && goesOn(stretch, start, end))
         words.last().end = end;
       else
