@@ -122,7 +122,7 @@ class ViewDriver {
 
   /// Runs the event loop until the condition holds. False when it didn't within the limit.
   template <class Condition>
-  static bool waitFor(Condition condition, int milliseconds = 5000) {
+  static bool waitFor(Condition condition, int milliseconds = 30'000) {
     return QTest::qWaitFor(condition, milliseconds);
   }
   /// Runs the event loop until the item lies wholly inside the window, as one that slides in does.

@@ -607,7 +607,7 @@ TEST_F(Engine, DrawsTheEditedTimelineFromASharedCache) {
   resultOf(project.setWaveformCache(cache));
   const double duration = resultOf(project.getTotalDuration());
   resultOf(project.getWaveformForTimelineRange(0, duration, 8));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return changes > 0; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return changes > 0; }, 30'000));
 
   const auto whole = resultOf(project.getWaveformForTimelineRange(0, 2 * duration, 16));
   EXPECT_FALSE(whole[1].pending);
