@@ -4,7 +4,21 @@
 #include <QString>
 
 /// What people name when they ask for a change, or want it back
-enum class Thing { Other, Pauses, Names, Noise, Music, Breaths, Moves, Levels, Speed, Texts, Fillers, Cuts, Unheard };
+enum class Thing {
+  Other,
+  Pauses,
+  Names,
+  Noise,
+  Music,
+  Breaths,
+  Moves,
+  Levels,
+  Speed,
+  Texts,
+  Fillers,
+  Cuts,
+  Unheard
+};
 
 /// What the user reads while a tool runs: "Removing filler words".
 QString displayNameOf(const QString& tool);
