@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 #include "backend/voices/voice_print.h"
 
@@ -10,13 +9,6 @@ namespace {
 
 constexpr qint64 kShortest = 160, kLongest = 1500, kLongestWord = 2500;  // ms
 constexpr double kPitched = 0.5, kMostVariety = 95;                      // Of "um". A word has more.
-
-/// Of a sample, on average.
-double powerOf(SpeechView sound) {
-  return std::transform_reduce(sound.begin(), sound.end(), 1.0, std::plus(),
-                               [](qint16 sample) { return double(sample) * sample; }) /
-         double(std::max<size_t>(sound.size(), 1));
-}
 
 // Where it may be music, too.
 constexpr qint64 kShortestAlone = 250;  // ms
@@ -91,14 +83,14 @@ bool isNobody(SpeechView sound, qint64 start, qint64 end) {
 
 bool goesOn(SpeechView sound, qint64 start, qint64 end) {
   constexpr qint64 before = 80, behind = 40, frame = 10;  // ms
-  constexpr double breakPower = 0.1;                      // Of the voice's.
-  const auto powerAt = [&](qint64 ms, qint64 length) {
+  constexpr double quieter = 10;                          // dB, in a break
+  const auto levelAt = [&](qint64 ms, qint64 length) {
     const size_t first = std::min(size_t(std::max<qint64>(ms, 0)) * kSpeechSamplesPerMs, sound.size());
-    return powerOf(
+    return decibelsOf(
         sound.subspan(first, std::min(size_t(length) * kSpeechSamplesPerMs, sound.size() - first)));
   };
-  const double voice = powerAt(start, end - start);
+  const double voice = levelAt(start, end - start);
   for (qint64 at = start - before; at < start + behind; at += frame)
-    if (powerAt(at, frame) < breakPower * voice) return false;
+    if (levelAt(at, frame) < voice - quieter) return false;
   return true;
 }

@@ -36,6 +36,12 @@ size_t endOfStretch(SpeechView sound, StretchLength length) {
   return best;
 }
 
+double decibelsOf(SpeechView sound) {
+  double sum = 0;
+  for (const qint16 sample : sound) sum += double(sample) * sample;
+  return 10 * std::log10(1 + sum / double(std::max<size_t>(sound.size(), 1)));
+}
+
 std::vector<bool> findPitch(SpeechView sound) {
   constexpr double likeness = 0.6;
   constexpr size_t coarse = 4, rate = kSpeechRate / coarse, width = rate * 3 / 100, shortest = rate / 400,

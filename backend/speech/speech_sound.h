@@ -21,5 +21,8 @@ struct StretchLength {
 /// Where the first stretch of a sound ends: at the quietest place. A shorter sound is one stretch.
 size_t endOfStretch(SpeechView sound, StretchLength length);
 
+/// How loud a sound is on average, above its smallest sample.
+double decibelsOf(SpeechView sound);
+
 /// In which frames of `kMsPerFrame` there is a pitch, as of a voice.
 std::vector<bool> findPitch(SpeechView sound);

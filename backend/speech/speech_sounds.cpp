@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <numeric>
 
 #include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
@@ -62,9 +61,8 @@ std::vector<bool> findVoice(SpeechView stretch, size_t frames) {
   constexpr size_t frame = kMsPerFrame * kSpeechSamplesPerMs;
   std::vector<double> levels;
   for (size_t i = 0; i < frames; i++) {
-    const SpeechView part = stretch.subspan(i * frame, frame);
-    levels.push_back(10 * std::log10(std::transform_reduce(part.begin(), part.end(), 1., std::plus(),
-                                                           [](double sample) { return sample * sample; })));
+    const SpeechView rest = stretch.subspan(std::min(i * frame, stretch.size()));
+    levels.push_back(decibelsOf(rest.first(std::min(frame, rest.size()))));
   }
   std::vector<double> sorted = levels;
   std::ranges::sort(sorted);

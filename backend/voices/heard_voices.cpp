@@ -5,16 +5,6 @@
 
 #include "backend/speech/moonshine.h"
 
-namespace {
-
-double decibels(SpeechView sound) {
-  double power = 1;
-  for (const qint16 sample : sound) power += double(sample) * sample / double(sound.size());
-  return 10 * std::log10(power);
-}
-
-}  // namespace
-
 void addVoices(std::vector<VoicePrint>& prints, const QList<SpokenWord>& words,
                const OnnxModel::Tensor& states) {
   static const OnnxModel network({}, QStringLiteral(":/voices.onnx"));
@@ -47,7 +37,7 @@ void hearQuietVoices(std::vector<VoicePrint>& prints, const QList<SpokenWord>& w
   std::vector<double> own, levels;
   for (const SpokenWord& word : words) {
     const size_t start = sampleAt(word.start);
-    own.push_back(decibels(stretch.subspan(start, std::max(start, sampleAt(word.end)) - start)));
+    own.push_back(decibelsOf(stretch.subspan(start, std::max(start, sampleAt(word.end)) - start)));
   }
   for (qsizetype i = 0; i < words.size(); i++) {
     std::vector around(own.begin() + std::max<qsizetype>(0, i - beside),
