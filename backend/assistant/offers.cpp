@@ -7,16 +7,9 @@
 #include "backend/assistant/language/words.h"
 #include "core/values/in_quotes.h"
 
-QString firstWords(const QString& text) {
-  constexpr qsizetype kMost = 6;
-  const QStringList words = text.split(u' ');
-  return inQuotes(words.first(std::min(kMost, words.size())).join(u' ') +
-                  (words.size() > kMost ? QStringLiteral(" …") : QString()));
-}
-
 namespace {
 
-/// A button for each passage that a plan may delete, shown by its first words and its length
+/// A button for each passage that a plan may delete, shown by its ends and its length
 Task<QList<Offer>> passagesFor(Plan plan, bool isAnswer, Places& places) {
   Target part = plan.steps[0].places[0].target, answer = part;
   answer.isAnswer = true;
@@ -26,9 +19,10 @@ Task<QList<Offer>> passagesFor(Plan plan, bool isAnswer, Places& places) {
   QList<Offer> offers;
   for (const Place& place : std::as_const(found)) {
     const long seconds = std::max(1L, std::lround((place.endMs - place.startMs) / 1000));
-    offers << Offer{QStringLiteral("Delete %1 (%2 s)").arg(firstWords(place.text), QString::number(seconds)),
-                    plan,
-                    {place}};
+    offers << Offer{
+        QStringLiteral("Delete %1 (%2 s)").arg(inQuotes(endsOf(place.text)), QString::number(seconds)),
+        plan,
+        {place}};
   }
   co_return offers;
 }

@@ -11,11 +11,8 @@ struct Offer {
 };
 
 /// Passages are looked up before they are offered, so that nobody is asked for them again: each is shown by
-/// its first words and its length.
+/// its ends and its length.
 Task<QList<Offer>> offersOf(Question question, QString request, KnownRecording recording, Places& places);
-
-/// A passage as it is shown where it is long
-QString firstWords(const QString& text);
 
 /// What a typed answer comes to. A long one needn't be what a text shall say instead: "Levain is French" gets
 /// a button.

@@ -54,6 +54,14 @@ QString missing(const Target& target) {
 
 }  // namespace
 
+QString endsOf(const QString& text) {
+  constexpr qsizetype kLongest = 10, kFirst = 6, kLast = 3;
+  const QStringList words = text.split(u' ');
+  return words.size() <= kLongest
+             ? text
+             : words.first(kFirst).join(u' ') + QStringLiteral(" … ") + words.last(kLast).join(u' ');
+}
+
 Task<QList<Place>> Places::find(Target target, Use use) {
   if (settled_ && settled_->first == target) co_return settled_->second;
   if (target.speaker == kHim) target.speaker = textOf(co_await inquiry_.speakerCalled({}), "display_name");
@@ -141,7 +149,7 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
     nth = i > 0 && found.places[i - 1].sentence == place.sentence ? nth + 1 : 0;
     question.options << clockText(place.startMs) + QStringLiteral("  ") +
                             (found.areWords ? neighbours(place.sentence, withoutMarks(place.text), nth)
-                                            : place.sentence);
+                                            : endsOf(place.text));
   }
   if (use.maySeveral && count > 1) question.options << QLatin1String(kAllOfThem);
   if (!found.areWords || count == 1) question.options << QLatin1String(kNoneOfThem);
@@ -343,6 +351,8 @@ Task<QList<Place>> Places::about(QString text, QString speaker) {
 
 Task<Places::Found> Places::sentences(Target target, Use use) {
   constexpr double kShortest = 900;  ///< ms
+  const bool isIntro = target.text == u"intro", isEdge = isIntro || target.text == u"outro";
+  if (isEdge) target = {.kind = Target::Kind::Turns, .occurrence = isIntro ? 1 : -1};
   const bool areTurns = target.kind == Target::Kind::Turns || target.isAnswer;
   QList<Place> all;
   const QList<Json> lines = co_await inquiry_.sentences();
@@ -372,9 +382,13 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
     keep([&](const Place& place) { return place.speaker == name; });
   }
   const auto asks = [](const Place& place) { return place.text.contains(u'?'); };
-  if (target.isAnswer && target.speaker.isEmpty() && target.near.isEmpty())
-    meant.removeIf([&](qsizetype place) { return place == 0 || !asks(all[place - 1]); });
-  if (target.isQuestion) keep(asks);
+  if (target.isAnswer && target.near.isEmpty()) {  // A greeting is none. Not every question has its mark.
+    QList<qsizetype> answers = meant;
+    answers.removeIf([&](qsizetype place) { return place == 0 || !asks(all[place - 1]); });
+    if (target.speaker.isEmpty() || answers.size() >= std::max(2, std::abs(target.occurrence)))
+      meant = answers;
+  }
+  if (target.isQuestion && (target.text.isEmpty() || std::ranges::any_of(all, asks))) keep(asks);
   QList<Place> parts;
   if (!target.near.isEmpty()) {
     parts = co_await around(target.near.first(), use.harm,
@@ -388,7 +402,8 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
     if (target.occurrence == 0) target.occurrence = target.beside;
   }
   const bool isInSelection = !parts.isEmpty() && target.near.first().kind == Target::Kind::Selection;
-  Found found = {.areAll = target.isEvery || target.occurrence != 0 || isInSelection};
+  Found found = {.isSure = !isEdge || use.harm != Use::Harm::Full,
+                 .areAll = target.isEvery || target.occurrence != 0 || isInSelection};
   if (!target.text.isEmpty()) {
     QList<Place> matches;
     if (!target.isTopic) matches = co_await said({.text = target.text, .speaker = target.speaker}, use.harm);
@@ -397,9 +412,12 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
         return std::ranges::any_of(matches, [&](const Place& match) { return match.overlaps(place); });
       });
     } else {
-      QStringList spoken;
-      for (const Place& place : std::as_const(all)) spoken << place.text;
-      const SentencesAbout about = sentencesAbout(target.text, target.count == 0, spoken, meant);
+      QStringList spoken, speakers;
+      for (const Place& place : std::as_const(all)) {
+        spoken << place.text;
+        speakers << place.speaker;
+      }
+      const SentencesAbout about = sentencesAbout(target.text, target.count == 0, spoken, meant, speakers);
       meant = about.places;
       found.isSure = about.isClear && target.isTopic;
       found.isNamed = about.isNamed || use.harm != Use::Harm::Full;

@@ -15,6 +15,9 @@ struct Place {
   bool overlaps(const Place& other) const { return startMs < other.endMs && other.startMs < endMs; }
 };
 
+/// A passage as it is shown: where it is long, by its first and last words, so that one sees how far it goes
+QString endsOf(const QString& text);
+
 /// "The second", "the last two": nothing where there aren't so many
 template <class Item>
 QList<Item> chosenOf(const QList<Item>& all, int occurrence, int count = 1) {

@@ -2,6 +2,7 @@
 
 #include <QHash>
 #include <QMap>
+#include <QRegularExpression>
 #include <QSet>
 #include <algorithm>
 #include <utility>
@@ -12,22 +13,6 @@ namespace {
 
 /// Whoever describes more than that isn't searched for all of it.
 constexpr qsizetype kMostWords = 30;
-
-/// Said beside everything, or in each description
-const QSet<QString>& idleWords() {
-  static const QStringList words =
-      QStringLiteral(
-          "a an the this that these those it its it's he she they him her them his their we us our i me my "
-          "you your one ones is are was were be been has have had having do does did can will would should "
-          "to of in on at by for from with about and or but not no so very much many more most really just "
-          "only also too where when what who which how while as if then than there here all any some part "
-          "bit thing section segment passage moment sentence line word words mention mentions mentioning "
-          "mentioned talk talks talking talked tell tells telling told say says saying said explain "
-          "explains speak speaks describes describe story whole first second third last")
-          .split(u' ');
-  static const QSet<QString> idle(words.begin(), words.end());
-  return idle;
-}
 
 /// What a part is called by, and the words that are said there
 constexpr struct {
@@ -45,6 +30,18 @@ constexpr struct {
     {"introduction introduce", "guest joined introduce name"},
     {"goodbye farewell sign-off", "goodbye bye farewell listening tuning watching"},
     {"swear curse profanity", "damn shit fuck fucking bitch bastard asshole crap"}};
+
+/// What a passage is called by what it is, and how that sounds. Intro and outro are told by their place.
+constexpr struct {
+  const char* names;
+  const char* said;
+} kKinds[] = {
+    {"phone number|telephone number|mobile number|cell number",
+     R"((?:\b(?:oh|zero|one|two|three|four|five|six|seven|eight|nine|double|triple)\b\W*|\d[ -]*){5,})"},
+    {"email address|mail address", R"(@|\bat\b.*\bdot\b)"},
+    {"web address|website|url|link", R"(\bdot [a-z]|[a-z]\.[a-z]|\bwww\b)"},
+    {"price|prices", R"([$£€]|\b(?:euros?|dollars?|pounds?|francs?|bucks|quid|cents|pence)\b)"},
+    {"intro|outro", ""}};
 
 /// "slips", "slipped" and "slipping" as "slip"
 QString stemOf(QString word) {
@@ -70,6 +67,21 @@ QStringList saidOf(const QString& word, bool (*isAlike)(QStringView, QStringView
 }
 
 }  // namespace
+
+bool isIdle(const QString& word) {
+  static const QStringList words =
+      QStringLiteral(
+          "a an the this that these those it its it's he she they him her them his their we us our i me my "
+          "you your one ones is are was were be been has have had having do does did can will would should "
+          "to of in on at by for from with about and or but not no so very much many more most really just "
+          "only also too where when what who which how while as if then than there here all any some part "
+          "bit thing section segment passage moment sentence line word words mention mentions mentioning "
+          "mentioned talk talks talking talked tell tells telling told say says saying said explain "
+          "explains speak speaks describes describe story whole first second third last")
+          .split(u' ');
+  static const QSet<QString> idle(words.begin(), words.end());
+  return idle.contains(word);
+}
 
 QStringList spokenWords(const QString& text) {
   QStringList words;
@@ -104,10 +116,22 @@ QString asSaid(const QString& text, const QStringList& spoken) {
   return right.join(u' ');
 }
 
+bool isKindOfPassage(const QString& name) {
+  return std::ranges::any_of(
+      kKinds, [&](const auto& kind) { return QString::fromLatin1(kind.names).split(u'|').contains(name); });
+}
+
 SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
-                              const QList<qsizetype>& among) {
+                              const QList<qsizetype>& among, const QStringList& speakers) {
+  for (const auto& [names, said] : kKinds) {
+    if (!QString::fromLatin1(names).split(u'|').contains(description)) continue;
+    const QRegularExpression sound(QString::fromUtf8(said), QRegularExpression::CaseInsensitiveOption);
+    QList<qsizetype> places = among;
+    places.removeIf([&](qsizetype place) { return !spoken[place].contains(sound); });
+    if (!places.isEmpty()) return {places, places.size() == 1};
+  }
   QStringList words = spokenWords(description).first(std::min(kMostWords, spokenWords(description).size()));
-  words.removeIf([](const QString& word) { return idleWords().contains(word); });
+  words.removeIf(isIdle);
   QHash<QString, QSet<qsizetype>> saying;  // the sentences that have a word
   for (const qsizetype place : among) {
     for (const QString& word : spokenWords(spoken[place])) saying[word] << place;
@@ -120,7 +144,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       if (isMeant(word)) all += places;
     return all;
   };
-  QMap<qsizetype, int> found;
+  QMap<qsizetype, int> found, named;
   QSet<qsizetype> ofTopic;
   SentencesAbout about;
   for (const QString& word : std::as_const(words)) {
@@ -135,7 +159,12 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       about.isNamed &= places.isEmpty() || isAlike == isSameWord;
     }
     for (const qsizetype place : std::as_const(places)) ++found[place];
+    for (const qsizetype place : speakers.isEmpty() ? QList<qsizetype>() : among)
+      named[place] += !places.contains(place) &&
+                      std::ranges::any_of(spokenWords(speakers[place]),
+                                          [&](const QString& name) { return isSameWord(word, name); });
   }
+  for (const auto& [place, count] : found.asKeyValueRange()) count += named.value(place);
   int most = 0, next = 0;
   for (const int count : std::as_const(found)) {
     if (count > most) next = std::exchange(most, count);

@@ -12,6 +12,11 @@ QStringList spokenWords(const QString& text);
 /// clear.
 QString asSaid(const QString& text, const QStringList& spoken);
 
+/// Said beside everything, or in each description
+bool isIdle(const QString& word);
+/// Whether a passage is called so by what it is, whatever is said there: "phone number", "intro"
+bool isKindOfPassage(const QString& name);
+
 /// Of some sentences, those that have most of what a description tells.
 struct SentencesAbout {
   QList<qsizetype> places;
@@ -19,6 +24,7 @@ struct SentencesAbout {
   bool isNamed = true;   ///< Each word is one that is said, and none only spelled nearly so.
 };
 /// `spoken` are all sentences, and `among` the places of those that come into question. A part may be more
-/// sentences than the one that has the words: an advertisement is all of it.
+/// sentences than the one that has the words: an advertisement is all of it. Who says each, if that is known,
+/// may be named, too: "Nora's phone rings".
 SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
-                              const QList<qsizetype>& among);
+                              const QList<qsizetype>& among, const QStringList& speakers = {});

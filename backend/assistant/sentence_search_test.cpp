@@ -50,6 +50,16 @@ TEST(SentenceSearch, TakesAnAdWhole) {
             (QList<qsizetype>{1, 2, 3}));
 }
 
+TEST(SentenceSearch, KnowsAPassageByWhatItIs) {
+  const QStringList talk = {QStringLiteral("In 2019 I had 300 boats."), QStringLiteral("Call 020 771 82."),
+                            QStringLiteral("Or write to ann at boats dot org."),
+                            QStringLiteral("Our code is boats."), QStringLiteral("Each costs €40.")};
+  const std::pair<const char*, QList<qsizetype>> cases[] = {
+      {"phone number", {1}}, {"email address", {2}}, {"website", {2}}, {"price", {4}}};
+  for (const auto& [name, places] : cases)
+    EXPECT_EQ(sentencesAbout(QString::fromLatin1(name), true, talk, {0, 1, 2, 3, 4}).places, places) << name;
+}
+
 TEST(SentenceSearch, PutsASlipRightWhereOneWordIsMeant) {
   EXPECT_EQ(asSaid(QStringLiteral("teh micorphone"), kTalk), QString()) << "it may be any short word";
   EXPECT_EQ(asSaid(QStringLiteral("the micorphone"), kTalk), QStringLiteral("the microphone"));

@@ -330,7 +330,7 @@ Task<Turn::Calls> Turn::decisions(Call call) {
   if (!about.isEmpty() && std::ranges::any_of(edits, isOther)) {
     AskedQuestion which = {QStringLiteral("Which one do you mean?")};
     for (const Json& edit : edits.first(std::min(edits.size(), kMostOptions)))
-      which.options << firstWords(textIn(edit));
+      which.options << inQuotes(endsOf(textIn(edit)));
     edits = {edits[(co_await inquiry_.ask(which)).option]};
   }
   Calls calls;
@@ -462,6 +462,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
     told += QStringLiteral(" Where edits wait for your review, I left all as it was.");
   if (call.is("set_speaker_gain"))
     told.prepend(escapedForMarkdown(textOf(call.speaker, "display_name")) + QStringLiteral(": "));
-  if (!call.remark.isEmpty()) told += u' ' + call.remark;
+  if (!call.remark.isEmpty())
+    told = isRead ? call.remark + QStringLiteral("\n\n") + told : told + u' ' + call.remark;
   co_return std::pair(outcome, told);
 }

@@ -54,8 +54,8 @@ QList<Request> requests() {
   return requests;
 }
 
-/// The recording that the table describes. At its end Bob may say "um" some more times, and Ann "yes".
-Transcript talk(int* milliseconds, int hesitations = 0) {
+/// The recording that a table describes. At its end Bob may say "um" some more times, and Ann "yes".
+Transcript talk(const QStringList& lines, int* milliseconds, int hesitations = 0) {
   Transcript transcript{"en",
                         0,
                         {"11111111-0000-4000-8000-000000000001", "11111111-0000-4000-8000-000000000002",
@@ -63,7 +63,7 @@ Transcript talk(int* milliseconds, int hesitations = 0) {
                         {}};
   const QStringList names = {"Ann Lee", "Bob", "Speaker 3"};
   int at = 0;
-  for (const QString& line : tableLines()) {
+  for (const QString& line : lines) {
     if (!line.startsWith(u"#> ")) continue;
     const qsizetype colon = line.indexOf(u':');
     const auto speaker = int(names.indexOf(line.mid(3, colon - 3)));
@@ -103,13 +103,14 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   QSet<quint64> goneBefore;
   bool refusesEdits = false;
   int hesitations = 0;
+  QStringList table = tableLines();
 
   void SetUp() override {
     OrvoToast::reset(clock);
     AppPaths::setRoots({folder.path("support"), folder.path("cache"), {}});
     AppPaths::setActiveAccountId(QStringLiteral("ann"));
     int milliseconds = 0;
-    writeFileAtomically(folder.path("talk.json"), talk(&milliseconds, hesitations).toFile());
+    writeFileAtomically(folder.path("talk.json"), talk(table, &milliseconds, hesitations).toFile());
     const ImportedRecording imported = resultOf(TenWordRecording::editor.importOrReloadRecording(
         {.recordingId = QStringLiteral("r"),
          .audioPath = writeSound(QStringLiteral("talk.wav"), milliseconds / 1000),
@@ -118,8 +119,8 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
          .audioFileId = QStringLiteral("original"),
          .generation = SavedFilesGeneration::capture(QStringLiteral("r"))}));
     resultOf(session.refresh(session.open(imported.handle)));
-    assistant->contacts = {{talk(&milliseconds).speakers[0], "Ann Lee"},
-                           {talk(&milliseconds).speakers[1], "Bob"}};
+    const QStringList speakers = talk(table, &milliseconds).speakers;
+    assistant->contacts = {{speakers[0], "Ann Lee"}, {speakers[1], "Bob"}};
     resultOf(editing->speakers().syncSpeakerDisplayNames(editing->scope(), assistant->contacts));
     for (const char* name : {"Draft", "Teaser"}) Assisted::call("create_composition", {{"name", name}});
     Assisted::call("switch_composition", {{"commit_id", 1}});
@@ -432,6 +433,39 @@ TEST_F(AssistantInALongTalk, FindsAllThatSomebodySays) {
   Assisted::call("reject_pending");
   say({"remove Bob's ums", {}, {}, {}});
   EXPECT_EQ(goneWords().count("um"), hesitations);
+}
+
+/// Passages that are named by what they are, and not by their words
+struct AssistantInAnInterview : AssistantRequests {
+  AssistantInAnInterview() {
+    table =
+        QStringList{"#> Ann Lee: [1] Hello and welcome. [0.5] My guest is Bob. [0.5]",
+                    "#> Bob: Hi Ann, thanks for having me. [0.5]",
+                    "#> Ann Lee: How did you learn to sail? [0.5]",
+                    "#> Bob: If we if we had wind, my uncle taught me. [0.5] My phone was always wet. [0.5]",
+                    "#> Ann Lee: And what does a boat cost? [0.5]",
+                    "#> Bob: Forty euros a month. [0.5] Call me on oh two oh, seven seven one. [0.5]",
+                    "#> Ann Lee: Sorry, my phone is ringing. [0.5] Ahoy, Bob, and goodbye. [1]"};
+  }
+};
+
+TEST_F(AssistantInAnInterview, FindsWhatIsMeant) {
+  const struct {
+    const char *request, *button, *gone;
+  } cases[] = {
+      {"Please delete the phone number.", "", "call me on oh two oh seven seven one"},
+      {"remove the price", "", "forty euros a month"},
+      {"take out the bit where Ann's phone rings", "", "sorry my phone is ringing"},
+      {"delete Bob's first answer", "", "if we if we had wind my uncle taught me my phone was always wet"},
+      {"cut Ann's questions", "", "how did you learn to sail and what does a boat cost"},
+      {"remove the false start \"if we if we had wind\"", "", "if we"},
+      {"cut the intro", "0:01  Hello and welcome. My guest is Bob.", "hello and welcome my guest is bob"},
+      {"delete the outro", "0:32", "sorry my phone is ringing ahoy bob and goodbye"}};
+  for (const auto& [request, button, gone] : cases) {
+    say({request, QStringLiteral("answer=") + QString::fromUtf8(button), {}, {}});
+    EXPECT_EQ(goneWords(), gone) << request << questions.join(u'\n').toStdString();
+    Assisted::call("reject_pending");
+  }
 }
 
 TEST_F(AssistantRequests, AreToldTheLengthThatThePlayerShows) {

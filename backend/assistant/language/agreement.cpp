@@ -35,16 +35,6 @@ bool isAbout(const Change& change, Thing thing) {
   });
 }
 
-/// "Ann's surname is Leigh": she isn't called only that.
-bool isPartOfName(const Step& step, const Said& said) {
-  const bool isPart = said.names({"surname"}) ||
-                      std::ranges::adjacent_find(said.words(), [](const Word& which, const Word& name) {
-                        return isAny(which, {"first", "last", "family"}) && name.is("name");
-                      }) != said.words().end();
-  return isPart && step.is("rename_speaker") &&
-         !optionalString(step.arguments, "new_speaker").value_or(QString()).contains(u' ');
-}
-
 /// Above 0 where there is more of something then
 int wayOf(const Step& step) {
   if (step.is("shorten_pauses") || step.is("delete_silences")) return -1;
@@ -76,8 +66,6 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   changes.removeIf([](const Step& step) { return leavesRecording(QString::fromLatin1(step.tool)); });
   if (changes.isEmpty() && plan.takenBack == 0) return true;
   if (isOtherWay(plan, said) || said.isDenied()) return false;
-  if (std::ranges::any_of(plan.steps, [&](const Step& step) { return isPartOfName(step, said); }))
-    return false;
   const LastTurn& last = context.recording.last;
   const bool isAgain = said.names({"again"}) && !said.names({"undo", "back"}),
              isAll = plan.takenBack != last.changes.size() && said.names({"all", "everything", "whole"}),

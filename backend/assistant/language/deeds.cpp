@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "backend/assistant/language/controls.h"
+#include "backend/assistant/sentence_search.h"
 #include "backend/text/spoken_kinds.h"
 #include "core/wire/engine_tools.h"
 
@@ -23,7 +24,7 @@ std::optional<Target> partAtHand(const Context& context) {
 
 /// “Sourdough” are words, "the part about sourdough" is more.
 Target partWith(const QString& text, const Said& said) {
-  const Target about = sentenceAbout(text, said.isQuoted());
+  const Target about = partAbout(text, said);
   const bool isPart = said.has(
       {"sentence", "sentences", "question", "answer", "line", "lines", "part", "bit", "story", "section"});
   Target part = isPart || about.count == 0 ? about : wordsThat(text);
@@ -88,8 +89,6 @@ Read toSpeakers(Step step, const Said& said, const Context&) {
   return reading.steps.isEmpty() ? std::nullopt : Read(reading);
 }
 
-bool isAboutAd(const Said& said) { return said.has(kAds); }
-
 // ---- Parts of the recording
 
 Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs = ms}; }
@@ -97,12 +96,22 @@ Target momentAt(qint64 ms) { return {.kind = Kind::Time, .startMs = ms, .endMs =
 Target wordsThat(const QString& text) { return {.kind = Kind::Words, .text = text, .isQuoted = true}; }
 
 Target sentenceAbout(const QString& text, bool isQuoted) {
-  const Words bare = wordsOf(withoutArticle(text));
+  const QString name = withoutArticle(text);
+  const Words bare = wordsOf(name);
+  if (!isQuoted && isKindOfPassage(name))
+    return {.kind = Kind::Sentences, .text = name, .isTopic = true, .count = 0};
   if (isAny(bare.value(0), kAds) &&  // "The sponsor message", and not "the promo code"
       (bare.size() == 1 || isAny(bare[1], {"break", "message", "part", "read", "spot"})))
     return {.kind = Kind::Sentences, .text = QStringLiteral("ad"), .isTopic = true, .count = 0};
   if (isQuoted && text.contains(QStringLiteral(". "))) return wordsThat(text);  // Two of them
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
+}
+
+Target partAbout(const QString& text, const Said& said) {
+  Target part = sentenceAbout(text, said.isQuoted());
+  part.isQuestion = part.isTopic && said.isTextOf("question");
+  part.isAnswer = part.isTopic && said.isTextOf("answer");
+  return part;
 }
 
 /// "From 0:10 to 0:20", "the first 5 seconds of Bob's part", "0:30"
@@ -143,8 +152,8 @@ std::optional<Target> namedPart(const Said& said) {
              isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
                                    (!speaker.isEmpty() || said.has({"turn", "turns"})) &&
                                    !said.isOf({"sentence", "sentences", "line", "lines", "thing"}));
-  if (!isCounted && text.isEmpty())
-    return isAboutAd(said) ? std::optional(sentenceAbout(QStringLiteral("ad"))) : std::nullopt;
+  if (const QString passage = said.passage(); !isCounted && text.isEmpty())
+    return passage.isEmpty() ? std::nullopt : std::optional(sentenceAbout(passage));
   Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
   if (isCounted)
     part.kind = said.isOf({"word", "words"}) ? Kind::Words : isTurn ? Kind::Turns : Kind::Sentences;
@@ -199,7 +208,7 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
   const bool isPart =
       said.side() != 0 && said.withoutLimit().names({"sentence", "line", "question", "answer"});
   if (said.side() != 0 && !isPart) return limitIn(said);  // "A pause after the first sentence"
-  if (isAboutAd(said) || said.has({"sentence", "line", "question", "answer"}))
+  if (!said.passage().isEmpty() || said.has({"sentence", "line", "question", "answer"}))
     if (const auto part = namedPart(said)) return part;
   if (const auto time = said.times(!mayBeLength); !time.isEmpty()) return momentAt(qint64(time[0].number));
   const QString speaker = context.recording.hasSelection ? QString() : said.speakers().value(0);
@@ -208,8 +217,9 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
 }
 
 bool namesPart(const Said& said, const Context& context) {
-  return context.recording.hasSelection || !said.text().isEmpty() || said.place() != 0 || isAboutAd(said) ||
-         said.has({"answer", "question", "that", "this", "it", "here", "there"});
+  return context.recording.hasSelection || !said.text().isEmpty() || said.place() != 0 ||
+         !said.passage().isEmpty() ||
+         said.has({"answer", "answers", "question", "questions", "that", "this", "it", "here", "there"});
 }
 
 std::optional<Target> partIn(const Said& said, const Context& context) {

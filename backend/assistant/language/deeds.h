@@ -8,12 +8,13 @@ Read does(const Step& step, const Topic& about = {});
 /// Each speaker by himself
 Read toSpeakers(Step step, const Said& said, const Context& context);
 
-bool isAboutAd(const Said& said);
 Target momentAt(qint64 ms);
 /// What is said there, just so
 Target wordsThat(const QString& text);
 /// Where something is said, or spoken of
 Target sentenceAbout(const QString& text, bool isQuoted = false);
+/// The same, as it is called there: "the question about bread"
+Target partAbout(const QString& text, const Said& said);
 /// "The second sentence", "Ann's question", "his last answer", "honey"
 std::optional<Target> namedPart(const Said& said);
 /// In which part it is, or next to which: "... in Bob's first answer"

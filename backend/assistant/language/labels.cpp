@@ -26,7 +26,7 @@ QString nameOf(const Target& part) {
   const QString text = u'"' + part.text + u'"', whose = part.speaker.isEmpty() || part.speaker == kHim
                                                             ? QStringLiteral("the ")
                                                             : part.speaker + QStringLiteral("'s ");
-  const bool isAd = part.isTopic && part.text == u"ad";
+  const bool isAd = part.isTopic && part.count == 0;
   QString name;
   switch (part.kind) {
     case Kind::Selection:
@@ -65,7 +65,7 @@ QString nameOf(const Target& part) {
         return QStringLiteral("everything %1 says").arg(part.speaker == kHim ? "he" : part.speaker);
       [[fallthrough]];
     case Kind::Sentences:
-      name = isAd ? QStringLiteral("the ad")
+      name = isAd ? QStringLiteral("the ") + part.text
                   : whose + placeOf(part, part.isQuestion            ? "question"
                                           : part.isAnswer            ? "answer"
                                           : part.kind == Kind::Turns ? "turn"
@@ -152,6 +152,9 @@ QString labelOf(const Plan& plan, const QString& usual) {
                    : there.argument == std::string_view("before") ? QStringLiteral("to the start")
                                                                   : QStringLiteral("to the end"));
   }
+  if (step.is("go_to_words"))
+    return QLatin1StringView(step.arguments.contains("play") ? "Play from " : "Go to ") + part;
+  if (step.is("measure_segments")) return QStringLiteral("How long is %1?").arg(part);
   if (step.is("keep_only")) return QStringLiteral("Keep only ") + part;
   if (step.is("insert_pause")) return QStringLiteral("Add a pause of %1 %2").arg(length("duration_ms"), side);
   if (step.is("change_speed")) {

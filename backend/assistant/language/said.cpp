@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "backend/assistant/language/learned.h"
+#include "backend/assistant/sentence_search.h"
 #include "backend/text/spoken_kinds.h"
 
 namespace {
@@ -125,8 +126,29 @@ Words withoutExcept(const Words& words) {
 
 }  // namespace
 
+Words withPassages(Words words) {
+  Words all;
+  if (words.size() > 1) words.removeIf([](const Word& word) { return word.is("please"); });
+  for (int at = 0; at < words.size(); ++at) {
+    const Word &before = words.value(at - 1), next = words.value(at + 1);
+    const bool isNamed = at == 1 || before.key.endsWith(u"'s") ||
+                         isAny(before, {"the", "this", "that", "our", "my", "his", "her", "their", "whole"});
+    for (const int length : {2, 1}) {
+      const QString name = length == 2 ? words[at].key + u' ' + next.key : words[at].key;
+      const Word behind = words.value(at + length);
+      const bool isPart = behind.key.isEmpty() || isSmall(behind) || isAny(behind, kParts);  // "Intro music"
+      if (!isNamed || !isPart || !isKindOfPassage(name)) continue;
+      all << Word{words[at].kind, name, QStringLiteral("ad"), words[at].begin, words[at + length - 1].end};
+      at += length;
+      break;
+    }
+    if (at < words.size()) all << words[at];
+  }
+  return all;
+}
+
 Said::Said(const QString& request, const KnownRecording& recording)
-    : Said(request, withoutExcept(wordsOf(request)), {recording.speakers, isCommon},
+    : Said(request, withoutExcept(withPassages(wordsOf(request))), {recording.speakers, isCommon},
            {recording.compositions, isCommon}) {}
 
 Said::Said(const QString& request, const Words& words, const Names& speakers, const Names& versions)
@@ -424,8 +446,38 @@ bool Said::readAs(int wish) {
     while (goesOn(words_.value(other.end))) ++other.end;  // "40 sq ft"
     areTextsSure_ |= isName && other.end == words_.size();
   }
+  const Sign &text = texts_[0], &other = texts_[1];
+  if (text.end > 0 && other.begin == text.end + 1 && isAny(words_[text.end], {"is", "was", "are"}) &&
+      words_[text.begin].kind == Word::Kind::Plain)
+    areTextsSure_ = false;  // "This episode is about night trains"
   findNeighbour();
   return isExample;
+}
+
+Said Said::withDescription() const {
+  for (int at = 1; at < words_.size(); ++at) {
+    const Word& thing = words_[at - 1];
+    if (!isAny(words_[at], {"where", "when", "about", "with"}) ||
+        !(isAny(thing, kParts) || isAny(thing, {"section", "story", "moment", "scene", "passage"})))
+      continue;
+    const auto isGoal = [&](int to) {
+      return words_[to].is("to") && isAny(words_.value(to + 2), {"start", "end", "beginning", "top"});
+    };
+    int end = at + 1;
+    while (end < words_.size() && !isJoint(end) && !isGoal(end)) ++end;
+    while (isAny(words_[end - 1], kWays) || isAny(words_[end - 1], {"out", "off", "away", "please", "now"}))
+      --end;
+    const bool tells = std::ranges::any_of(places_, [&](const Sign& sign) {
+      return sign.begin > at && sign.begin < end && sign.name.isEmpty() && !isIdle(words_[sign.begin].key);
+    });  // "Where Bob talks" doesn't.
+    if (!tells) break;
+    const Word &first = words_[at + 1], &last = words_[end - 1];
+    Word all = {
+        Word::Kind::Quoted, request_.mid(first.begin, last.end - first.begin), {}, first.begin, last.end};
+    all.isDescription = true;
+    return with(words_.first(at + 1) + Words{all} + words_.sliced(end));
+  }
+  return *this;
 }
 
 void Said::findNeighbour() {
@@ -460,8 +512,22 @@ QString Said::wordsIn(const Sign& text) const {
 }
 
 bool Said::isQuoted() const {
-  return texts_[0].end == 0 ? before_ && before_->isQuoted()
-                            : words_[texts_[0].begin].kind == Word::Kind::Quoted;
+  return texts_[0].end == 0
+             ? before_ && before_->isQuoted()
+             : words_[texts_[0].begin].kind == Word::Kind::Quoted && !words_[texts_[0].begin].isDescription;
+}
+
+bool Said::isTextOf(const char* part) const {
+  int at = texts_[0].begin - 1;
+  while (at > 0 && (isAny(words_[at], {"about", "where", "with", "on", "of", "the"}))) --at;
+  return at >= 0 && words_[at].is(part) && (heard_[size_t(at)] = true);
+}
+
+QString Said::passage() const {
+  if (!has(kAds)) return {};
+  const auto named = std::ranges::find_if(
+      words_, [](const Word& word) { return word.is("ad") && isKindOfPassage(word.text); });
+  return named == words_.end() ? QStringLiteral("ad") : named->text;
 }
 
 QStringList Said::speakers() const {

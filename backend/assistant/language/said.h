@@ -27,6 +27,9 @@ inline constexpr std::initializer_list<const char*> kAds = {
     "ad",        "advert",     "sponsor",       "sponsors", "sponsored", "sponsoring",
     "sponsor's", "commercial", "advertisement", "ads",      "promo"};
 
+/// "The phone number" as one word that does what "the ad" does: each passage that is called by what it is
+Words withPassages(Words words);
+
 /// What asks for deep tones
 inline constexpr std::initializer_list<const char*> kBass = {"bass",   "low",  "lows",   "sublift", "deep",
                                                              "deeper", "warm", "warmer", "warmth"};
@@ -45,6 +48,8 @@ class Said {
   Said(const QString& request, const KnownRecording& recording);
   /// What some of its words say by themselves
   Said with(const Words& words) const { return {request_, words, knownSpeakers_, knownVersions_}; }
+  /// "The bit where Nora's phone rings" as "the bit where “…”": what tells of a part is one text
+  Said withDescription() const;
   /// "And", "then", a comma: a part may end there.
   bool isJoint(int at) const;
   bool hasJoint() const {
@@ -84,6 +89,10 @@ class Said {
   QString title() const { return textAt(texts_[1].end > 0 ? 1 : 0); }
   int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
   bool isQuoted() const;  ///< Just these words, and no description
+  /// "The question about bread" is one.
+  bool isTextOf(const char* part) const;
+  /// "Ad", "phone number": what a passage is called by what it is. Empty where none is
+  QString passage() const;
   /// "Him" where nobody is named
   QStringList speakers() const;
   /// Who says the text, if that is told: "Ann's “sourdough”", "where Ann says “sourdough”"

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "backend/assistant/answers.h"
 #include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/deeds.h"
 #include "backend/assistant/language/labels.h"
@@ -29,7 +30,8 @@ std::vector<float> wishesBy(const QStringList& signs) {
 Said asExample(const Said& said) {
   const std::vector<float> likely = wishesBy(said.signs());
   Said known = said;
-  float most = 0.003F;
+  constexpr float kLeast = 0.003F;
+  float most = kLeast;
   for (size_t wish = 0; wish < wishes().size(); ++wish) {
     const QLatin1StringView label(wishes()[wish].label);
     if (likely[wish] <= most || !label.contains(u"{text}") || !label.contains(u"{other}")) continue;
@@ -38,7 +40,9 @@ Said asExample(const Said& said) {
       most = likely[wish];
     }
   }
-  return known;
+  Said likeliest = said;
+  likeliest.readAs(int(std::ranges::max_element(likely) - likely.begin()));
+  return most == kLeast && likeliest.ownTexts() == 0 ? said.withDescription() : known;
 }
 
 /// Puts in who was spoken of before.
@@ -247,7 +251,8 @@ class Request {
   /// The weights part best what is asked for from what isn't.
   bool isWanted(const Plan& reading, float likely) const {
     constexpr float kEnough = 23, kEnoughShort = 17.5F, kOrder = 0.5F, kEnoughExplained = 21.5F,
-                    kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15, kLeavesAll = 6;
+                    kEnoughOrder = 19.5F, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15,
+                    kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const bool isShort = signs_.size() - signs_.count(QString()) <= kShort;  // Without its full stop
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
@@ -271,9 +276,10 @@ class Request {
                 : editsNothing ? kLeavesAll
                                : 0) -
                (asksSomething(words_) ? kAsks : 0) -
-               (isShort       ? kEnoughShort - (signs_[0] == u"WHO" ? 0 : kOrder)
-                : isExplained ? kEnoughExplained
-                              : kEnough) >
+               (isShort ? kEnoughShort - (signs_[0] == u"WHO" ? 0 : kOrder)
+                : isExplained && beginsAsRequest(words_[0].text) ? kEnoughOrder
+                : isExplained                                    ? kEnoughExplained
+                                                                 : kEnough) >
            0;
   }
 
@@ -303,6 +309,7 @@ class Request {
   }
 
   const Said& said() const { return whole_; }
+  const std::vector<float>& likely() const { return likely_; }
   const KnownRecording& recording() const { return recording_; }
   /// Whether it is limited, or turned round, in words that the wish has no use for: a button would do more.
   bool isLess(int wish) const {
@@ -560,6 +567,7 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   const std::pair<const char*, QString> values[] = {
       {"{text}", quoted(said.text().isEmpty() ? said.neighbour() : said.text())},
       {"{that}", QStringLiteral("that part")},
+      {"{passage}", said.passage()},
       {"{louder}", levelWay(said) < 0 ? QStringLiteral("quieter") : QStringLiteral("louder")},
       {"{fillers}", said.fillers().join(QStringLiteral(", "))},
       {"{other}", said.other().isEmpty() ? missing : quoted(said.other())},
@@ -635,6 +643,8 @@ QString withoutOptions(const char* label) {
   return QString::fromUtf8(label).remove(options);
 }
 
+Refusal leftAsItIs() { return {QStringLiteral("All right, I leave it as it is.")}; }
+
 /// The likeliest wishes to choose from
 Understanding near(const Request& request, const QString& prompt, bool mayQuote = true, float least = 1e-4F) {
   KnownRecording recording = request.recording();
@@ -642,7 +652,8 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
     recording.last.speaker = who[0];  // "Bob is too loud, so lower him"
   constexpr char kCantHear[] = "I can't hear the recording: I only know its words, lengths and levels.";
   constexpr qsizetype kMost = 5;
-  constexpr float kLeastShare = 0.1F;  ///< of the likeliest
+  constexpr float kLeastShare = 0.1F,  ///< of the likeliest
+      kIdle = 0.9F;
   std::vector<Request::Guess> guesses = request.guesses();
   const QString named =
       filled(wish::BringBack, *guesses[wish::BringBack].said, recording).section(u'"', 1, 1);
@@ -653,7 +664,14 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(),
                     [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
-  const bool isOfSound = asksSomething(request.said().words()) || thingIn(request.said()) == Thing::Unheard;
+  const bool isForbidden = isAny(request.said().words()[0], {"don't", "never"}),
+             isOfSound = (!isForbidden && asksSomething(request.said().words())) ||
+                         thingIn(request.said()) == Thing::Unheard;
+  // "Never mind", "Nora did a good job on this one"
+  const auto likely = [&](int wish) { return request.likely()[size_t(wish)]; };
+  const float idle = likely(wish::Remark) + likely(wish::Unwanted) +
+                     (recording.waitingEdits > 0 ? 0 : likely(wish::Discard) + likely(wish::Apply));
+  if (!isOfSound && idle > kIdle) return leftAsItIs();
   const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
   Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
   for (const size_t wish : order) {
@@ -683,7 +701,7 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
     if (std::ranges::count(question.options, doing, &Question::Option::label) == 0)
       question.options << Question::Option{doing, isWhole ? request.said().request() : label, int(wish)};
   }
-  if (question.options.isEmpty()) return Refusal{told};
+  if (question.options.isEmpty()) return !isOfSound && idle > kSure ? leftAsItIs() : Refusal{told};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
 }
@@ -769,7 +787,8 @@ QStringList actionCatalog() {
   for (const Wish& wish : wishes()) {
     const QString label = withoutOptions(wish.label)
                               .replace(QStringLiteral("{loudness}"), QStringLiteral("-16"))
-                              .replace(QStringLiteral("{tone}"), QStringLiteral("bass"));
+                              .replace(QStringLiteral("{tone}"), QStringLiteral("bass"))
+                              .replace(QStringLiteral("{passage}"), QStringLiteral("ad"));
     if (!label.isEmpty() && !label.contains(u'{') && !label.contains(u" this") && !label.endsWith(u'?'))
       catalog << label;
   }

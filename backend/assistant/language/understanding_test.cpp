@@ -194,14 +194,36 @@ TEST(Understanding, TakesNoPartForAll) {
                                                      {"shorten the pauses by half", true},
                                                      {"cut the pauses in half", true},
                                                      {"reduce the noise by half", true},
-                                                     {"take some of the bass out", true},
-                                                     {"Ann's surname is spelled Leigh.", false},
-                                                     {"change Ann's last name to Leigh", false},
-                                                     {"Bob's first name is Robert", false},
-                                                     {"change Ann's name to Leigh", true},
-                                                     {"Ann's surname is missing, make it Ann Leigh", true}};
+                                                     {"take some of the bass out", true}};
   for (const auto& [text, isEdit] : kCases)
     EXPECT_EQ(isUnderstood(understand(QString::fromLatin1(text), kTalk)), isEdit) << text;
+}
+
+/// Who corrects a part of a name leaves the rest.
+TEST(Understanding, KeepsTheRestOfAName) {
+  constexpr std::pair<const char*, const char*> kCases[] = {
+      {"Ann's surname is spelled Leigh.", "Ann Leigh"},
+      {"change Ann's last name to Leigh", "Ann Leigh"},
+      {"change Ann's first name to Anna", "Anna Lee"},
+      {"Bob's first name is Robert", "Robert"},
+      {"Bob's surname is Miller", "Bob Miller"},
+      {"change Ann's name to Leigh", "Leigh"},
+      {"Ann's surname is missing, make it Ann Leigh", "Ann Leigh"}};
+  for (const auto& [text, name] : kCases) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    ASSERT_TRUE(isUnderstood(understanding)) << text;
+    EXPECT_EQ(std::get<Plan>(understanding).steps[0].arguments["new_speaker"], name) << text;
+  }
+}
+
+TEST(Understanding, LeavesAllWhereNothingIsWanted) {
+  for (const char* const text :
+       {"Never mind.", "Don't change anything yet.", "No thanks.", "Okay.", "Bob did a good job on this one.",
+        "I recorded this last Tuesday at Bob's place."}) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    const Refusal* const refusal = std::get_if<Refusal>(&understanding);
+    EXPECT_EQ(refusal ? refusal->reason : QString(), "All right, I leave it as it is.") << text;
+  }
 }
 
 /// A turn may have many sentences, and no more than that goes.

@@ -1,5 +1,7 @@
 #include "backend/assistant/language/wishes.h"
 
+#include <QRegularExpression>
+
 #include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/deeds.h"
@@ -24,8 +26,9 @@ Cuts wait until you apply them, and "undo" takes back what I did.)";
 
 auto calls(const Step& step, bool isForAll = false) {
   return [=](const Said& said, const Context& context) -> Read {
-    if (said.text().size() > 3 || isAboutAd(said)) return std::nullopt;  // "The p's", and not one of them
-    const qsizetype named = isForAll ? said.speakers().size() : 0;       // The same, whoever is named
+    if (said.text().size() > 3 || !said.passage().isEmpty())
+      return std::nullopt;                                          // "The p's", and not one of them
+    const qsizetype named = isForAll ? said.speakers().size() : 0;  // The same, whoever is named
     if (named > 1 && named < context.recording.speakers.size()) return std::nullopt;  // and not only some
     return does(step);
   };
@@ -78,14 +81,15 @@ Read removeSwearWords(const Said& said, const Context& context) {
 }
 
 Read removeRepeats(const Said& said, const Context&) {
-  const QStringList words = plainText(said.text()).split(u' ');
-  const auto twice = std::ranges::adjacent_find(words);               // "“I I started”"
-  if (twice == words.end() && words.size() > 1) return std::nullopt;  // "The repeated “you know”"
-  const QString& word = twice == words.end() ? words[0] : *twice;
+  static const QRegularExpression twice(QStringLiteral("\\b(\\S+(?: \\S+){0,3}) \\1\\b"));
+  const QString text = plainText(said.text()),
+                repeated = twice.match(text).captured();               // "I I", "if we if we"
+  if (repeated.isEmpty() && text.contains(u' ')) return std::nullopt;  // "The repeated “you know”"
   Step step = {.tool = "remove_adjacent_repeats"};
   if (const QStringList speakers = said.speakers(); !speakers.isEmpty())
     step.places = {{"within", speechOf(speakers[0])}};
-  if (!word.isEmpty()) step.places = {{"within", allWords(word + u' ' + word)}};
+  if (!text.isEmpty())
+    step.places = {{"within", allWords(repeated.isEmpty() ? text + u' ' + text : repeated)}};
   return does(step);
 }
 
@@ -114,7 +118,7 @@ Read removeWords(const Said& said, const Context& context) {
 Read removeThis(const Said& said, const Context& context) {
   const bool isPause = context.last.steps.value(0).tool.ends_with("_pause") &&
                        !context.recording.hasSelection && said.text().isEmpty() && said.place() == 0 &&
-                       said.speakers().isEmpty() && !isAboutAd(said);
+                       said.speakers().isEmpty() && said.passage().isEmpty();
   if (isPause || said.has({"speaker"})) return std::nullopt;  // "Throw this speaker out"
   const bool isNamed =
       namesPart(said, context) || said.hasTimes() ||
@@ -127,8 +131,9 @@ Read removeThis(const Said& said, const Context& context) {
 
 Read removeSentence(const Said& said, const Context& context) {
   if (said.isQuoted() || said.side() != 0) return removeThis(said, context);  // "Skip “during a long winter”"
-  Target about = sentenceAbout(said.text());
+  Target about = partAbout(said.text(), said);
   about.speaker = said.speakers().value(0);
+  about.isEvery = said.has({"every", "all", "each"});
   return about.text.isEmpty() ? std::nullopt : removed(about);
 }
 
@@ -180,10 +185,11 @@ Read keepPart(const Said& said, const Context& context) {
 Read moved(int side, bool isBeside, const Said& said, const Context& context) {
   const QString text = said.text(), beside = isBeside ? said.neighbour() : QString(),
                 other = isBeside && beside.isEmpty() ? said.other() : beside;
-  const bool isAd = isAboutAd(said) && !hasAny(wordsOf(text), kAds);  // "The ad to the end, after “bye”"
-  auto part = isAd             ? std::optional(sentenceAbout(QStringLiteral("ad")))
+  const QString passage = said.passage();
+  const bool isAd = !passage.isEmpty() && !hasAny(wordsOf(text), kAds);  // "The ad to the end, after “bye”"
+  auto part = isAd             ? std::optional(sentenceAbout(passage))
               : text.isEmpty() ? partIn(said, context)
-                               : std::optional(sentenceAbout(text, said.isQuoted()));
+                               : std::optional(partAbout(text, said));
   said.has({"first", "last"});
   const bool isThere = isBeside && part && !part->near.isEmpty() && part->near[0].text == other;
   if (!part || said.goal() * side > 0 || (isBeside && other.isEmpty()) || isThere) return std::nullopt;
@@ -220,6 +226,17 @@ Read renameSpeaker(const Said& said, const Context& context) {
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
     for (qsizetype at = 0; at < name.size(); ++at)
       if (at == 0 || name[at - 1] == u' ') name[at] = name[at].toUpper();
+  const Words& words = said.words();
+  const auto part = std::ranges::adjacent_find(words, [](const Word& which, const Word& what) {
+    return which.is("surname") || (isAny(which, {"first", "last", "family"}) && what.is("name"));
+  });
+  if (part != words.end() && !name.contains(u' ')) {  // "Ann's surname is Leigh": the rest stays.
+    said.place();
+    if (who.isEmpty() || who == kHim || who.startsWith(u"Speaker ")) return std::nullopt;
+    name = part->is("first")
+               ? name + who.mid(who.indexOf(u' ') < 0 ? who.size() : who.indexOf(u' '))
+               : who.section(u' ', 0, std::max<qsizetype>(0, who.count(u' ') - 1)) + u' ' + name;
+  }
   return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = who},
               {.speaker = name});
 }
@@ -273,7 +290,8 @@ Read decideOne(const char* tool, const Said& said, const Context& context) {
 
 /// "Undo the cut", after something else
 bool isOfOther(const Said& said, const Context& context) {
-  return (isAboutAd(said) || said.has({"cut", "deletion", "sentence", "answer", "question", "line"})) &&
+  return (!said.passage().isEmpty() ||
+          said.has({"cut", "deletion", "sentence", "answer", "question", "line"})) &&
          (!context.last.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
 }
 
@@ -333,7 +351,7 @@ Read undo(const Said& said, const Context& context) {
 
 /// What was cut, and isn't applied yet: some words, somebody's, or all
 Read bringBack(const Said& said, const Context& context) {
-  const QString text = said.text().isEmpty() && isAboutAd(said) ? QStringLiteral("ad") : said.text(),
+  const QString text = said.text().isEmpty() ? said.passage() : said.text(),
                 speaker = said.speakers().value(0);
   const bool areAll = said.has({"everything", "all", "parts", "cuts", "passages"});
   const bool isKnown = text.isEmpty() ? !speaker.isEmpty() || areAll
@@ -522,7 +540,7 @@ Read readPart(const Said& said, const Context& context) {
 }
 
 Read measured(const Said& said, const Context& context) {
-  const bool isPart = isSelected(said, context) || said.place() != 0 || isAboutAd(said);
+  const bool isPart = isSelected(said, context) || said.place() != 0 || !said.passage().isEmpty();
   return isPart ? toPart({.tool = "measure_segments"}, said, context)
                 : calls({.tool = "get_transcript_stats"})(said, context);
 }
@@ -556,7 +574,7 @@ const std::vector<Wish>& wishes() {
       {DeleteSpeaker, "Delete everything {who} says", bind_front(toSpeakers, Step{.tool = "delete_speaker"})},
       {KeepSpeaker, "Keep only {who}", keepSpeakers},
       {KeepThis, "Keep only this", keepPart},
-      {DeleteAd, "Remove the ad", removeThis},
+      {DeleteAd, "Remove the {passage}", removeThis},
       {MoveToStart, "Move the sentence about {text} to the start", bind_front(moved, -1, false)},
       {MoveToEnd, "Move the sentence about {text} to the end", bind_front(moved, 1, false)},
       {Undo, "Undo the last edit", undo},
@@ -627,7 +645,10 @@ const std::vector<Wish>& wishes() {
       {FindWords, "Where is {text} said?", findText},
       {CountWords, "How often is {text} said?", findText},
       {WhoSays, "Who says {text}?", findText},
-      {WhatIsItAbout, "What is the recording about?", calls({.tool = "read_transcript"})},
+      {WhatIsItAbout, "What is the recording about?",
+       calls({.tool = "read_transcript",
+              .places = {{"target", {.kind = Kind::Time, .endMs = 60'000}}},
+              .remark = QStringLiteral("I can't sum it up. It begins like this:")})},
       {CountAllWords, "How many words are there?", countThings},
       {Help, "What can you do?", says(kHelp)},
       {IsItSaved, "Is my work saved?",

@@ -16,6 +16,7 @@ struct Word {
   // Where it stands in the request.
   qsizetype begin = 0;
   qsizetype end = 0;
+  bool isDescription = false;  ///< It is quoted, but only tells what is said.
 
   bool is(const char* word) const {
     return !key.isEmpty() && key[0] == QLatin1Char(*word) && key == QLatin1String(word);
