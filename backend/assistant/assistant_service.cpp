@@ -70,5 +70,5 @@ void AssistantService::forgetUser(const QString& userId) {
         if (user == userId && session) session->close();
     });
   }
-  threads_->forget(userId);
+  threads_->remove(userId);
 }

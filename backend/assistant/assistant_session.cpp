@@ -31,6 +31,17 @@ void failAll(Waits& waits, const char* reason) {
   for (auto& wait : std::exchange(waits, {})) wait.fail(cancelled(reason));
 }
 
+/// What can't be read or stored now stops nothing else.
+template <class Use>
+auto ifPossible(Use use) {
+  try {
+    return use();
+  } catch (const DatabaseError& error) {
+    AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be read or stored"), error);
+  }
+  return decltype(use())();
+}
+
 /// Tools after which another composition may be open.
 bool maySwitch(const QString& tool) {
   static const QSet<QString> tools = {"switch_composition",
@@ -164,7 +175,6 @@ void AssistantSession::end() {
   waiting_.clear();
   failAll(results_, "disconnected");
   failAll(statuses_, "disconnected");
-  failAll(waits_, "disconnected");
   if (turn_ != 0) owner_.running->remove(turn_);
 }
 
@@ -182,7 +192,8 @@ Task<> AssistantSession::open() {
                           .protocolVersion = kProtocol,
                           .capabilities = {"durable_commands"}});
   try {
-    co_await settleAll();
+    for (const StoredTurn& turn : owner_.threads->unfinished(key_.account, key_.recording))
+      if (!owner_.running->contains(turn.id)) co_await settle(turn);
   } catch (const Cancelled&) {
     co_return;
   } catch (const std::exception& error) {
@@ -191,11 +202,6 @@ Task<> AssistantSession::open() {
   sendThread();
   isOpen_ = true;
   runNext();
-}
-
-Task<> AssistantSession::settleAll() {
-  for (const StoredTurn& turn : owner_.threads->unfinished(key_.account, key_.recording))
-    if (!owner_.running->contains(turn.id)) co_await settle(turn);
 }
 
 /// A turn that was cut off isn't continued. Its reply tells what was done.
@@ -214,10 +220,11 @@ Task<> AssistantSession::settle(StoredTurn turn) {
 Task<QString> AssistantSession::describeCall(StoredCall& call) {
   if (call.result) co_return describe(call.tool, *call.result, call.arguments);
   const QString name = displayNameOf(call.tool);
-  for (;;) {
+  for (int pause = 0;; pause = kStatusInterval) {
     const SharedResult<ToolStatusResponse> answer;
     statuses_[call.toolCallId] = answer;
-    send(ToolStatusQuery{call.toolCallId, call.operationId});
+    const ToolStatusQuery query = {call.toolCallId, call.operationId};
+    QTimer::singleShot(pause, this, [this, query] { send(query); });
     const ToolStatusResponse status = co_await answer;
     if (status.completed) {
       call.result = {call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
@@ -226,39 +233,19 @@ Task<QString> AssistantSession::describeCall(StoredCall& call) {
     }
     if (!status.known) co_return name + QStringLiteral(" wasn't done.");
     if (!status.progress) break;
-    co_await wait(kStatusInterval);
   }
   co_return name +
       QStringLiteral(": I can't confirm whether that took effect. Please look at the recording.");
 }
 
-Task<> AssistantSession::wait(int milliseconds) {
-  const SharedResult<> end;
-  waits_ << end;
-  QTimer::singleShot(milliseconds, this, [end] { end.set(); });
-  co_await end;
-  waits_.removeFirst();
-}
-
 QList<StoredTurn> AssistantSession::latestTurns(int count) const {
-  try {
-    return owner_.threads->latest(key_, count);
-  } catch (const DatabaseError& error) {
-    AppLogger::error(QStringLiteral("AssistantSession: a conversation can't be read"), error);
-  }
-  return {};
+  return ifPossible([&] { return owner_.threads->latest(key_, count); });
 }
 
 void AssistantSession::sendThread() {
   owesThread_ = false;
   SessionHistoryMessage history;
-  FeedbackStateMessage feedback;
   const QList<StoredTurn> turns = latestTurns(kTurnsShown);
-  try {
-    feedback = owner_.threads->feedback(key_.account, key_.recording);
-  } catch (const DatabaseError& error) {
-    AppLogger::error(QStringLiteral("AssistantSession: votes can't be read"), error);
-  }
   qsizetype size = 0;
   // The latest come first, as many as fit.
   for (auto turn = turns.rbegin(); turn != turns.rend(); ++turn) {
@@ -269,7 +256,7 @@ void AssistantSession::sendThread() {
     history.messages = messages + history.messages;
   }
   send(history);
-  send(feedback);
+  send(ifPossible([&] { return owner_.threads->feedback(key_.account, key_.recording); }));
   send(ActionCatalogMessage{actionCatalog()});
   sendSuggestions();
 }
@@ -289,12 +276,7 @@ void AssistantSession::take(const QString& frame) {
     if (type == QLatin1String(SetCommit::kType)) return takeCommit(SetCommit::fromJson(json));
     if (type == QLatin1String(ToolStatusResponse::kType)) {
       const auto status = ToolStatusResponse::fromJson(json);
-      if (const auto waiting = statuses_.find(status.toolCallId); waiting != statuses_.end()) {
-        const auto answer = *waiting;
-        statuses_.erase(waiting);
-        answer.set(status);
-      }
-      return;
+      return statuses_.take(status.toolCallId).set(status);
     }
     const auto message = parseEditorMessage(json);
     if (!message) return;
@@ -317,11 +299,7 @@ void AssistantSession::takeResult(const ToolResult& result) {
     owner_.threads->setResult(key_.account, result);
     send(ToolResultAck{*operation});
   }
-  const auto waiting = results_.find(result.toolCallId);
-  if (waiting == results_.end()) return;
-  const auto answer = *waiting;
-  results_.erase(waiting);
-  answer.set(result);
+  results_.take(result.toolCallId).set(result);
 }
 
 void AssistantSession::takeSignal(const UserSignalMessage& signal) {
@@ -352,22 +330,17 @@ void AssistantSession::takeCommit(const SetCommit& commit) {
 
 void AssistantSession::stopTurn() {
   // What waited was asked before the stop, and isn't done after it.
-  for (const UserMessage& message : std::exchange(waiting_, {})) storeStopped(message);
+  for (const UserMessage& message : std::exchange(waiting_, {}))
+    ifPossible([&] {
+      const qint64 turn = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+      owner_.threads->end(turn, QStringLiteral("Stopped before I began."), newId());
+    });
   send(CancelAckMessage());
   hasStopped_ = true;
   if (turn_ == 0)
     leftOpen_.reset();
   else
     failAll(results_, "stopped");
-}
-
-void AssistantSession::storeStopped(const UserMessage& message) {
-  try {
-    const qint64 turn = owner_.threads->begin(key_, message.content.left(kLongestRequest));
-    owner_.threads->end(turn, QStringLiteral("Stopped before I began."), newId());
-  } catch (const DatabaseError& error) {  // What runs is stopped all the same.
-    AppLogger::error(QStringLiteral("AssistantSession: a stopped request can't be stored"), error);
-  }
 }
 
 // ---- Turns
@@ -492,11 +465,7 @@ Task<std::optional<QString>> AssistantSession::replyOf(std::shared_ptr<Turn> tur
 void AssistantSession::endTurn(const QString& reply, const QString& replyId) {
   const qint64 ended = std::exchange(turn_, 0);
   owner_.running->remove(ended);
-  try {
-    owner_.threads->end(ended, reply, replyId);
-  } catch (const DatabaseError& error) {  // The user gets the reply all the same.
-    AppLogger::error(QStringLiteral("AssistantSession: a reply can't be stored"), error);
-  }
+  ifPossible([&] { owner_.threads->end(ended, reply, replyId); });
 }
 
 Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expectsMessageContext) {

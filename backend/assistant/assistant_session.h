@@ -43,7 +43,6 @@ class AssistantSession : public QObject, private EditorTools {
 
   // The opening.
   Task<> open();
-  Task<> settleAll();
   Task<> settle(StoredTurn turn);
   Task<QString> describeCall(StoredCall& call);
   /// Oldest first; none when they can't be read.
@@ -57,7 +56,6 @@ class AssistantSession : public QObject, private EditorTools {
   void takeSignal(const UserSignalMessage& signal);
   void takeCommit(const SetCommit& commit);
   void stopTurn();
-  void storeStopped(const UserMessage& message);
 
   // Turns.
   TurnRequest requestOf(const UserMessage& message, bool isBehindStop);
@@ -68,7 +66,6 @@ class AssistantSession : public QObject, private EditorTools {
   void sendSuggestions(bool hasStagedEdits = false);
   bool offers(const QString& tool) const override { return tools_.contains(tool); }
   Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext) override;
-  Task<> wait(int milliseconds);
 
   QWebSocket& socket_;
   const Owner owner_;
@@ -97,5 +94,4 @@ class AssistantSession : public QObject, private EditorTools {
 
   QHash<QString, SharedResult<ToolResult>> results_;           ///< By call.
   QHash<QString, SharedResult<ToolStatusResponse>> statuses_;  ///< By call.
-  QList<SharedResult<>> waits_;
 };

@@ -19,9 +19,8 @@ QString sentence(const QString& text) {
 /// "Deleted 2 occurrences" says of what.
 QString withPhrase(const QString& description, const Json& result) {
   QStringList phrases;
-  if (const Json* const list = optionalArray(result, "phrases"))
-    for (const Json& phrase : *list)
-      if (numberOf(phrase, "staged") > 0) phrases << textOf(phrase, "phrase");
+  for (const Json& phrase : listIn(result, "phrases"))
+    if (numberOf(phrase, "staged") > 0) phrases << textOf(phrase, "phrase");
   if (phrases.size() != 1 || description.contains(phrases.first(), Qt::CaseInsensitive)) return description;
   QString text = description.trimmed();
   if (text.endsWith(u'.')) text.chop(1);
@@ -39,10 +38,9 @@ QString counted(double count, const char* noun, const char* plural = nullptr) {
 
 /// Lines for the first ones of a list of spans.
 QString lines(const Json& result, const char* key, const char* text, int most = 8) {
-  const Json* const list = optionalArray(result, key);
-  if (list == nullptr) return {};
+  const QList<Json> list = listIn(result, key);
   QStringList lines;
-  for (const Json& item : *list) {
+  for (const Json& item : list) {
     if (lines.size() == most) break;
     const QString speaker = textOf(item, "speaker");
     const QString words = textOf(item, text).isEmpty() ? textOf(item, "text") : textOf(item, text);
@@ -51,7 +49,7 @@ QString lines(const Json& result, const char* key, const char* text, int most = 
                       speaker.isEmpty() ? QString() : escapedForMarkdown(speaker) + QStringLiteral(": "),
                       quoted(words));
   }
-  const double total = std::max(numberOf(result, "total"), double(list->size()));
+  const double total = std::max(numberOf(result, "total"), double(list.size()));
   if (total > double(lines.size()))
     lines << QStringLiteral("- and %1 more").arg(total - double(lines.size()));
   return lines.join(u'\n');
@@ -94,12 +92,11 @@ QString stats(const Json& result) {
           .arg(lengthText(numberOf(result, "duration_ms")), counted(numberOf(result, "word_count"), "word"),
                counted(numberOf(result, "sentence_count"), "sentence"),
                counted(numberOf(result, "pause_count"), "pause"), lengthText(numberOf(result, "pause_ms")));
-  if (const Json* const speakers = optionalArray(result, "speakers"))
-    for (const Json& speaker : *speakers)
-      text += QStringLiteral("\n- %1: %2, %3")
-                  .arg(escapedForMarkdown(textOf(speaker, "name")),
-                       counted(numberOf(speaker, "word_count"), "word"),
-                       lengthText(numberOf(speaker, "duration_ms")));
+  for (const Json& speaker : listIn(result, "speakers"))
+    text += QStringLiteral("\n- %1: %2, %3")
+                .arg(escapedForMarkdown(textOf(speaker, "name")),
+                     counted(numberOf(speaker, "word_count"), "word"),
+                     lengthText(numberOf(speaker, "duration_ms")));
   return text.replace(QStringLiteral(".\n-"), QStringLiteral(".\n\n-"));
 }
 
@@ -115,8 +112,7 @@ QString loudness(const Json& result) {
 }
 
 QString editorState(const Json& result) {
-  const Json* const audio = optionalObject(result, "audio");
-  const Json state = audio ? *audio : Json::object();
+  const Json state = result.value("audio", Json::object());
   const double pending = numberOf(result, "pending_group_count");
   QStringList lines = {
       pending == 0 ? QStringLiteral("No edits wait for your review.")
@@ -124,11 +120,10 @@ QString editorState(const Json& result) {
                          .arg(pending == 1 ? QStringLiteral("1 edit waits")
                                            : counted(pending, "edit") + QStringLiteral(" wait")),
       QStringLiteral("\n- Master gain: %1 dB").arg(decimal(numberOf(state, "master_gain_db")))};
-  if (const Json* const speakers = optionalArray(state, "speakers"))
-    for (const Json& speaker : *speakers)
-      lines << QStringLiteral("- %1: %2 dB")
-                   .arg(escapedForMarkdown(textOf(speaker, "display_name")),
-                        decimal(numberOf(speaker, "gain_db")));
+  for (const Json& speaker : listIn(state, "speakers"))
+    lines << QStringLiteral("- %1: %2 dB")
+                 .arg(escapedForMarkdown(textOf(speaker, "display_name")),
+                      decimal(numberOf(speaker, "gain_db")));
   const std::pair<const char*, const char*> switches[] = {
       {"velmor_enabled", "Effects"},
       {"spatial_enabled", "Spatial audio"},
@@ -141,24 +136,23 @@ QString editorState(const Json& result) {
                                                                                     : QStringLiteral("off"));
   if (const QString reduction = textOf(state, "breath_reduction"); !reduction.isEmpty())
     lines << QStringLiteral("- Breath reduction: %1").arg(reduction);
-  const Json* const separation = optionalObject(result, "separation");
-  if (const auto noise = separation ? optionalDouble(*separation, "background_noise_gain_db") : std::nullopt)
+  if (const auto noise = optionalDouble(result.value("separation", Json()), "background_noise_gain_db"))
     lines << QStringLiteral("- Background noise: %1 dB").arg(decimal(*noise));
   return lines.join(u'\n');
 }
 
 QString compositions(const Json& result) {
-  const Json* const list = optionalArray(result, "compositions");
-  if (list == nullptr || list->empty()) return QStringLiteral("There are no compositions.");
+  const QList<Json> list = listIn(result, "compositions");
+  if (list.isEmpty()) return QStringLiteral("There are no compositions.");
   QStringList lines;
   const auto active = optionalInt(result, "active_commit_id");
-  for (const Json& composition : *list)
+  for (const Json& composition : list)
     lines << QStringLiteral("- %1, %2%3")
                  .arg(escapedForMarkdown(textOf(composition, "name")),
                       lengthText(numberOf(composition, "duration_seconds") * 1000),
                       active && active == optionalInt(composition, "commit_id") ? QStringLiteral(" (open)")
                                                                                 : QString());
-  return QStringLiteral("%1:\n\n%2").arg(counted(double(list->size()), "composition"), lines.join(u'\n'));
+  return QStringLiteral("%1:\n\n%2").arg(counted(double(list.size()), "composition"), lines.join(u'\n'));
 }
 
 QString breaths(const Json& result) {

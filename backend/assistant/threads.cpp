@@ -158,30 +158,25 @@ void Threads::moveTurn(qint64 turn, quint64 composition) {
   connection_.run("UPDATE turns SET composition = ? WHERE id = ?", {composition, turn});
 }
 
-void Threads::remove(const QString& account, const QString& recording, std::optional<quint64> composition) {
-  const std::lock_guard lock(mutex_);
-  const QString thread = composition ? QStringLiteral("account = ? AND recording = ? AND composition = ?")
-                                     : QStringLiteral("account = ? AND recording = ?");
-  SqlValues values = {account, recording};
-  if (composition) values << *composition;
-  inTransaction(connection_, [&] {
-    connection_.run("DELETE FROM signals WHERE message IN (SELECT reply_id FROM turns WHERE " + thread +
-                        ") AND account = ?",
-                    values + SqlValues{account});
-    connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE " + thread + ")", values);
-    connection_.run("DELETE FROM turns WHERE " + thread, values);
-    if (!composition)
-      connection_.run("DELETE FROM signals WHERE account = ? AND recording = ?", {account, recording});
-  });
-  emptyLog(connection_);
-}
-
-void Threads::forget(const QString& account) {
+void Threads::remove(const QString& account, const std::optional<QString>& recording,
+                     std::optional<quint64> composition) {
+  QString turns = QStringLiteral("account = ?");
+  SqlValues values = {account};
+  if (recording) {
+    turns += QStringLiteral(" AND recording = ?");
+    values << *recording;
+  }
+  QString votes = turns;
+  if (composition) {
+    turns += QStringLiteral(" AND composition = ?");
+    values << *composition;
+    votes = QStringLiteral("message IN (SELECT reply_id FROM turns WHERE %1)").arg(turns);
+  }
   const std::lock_guard lock(mutex_);
   inTransaction(connection_, [&] {
-    connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE account = ?)", {account});
-    connection_.run("DELETE FROM turns WHERE account = ?", {account});
-    connection_.run("DELETE FROM signals WHERE account = ?", {account});
+    connection_.run("DELETE FROM signals WHERE " + votes, values);
+    connection_.run("DELETE FROM calls WHERE turn IN (SELECT id FROM turns WHERE " + turns + ")", values);
+    connection_.run("DELETE FROM turns WHERE " + turns, values);
   });
   emptyLog(connection_);
 }

@@ -52,9 +52,9 @@ class Threads {
   void move(const ThreadKey& from, quint64 composition, bool keepsSource, qint64 running);
   void moveTurn(qint64 turn, quint64 composition);
 
-  /// Without a composition: all of the recording's.
-  void remove(const QString& account, const QString& recording, std::optional<quint64> composition = {});
-  void forget(const QString& account);
+  /// Without a composition all of the recording's, and without a recording all of the account's
+  void remove(const QString& account, const std::optional<QString>& recording = {},
+              std::optional<quint64> composition = {});
 
   /// Once for each id of a client.
   void addSignal(const QString& account, const QString& recording, const UserSignalMessage& signal);

@@ -3,11 +3,13 @@
 #include <cmath>
 
 #include "backend/assistant/language/wish_names.h"
-#include "backend/assistant/learning/learned_wishes.h"
+
+/// What `learn_wishes` has written. The linker calls it so.
+extern "C" const char _binary_learned_start[], _binary_learned_end[];
 
 const Learned& learned() {
   static const Learned learned = [] {
-    QDataStream stream(learnedWishes().toByteArray());
+    QDataStream stream(QByteArray(_binary_learned_start, _binary_learned_end - _binary_learned_start));
     Learned learned;
     for (int view = 0; view < kViews; ++view) learned.wishes.push_back(Classifier::readFrom(stream));
     learned.texts = Classifier::readFrom(stream);

@@ -1,6 +1,0 @@
-#pragma once
-
-#include <QByteArrayView>
-
-/// What was learned from the examples in wishes.txt
-QByteArrayView learnedWishes();
