@@ -108,15 +108,14 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
   const auto option = [&](int place) {
     return place >= 0 && place < count ? std::optional(Answer{place, question.options[place]}) : std::nullopt;
   };
-  if (meansAll(text)) return option(int(question.options.indexOf(QLatin1String(kAllOfThem))));
+  if (meansAll(text)) return option(int(question.options.indexOf(kAllOfThem)));
   QList<int> begun;
   int places = 0;
   for (int i = 0; i < count; ++i) {
     const QString label = plainText(question.options[i]);
     if (label == said) return option(i);
     if (label.section(u' ', 0, 0) == said.section(u' ', 0, 0)) begun << i;
-    places +=
-        question.options[i] != QLatin1String(kAllOfThem) && question.options[i] != QLatin1String(kNoneOfThem);
+    places += question.options[i] != kAllOfThem && question.options[i] != kNoneOfThem;
   }
   const QString letter = said.startsWith(u"option ") ? said.mid(7) : said;  // They are shown as "A", "B", ...
   if (letter.size() == 1 && letter[0].isLetter())
@@ -128,7 +127,7 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
   // They answer "Shall I?", and not "which one?".
   const bool isOfDoing = count == 2 && (question.options[1].startsWith(QStringLiteral("No")) ||
                                         question.options[1].startsWith(QStringLiteral("Keep")) ||
-                                        question.options[1] == QLatin1String(kNoneOfThem));
+                                        question.options[1] == kNoneOfThem);
   // "Delete it" for "Delete “Teaser”". "Delete breaths" is something else.
   const bool isShort =
       words.size() == 1 || (words.size() == 2 && isAny(words[1], {"it", "that", "this", "them"}));

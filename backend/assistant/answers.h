@@ -17,9 +17,9 @@ struct Answer {
 };
 
 /// Chosen where any number of the places may be meant
-inline constexpr const char* kAllOfThem = "All of them";
+inline const QString kAllOfThem = QStringLiteral("All of them");
 /// Chosen where none of the places is
-inline constexpr const char* kNoneOfThem = "Something else";
+inline const QString kNoneOfThem = QStringLiteral("Something else");
 
 /// "All", "both of them"
 bool meansAll(const QString& text);

@@ -8,7 +8,6 @@
 #include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "core/files/disk_full.h"
-#include "core/values/new_id.h"
 #include "core/wire/assistant_schema.h"
 
 namespace {
@@ -21,14 +20,10 @@ constexpr qsizetype kLongestSignal = 64 << 10;
 constexpr int kStatusInterval = 2000;  ///< ms
 constexpr double kToolLimit = 3600;    ///< s
 
-std::exception_ptr cancelled(const char* reason) {
-  return std::make_exception_ptr(Cancelled(QString::fromLatin1(reason)));
-}
-
 /// Fails all that somebody waits for, even if that makes others wait anew.
 template <class Waits>
 void failAll(Waits& waits, const char* reason) {
-  for (auto& wait : std::exchange(waits, {})) wait.fail(cancelled(reason));
+  for (auto& wait : std::exchange(waits, {})) wait.fail(std::make_exception_ptr(Cancelled(reason)));
 }
 
 /// What can't be read or stored now stops nothing else.
@@ -44,15 +39,13 @@ auto ifPossible(Use use) {
 
 /// Tools after which another composition may be open.
 bool maySwitch(const QString& tool) {
-  static const QSet<QString> tools = {"switch_composition",
-                                      "create_composition",
-                                      "duplicate_composition",
-                                      "delete_composition",
-                                      "accept_pending",
-                                      "reject_pending",
-                                      "undo",
-                                      "redo"};
-  return tools.contains(tool);
+  return tool.endsWith(u"_composition") || tool.endsWith(u"_pending") || tool == u"undo" || tool == u"redo";
+}
+
+/// Where the edit stood when the user asked. Throws for another thing.
+std::optional<ExecutionContext> contextOf(const UserMessage& message) {
+  if (!message.executionContext) return std::nullopt;
+  return ExecutionContext::fromJson(*message.executionContext);
 }
 
 /// Edits since then, made by hand
@@ -181,6 +174,10 @@ void AssistantSession::end() {
 template <class Message>
 void AssistantSession::send(const Message& message) {
   if (!isClosed_) socket_.sendTextMessage(QString::fromUtf8(toJsonText(message.toJson())));
+}
+
+void AssistantSession::say(const QString& text, const QString& id) {
+  send(AgentMessage{text, false, id, {}});
 }
 
 // ---- The opening
@@ -332,7 +329,7 @@ void AssistantSession::stopTurn() {
   // What waited was asked before the stop, and isn't done after it.
   for (const UserMessage& message : std::exchange(waiting_, {}))
     ifPossible([&] {
-      const qint64 turn = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+      const qint64 turn = owner_.threads->begin(key_, message.content);
       owner_.threads->end(turn, QStringLiteral("Stopped before I began."), newId());
     });
   send(CancelAckMessage());
@@ -346,13 +343,10 @@ void AssistantSession::stopTurn() {
 // ---- Turns
 
 void AssistantSession::takeUserMessage(const UserMessage& message) {
-  if (message.executionContext)
-    ExecutionContext::fromJson(*message.executionContext);  // Throws for another thing.
-  if (message.content.size() > kLongestRequest)
-    return send(AgentMessage{tooLong().reason, false, newId(), {}});
+  contextOf(message);
+  if (message.content.size() > kLongestRequest) return say(tooLong().reason);
   if (waiting_.size() >= kMostWaiting)
-    return send(AgentMessage{
-        QStringLiteral("Too many requests wait already, so I left the last one out."), false, newId(), {}});
+    return say(QStringLiteral("Too many requests wait already, so I left the last one out."));
   waiting_.enqueue(message);
   runNext();
 }
@@ -367,14 +361,12 @@ void AssistantSession::runNext() {
 /// for what can be taken back.
 TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehindStop) {
   const auto leftOpen = std::exchange(leftOpen_, std::nullopt);
-  const auto now = message.executionContext
-                       ? std::optional(ExecutionContext::fromJson(*message.executionContext))
-                       : std::nullopt;
+  const auto now = contextOf(message);
   const int edits = seen_ && now ? editsSince(*seen_, *now) : 0;
   if (now) seen_ = now;
   if (leftOpen) {
     auto [request, question] = *leftOpen;
-    const QString said = message.content.left(kLongestRequest);
+    const QString& said = message.content;
     const bool isTitle = question.takesText && isWrittenAsTitle(said) && !beginsAsRequest(said),
                mayBeText = !question.takesText || !isTalk(said),
                isAnswer =
@@ -411,15 +403,11 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
 Task<> AssistantSession::runTurn(UserMessage message) {
   message_ = message;
   try {
-    turn_ = owner_.threads->begin(key_, message.content.left(kLongestRequest));
+    turn_ = owner_.threads->begin(key_, message.content);
   } catch (const DatabaseError& error) {
     AppLogger::error(QStringLiteral("AssistantSession: a request can't be stored"), error);
-    send(AgentMessage{isDiskFull(error)
-                          ? QStringLiteral("The disk that keeps our conversation is full, so I did nothing.")
-                          : QStringLiteral("Something went wrong here, so I did nothing."),
-                      false,
-                      newId(),
-                      {}});
+    say(isDiskFull(error) ? QStringLiteral("The disk that keeps our conversation is full, so I did nothing.")
+                          : QStringLiteral("Something went wrong here, so I did nothing."));
     co_return runNext();
   }
   owner_.running->insert(turn_);
@@ -434,15 +422,14 @@ Task<> AssistantSession::runTurn(UserMessage message) {
   if (isClosed_) co_return;  // The next opening settles it.
   const bool owesThread = owesThread_, isElsewhere = owesThread && !mayHaveSwitched_;
   if (reply && !hasStopped_) {
-    const QString id = newId();
-    endTurn(*reply, id);
+    const QString id = endTurn(*reply);
     sendSuggestions(turn->hasStagedEdits());
-    send(AgentMessage{*reply, false, id, {}});
+    say(*reply, id);
   } else if (const auto& question = turn->openQuestion()) {
     if (hasStopped_ && !isElsewhere) leftOpen_ = {turn->request(), *question};
-    endTurn(escapedForMarkdown(question->prompt), newId());
+    endTurn(escapedForMarkdown(question->prompt));
   } else {
-    endTurn(QStringLiteral("Stopped. Any completed edits have been kept."), newId());
+    endTurn(QStringLiteral("Stopped. Any completed edits have been kept."));
   }
   if (owesThread) sendThread();
   runNext();
@@ -462,10 +449,12 @@ Task<std::optional<QString>> AssistantSession::replyOf(std::shared_ptr<Turn> tur
   co_return reply;
 }
 
-void AssistantSession::endTurn(const QString& reply, const QString& replyId) {
+QString AssistantSession::endTurn(const QString& reply) {
   const qint64 ended = std::exchange(turn_, 0);
+  const QString id = newId();
   owner_.running->remove(ended);
-  ifPossible([&] { owner_.threads->end(ended, reply, replyId); });
+  ifPossible([&] { owner_.threads->end(ended, reply, id); });
+  return id;
 }
 
 Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expectsMessageContext) {
@@ -477,18 +466,15 @@ Task<ToolResult> AssistantSession::call(QString tool, Json arguments, bool expec
                          .timeout = kToolLimit};
   if (!isReadOnlyTool(tool) && tool != u"ask_user") {
     const QString text = QString::fromUtf8(toJsonText(call.arguments));
-    CommandMetadata metadata = {.operationId = newId(),
-                                .runId = message_.runId.value_or(QString::number(turn_)),
-                                .executionSessionId = executionSession_,
-                                .argumentsHash = assistantHashOf(text),
-                                .argumentsJson = text};
-    if (message_.executionContext) {
-      metadata.executionSessionId =
-          optionalString(*message_.executionContext, "execution_session_id").value_or(executionSession_);
-      if (expectsMessageContext)
-        metadata.expectedContext = ExecutionContext::fromJson(*message_.executionContext);
-    }
-    call.metadata = metadata.toJson();
+    const auto context = contextOf(message_);
+    call.metadata =
+        CommandMetadata{.operationId = newId(),
+                        .runId = message_.runId.value_or(QString::number(turn_)),
+                        .executionSessionId = context ? context->executionSessionId : executionSession_,
+                        .expectedContext = expectsMessageContext ? context : std::nullopt,
+                        .argumentsHash = assistantHashOf(text),
+                        .argumentsJson = text}
+            .toJson();
     owner_.threads->addCall(turn_, call);
     mayHaveSwitched_ |= maySwitch(tool);
   }

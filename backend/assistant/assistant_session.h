@@ -7,6 +7,7 @@
 
 #include "backend/assistant/threads.h"
 #include "backend/assistant/turn.h"
+#include "core/values/new_id.h"
 #include "core/waiting/shared_result.h"
 
 class QWebSocket;
@@ -62,7 +63,9 @@ class AssistantSession : public QObject, private EditorTools {
   Task<> runTurn(UserMessage message);
   Task<std::optional<QString>> replyOf(std::shared_ptr<Turn> turn);
   void runNext();
-  void endTurn(const QString& reply, const QString& replyId = {});
+  /// Gives the reply's id.
+  QString endTurn(const QString& reply);
+  void say(const QString& text, const QString& id = newId());
   void sendSuggestions(bool hasStagedEdits = false);
   bool offers(const QString& tool) const override { return tools_.contains(tool); }
   Task<ToolResult> call(QString tool, Json arguments, bool expectsMessageContext) override;

@@ -151,11 +151,11 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
                             (found.areWords ? neighbours(place.sentence, withoutMarks(place.text), nth)
                                             : endsOf(place.text));
   }
-  if (use.maySeveral && count > 1) question.options << QLatin1String(kAllOfThem);
-  if (!found.areWords || count == 1) question.options << QLatin1String(kNoneOfThem);
+  if (use.maySeveral && count > 1) question.options << kAllOfThem;
+  if (!found.areWords || count == 1) question.options << kNoneOfThem;
   const int chosen = (co_await inquiry_.ask(question)).option;
   if (chosen >= 0 && chosen < shown) co_return QList<Place>{found.places[chosen]};
-  if (question.options.value(chosen) == QLatin1String(kAllOfThem)) co_return found.places;
+  if (question.options.value(chosen) == kAllOfThem) co_return found.places;
   throw TurnEnded(QStringLiteral("I changed nothing. Select the part, or quote its words."));
 }
 
@@ -316,7 +316,7 @@ Task<QList<Place>> Places::said(Target where, Use::Harm harm) {
       if (isPutRight && harm == Use::Harm::Full) {
         meant_[named] = withoutMarks(all.first().text);
         co_await inquiry_.confirm(QStringLiteral("%1 isn't said. Do you mean this?").arg(inQuotes(named)),
-                                  inQuotes(meant_[named]), QString::fromLatin1(kNoneOfThem));
+                                  inQuotes(meant_[named]), kNoneOfThem);
       }
       co_return all;
     }

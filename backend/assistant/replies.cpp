@@ -29,11 +29,8 @@ QString withPhrase(const QString& description, const Json& result) {
 
 QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 6); }
 
-QString counted(double count, const char* noun, const char* plural = nullptr) {
-  const QString name = count == 1 ? QString::fromLatin1(noun)
-                       : plural   ? QString::fromLatin1(plural)
-                                  : QString::fromLatin1(noun) + u's';
-  return QString::number(count, 'f', 0) + u' ' + name;
+QString counted(double count, const char* noun) {
+  return QStringLiteral("%1 %2%3").arg(count, 0, 'f', 0).arg(noun, count == 1 ? "" : "s");
 }
 
 /// Lines for the first ones of a list of spans.

@@ -77,19 +77,19 @@ constexpr struct Tool {
     {"undo", "Undoing"},
 };
 
-const Tool& toolCalled(const QString& name) {
+const Tool& toolCalled(QAnyStringView name) {
   static constexpr Tool kOther;
-  const auto* const tool = std::ranges::find(kTools, name.toStdString(), &Tool::name);
+  const auto* const tool = std::ranges::find_if(kTools, [=](const Tool& one) { return one.name == name; });
   return tool == std::end(kTools) ? kOther : *tool;
 }
 
 }  // namespace
 
-QString displayNameOf(const QString& tool) {
+QString displayNameOf(QAnyStringView tool) {
   const QString doing = QString::fromLatin1(toolCalled(tool).doing);
-  return doing.isEmpty() ? tool : doing;
+  return doing.isEmpty() ? tool.toString() : doing;
 }
-bool isReadOnlyTool(const QString& tool) { return toolCalled(tool).effect == Reads; }
-bool leavesRecording(const QString& tool) { return toolCalled(tool).effect <= Shows; }
-bool isStep(const QString& tool) { return toolCalled(tool).effect == Edits; }
-Thing thingOf(const QString& tool) { return toolCalled(tool).about; }
+bool isReadOnlyTool(QAnyStringView tool) { return toolCalled(tool).effect == Reads; }
+bool leavesRecording(QAnyStringView tool) { return toolCalled(tool).effect <= Shows; }
+bool isStep(QAnyStringView tool) { return toolCalled(tool).effect == Edits; }
+Thing thingOf(QAnyStringView tool) { return toolCalled(tool).about; }

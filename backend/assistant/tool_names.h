@@ -21,12 +21,12 @@ enum class Thing {
 };
 
 /// What the user reads while a tool runs: "Removing filler words".
-QString displayNameOf(const QString& tool);
+QString displayNameOf(QAnyStringView tool);
 /// Whether a tool changes nothing, so that nobody needs to keep what became of it.
-bool isReadOnlyTool(const QString& tool);
+bool isReadOnlyTool(QAnyStringView tool);
 /// What is only heard, shown or looked for: there is nothing to take back.
-bool leavesRecording(const QString& tool);
+bool leavesRecording(QAnyStringView tool);
 /// An undo takes it back. It leaves names, versions and the player as they are.
-bool isStep(const QString& tool);
+bool isStep(QAnyStringView tool);
 /// What it changes
-Thing thingOf(const QString& tool);
+Thing thingOf(QAnyStringView tool);

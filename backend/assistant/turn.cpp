@@ -227,8 +227,8 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
 // ---- A step and its places
 
 Task<Turn::Calls> Turn::prepare(Step step) {
-  const bool isRead = isReadOnlyTool(QString::fromLatin1(step.tool)), isRemoval = step.deletes(),
-             isEdit = !isRead && !step.is("go_to_words") && !step.is("open_export");
+  const bool isRead = isReadOnlyTool(step.tool), isRemoval = step.deletes(),
+             isEdit = !leavesRecording(step.tool);
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) {
     const Json version = co_await inquiry_.compositionCalled(*step.composition);

@@ -30,9 +30,8 @@ bool isNamed(const Said& said, const std::initializer_list<const char*>& names) 
 
 /// Whether some of it is about that, by what it does or takes back
 bool isAbout(const Change& change, Thing thing) {
-  return std::ranges::any_of(change, [&](const Step& step) {
-    return thingOf(QString::fromLatin1(step.of.empty() ? step.tool : step.of)) == thing;
-  });
+  return std::ranges::any_of(
+      change, [&](const Step& step) { return thingOf(step.of.empty() ? step.tool : step.of) == thing; });
 }
 
 /// Above 0 where there is more of something then
@@ -63,7 +62,7 @@ bool isOtherWay(const Plan& plan, const Said& said) {
 
 bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   Change changes = plan.steps;
-  changes.removeIf([](const Step& step) { return leavesRecording(QString::fromLatin1(step.tool)); });
+  changes.removeIf([](const Step& step) { return leavesRecording(step.tool); });
   if (changes.isEmpty() && plan.takenBack == 0) return true;
   if (isOtherWay(plan, said) || said.isDenied()) return false;
   const LastTurn& last = context.recording.last;

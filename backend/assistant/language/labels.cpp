@@ -108,7 +108,7 @@ QString labelOf(const Plan& plan, const QString& usual) {
     return doing.isEmpty() ? doing : doing + QStringLiteral(" instead");
   }
   const Step& step = plan.steps[0];
-  if (!step.of.empty()) return QStringLiteral("Undo “%1”").arg(displayNameOf(QString::fromLatin1(step.of)));
+  if (!step.of.empty()) return QStringLiteral("Undo “%1”").arg(displayNameOf(step.of));
   const Step::Place place = step.places.value(0);
   if (place.argument == "within" && (place.target.kind != Kind::Words || !place.target.speaker.isEmpty())) {
     Plan all = plan;

@@ -101,6 +101,7 @@ struct Step {
   QList<Step> alone = {};    ///< The same where something else was done since. None: nobody knows how.
 
   bool is(std::string_view name) const { return name == tool; }
+  bool isRead() const { return isReadOnlyTool(tool); }
   bool deletes() const { return tool.starts_with("delete_"); }
   bool operator==(const Step&) const = default;
 };

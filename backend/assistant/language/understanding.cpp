@@ -91,8 +91,8 @@ bool asksSomething(const Words& words) {
 
 /// What is only heard, shown or opened
 bool leavesAll(const Step& step) {
-  return isHarmless(step) || step.is("go_to_words") || step.is("open_export") ||
-         step.is("switch_composition") || step.tool.starts_with("set_play");
+  return step.isRead() || step.is("go_to_words") || step.is("open_export") || step.is("switch_composition") ||
+         step.tool.starts_with("set_play");
 }
 
 /// Who or what something is told of
@@ -368,7 +368,7 @@ class Request {
 
   /// Whether anything is done, and not only told
   static bool isDone(const Plan& reading) {
-    return reading.takenBack > 0 || !std::ranges::all_of(reading.steps, isHarmless);
+    return reading.takenBack > 0 || !std::ranges::all_of(reading.steps, &Step::isRead);
   }
 
   static bool goesWith(const QString& sign, int wish) {

@@ -422,7 +422,7 @@ TEST(Understanding, AQuestionEditsNothing) {
   for (const auto& [text, isEdit] : cases) {
     const Understanding understanding = understand(QString::fromUtf8(text), kTalk);
     const Plan* const plan = std::get_if<Plan>(&understanding);
-    EXPECT_EQ(plan && !std::ranges::all_of(plan->steps, isHarmless), isEdit) << text;
+    EXPECT_EQ(plan && !std::ranges::all_of(plan->steps, &Step::isRead), isEdit) << text;
     if (const Question* const question = std::get_if<Question>(&understanding))
       EXPECT_TRUE(question->prompt.startsWith(QStringLiteral("I can't hear"))) << text;
   }

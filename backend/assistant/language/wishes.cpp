@@ -302,7 +302,7 @@ Read undoNamed(Thing thing, const QString& speaker, int place, const Context& co
   for (qsizetype i = changes.size() + std::min(0, place + 1); i-- > 0;) {
     Change named = changes[i];
     named.removeIf([&](const Step& back) {
-      return (thing != Thing::Other && thingOf(QString::fromLatin1(back.of)) != thing) ||
+      return (thing != Thing::Other && thingOf(back.of) != thing) ||
              (!speaker.isEmpty() && back.whose != speaker);
     });
     if (named.isEmpty()) continue;
@@ -705,5 +705,3 @@ bool isCut(const QString& text, const KnownRecording& recording) {
                                return !isSmall({.key = word}) && isGone(word);
                              }));
 }
-
-bool isHarmless(const Step& step) { return isReadOnlyTool(QString::fromLatin1(step.tool)); }

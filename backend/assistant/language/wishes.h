@@ -34,6 +34,3 @@ struct Asked {
 
 /// Whether some of these words are gone, and could come back
 bool isCut(const QString& text, const KnownRecording& recording);
-
-/// What leaves the recording as it is
-bool isHarmless(const Step& step);
