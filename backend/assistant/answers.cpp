@@ -16,9 +16,8 @@ bool isOneOf(const QString& text, const char* texts) {
 bool agrees(const QString& text) {
   const Words words = wordsOf(text);
   const bool isYes =
-      isAny(words.value(0), {"yes", "yeah", "yep", "yup", "right", "exactly", "precisely"}) &&
-      !std::ranges::any_of(
-          words, [](const Word& word) { return isAny(word, {"but", "not", "no", "and", "undo"}); }) &&
+      isAny(words.value(0), "yes yeah yep yup right exactly precisely") &&
+      !std::ranges::any_of(words, [](const Word& word) { return isAny(word, "but not no and undo"); }) &&
       std::ranges::all_of(signsOf(words, QStringList(), QStringList()),
                           [](const QString& sign) { return sign.isEmpty() || isSmallWord(sign); });
   return isYes || isOneOf(text, "ok|okay|sure|please do|do it|do that|go ahead");
@@ -37,13 +36,11 @@ std::optional<int> placeIn(const Words& words, int count, bool mayCount) {
       at += order->length;
       continue;
     }
-    const bool isCorrecting =
-        isAny(words[at], {"no", "wait", "sorry", "actually", "mean", "meant", "rather"});
+    const bool isCorrecting = isAny(words[at], "no wait sorry actually mean meant rather");
     isCorrected |= isCorrecting;
     isDenied |= words[at].is("not");
     if (words[at].kind != Word::Kind::Break && !isCorrecting && !words[at].is("not") &&
-        !isAny(words[at],
-               {"the", "yes", "one", "option", "number", "i", "just", "only", "please", "take", "want"}))
+        !isAny(words[at], "the yes one option number i just only please take want"))
       return std::nullopt;
     ++at;
   }
@@ -75,9 +72,8 @@ bool isWrittenAsTitle(const QString& text) {
 
 bool beginsAsRequest(const QString& text) {
   return isAny(wordsOf(text).value(0),
-               {"add",    "change", "copy",    "cut",     "delete", "drop", "find", "get",
-                "keep",   "lose",   "make",    "move",    "mute",   "open", "play", "put",
-                "remove", "rename", "replace", "shorten", "swap",   "take", "trim", "turn"});
+               "add change copy cut delete drop find get keep lose make move mute open play put remove "
+               "rename replace shorten swap take trim turn");
 }
 
 bool isTalk(const QString& text) {
@@ -129,8 +125,7 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
                                         question.options[1].startsWith(QStringLiteral("Keep")) ||
                                         question.options[1] == kNoneOfThem);
   // "Delete it" for "Delete “Teaser”". "Delete breaths" is something else.
-  const bool isShort =
-      words.size() == 1 || (words.size() == 2 && isAny(words[1], {"it", "that", "this", "them"}));
+  const bool isShort = words.size() == 1 || (words.size() == 2 && isAny(words[1], "it that this them"));
   if (isShort && isOfDoing && begun.size() == 1 &&
       (words.size() > 1 || !isUnderstood(understand(text))))  // Not "play"
     return option(begun.first());

@@ -79,7 +79,7 @@ Task<KnownRecording> Inquiry::recording() {
   const Json state = co_await this->state();
   const Words words = wordsOf(request_.text.left(kLongestRequest));
   const bool isNamed = leftAside() && std::ranges::any_of(words, [](const Word& word) {
-                         return isAny(word, {"this", "here", "selected", "selection", "marked"});
+                         return isAny(word, "this here selected selection marked");
                        });
   const Json* const audio = optionalObject(state, "audio");
   KnownRecording recording = {.breathReduction = audio ? textOf(*audio, "breath_reduction") : QString(),

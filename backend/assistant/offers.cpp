@@ -31,7 +31,7 @@ Task<QList<Offer>> passagesFor(Plan plan, bool isAnswer, Places& places) {
 
 Task<QList<Offer>> offersOf(Question question, QString request, KnownRecording recording, Places& places) {
   constexpr qsizetype kMost = 3;
-  const bool isAnswer = hasAny(wordsOf(request), {"answer"});
+  const bool isAnswer = hasAny(wordsOf(request), "answer");
   QList<Offer> offers, passages;
   bool isRemoval = false;
   for (const Question::Option& option : std::as_const(question.options)) {

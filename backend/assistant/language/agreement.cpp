@@ -4,27 +4,24 @@ namespace {
 
 const struct {
   Thing thing;
-  std::initializer_list<const char*> names;
+  std::string_view names;
   bool isTakenBack = false;  ///< It is only one where something is taken back.
 } kThings[] = {
-    {Thing::Pauses, {"pause", "pauses", "gap", "gaps", "silence", "silences"}},
-    {Thing::Names, {"name", "names", "renaming", "rename"}},
-    {Thing::Noise, {"noise", "hum", "hiss"}},
-    {Thing::Music, {"music", "song", "jingle"}},
-    {Thing::Moves, {"move"}},
-    {Thing::Breaths, {"breath", "breaths", "breathing"}},
-    {Thing::Unheard, {"cough", "coughs", "coughing", "sneeze", "sneezes", "click", "clicks", "bang"}},
-    {Thing::Levels, {"volume", "gain", "loudness", "level", "levels", "louder", "quieter"}, true},
-    {Thing::Speed, {"speed", "tempo", "pace", "faster", "slower"}, true},
-    {Thing::Texts, {"replacement", "replacing", "swap", "correction", "wording", "spelling"}, true},
-    {Thing::Fillers, {"um", "ums", "uh", "uhs", "filler", "fillers", "hesitations"}, true},
-    {Thing::Cuts,
-     {"cut", "cuts", "deletion", "deleting", "removal", "sentence", "sentences", "line", "answer",
-      "question"},
-     true}};
+    {Thing::Pauses, "pause pauses gap gaps silence silences"},
+    {Thing::Names, "name names renaming rename"},
+    {Thing::Noise, "noise hum hiss"},
+    {Thing::Music, "music song jingle"},
+    {Thing::Moves, "move"},
+    {Thing::Breaths, "breath breaths breathing"},
+    {Thing::Unheard, "cough coughs coughing sneeze sneezes click clicks bang"},
+    {Thing::Levels, "volume gain loudness level levels louder quieter", true},
+    {Thing::Speed, "speed tempo pace faster slower", true},
+    {Thing::Texts, "replacement replacing swap correction wording spelling", true},
+    {Thing::Fillers, "um ums uh uhs filler fillers hesitations", true},
+    {Thing::Cuts, "cut cuts deletion deleting removal sentence sentences line answer question", true}};
 
 /// "Silence Bob" names no silence.
-bool isNamed(const Said& said, const std::initializer_list<const char*>& names) {
+bool isNamed(const Said& said, std::string_view names) {
   return said.names(names) && !isAny(said.words()[0], names);
 }
 
@@ -54,7 +51,7 @@ Thing thingIn(const Said& said, bool isTakenBack) {
 
 bool isOtherWay(const Plan& plan, const Said& said) {
   const int way = said.way();
-  const bool isKept = said.names({"keep"}) && !said.names({"delete", "remove", "cut", "drop", "lose", "out"});
+  const bool isKept = said.names("keep") && !said.names("delete remove cut drop lose out");
   return std::ranges::any_of(plan.steps, [=](const Step& step) {
     return way * wayOf(step) < 0 || (isKept && (step.is("delete_between") || step.is("delete_sentences")));
   });
@@ -66,9 +63,9 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   if (changes.isEmpty() && plan.takenBack == 0) return true;
   if (isOtherWay(plan, said) || said.isDenied()) return false;
   const LastTurn& last = context.recording.last;
-  const bool isAgain = said.names({"again"}) && !said.names({"undo", "back"}),
-             isAll = plan.takenBack != last.changes.size() && said.names({"all", "everything", "whole"}),
-             isOfShort = isAbout(changes, Thing::Pauses) && said.names({"short"}) && !said.names({"too"});
+  const bool isAgain = said.names("again") && !said.names("undo back"),
+             isAll = plan.takenBack != last.changes.size() && said.names("all everything whole"),
+             isOfShort = isAbout(changes, Thing::Pauses) && said.names("short") && !said.names("too");
   if (plan.steps.isEmpty() ? isAgain || isAll
                            : isOfShort || (isAgain && plan.steps[0].is("redo") && last.undone.isEmpty()))
     return false;

@@ -25,8 +25,7 @@ std::optional<Target> partAtHand(const Context& context) {
 /// “Sourdough” are words, "the part about sourdough" is more.
 Target partWith(const QString& text, const Said& said) {
   const Target about = partAbout(text, said);
-  const bool isPart = said.has(
-      {"sentence", "sentences", "question", "answer", "line", "lines", "part", "bit", "story", "section"});
+  const bool isPart = said.has("sentence sentences question answer line lines part bit story section");
   Target part = isPart || about.count == 0 ? about : wordsThat(text);
   part.speaker = said.owner();
   return part;
@@ -78,10 +77,10 @@ Read does(const Step& step, const Topic& about) { return Plan{.steps = {step}, .
 
 Read toSpeakers(Step step, const Said& said, const Context&) {
   if (step.is("delete_speaker") &&  // "All he says about ...", "Bob's oven"
-      (said.namesHisThing() || said.has({"question", "questions", "answer", "about"})))
+      (said.namesHisThing() || said.has("question questions answer about")))
     return std::nullopt;
   Plan reading;
-  if (said.speakers().size() == 2) said.has({"both"});
+  if (said.speakers().size() == 2) said.has("both");
   for (const QString& speaker : said.whom()) {
     step.speaker = reading.about.speaker = speaker;
     reading.steps << step;
@@ -101,7 +100,7 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
   if (!isQuoted && isKindOfPassage(name))
     return {.kind = Kind::Sentences, .text = name, .isTopic = true, .count = 0};
   if (isAny(bare.value(0), kAds) &&  // "The sponsor message", and not "the promo code"
-      (bare.size() == 1 || isAny(bare[1], {"break", "message", "part", "read", "spot"})))
+      (bare.size() == 1 || isAny(bare[1], "break message part read spot")))
     return {.kind = Kind::Sentences, .text = QStringLiteral("ad"), .isTopic = true, .count = 0};
   if (isQuoted && text.contains(QStringLiteral(". "))) return wordsThat(text);  // Two of them
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
@@ -121,8 +120,8 @@ std::optional<Target> timeIn(const Said& said) {
   if (times.size() != 1) return std::nullopt;
   const double time = times[0].number;
   if (times[0].isMoment) return momentAt(qint64(time));
-  const int end = said.has({"off", "from"}) && !said.names({"each", "both"})
-                      ? int(said.has({"start", "beginning"})) - int(said.has({"end"}))
+  const int end = said.has("off from") && !said.names("each both")
+                      ? int(said.has("start beginning")) - int(said.has("end"))
                       : 0,
             place = said.place() == 0 ? end : said.place();  // "2 seconds off the end"
   if (const auto limit = place == 0 && said.side() != 0 ? limitIn(said) : std::nullopt) {
@@ -146,21 +145,20 @@ std::optional<Target> namedPart(const Said& said) {
   const QString text = said.text(), speaker = said.speakers().value(0);
   if (limit && said.side() == 0 && said.place() == 0 && text.isEmpty() && speaker.isEmpty()) return limit;
   const bool isOfTurn = limit && limit->kind == Kind::Turns,
-             isAnswer = !isOfTurn && said.isOf({"answer", "answers", "reply"}),
-             isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf({"question", "questions"}),
+             isAnswer = !isOfTurn && said.isOf("answer answers reply"),
+             isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
              isCounted = limit || said.place() != 0 || isQuestion || isAnswer,
              isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
-                                   (!speaker.isEmpty() || said.has({"turn", "turns"})) &&
-                                   !said.isOf({"sentence", "sentences", "line", "lines", "thing"}));
+                                   (!speaker.isEmpty() || said.has("turn turns")) &&
+                                   !said.isOf("sentence sentences line lines thing"));
   if (const QString passage = said.passage(); !isCounted && text.isEmpty())
     return passage.isEmpty() ? std::nullopt : std::optional(sentenceAbout(passage));
   Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
-  if (isCounted)
-    part.kind = said.isOf({"word", "words"}) ? Kind::Words : isTurn ? Kind::Turns : Kind::Sentences;
+  if (isCounted) part.kind = said.isOf("word words") ? Kind::Words : isTurn ? Kind::Turns : Kind::Sentences;
   part.isQuestion = isQuestion;
   part.isAnswer = isAnswer;
   part.occurrence = said.place();
-  part.isEvery = part.occurrence == 0 && said.has({"all", "every", "each", "both", "questions", "answers"});
+  part.isEvery = part.occurrence == 0 && said.has("all every each both questions answers");
   if (isCounted) part.count = said.count();
   if (limit) part.near = {*limit};
   part.beside = said.side();
@@ -180,7 +178,7 @@ std::optional<Target> limitIn(const Said& said) {
 
 bool keepWithin(Plan& reading, const Said& said) {
   if (reading.steps.size() != 1 || !reading.steps[0].places.isEmpty() || !said.hasOpenLimit() ||
-      said.names({"not", "but", "except", "leave", "keep"}))  // "... but not in the ad"
+      said.names("not but except leave keep"))  // "... but not in the ad"
     return true;
   Step& step = reading.steps[0];
   const EngineTool* const tool = engineTool(step.is("delete_fillers") ? "delete_phrases" : step.tool);
@@ -203,12 +201,11 @@ Target allBeside(int side, const Target& spot) {
 }
 
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
-  said.has({"before", "after", "behind", "following"});  // Whoever asks for a spot knows on which side.
+  said.has("before after behind following");  // Whoever asks for a spot knows on which side.
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
-  const bool isPart =
-      said.side() != 0 && said.withoutLimit().names({"sentence", "line", "question", "answer"});
+  const bool isPart = said.side() != 0 && said.withoutLimit().names("sentence line question answer");
   if (said.side() != 0 && !isPart) return limitIn(said);  // "A pause after the first sentence"
-  if (!said.passage().isEmpty() || said.has({"sentence", "line", "question", "answer"}))
+  if (!said.passage().isEmpty() || said.has("sentence line question answer"))
     if (const auto part = namedPart(said)) return part;
   if (const auto time = said.times(!mayBeLength); !time.isEmpty()) return momentAt(qint64(time[0].number));
   const QString speaker = context.recording.hasSelection ? QString() : said.speakers().value(0);
@@ -218,48 +215,43 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
 
 bool namesPart(const Said& said, const Context& context) {
   return context.recording.hasSelection || !said.text().isEmpty() || said.place() != 0 ||
-         !said.passage().isEmpty() ||
-         said.has({"answer", "answers", "question", "questions", "that", "this", "it", "here", "there"});
+         !said.passage().isEmpty() || said.has("answer answers question questions that this it here there");
 }
 
 std::optional<Target> partIn(const Said& said, const Context& context) {
-  const bool isAll = said.has({"everything", "all", "anything"});
+  const bool isAll = said.has("everything all anything");
   const auto limit = said.side() == 0 ? std::nullopt : limitIn(said);
-  if (limit && (isAll || (limit->kind == Kind::Time && said.has({"part", "bit", "section"}))))
+  if (limit && (isAll || (limit->kind == Kind::Time && said.has("part bit section"))))
     return allBeside(said.side(), *limit);  // "The part before 0:11"
   if (auto time = timeIn(said)) {
     if (time->startMs != time->endMs) return time;
-    const bool isEdge = !said.names({"sentence", "line"});  // "It should begin at 0:05"
-    if (isEdge && said.names({"begins", "starts", "ends", "stops"}) &&
-        !said.names({"cut", "delete", "remove"}))
+    const bool isEdge = !said.names("sentence line");  // "It should begin at 0:05"
+    if (isEdge && said.names("begins starts ends stops") && !said.names("cut delete remove"))
       return std::nullopt;  // "The episode starts at 0:05": it does.
-    if ((isAll && said.has({"after", "past", "behind", "from"})) ||
-        (isEdge && said.has({"end", "stop", "off"})))
+    if ((isAll && said.has("after past behind from")) || (isEdge && said.has("end stop off")))
       return allBeside(1, *time);
-    if ((isAll && said.has({"before", "until", "till"})) ||
-        (isEdge && said.has({"begin", "beginning", "start"})))
+    if ((isAll && said.has("before until till")) || (isEdge && said.has("begin beginning start")))
       return allBeside(-1, *time);
     return Target{.kind = Kind::Sentences, .near = {*time}};
   }
   const QStringList speakers = said.speakers();
   if (said.hasTimes() || speakers.size() > 1 || said.hasMorePlaces()) return std::nullopt;
-  const int side = int(said.has({"next", "after", "following"})) - int(said.has({"before", "previous"}));
+  const int side = int(said.has("next after following")) - int(said.has("before previous"));
   const QString text = said.text(), other = said.other(), speaker = speakers.value(0);
   if (text.isEmpty() && (said.side() != 0 || said.limit())) return namedPart(said);
-  const bool isToEnd = other.isEmpty() && said.has({"from"}) && said.has({"end"});
+  const bool isToEnd = other.isEmpty() && said.has("from") && said.has("end");
   if (!text.isEmpty() && (isToEnd || !other.isEmpty()))
     return Target{.kind = Kind::Between,
                   .ends = {wordsThat(text), isToEnd ? momentAt(Target::kToTheEnd) : wordsThat(other)},
-                  .leavesEnds = said.has({"between"})};
+                  .leavesEnds = said.has("between")};
   auto atHand = partAtHand(context);
   const bool isOneOf =  // "Where is “uh” said?" "Delete the first one"
-      said.place() != 0 && said.has({"one", "ones"}) && context.last.steps.value(0).is("find_text"),
-             areThey = said.has({"them", "these", "those"}),
-             isIt = isOneOf || areThey ||
-                    said.has({"this", "it", "that", "here", "selected", "selection", "marked"});
+      said.place() != 0 && said.has("one ones") && context.last.steps.value(0).is("find_text"),
+             areThey = said.has("them these those"),
+             isIt = isOneOf || areThey || said.has("this it that here selected selection marked");
   if (isIt && atHand && side == 0 && text.isEmpty() && (isOneOf || said.place() == 0)) {
     atHand->occurrence = isOneOf ? said.place() : atHand->occurrence;
-    if (atHand->kind == Kind::Words && said.has({"sentence", "line"})) atHand->kind = Kind::Sentences;
+    if (atHand->kind == Kind::Words && said.has("sentence line")) atHand->kind = Kind::Sentences;
     atHand->isEvery |= areThey && atHand->kind != Kind::Selection;
     return atHand;
   }
@@ -267,7 +259,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     return Target{.kind = Kind::Sentences, .count = said.count(), .near = {*atHand}, .beside = side};
   if (auto part = namedPart(said)) {
     const bool isOfIt = context.last.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
-                        said.has({"its", "there"}) || (said.has({"of"}) && said.has({"it", "that"}));
+                        said.has("its there") || (said.has("of") && said.has("it that"));
     if (isOfIt && context.last.about.part && part->near.isEmpty() && part->occurrence != 0)
       part->near = {*context.last.about.part};
     return part;
@@ -278,37 +270,37 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
 }
 
 bool isAboutOne(const Said& said) {
-  const bool isPause = said.has({"pause", "gap", "silence"});
-  return (isPause || (said.has({"that", "this", "it"}) && said.hasTimes())) && !said.amountOf(Role::Over) &&
-         !said.has({"pauses", "gaps", "silences", "all", "every", "each", "any", "no", "nothing", "between"});
+  const bool isPause = said.has("pause gap silence");
+  return (isPause || (said.has("that this it") && said.hasTimes())) && !said.amountOf(Role::Over) &&
+         !said.has("pauses gaps silences all every each any no nothing between");
 }
 
 // ---- Levels
 
 int levelWay(const Said& said) {
   const int way = said.way();
-  return way != 0 ? way : int(said.has({"up", "lift", "quiet", "faint"})) - int(said.has({"down", "loud"}));
+  return way != 0 ? way : int(said.has("up lift quiet faint")) - int(said.has("down loud"));
 }
 
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
-  const bool isReduction = level == Level::Noise && (said.has({"reduction", "reduced"}) ||
-                                                     (said.has({"reduce"}) && said.has({"less"}))),
-             isMore = isReduction && said.has({"more", "stronger"}),
-             isLess = isReduction && said.has({"less", "down", "weaker", "lower", "off", "strong", "much"});
+  const bool isReduction = level == Level::Noise &&
+                           (said.has("reduction reduced") || (said.has("reduce") && said.has("less"))),
+             isMore = isReduction && said.has("more stronger"),
+             isLess = isReduction && said.has("less down weaker lower off strong much");
   if (isMore) sign = -1;  // More of a reduction is less noise.
   const auto part = level == Level::Part ? partIn(said, context) : std::nullopt;
   if (isReduction && !isMore && sign != (isLess ? 1 : -1)) return std::nullopt;
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
-  const bool isBack = sign > 0 && !amount && control.unit == Control::Unit::Decibels &&
-                      said.has({"unmute", "unmuted", "back"});
+  const bool isBack =
+      sign > 0 && !amount && control.unit == Control::Unit::Decibels && said.has("unmute unmuted back");
   const auto aim = sign == 0 || isBack ? Aim{.factor = 0, .change = isBack ? 0 : control.lowest}
                                        : aimOf(control, sign, amount);
-  const bool isIt = level == Level::Master && said.has({"it", "it's"});
+  const bool isIt = level == Level::Master && said.has("it it's");
   if (isIt && context.recording.hasSelection && sign != 0) return levelled(Level::Part, sign, said, context);
-  if ((isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has({"set", "reset"})) ||
-      (level == Level::Speed && context.last.steps.value(0).is("change_speed") && !said.has({"play"})) ||
-      !aim || (isReduction && sign > 0 && aim->factor == 0) || (said.has({"music"}) && said.has({"noise"})))
+  if ((isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has("set reset")) ||
+      (level == Level::Speed && context.last.steps.value(0).is("change_speed") && !said.has("play")) ||
+      !aim || (isReduction && sign > 0 && aim->factor == 0) || (said.has("music") && said.has("noise")))
     return std::nullopt;  // Not all of it, or not only that
   Step step = {.tool = control.tool, .level = level, .factor = aim->factor, .change = aim->change};
   const bool isOfDecibels = amount && (amount->is(Unit::None) || amount->is(Unit::Decibels)),
@@ -319,8 +311,8 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   step.isUnmuted = isBack;
   if (isReduction && sign > 0) step.most = 0;
   if (aim->isGuess) step.remark = QStringLiteral("I took %1.").arg(control.text(std::abs(aim->change)));
-  if (level == Level::Music && said.has({"intro", "opening", "beginning", "start"})) step.side = -1;
-  if (level == Level::Music && said.has({"outro", "closing", "end"})) step.side = 1;
+  if (level == Level::Music && said.has("intro opening beginning start")) step.side = -1;
+  if (level == Level::Music && said.has("outro closing end")) step.side = 1;
   if (level == Level::Part) {
     if (!part || aim->factor == 0) return std::nullopt;
     step.places = {{"target", *part}};
@@ -328,8 +320,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   }
   if (level != Level::Speaker) return does(step);
   if (!said.speakers().isEmpty()) return toSpeakers(step, said, context);
-  if (!said.has({"everyone", "everybody", "all", "both", "speakers", "voices", "us"}))
-    step.speaker = context.last.about.speaker;
+  if (!said.has("everyone everybody all both speakers voices us")) step.speaker = context.last.about.speaker;
   return does(step, {.speaker = step.speaker.value_or(QString())});
 }
 
@@ -339,7 +330,7 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
   const auto over = said.amountOf(Role::Over), named = said.amount(),
              amount = areCapped && !named ? over : named;
   const auto aim = aimOf(control, -1, amount), most = aimOf(control, 1, over);
-  if (isAboutOne(said) || said.has({"speakers"}) || !aim || !most || aim->factor < 0) return std::nullopt;
+  if (isAboutOne(said) || said.has("speakers") || !aim || !most || aim->factor < 0) return std::nullopt;
   const bool isBy = amount && amount->isChange && !aim->isGuess && aim->factor == 1,
              isShare = aim->factor != 0 && aim->factor != 1;
   if (isBy || (areCapped && (!amount || isShare))) return std::nullopt;  // All by half a second
@@ -358,11 +349,10 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
 }
 
 Read pauseResized(int side, const Said& said, const Context& context) {
-  const bool isPause =
-      said.isOf({"pause", "pauses", "gap", "gaps", "silence", "silences", "break", "room", "air", "quiet",
-                 "moment", "hole", "breath", "wait", "waits", "speaks", "space"});
-  if (!isPause && said.hasTimes() &&
-      said.names({"cut", "delete", "remove", "take", "trim", "chop", "lose"})) {
+  const bool isPause = said.isOf(
+      "pause pauses gap gaps silence silences break room air quiet moment hole breath wait waits speaks "
+      "space");
+  if (!isPause && said.hasTimes() && said.names("cut delete remove take trim chop lose")) {
     const auto part = timeIn(said);  // "Cut 5 seconds after “welcome”": what is said there
     return part ? does({.tool = "delete_between", .places = {{"target", *part}}}, {.part = part})
                 : std::nullopt;
@@ -371,9 +361,9 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   said.other();  // "Between “brick” and “before we go on”"
   auto amount = said.amount();
   const int way = said.way();
-  const bool isLonger = way > 0 || (way == 0 && said.isOf({"more", "another", "extra", "add", "longer"})),
+  const bool isLonger = way > 0 || (way == 0 && said.isOf("more another extra add longer")),
              isGone = (!amount || amount->isThere) && way == 0 &&
-                      said.isOf({"remove", "delete", "cut", "out", "no", "kill", "nothing", "chop", "close"}),
+                      said.isOf("remove delete cut out no kill nothing chop close"),
              isGuess = !amount || amount->isVague();
   if (isGuess) amount = isLonger ? Amount{.number = 2, .unit = Unit::Times} : Amount{.unit = Unit::Half};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
@@ -398,8 +388,7 @@ Read paced(int sign, const Said& said, const Context& context) {
   pace.step = 0.1;
   const auto amount = amountFor(pace, said);
   const auto aim = aimOf(pace, sign, amount);
-  const bool isOfAll =
-      said.speakers().isEmpty() && said.has({"whole", "everything", "recording", "episode", "entire", "all"});
+  const bool isOfAll = said.speakers().isEmpty() && said.has("whole everything recording episode entire all");
   if (!aim || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context)))
     return std::nullopt;  // "Slower": the player, or the recording?
   const double speed = aim->factor + aim->change;
@@ -408,7 +397,7 @@ Read paced(int sign, const Said& said, const Context& context) {
     return Plan{.refusal = QStringLiteral("That can be %1, so I changed nothing.").arg(pace.range())};
   auto part = isOfAll ? Target{.kind = Kind::Everything} : partIn(said, context);
   if (!part) return std::nullopt;
-  if (part == Target() && !context.recording.hasSelection && said.has({"it"})) part->kind = Kind::Everything;
+  if (part == Target() && !context.recording.hasSelection && said.has("it")) part->kind = Kind::Everything;
   Step step = {.tool = "change_speed", .arguments = {{"speed", speed}}, .places = {{"target", *part}}};
   if (aim->isGuess) step.remark = QStringLiteral("I took %1 %.").arg(std::round(100 * std::abs(aim->change)));
   return does(step);
@@ -434,7 +423,7 @@ Read further(bool isMore, const Said& said, const Context& context) {
     if (!step.is(context.last.steps.last().tool) || (speaker != kHim && speaker != step.speaker)) continue;
     const double by = isNamed ? std::abs(amount->number) : std::abs(step.change) / (isHalf ? 2 : 1);
     if (step.level == Level::None || step.factor == 0 || by == 0) return std::nullopt;
-    const bool isAll = isNamed && !isMore && said.has({"only", "just"});  // "Too much, only 2 dB"
+    const bool isAll = isNamed && !isMore && said.has("only just");  // "Too much, only 2 dB"
     if (isAll) reading.takenBack = 1;
     step.change = (step.change < 0) == (isMore || isAll) ? -by : by;
     step.mayBeGoal = false;

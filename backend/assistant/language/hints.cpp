@@ -85,7 +85,7 @@ Sign nameAt(const Words& words, int at, const Names& names, const Names& others,
   const Word& word = words[at];
   const Words rest = words.sliced(at);
   const auto isCommon = [&] { return names.isCommon ? names.isCommon(word) : word.is("speaker"); };
-  const bool isWrittenSo = word.key.endsWith(u"'s") || isAny(words.value(at - 1), {"called", "named"}) ||
+  const bool isWrittenSo = word.key.endsWith(u"'s") || isAny(words.value(at - 1), "called named") ||
                            (at > 0 && !words[at - 1].key.isEmpty() && word.text[0].isUpper());
   const auto isCalledSo = [&](const Words& name) {
     return std::ranges::any_of(name, [&](const Word& one) { return isAlike(word, one); });

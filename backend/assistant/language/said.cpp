@@ -11,30 +11,29 @@ namespace {
 using Unit = Amount::Unit;
 using Role = Amount::Role;
 
-constexpr std::initializer_list<const char*> kAll = {"all", "everyone", "everybody", "everything", "anyone"};
+constexpr std::string_view kAll = "all everyone everybody everything anyone";
 
 struct Measure {
-  std::initializer_list<const char*> names;
+  std::string_view names;
   Unit unit = Unit::None;
   double worth = 1;
   bool isAlone = false;  ///< It needs no number.
 };
-const Measure kMeasures[] = {
-    {{"db", "dbs", "decibel", "decibels"}, Unit::Decibels},
-    {{"percent", "per"}, Unit::Percent},  // "Per cent"
-    {{"x", "times"}, Unit::Times},
-    {{"lufs", "steps", "changes", "edits", "things"}},
-    {{"quarter", "quarters"}, Unit::Times, 0.25},
-    {{"thirds"}, Unit::Times, 1 / 3.0},
-    {{"ms", "msec", "millisecond", "milliseconds"}, Unit::Milliseconds},
-    {{"s", "sec", "secs", "second", "seconds"}, Unit::Milliseconds, 1000},
-    {{"m", "min", "mins", "minute", "minutes"}, Unit::Milliseconds, 60'000},
-    {{"h", "hour", "hours"}, Unit::Milliseconds, 3'600'000},
-    {{"twice", "double"}, Unit::Times, 2, true},
-    {{"triple"}, Unit::Times, 3, true},
-    {{"halve", "halved", "halving"}, Unit::Half, 0, true},
-    {{"bit", "little", "slightly", "touch", "notch", "tad", "somewhat"}, Unit::Little, 0, true},
-    {{"lot", "much", "considerably"}, Unit::Lot, 0, true}};
+const Measure kMeasures[] = {{"db dbs decibel decibels", Unit::Decibels},
+                             {"percent per", Unit::Percent},  // "Per cent"
+                             {"x times", Unit::Times},
+                             {"lufs steps changes edits things"},
+                             {"quarter quarters", Unit::Times, 0.25},
+                             {"thirds", Unit::Times, 1 / 3.0},
+                             {"ms msec millisecond milliseconds", Unit::Milliseconds},
+                             {"s sec secs second seconds", Unit::Milliseconds, 1000},
+                             {"m min mins minute minutes", Unit::Milliseconds, 60'000},
+                             {"h hour hours", Unit::Milliseconds, 3'600'000},
+                             {"twice double", Unit::Times, 2, true},
+                             {"triple", Unit::Times, 3, true},
+                             {"halve halved halving", Unit::Half, 0, true},
+                             {"bit little slightly touch notch tad somewhat", Unit::Little, 0, true},
+                             {"lot much considerably", Unit::Lot, 0, true}};
 
 /// What is counted there, or is an amount by itself
 const Measure* measureOf(const Word& word, bool isCounted) {
@@ -44,18 +43,14 @@ const Measure* measureOf(const Word& word, bool isCounted) {
 }
 
 /// Where all of it is
-constexpr std::initializer_list<const char*> kWhole = {"text",      "transcript", "recording", "episode",
-                                                       "podcast",   "show",       "audio",     "voice",
-                                                       "speaker's", "speech",     "between",   "front"};
+constexpr std::string_view kWhole =
+    "text transcript recording episode podcast show audio voice speaker's speech between front";
 
 /// What a part may be called
-constexpr std::initializer_list<const char*> kParts = {"sentence", "line", "question",
-                                                       "answer",   "part", "bit"};
+constexpr std::string_view kParts = "sentence line question answer part bit";
 
 /// Whether what comes next tells what something is after, or before
-int sideOf(const Word& word) {
-  return int(isAny(word, {"after", "following", "behind"})) - int(word.is("before"));
-}
+int sideOf(const Word& word) { return int(isAny(word, "after following behind")) - int(word.is("before")); }
 
 /// "Louder than the cars": several things
 bool areThings(const Word& thing) {
@@ -64,46 +59,38 @@ bool areThings(const Word& thing) {
 }
 
 /// What a number without a unit stands behind, where it tells how much something changes
-constexpr std::initializer_list<const char*> kChanged = {
-    "it",       "him",   "her",     "them",   "that",    "this",     "those",   "these",   "volume",
-    "level",    "gain",  "master",  "player", "speed",   "loudness", "exciter", "sublift", "dravelor",
-    "bass",     "noise", "music",   "pause",  "pauses",  "gap",      "gaps",    "silence", "silences",
-    "set",      "add",   "take",    "back",   "make",    "another",  "raise",   "lower",   "drop",
-    "increase", "lift",  "monitor", "play",   "playback"};
+constexpr std::string_view kChanged =
+    "it him her them that this those these volume level gain master player speed loudness exciter sublift "
+    "dravelor bass noise music pause pauses gap gaps silence silences set add take back make another raise "
+    "lower drop increase lift monitor play playback";
 
 /// "Half of the pauses", "50 % of the ums": that tells which, and not how much. "Half of the bass" does.
 bool isShareOfThings(const Words& words, int at) {
-  if (!isAny(words[at], {"half", "quarter", "quarters", "thirds", "percent"})) return false;
+  if (!isAny(words[at], "half quarter quarters thirds percent")) return false;
   const int next = at + 1;
-  while (isAny(words.value(++at), {"of", "the", "all", "my", "our", "his", "her", "these", "long"})) continue;
+  while (isAny(words.value(++at), "of the all my our his her these long")) continue;
   const QString& thing = words.value(at).key;
   return at > next && thing.endsWith(u's') && !thing.endsWith(u"ss") && !isSmall(words[at]);
 }
 
 /// "Everything but the ad can go" as "keep only the ad", "keep all but the ad" as "delete the ad"
 Words withoutExcept(const Words& words) {
-  static constexpr std::initializer_list<const char*> kKept = {"keep",    "keeps",  "stay",
-                                                               "stays",   "leave",  "remain",
-                                                               "remains", "retain", "preserve"},
-                                                      kGone = {"delete", "remove", "cut",  "drop",  "lose",
-                                                               "go",     "goes",   "out",  "away",  "erase",
-                                                               "kill",   "gone",   "rid",  "trash", "chuck",
-                                                               "kick",   "throw",  "scrap"};
+  static constexpr std::string_view
+      kKept = "keep keeps stay stays leave remain remains retain preserve",
+      kGone = "delete remove cut drop lose go goes out away erase kill gone rid trash chuck kick throw scrap";
   int all = 0, but = 0;
-  for (;
-       but < words.size() &&
-       (all == 0 || !isAny(words[but], {"but", "except", "excluding", "besides", "apart", "other", "isn't"}));
+  for (; but < words.size() &&
+         (all == 0 || !isAny(words[but], "but except excluding besides apart other isn't"));
        ++but)
-    if (isAny(words[but], kAll) || isAny(words[but], {"nothing", "nobody"}))
+    if (isAny(words[but], kAll) || isAny(words[but], "nothing nobody"))
       all = but + 1;
-    else if (!isAny(words[but], {"of", "it", "this", "in", "that", "who", "else"}))
+    else if (!isAny(words[but], "of it this in that who else"))
       all = 0;
   int begin = but + 1;
-  while (isAny(words.value(begin), {"for", "from", "than"})) ++begin;
+  while (isAny(words.value(begin), "for from than")) ++begin;
   int end = begin;
   while (end < words.size() && words[end].kind != Word::Kind::Break && !isAny(words[end], kKept) &&
-         !isAny(words[end], kGone) &&
-         !isAny(words[end], {"can", "should", "must", "may", "has", "could", "as", "at"}))
+         !isAny(words[end], kGone) && !isAny(words[end], "can should must may has could as at"))
     ++end;
   if (end == begin || begin > words.size()) return words;
   bool isKept = false, isGone = false;
@@ -112,13 +99,12 @@ Words withoutExcept(const Words& words) {
     const Word word = words.value(at);
     isKept |= isAny(word, kKept);
     isGone |= isAny(word, kGone);
-    const bool isOther =
-        word.kind == Word::Kind::Quoted || isAny(word, {"as", "alone", "up", "down", "at", "not"});
+    const bool isOther = word.kind == Word::Kind::Quoted || isAny(word, "as alone up down at not");
     if (isOther || (!word.key.isEmpty() && !isSmall(word) && !isAny(word, kKept) && !isAny(word, kGone)))
       return words;
   }
   if (!isKept && !isGone) return words;
-  const bool isNone = isAny(words[all - 1], {"nothing", "nobody"}), isOnlyLeft = isGone != isNone;
+  const bool isNone = isAny(words[all - 1], "nothing nobody"), isOnlyLeft = isGone != isNone;
   Words plain = {{.text = isOnlyLeft ? "keep" : "delete", .key = isOnlyLeft ? "keep" : "delete"}};
   if (isOnlyLeft) plain << Word{.text = "only", .key = "only"};
   return plain + words.sliced(begin, end - begin);
@@ -131,8 +117,8 @@ Words withPassages(Words words) {
   if (words.size() > 1) words.removeIf([](const Word& word) { return word.is("please"); });
   for (int at = 0; at < words.size(); ++at) {
     const Word &before = words.value(at - 1), next = words.value(at + 1);
-    const bool isNamed = at == 1 || before.key.endsWith(u"'s") ||
-                         isAny(before, {"the", "this", "that", "our", "my", "his", "her", "their", "whole"});
+    const bool isNamed =
+        at == 1 || before.key.endsWith(u"'s") || isAny(before, "the this that our my his her their whole");
     for (const int length : {2, 1}) {
       const QString name = length == 2 ? words[at].key + u' ' + next.key : words[at].key;
       const Word behind = words.value(at + length);
@@ -181,7 +167,7 @@ QString withQuotes(const QString& request, const QString& spoken) {
   QString quoted;
   qsizetype copied = 0;
   for (qsizetype at = 0; at < words.size() && words.size() <= kMostWords; ++at) {
-    const bool isBeside = isAny(words.value(at - 1), {"before", "after", "behind"}) && isPlain(at) &&
+    const bool isBeside = isAny(words.value(at - 1), "before after behind") && isPlain(at) &&
                           !isCommon(words[at]) && spoken.contains(u' ' + words[at].key + u' '),
                isWord = isBeside || (words.value(at - 1).is("word") && words.value(at - 2).is("the") &&
                                      isPlain(at) && (!isPlain(at + 1) || !isSmall(words[at])));
@@ -212,8 +198,8 @@ bool Said::isJoint(int at) const {
   const bool isNamed =
       std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
       std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"
-  return !isNamed && (words_[at].kind == Word::Kind::Break ||
-                      isAny(words_[at], {"and", "then", "also", "but", "plus", "because"}));
+  return !isNamed &&
+         (words_[at].kind == Word::Kind::Break || isAny(words_[at], "and then also but plus because"));
 }
 
 bool Said::isOfChange(int begin, int end) const {
@@ -222,19 +208,18 @@ bool Said::isOfChange(int begin, int end) const {
     return word.kind == Word::Kind::Plain && !word.key.isEmpty() && !isSmall(word) && !isAny(word, kWays) &&
            !isAny(word, kChanged);
   };
-  const auto last =
-      isAny(words_.value(end), {"to", "and", "till", "until"}) ? numberAt(words_, end + 1) : std::nullopt;
+  const auto last = isAny(words_.value(end), "to and till until") ? numberAt(words_, end + 1) : std::nullopt;
   const Measure* const unit = last ? measureOf(words_.value(end + 1 + last->length), true) : nullptr;
-  if (words_.value(begin).is("half") || isAny(words_.value(begin - 1), {"minute", "second"}) ||
+  if (words_.value(begin).is("half") || isAny(words_.value(begin - 1), "minute second") ||
       (unit && unit->unit == Unit::Milliseconds))  // "10 to 20 seconds"
     return true;
   int at = begin - 1;
   bool isGoal = false;
-  for (; isAny(words_.value(at), {"minus", "plus", "to", "by",      "at",     "over",    "above", "under",
-                                  "below", "than", "be", "about",   "around", "exactly", "just",  "roughly",
-                                  "only",  "a",    "->", "maximum", "max",    "most"});
+  for (; isAny(words_.value(at),
+               "minus plus to by at over above under below than be about around exactly just roughly only a "
+               "-> maximum max most");
        --at)
-    isGoal |= isAny(words_[at], {"to", "be"});
+    isGoal |= isAny(words_[at], "to be");
   const bool isAlone = at < 0 || (words_[at].kind == Word::Kind::Break && words_[at].text != u"("),
              isEnd =
                  end == words_.size() || words_[end].kind == Word::Kind::Break || isAny(words_[end], kWays);
@@ -255,11 +240,9 @@ void Said::findAmounts() {
       continue;
     }
     const auto number = numberAt(words_, at), clock = clockAt(words_, at);
-    const bool isCounted = number || isAny(word(at), {"a", "an", "another", "first", "last"});
+    const bool isCounted = number || isAny(word(at), "a an another first last");
     int end = at + (number ? number->length : int(isCounted));
-    while (isCounted &&
-           isAny(word(end), {"a", "an", "full", "whole", "good", "more", "extra", "of", "another"}))
-      ++end;
+    while (isCounted && isAny(word(end), "a an full whole good more extra of another")) ++end;
     Amount amount = {.begin = at, .end = at + 1};
     if (clock) {
       amount = {
@@ -275,13 +258,13 @@ void Said::findAmounts() {
       const int whole = end + 3;  // "A quarter of a minute"
       if (const Measure* const of = measureOf(word(whole), true);
           of && of->unit == Unit::Milliseconds && amount.is(Unit::Times) && word(end + 1).is("of") &&
-          isAny(word(end + 2), {"a", "an"})) {
+          isAny(word(end + 2), "a an")) {
         amount.number *= of->worth;
         amount.unit = of->unit;
         amount.end = whole + 1;
       }
     } else if (number && isOfChange(at, at + number->length)) {
-      amount.isMoment = isAny(word(at - 1), {"minute", "second"}) && !word(at).is("half");  // "Minute two"
+      amount.isMoment = isAny(word(at - 1), "minute second") && !word(at).is("half");  // "Minute two"
       amount.number = number->value * (amount.isMoment ? measureOf(word(at - 1), true)->worth : 1);
       amount.unit = amount.isMoment ? Unit::Milliseconds : word(at).is("half") ? Unit::Half : Unit::None;
       amount.end = at + number->length;
@@ -291,22 +274,18 @@ void Said::findAmounts() {
     }
     const Word next = word(amount.end);
     const bool isFurther = next.is("too") || isAny(next, kWays);
-    amount.isSigned = isAny(word(at - 1), {"minus", "plus"});
+    amount.isSigned = isAny(word(at - 1), "minus plus");
     if (word(at - 1).is("minus")) amount.number = -amount.number;
-    amount.isThere =
-        amount.is(Unit::Milliseconds) &&
-        (word(at - 1).is("is") || isAny(next, {"pause", "silence", "gap", "hole", "break", "dead"}) ||
-         (next.is("of") && isAny(word(amount.end + 1), {"nothing", "silence"})));
+    amount.isThere = amount.is(Unit::Milliseconds) &&
+                     (word(at - 1).is("is") || isAny(next, "pause silence gap hole break dead") ||
+                      (next.is("of") && isAny(word(amount.end + 1), "nothing silence")));
     int before = at - 1;
-    while (
-        isAny(word(before), {"minus", "plus", "about", "around", "exactly", "just", "roughly", "a", "only"}))
-      --before;
-    amount.isChange = word(at).is("another") || isAny(word(before), {"by", "add"}) ||
-                      isAny(next, {"shorter", "longer", "off", "from", "more", "less", "extra"});
-    if (isAny(word(before), {"over", "than", "above", "exceeding"}))
+    while (isAny(word(before), "minus plus about around exactly just roughly a only")) --before;
+    amount.isChange = word(at).is("another") || isAny(word(before), "by add") ||
+                      isAny(next, "shorter longer off from more less extra");
+    if (isAny(word(before), "over than above exceeding"))
       amount.role = Role::Over;
-    else if (!isFurther && isAny(word(before), {"to", "at", "is", "be", "under", "below", "most", "maximum",
-                                                "max", "->", "with"}))
+    else if (!isFurther && isAny(word(before), "to at is be under below most maximum max -> with"))
       amount.role = Role::To;
     amount.isMoment |= amount.is(Unit::Milliseconds) && word(at - 1).is("at");
     amounts_ << amount;
@@ -326,24 +305,23 @@ int Said::partEnd(int at, int side) const {
   const Measure* const length = place ? measureOf(word, true) : nullptr;
   const bool isLength = length && length->unit == Unit::Milliseconds,  // "The first 30 seconds"
       isOne = (side != 0 || count) && place && (word.key.isEmpty() || word.is("one")),
-             isSpeech = name != speakers_.end() &&
-                        isAny(word, {"part", "speech"}) &&  // "5 seconds of Bob's part"
+             isSpeech = name != speakers_.end() && isAny(word, "part speech") &&  // "5 seconds of Bob's part"
                         measureOf(words_.value(at - 2), true),
              isMoment = side != 0 && clockAt(words_, end),
-             isPart = isAny(word, {"answer", "reply", "turn", "question"}) || (!place && isAny(word, kAds)) ||
-                      (end > begin && isAny(word, {"sentence", "line"}));
+             isPart = isAny(word, "answer reply turn question") || (!place && isAny(word, kAds)) ||
+                      (end > begin && isAny(word, "sentence line"));
   return isLength || isSpeech || isOne || isMoment || isPart ? std::min(end + 1, int(words_.size())) : at;
 }
 
 void Said::findLimit() {
   for (int at = 0; at < words_.size() && limitEnd_ == 0; ++at) {
     const int side = sideOf(words_[at]);
-    const bool isOfEdit = isAny(words_.value(at - 1), {"edit", "edits", "change", "changes"}) &&  // Which?
-                          isAny(words_[at], {"about", "with", "where", "on", "in", "from", "of"}),
+    const bool isOfEdit = isAny(words_.value(at - 1), "edit edits change changes") &&  // Which?
+                          isAny(words_[at], "about with where on in from of"),
                isIn = words_[at].is("in") && words_.value(at + 1).is("it") &&  // "The ums in it"
-                      !hasAny(words_, {"with", "without"});
-    if ((side == 0 && !isOfEdit && !isAny(words_[at], {"in", "from", "of", "within", "inside", "during"})) ||
-        isAny(words_.value(at - 1), {"rid", "front", "ahead", "instead"}))
+                      !hasAny(words_, "with without");
+    if ((side == 0 && !isOfEdit && !isAny(words_[at], "in from of within inside during")) ||
+        isAny(words_.value(at - 1), "rid front ahead instead"))
       continue;
     int end = isIn || isOfEdit ? std::min(at + 2 + int(words_.value(at + 1).is("the")), int(words_.size()))
                                : partEnd(at + 1, side);
@@ -359,19 +337,19 @@ std::optional<Quantity> Said::placeAt(int at) const {
   if (const auto place = ordinalAt(words_, at)) return place;
   const int named = at - 1 - int(words_.value(at - 1).is("number"));
   const bool isAmount = std::ranges::find(amounts_, at, &Amount::begin) != amounts_.end(),
-             isNumbered = isAny(words_.value(named), {"sentence", "sentences", "line", "lines"});
+             isNumbered = isAny(words_.value(named), "sentence sentences line lines");
   return isNumbered && !isAmount ? numberAt(words_, at) : std::nullopt;
 }
 
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at) {
-    const bool isVerb = words_[at].is("last") && isAny(words_.value(at - 1), {"should", "must", "to", "can"});
+    const bool isVerb = words_[at].is("last") && isAny(words_.value(at - 1), "should must to can");
     const bool isUnit = std::ranges::any_of(  // "Half a second"
         amounts_, [=](const Amount& amount) { return amount.begin < at && at < amount.end; });
     const auto place = isInLimit(at) || isVerb || isUnit ? std::nullopt : placeAt(at);
-    const bool isNext = words_[at].is("one") && isAny(words_.value(at + 1), {"after", "before"});
+    const bool isNext = words_[at].is("one") && isAny(words_.value(at + 1), "after before");
     const Word end = words_.value(at + 1);
-    const bool isGoal = end.key.isEmpty() && !isAny(words_.value(at - 1), {"the", "and", "or"});
+    const bool isGoal = end.key.isEmpty() && !isAny(words_.value(at - 1), "the and or");
     if (place_ != 0 && place && isGoal) {  // "Put the last sentence first"
       goal_ = int(place->value);
       continue;
@@ -384,8 +362,7 @@ void Said::findPlace() {
     at += place->length - 1;
     if (const auto count = numberAt(words_, at + 1)) count_ = int(count->value);
     int next = placeEnd_;
-    while (isAny(words_.value(next), {"and", "to", "or", "till", "until", "through", "-"}) ||
-           words_.value(next).text == u",")
+    while (isAny(words_.value(next), "and to or till until through -") || words_.value(next).text == u",")
       ++next;
     if (next > placeEnd_ && !ordinalAt(words_, placeBegin_) && numberAt(words_, next)) hasMorePlaces_ = true;
   }
@@ -393,7 +370,7 @@ void Said::findPlace() {
 
 std::optional<std::pair<Said, Said>> Said::eachPlace() const {
   int next = placeEnd_;
-  while (isAny(words_.value(next), {"and", "the"})) ++next;
+  while (isAny(words_.value(next), "and the")) ++next;
   const bool isNumbered = place_ != 0 && !ordinalAt(words_, placeBegin_);  // "Sentence 3 and 4"
   const auto other = place_ == 0 || next == placeEnd_ ? std::nullopt
                      : isNumbered                     ? numberAt(words_, next)
@@ -424,8 +401,7 @@ bool Said::readAs(int wish) {
   }
   for (Sign& text : texts_)
     for (int at = text.begin + 1; at < text.end; ++at)
-      if (words_[at].is("everywhere") ||
-          (words_[at].is("in") && isAny(words_.value(at + 2), {"whole", "entire"})))
+      if (words_[at].is("everywhere") || (words_[at].is("in") && isAny(words_.value(at + 2), "whole entire")))
         text.end = at;       // "Change it to Robert in the whole text"
   for (Sign& text : texts_)  // "Only the last “gold”"
     for (int at = text.begin; at < text.end; ++at)
@@ -433,7 +409,7 @@ bool Said::readAs(int wish) {
   for (Sign& text : texts_)  // Nor does "move sentence 3".
     if (place_ != 0 && text.begin == placeBegin_ && !ordinalAt(words_, placeBegin_)) text = {};
   for (Sign& text : texts_)  // "Change that to ..." names none.
-    if (text.end == text.begin + 1 && isAny(words_[text.begin], {"that", "this", "it", "them"})) text = {};
+    if (text.end == text.begin + 1 && isAny(words_[text.begin], "that this it them")) text = {};
   if (Sign& other = texts_[1]; other.end > 0 && words_[other.end - 1].kind == Word::Kind::Plain) {
     const bool isName = words_[other.begin].text[0].isUpper();
     const auto goesOn = [=](const Word& word) {
@@ -447,7 +423,7 @@ bool Said::readAs(int wish) {
     areTextsSure_ |= isName && other.end == words_.size();
   }
   const Sign &text = texts_[0], &other = texts_[1];
-  if (text.end > 0 && other.begin == text.end + 1 && isAny(words_[text.end], {"is", "was", "are"}) &&
+  if (text.end > 0 && other.begin == text.end + 1 && isAny(words_[text.end], "is was are") &&
       words_[text.begin].kind == Word::Kind::Plain)
     areTextsSure_ = false;  // "This episode is about night trains"
   findNeighbour();
@@ -457,16 +433,15 @@ bool Said::readAs(int wish) {
 Said Said::withDescription() const {
   for (int at = 1; at < words_.size(); ++at) {
     const Word& thing = words_[at - 1];
-    if (!isAny(words_[at], {"where", "when", "about", "with"}) ||
-        !(isAny(thing, kParts) || isAny(thing, {"section", "story", "moment", "scene", "passage"})))
+    if (!isAny(words_[at], "where when about with") ||
+        !(isAny(thing, kParts) || isAny(thing, "section story moment scene passage")))
       continue;
     const auto isGoal = [&](int to) {
-      return words_[to].is("to") && isAny(words_.value(to + 2), {"start", "end", "beginning", "top"});
+      return words_[to].is("to") && isAny(words_.value(to + 2), "start end beginning top");
     };
     int end = at + 1;
     while (end < words_.size() && !isJoint(end) && !isGoal(end)) ++end;
-    while (isAny(words_[end - 1], kWays) || isAny(words_[end - 1], {"out", "off", "away", "please", "now"}))
-      --end;
+    while (isAny(words_[end - 1], kWays) || isAny(words_[end - 1], "out off away please now")) --end;
     const bool tells = std::ranges::any_of(places_, [&](const Sign& sign) {
       return sign.begin > at && sign.begin < end && sign.name.isEmpty() && !isIdle(words_[sign.begin].key);
     });  // "Where Bob talks" doesn't.
@@ -484,8 +459,7 @@ void Said::findNeighbour() {
   neighbour_ = texts_[1].end > 0 ? 1 : texts_[0].end > 0 ? 0 : -1;
   isNeighbourPart_ = false;
   int at = neighbour_ < 0 ? -1 : texts_[neighbour_].begin - 1;
-  for (; at > 0 && (isAny(words_[at], {"the", "word", "words", "one", "about", "with", "where", "that", "he",
-                                       "she", "says"}) ||
+  for (; at > 0 && (isAny(words_[at], "the word words one about with where that he she says") ||
                     isAny(words_[at], kParts));
        --at)
     isNeighbourPart_ |= isAny(words_[at], kParts);
@@ -519,7 +493,7 @@ bool Said::isQuoted() const {
 
 bool Said::isTextOf(const char* part) const {
   int at = texts_[0].begin - 1;
-  while (at > 0 && (isAny(words_[at], {"about", "where", "with", "on", "of", "the"}))) --at;
+  while (at > 0 && (isAny(words_[at], "about where with on of the"))) --at;
   return at >= 0 && words_[at].is(part) && (heard_[size_t(at)] = true);
 }
 
@@ -536,12 +510,11 @@ QStringList Said::speakers() const {
   for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
     const bool isOther =
         (ownTexts() > 1 && isInText(begin)) ||  // "Replace Olaf with Bob"
-        isAny(words_.value(begin - 1),
-              {"not", "than", "against", "isn't", "wasn't", "asks", "asked", "leave"}) ||
-        isAny(words_.value(end), {"doesn't", "didn't", "isn't", "wasn't"}) ||
-        isAny(words_.value(begin - 2), {"tagged", "marked", "labelled", "next", "compared"});  // "... as Bob"
+        isAny(words_.value(begin - 1), "not than against isn't wasn't asks asked leave") ||
+        isAny(words_.value(end), "doesn't didn't isn't wasn't") ||
+        isAny(words_.value(begin - 2), "tagged marked labelled next compared");  // "... as Bob"
     const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
-      return word.text == u"," || isAny(word, {"and", "or", "'s"});
+      return word.text == u"," || isAny(word, "and or 's");
     });
     if (!isOther && !speakers.isEmpty() && !speakers.contains(name) && !isJoined)
       break;  // "Bob up, I can't hear Ann"
@@ -550,13 +523,13 @@ QStringList Said::speakers() const {
     if (!speakers.contains(name)) speakers << name;
     last = end;
   }
-  if (speakers.isEmpty() && has({"he", "him", "his", "she", "her"})) return {kHim};
+  if (speakers.isEmpty() && has("he him his she her")) return {kHim};
   return speakers.isEmpty() && before_ ? before_->speakers() : speakers;
 }
 
 QString Said::owner() const {
   for (const Sign& speaker : speakers_) {
-    const int next = speaker.end + int(isAny(words_.value(speaker.end), {"says", "said", "say", "asks"}));
+    const int next = speaker.end + int(isAny(words_.value(speaker.end), "says said say asks"));
     if (next != texts_[0].begin || texts_[0].end == 0) continue;
     use(speaker.begin, speaker.end);
     return speaker.name;
@@ -566,10 +539,10 @@ QString Said::owner() const {
 
 bool Said::isException(int at) const {
   const Word& word = words_[at];
-  const int next = at + (isAny(words_.value(at + 1), {"for", "from"}) ? 2 : 1);
-  const bool isBefore = isAny(word, {"but", "except", "apart", "besides", "excluding"}) &&
+  const int next = at + (isAny(words_.value(at + 1), "for from") ? 2 : 1);
+  const bool isBefore = isAny(word, "but except apart besides excluding") &&
                         std::ranges::find(speakers_, next, &Sign::begin) != speakers_.end(),
-             isBehind = isAny(word, {"excluded", "excepted", "aside"}) &&
+             isBehind = isAny(word, "excluded excepted aside") &&
                         std::ranges::find(speakers_, at, &Sign::end) != speakers_.end();
   return (isBefore || isBehind) &&
          std::any_of(words_.begin() + (word.is("but") ? std::max(0, at - 2) : 0), words_.begin() + at,
@@ -648,14 +621,15 @@ bool Said::namesHisThing() const {
   if (speakers_.isEmpty() || !words_[speakers_[0].end - 1].key.endsWith(u"'s")) return false;
   const Word thing = words_.value(speakers_[0].end);
   return !thing.key.isEmpty() && (!isSmallWord(thing.key) || ordinalAt(words_, speakers_[0].end)) &&
-         !isAny(thing, {"part", "parts", "words", "lines", "answers", "turns", "speech", "voice", "bits",
-                        "track", "talking", "speaking", "pace", "questions"});
+         !isAny(
+             thing,
+             "part parts words lines answers turns speech voice bits track talking speaking pace questions");
 }
 
 QStringList Said::fillers() const {
   QStringList fillers;
   for (int at = 0; at < words_.size(); ++at) {
-    if (isAny(words_[at], {"but", "except", "leave", "keep", "not", "never"})) break;  // Those stay.
+    if (isAny(words_[at], "but except leave keep not never")) break;  // Those stay.
     for (const QString& filler : kFillers) {
       const int end = at + 1 + int(filler.count(u' '));
       const QString said = end == at + 1 ? words_[at].key : words_[at].key + u' ' + words_.value(at + 1).key;
@@ -667,37 +641,35 @@ QStringList Said::fillers() const {
   return fillers.isEmpty() && before_ ? before_->fillers() : fillers;
 }
 
-bool Said::has(std::initializer_list<const char*> words) const {
+bool Said::has(std::string_view words) const {
   bool isThere = false;
   for (int at = 0; at < words_.size(); ++at)
     if (!isInText(at) && isAny(words_[at], words)) isThere = heard_[size_t(at)] = true;
   return isThere;
 }
 
-bool Said::names(std::initializer_list<const char*> words) const {
+bool Said::names(std::string_view words) const {
   for (int at = 0; at < words_.size(); ++at)
     if (!isInText(at) && isAny(words_[at], words)) return true;
   return false;
 }
 
 int Said::way() const {
-  static constexpr std::initializer_list<const char*> kMore = {"louder", "longer",  "higher",   "faster",
-                                                               "raise",  "boost",   "lengthen", "increase",
-                                                               "extend", "prolong", "stretch",  "widen",
-                                                               "double", "triple"},
-                                                      kLess = {"quieter", "softer",  "shorter", "lower",
-                                                               "slower",  "shorten", "reduce",  "decrease",
-                                                               "halve",   "shrink"};
+  static constexpr std::string_view
+      kMore =
+          "louder longer higher faster raise boost lengthen increase extend prolong stretch widen double "
+          "triple",
+      kLess = "quieter softer shorter lower slower shorten reduce decrease halve shrink";
   int way = 0;
   for (int at = 0; at < words_.size(); ++at) {
     const Word &word = words_[at], before = words_.value(at - 1), next = words_.value(at + 1);
     int one = int(isAny(word, kMore)) - int(isAny(word, kLess));
     const auto share = std::ranges::find(amounts_, at - 1, &Amount::end);
     if (before.is("as") && share != amounts_.end())  // "Twice as loud", "half as long"
-      one = (int(isAny(word, {"loud", "long", "fast"})) - int(isAny(word, {"quiet", "short", "slow"}))) *
+      one = (int(isAny(word, "loud long fast")) - int(isAny(word, "quiet short slow"))) *
             (share->is(Unit::Half) || share->number < 1 ? -1 : 1);
-    const bool isLimit = next.is("than") || areThings(next) ||
-                         isAny(before, {"no", "any", "not", "nothing", "is", "are", "gets"});
+    const bool isLimit =
+        next.is("than") || areThings(next) || isAny(before, "no any not nothing is are gets");
     if (one == 0 || isInText(at) || isLimit) continue;
     if (way == -one) return 0;
     way = one;
@@ -713,13 +685,13 @@ QStringList Said::leftOver(bool withThings) const {
     const bool isLimit = word.is("only") || (word.is("but") && words_.value(sign.end).is("only")),
                isExcept =
                    isException(sign.begin) && !used_[size_t(sign.begin)] && !heard_[size_t(sign.begin)];
-    if (!isAny(word, {"the", "where", "in"}) && !(isLimit && isNextUsed))
+    if (!isAny(word, "the where in") && !(isLimit && isNextUsed))
       isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
     const bool isSide = sideOf(word) != 0 && !isInText(sign.begin) && !used_[size_t(sign.begin)] &&
                         !heard_[size_t(sign.begin)];
     if (isExcept || isSide || isShareOfThings(words_, sign.begin))
       left << QStringLiteral("all but");  // No wish has that.
-    const bool isCut = word.is("off") && isAny(words_.value(sign.begin - 1), {"cut", "chop"});
+    const bool isCut = word.is("off") && isAny(words_.value(sign.begin - 1), "cut chop");
     const bool isThing =
         withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed && !isCut) left << sign.text;
@@ -729,20 +701,20 @@ QStringList Said::leftOver(bool withThings) const {
 
 bool Said::hasTakenLimits() const {
   return leftOver().isEmpty() && std::ranges::any_of(places_, [&](const Sign& sign) {
-           const bool isLimit = turnsRequest(sign.text) || isAny(words_[sign.begin], {"twice", "double"}) ||
+           const bool isLimit = turnsRequest(sign.text) || isAny(words_[sign.begin], "twice double") ||
                                 sign.text == u"NUMBER" || sign.text == u"TIME";
            return isLimit && (used_[size_t(sign.begin)] || heard_[size_t(sign.begin)]);
          });
 }
 
 bool Said::isMoved() const {
-  return has(kWays) || has({"by", "another", "off", "add", "take"}) || (before_ && before_->isMoved());
+  return has(kWays) || has("by another off add take") || (before_ && before_->isMoved());
 }
 
 bool Said::hasOnlyDetails() const {
   for (int at = 0; at < words_.size(); ++at)
     if (!used_[size_t(at)] && words_[at].kind != Word::Kind::Break && !ordinalAt(words_, at) &&
-        !isAny(words_[at], {"by", "at", "to", "the", "of", "too", "one", "sentence", "sentences"}))
+        !isAny(words_[at], "by at to the of too one sentence sentences"))
       return false;
   return true;
 }
@@ -751,7 +723,7 @@ bool Said::hasOnlySmallWords() const {
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     return sign.text.isEmpty() || !sign.text[0].isLower() || isSmallWord(sign.text) ||
            isAny(words_[sign.begin], kAds) ||
-           isAny(words_[sign.begin], {"make", "take", "sentence", "sentences", "line", "part"});
+           isAny(words_[sign.begin], "make take sentence sentences line part");
   });
 }
 
@@ -765,14 +737,13 @@ bool Said::isUsed(bool areNumbersTold) const {
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
     const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),
-               isFiller =
-                   sign.begin > 0 && !heard_[size_t(sign.begin)] &&
-                   (isAny(words_[sign.begin], {"um", "ums", "uh", "uhs"}) || isAny(words_[sign.begin], kAds)),
+               isFiller = sign.begin > 0 && !heard_[size_t(sign.begin)] &&
+                          (isAny(words_[sign.begin], "um ums uh uhs") || isAny(words_[sign.begin], kAds)),
                isText = sign.text == u"TEXT" || !(sign.name.isEmpty() || (sign.isSlip && areNumbersTold));
     const Word& word = words_[sign.begin];
     int before = sign.begin - 1;
-    while (isAny(words_.value(before), {"the", "a", "my", "our"})) --before;
-    const bool isPlace = texts_[0].end > 0 && isAny(words_.value(before), {"in", "during"}) &&
+    while (isAny(words_.value(before), "the a my our")) --before;
+    const bool isPlace = texts_[0].end > 0 && isAny(words_.value(before), "in during") &&
                          !heard_[size_t(sign.begin)] && !isAny(word, kWhole),  // "“Thumbs” in the code"
         isTopic = !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text) &&
                   (isPlace || (limitEnd_ > 0 && words_.value(before).is("about")));

@@ -23,20 +23,18 @@ struct Amount {
 };
 
 /// What an advertisement is called
-inline constexpr std::initializer_list<const char*> kAds = {
-    "ad",        "advert",     "sponsor",       "sponsors", "sponsored", "sponsoring",
-    "sponsor's", "commercial", "advertisement", "ads",      "promo"};
+inline constexpr std::string_view kAds =
+    "ad advert sponsor sponsors sponsored sponsoring sponsor's commercial advertisement ads promo";
 
 /// "The phone number" as one word that does what "the ad" does: each passage that is called by what it is
 Words withPassages(Words words);
 
 /// What asks for deep tones
-inline constexpr std::initializer_list<const char*> kBass = {"bass",   "low",  "lows",   "sublift", "deep",
-                                                             "deeper", "warm", "warmer", "warmth"};
+inline constexpr std::string_view kBass = "bass low lows sublift deep deeper warm warmer warmth";
 
 /// How something changes
-inline constexpr std::initializer_list<const char*> kWays = {
-    "up", "down", "more", "less", "louder", "quieter", "softer", "higher", "lower", "faster", "slower"};
+inline constexpr std::string_view kWays =
+    "up down more less louder quieter softer higher lower faster slower";
 
 /// What stands behind "the word", and several words that are said just so there, gets quotation marks.
 QString withQuotes(const QString& request, const QString& spoken);
@@ -148,22 +146,21 @@ class Said {
   /// "Bob's tip" isn't all that he says.
   bool namesHisThing() const;
   /// Also by what was said before: "the second answer", "no, the first one"
-  bool isOf(std::initializer_list<const char*> words) const {
-    return has(words) ||
-           (before_ && !has({"sentence", "line", "answer", "question", "word"}) && before_->isOf(words));
+  bool isOf(std::string_view words) const {
+    return has(words) || (before_ && !has("sentence line answer question word") && before_->isOf(words));
   }
   /// Fillers that are named one by one
   QStringList fillers() const;
 
   /// Whether one of these words is said. Whoever asks has understood it.
-  bool has(std::initializer_list<const char*> words) const;
+  bool has(std::string_view words) const;
   /// The same for those that only look
-  bool names(std::initializer_list<const char*> words) const;
+  bool names(std::string_view words) const;
   /// "Apply the edits? No"
   bool isDenied() const {
     const auto last =
         std::find_if(words_.rbegin(), words_.rend(), [](const Word& word) { return !word.key.isEmpty(); });
-    return last != words_.rend() && words_.size() > 1 && isAny(*last, {"no", "not", "nope", "nah"});
+    return last != words_.rend() && words_.size() > 1 && isAny(*last, "no not nope nah");
   }
   /// Above 0 where there shall be more of something, as "louder" and "longer" say; 0: it doesn't say so.
   int way() const;

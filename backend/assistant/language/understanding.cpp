@@ -63,24 +63,20 @@ void nameHim(Plan& reading, const QString& speaker) {
 /// "Is there music?", "don't cut it", and not "can you ...": that wants to have it done, unless it is "can
 /// you hear ...".
 bool asksAt(const Words& words, int at) {
-  while (isAny(words.value(at), {"hm", "hmm", "ok", "okay", "so", "um", "uh", "oh", "well", "and", "but",
-                                 "or", "hey", "wait", "now", "lol"}))
-    ++at;
+  while (isAny(words.value(at), "hm hmm ok okay so um uh oh well and but or hey wait now lol")) ++at;
   const Word first = words.value(at), next = words.value(at + 1), third = words.value(at + 2);
   const auto end =
       std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), [](const Word& word) {
         return word.kind == Word::Kind::Break && (word.text == u"\n" || endsSentence(word.text));
       });
-  const bool isModal = isAny(first, {"can", "could", "should", "must", "may", "might", "shall", "will",
-                                     "would", "do", "shouldn't", "couldn't", "wouldn't", "can't"});
-  if (isModal && isAny(next, {"you", "u", "we"}))
-    return isAny(third, {"hear", "see", "tell", "know", "think", "explain", "say", "recommend", "even"});
-  if (isModal && next.is("i")) return !isAny(third, {"have", "get", "hear", "listen"});
-  return isAny(first, {"don't", "never", "is", "are", "was", "were", "did", "does", "am", "how", "how's",
-                       "who", "who's", "why", "where's", "what's"}) ||
+  const bool isModal =
+      isAny(first, "can could should must may might shall will would do shouldn't couldn't wouldn't can't");
+  if (isModal && isAny(next, "you u we"))
+    return isAny(third, "hear see tell know think explain say recommend even");
+  if (isModal && next.is("i")) return !isAny(third, "have get hear listen");
+  return isAny(first, "don't never is are was were did does am how how's who who's why where's what's") ||
          (end != words.end() && end->text == u"?" && !next.is("it") &&
-          (isModal ||
-           isAny(first, {"what", "which", "where", "have", "has", "had", "isn't", "aren't", "still"})));
+          (isModal || isAny(first, "what which where have has had isn't aren't still")));
 }
 
 bool asksSomething(const Words& words) {
@@ -96,9 +92,8 @@ bool leavesAll(const Step& step) {
 }
 
 /// Who or what something is told of
-constexpr std::initializer_list<const char*> kSubjects = {
-    "i",    "i'm", "i'd",  "we",     "he",     "she",    "he's",      "she's",
-    "they", "it",  "it's", "that's", "people", "nobody", "everybody", "there's"};
+constexpr std::string_view kSubjects =
+    "i i'm i'd we he she he's she's they it it's that's people nobody everybody there's";
 
 /// One wish or several, with what they go on from
 class Request {
@@ -132,8 +127,7 @@ class Request {
 
   /// "Remove the ums, the ums in the ad are fine": those stay.
   bool spares(const Request& part) const {
-    return hasAny(part.words_,
-                  {"fine", "ok", "okay", "good", "great", "nice", "funny", "perfect", "needed"}) &&
+    return hasAny(part.words_, "fine ok okay good great nice funny perfect needed") &&
            std::ranges::any_of(part.signs_, [this](const QString& sign) {
              return !sign.isEmpty() && !isSmallWord(sign) && signs_.count(sign) > 1;
            });
@@ -146,7 +140,7 @@ class Request {
     for (const auto& [begin, end] : parts(false)) {
       Words part = words_.sliced(begin, end - begin);
       const auto it =
-          std::ranges::find_if(part, [](const Word& word) { return isAny(word, {"it", "that", "this"}); });
+          std::ranges::find_if(part, [](const Word& word) { return isAny(word, "it that this"); });
       if (named && it != part.end() && !isAny(part[0], kSubjects)) *it = *std::exchange(named, {});
       const Request one(whole_.with(part), recording_);
       if (const auto thing = one.thing())
@@ -161,9 +155,8 @@ class Request {
     if (isHe) asked.context_.last.about.speaker = who[0];
     const Read reading = asked.read();
     const bool isOfTalk =  // "The music is awful. Remove it."
-        asked.whole_.has({"it", "that", "them", "there"}) ||
-        (!recording_.hasSelection && asked.whole_.has({"this"})) ||
-        (!isHe && asked.whole_.has({"him", "her"}));
+        asked.whole_.has("it that them there") || (!recording_.hasSelection && asked.whole_.has("this")) ||
+        (!isHe && asked.whole_.has("him her"));
     const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "Yes, ..."
     const bool isClear = reading && isDone(*reading) && !isWord && (!isOfTalk || reading->takenBack > 0);
     return isClear ? reading : std::nullopt;
@@ -175,14 +168,13 @@ class Request {
     QList<std::pair<int, int>> parts = {{}};
     for (int at = 0; at < words_.size(); ++at) {
       const Word& word = words_[at];
-      const bool isSo = word.is("so") &&
-                        !isAny(words_.value(at - 1), {"be", "is", "it's", "are", "was", "do", "and"}),
+      const bool isSo = word.is("so") && !isAny(words_.value(at - 1), "be is it's are was do and"),
                  isBreak = word.kind == Word::Kind::Break;
-      if (isSo || (whole_.isJoint(at) && (atJoints ? !isBreak : isAny(word, {"because", "but"}))))
+      if (isSo || (whole_.isJoint(at) && (atJoints ? !isBreak : isAny(word, "because but"))))
         parts << std::pair(at, at);
       auto& [begin, end] = parts.last();
       end = at + 1;
-      if (begin == at && isAny(word, {"and", "then", "also", "plus", "so"})) begin = end;
+      if (begin == at && isAny(word, "and then also plus so")) begin = end;
       if (isBreak) parts << std::pair(end, end);
     }
     parts.removeIf([](const auto& part) { return part.first == part.second; });
@@ -193,10 +185,10 @@ class Request {
   std::optional<Word> thing() const {
     constexpr qsizetype kMost = 7;
     const auto text = std::ranges::find(words_, Word::Kind::Quoted, &Word::kind);
-    const bool isOne =
-        text != words_.end() && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
-        (signs_[0] == u"WHO" || isAny(words_[0], kSubjects)) &&
-        !hasAny(words_, {"after", "before", "behind", "when", "in", "on", "near", "like", "where"});
+    const bool isOne = text != words_.end() && signs_.size() <= kMost &&
+                       signs_.count(QStringLiteral("TEXT")) == 1 &&
+                       (signs_[0] == u"WHO" || isAny(words_[0], kSubjects)) &&
+                       !hasAny(words_, "after before behind when in on near like where");
     return isOne ? std::optional(*text) : std::nullopt;
   }
 
@@ -212,15 +204,14 @@ class Request {
                            wish::Apply, wish::Discard, wish::BringBack})
       doubt += likely_[size_t(wish)];
     const bool isStatement =  // "The mic was off", and not "the barn story"
-        isAny(words_[0], {"the", "a", "an"}) && likely_[wish::Remark] > kMost &&
-        hasAny(words_, {"is", "was", "are", "were", "has", "had", "did", "can", "will", "there", "over"}) &&
+        isAny(words_[0], "the a an") && likely_[wish::Remark] > kMost &&
+        hasAny(words_, "is was are were has had did can will there over") &&
         std::ranges::none_of(signs_, turnsRequest);
-    const bool tells = isStatement || hasAny(words_, kSubjects) || isAny(words_[0], {"my", "mine", "this"});
-    const bool isOther =
-        isAny(words_[0], {"and", "then", "but", "if", "when", "once", "unless", "after", "before"}) ||
-        hasAny(words_, {"no", "nope", "wait", "but", "though", "instead", "except"}) || words_[0].is("too") ||
-        words_.last().is("too") ||
-        hasAny(words_, {"more", "less", "louder", "quieter", "softer", "faster", "slower"});
+    const bool tells = isStatement || hasAny(words_, kSubjects) || isAny(words_[0], "my mine this");
+    const bool isOther = isAny(words_[0], "and then but if when once unless after before") ||
+                         hasAny(words_, "no nope wait but though instead except") || words_[0].is("too") ||
+                         words_.last().is("too") ||
+                         hasAny(words_, "more less louder quieter softer faster slower");
     const bool names = std::ranges::any_of(signs_, [this](const QString& sign) {
       return sign == u"VERSION" || (sign == u"WHO" && likely_[wish::Remark] < kClearly) || sign == u"TEXT" ||
              sign == u"TIME";
@@ -231,7 +222,7 @@ class Request {
     const bool isTalk = doubt < kMost && (tells || isTag || likely_[wish::Remark] > kMostly) && !isOther &&
                         !asksSomething(words_) && !names && !isMeasure;
     const Read reading =
-        isTalk && !isAny(words_[0], {"my", "mine"}) ? wanted(partOf(whole_, sure_, context_)) : std::nullopt;
+        isTalk && !isAny(words_[0], "my mine") ? wanted(partOf(whole_, sure_, context_)) : std::nullopt;
     return isTalk && (!reading || !isDone(*reading) || isNamed(*reading, whole_));
   }
 
@@ -316,8 +307,8 @@ class Request {
     Said said = whole_;
     said.readAs(wish);
     Read reading = wishes()[size_t(wish)].read(said, context_);
-    const bool isOther = wish == wish::KeepSpeaker && said.names({"delete", "remove", "cut"}) &&
-                         !said.names({"only", "just", "keep", "but", "except", "else"});
+    const bool isOther = wish == wish::KeepSpeaker && said.names("delete remove cut") &&
+                         !said.names("only just keep but except else");
     if (wish == wish::DeletePart ? !goesWith(signs_[0], wish)
                                  : (wish == wish::DeleteSpeaker || isOther) && !reading)
       return true;
@@ -341,7 +332,7 @@ class Request {
   /// What it comes to as one of the wishes, if that has a use for all that is named.
   Read readAs(size_t wish, const Said& text, const Context& context) const {
     const auto said = std::make_shared<Said>(text);
-    const bool isMore = wish == wish::Also || isAny(text.words().value(0), {"now", "and", "also", "then"}),
+    const bool isMore = wish == wish::Also || isAny(text.words().value(0), "now and also then"),
                isAgain = wish == wish::Also || wish == wish::Only || wish == wish::Instead;
     if (!isAgain) said->readAs(int(wish));
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
@@ -349,7 +340,7 @@ class Request {
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
     const Step first = reading->steps.value(0);
     if (!isAsSaid(*reading, *said, context)) return std::nullopt;
-    if (first.deletes() && !first.composition && said->has({"version", "composition"})) return std::nullopt;
+    if (first.deletes() && !first.composition && said->has("version composition")) return std::nullopt;
     // "Accept my apologies" is about no edit.
     const auto left = said->leftOver(first.is("accept_pending"));
     const auto isOther = [&](const QString& sign) { return !goesWith(sign, int(wish)); };
@@ -362,8 +353,7 @@ class Request {
   /// Whether a part is only named: nobody said that it shall go.
   static bool isNamed(const Plan& reading, const Said& said) {
     return reading.steps.value(0).deletes() && said.hasOnlySmallWords() &&
-           !said.has({"out", "off", "away", "without", "no", "rid", "gone", "go", "again", "back", "up",
-                      "down", "more", "less", "leave", "keep", "only", "stop"});
+           !said.has("out off away without no rid gone go again back up down more less leave keep only stop");
   }
 
   /// Whether anything is done, and not only told
@@ -416,29 +406,27 @@ class Request {
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
   Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
     if (!context.last.asked) return std::nullopt;
-    if (context.last.steps.value(0).is("find_text") && said->has({"delete", "remove", "cut", "lose"})) {
+    if (context.last.steps.value(0).is("find_text") && said->has("delete remove cut lose")) {
       said->readAs(wish::DeletePart);
       return wishes()[wish::DeletePart].read(*said, context);  // "Delete only the first one"
     }
     if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
       return std::nullopt;
     const bool isRemoved = context.last.steps.value(0).deletes(),
-               isBeside = isRemoved && said->has({"next", "before", "after", "previous"});
-    if (isBeside && said->names({"pause", "gap", "silence"}) &&
-        context.last.about.part) {  // "The pause after it"
-      const char* const side = said->names({"before", "previous"}) ? "before" : "after";
+               isBeside = isRemoved && said->has("next before after previous");
+    if (isBeside && said->names("pause gap silence") && context.last.about.part) {  // "The pause after it"
+      const char* const side = said->names("before previous") ? "before" : "after";
       Read reading = does({.tool = "resize_pause",
                            .arguments = {{"duration_ms", 0}},
                            .places = {{side, *context.last.about.part}}});
       reading->asked = std::make_shared<const Asked>(Asked{wish::RemovePauses, said});
       return reading;
     }
-    const int wish = isBeside ? wish::DeletePart : context.last.asked->wish;  // "And the next one"
-    if (!isBeside && said->has({"after", "behind", "before", "front"}))
-      return std::nullopt;  // "No, after it"
+    const int wish = isBeside ? wish::DeletePart : context.last.asked->wish;       // "And the next one"
+    if (!isBeside && said->has("after behind before front")) return std::nullopt;  // "No, after it"
     const Said& before = *context.last.asked->said;
     for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
-      if (!isInstead && said->has({way}) && !before.has({way})) return std::nullopt;  // "And Bob up"
+      if (!isInstead && said->has(way) && !before.has(way)) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
@@ -454,8 +442,7 @@ class Request {
 
   /// "Remove the ums and the ad": the verb goes for both. Nothing where more than things is named
   Words withVerb(int begin, int end) const {
-    static constexpr std::initializer_list<const char*> kArticles = {
-        "the", "all", "every", "any", "my", "our", "his", "her", "both", "those", "a", "these"};
+    static constexpr std::string_view kArticles = "the all every any my our his her both those a these";
     constexpr int kLongest = 3;
     const auto begins = [](const Word& word) {
       return isAny(word, kArticles) || (!isSmall(word) && word.key.endsWith(u's'));
@@ -613,26 +600,21 @@ QString askedAbout(const QString& text) {
 
 /// What is told instead: the way, where somebody asks how or where, or that it can't be done
 const struct {
-  std::initializer_list<const char*> todo, things;
+  std::string_view todo, things;
   const char* told;
 } kTold[] = {
-    {{"add", "put", "insert", "import", "get"},
-     {"music", "jingle", "song", "tune"},
+    {"add put insert import get", "music jingle song tune",
      "Open the editor's tools and choose “Import Background Music” there. Then I can turn it up or down."},
-    {{"join", "merge", "combine", "add", "import", "insert", "put"},
-     {"recordings", "recording", "files", "file", "episodes", "audio"},
+    {"join merge combine add import insert put", "recordings recording files file episodes audio",
      "Open one of them, and choose “Import audio” above the text. Then drag the other one to its place."},
-    {{"where", "find", "see", "get", "make"},
-     {"subtitles", "captions", "subs"},
+    {"where find see get make", "subtitles captions subs",
      "Say “Export the subtitles”, and choose “Transcript” in the export."},
     {{},
-     {"chapter", "chapters", "fade", "fades", "crossfade", "reverb", "dereverb", "echo", "echoes", "ess",
-      "esser", "sibilance"},
+     "chapter chapters fade fades crossfade reverb dereverb echo echoes ess esser sibilance",
      "I can't make chapters or fades, nor soften an echo or an S, so I changed nothing."}};
 QString toldAbout(const Words& words) {
   for (const auto& [todo, things, told] : kTold)
-    if (hasAny(words, things) &&
-        (todo.size() == 0 || (isAny(words[0], {"how", "where"}) && hasAny(words, todo))))
+    if (hasAny(words, things) && (todo.size() == 0 || (isAny(words[0], "how where") && hasAny(words, todo))))
       return QString::fromUtf8(told);
   return {};
 }
@@ -664,7 +646,7 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
   std::iota(order.begin(), order.end(), 0);
   std::ranges::sort(order, std::greater(),
                     [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
-  const bool isForbidden = isAny(request.said().words()[0], {"don't", "never"}),
+  const bool isForbidden = isAny(request.said().words()[0], "don't never"),
              isOfSound = (!isForbidden && asksSomething(request.said().words())) ||
                          thingIn(request.said()) == Thing::Unheard;
   // "Never mind", "Nora did a good job on this one"
@@ -740,14 +722,13 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   const Words& words = said.words();
   if (words.isEmpty()) return Refusal{};
   const QString told = toldAbout(words);
-  if (!told.isEmpty() && isAny(words[0], {"how", "where"})) return Refusal{told};
+  if (!told.isEmpty() && isAny(words[0], "how where")) return Refusal{told};
   if (const QString about = askedAbout(text); !about.isEmpty()) return explained(about, recording);
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
-      return reading->refusal.isEmpty()
-                 ? near(request, kUnsure, true, kPerhapsMeant)
-                 : Refusal{reading->refusal, said.has({"thanks", "thank", "thx", "cheers"})};
+      return reading->refusal.isEmpty() ? near(request, kUnsure, true, kPerhapsMeant)
+                                        : Refusal{reading->refusal, said.has("thanks thank thx cheers")};
     return *reading;
   }
   if (!told.isEmpty()) return Refusal{told};

@@ -38,7 +38,7 @@ auto says(const char* text) {
 }
 
 bool isSelected(const Said& said, const Context& context) {
-  return context.recording.hasSelection && said.has({"this", "selection", "selected"});
+  return context.recording.hasSelection && said.has("this selection selected");
 }
 
 /// What is done to a part, wherever it is
@@ -96,20 +96,20 @@ Read removeRepeats(const Said& said, const Context&) {
 Read removeThis(const Said& said, const Context& context);
 
 Read removeWords(const Said& said, const Context& context) {
-  if (said.names({"sentences", "lines"})) return removeThis(said, context);  // "All sentences with “tea”"
+  if (said.names("sentences lines")) return removeThis(said, context);  // "All sentences with “tea”"
   Target words = wordsThat(said.text());
   if (words.text.isEmpty() || (said.place() != 0 && said.hasTimes())) return std::nullopt;
   words.speaker = said.speakers().value(0);
   words.occurrence = said.place();
   if (const QString other = said.other(); !other.isEmpty()) {
-    if (!said.has({"in", "where"})) return std::nullopt;  // “Honey” and “jam”
+    if (!said.has("in where")) return std::nullopt;  // “Honey” and “jam”
     words.near = {sentenceAbout(other)};
   } else if (const auto area = limitIn(said)) {
     words.near = {*area};
     words.beside = said.side();
   }
-  const bool areAll = said.has({"every", "all", "each", "both", "wherever", "everywhere", "always"}) ||
-                      (kFillers.contains(plainText(words.text), Qt::CaseInsensitive) && !said.has({"one"}));
+  const bool areAll = said.has("every all each both wherever everywhere always") ||
+                      (kFillers.contains(plainText(words.text), Qt::CaseInsensitive) && !said.has("one"));
   if (words.occurrence != 0 || !words.near.isEmpty() || !areAll) return removed(words);
   const Step step = {.tool = "delete_phrases", .arguments = {{"phrases", QStringList(words.text)}}};
   return words.speaker.isEmpty() ? does(step, {.part = words}) : toSpeakers(step, said, context);
@@ -119,12 +119,11 @@ Read removeThis(const Said& said, const Context& context) {
   const bool isPause = context.last.steps.value(0).tool.ends_with("_pause") &&
                        !context.recording.hasSelection && said.text().isEmpty() && said.place() == 0 &&
                        said.speakers().isEmpty() && said.passage().isEmpty();
-  if (isPause || said.has({"speaker"})) return std::nullopt;  // "Throw this speaker out"
-  const bool isNamed =
-      namesPart(said, context) || said.hasTimes() ||
-      said.has({"these", "those", "them", "next", "after", "before", "previous", "following"});
+  if (isPause || said.has("speaker")) return std::nullopt;  // "Throw this speaker out"
+  const bool isNamed = namesPart(said, context) || said.hasTimes() ||
+                       said.has("these those them next after before previous following");
   const auto part = isNamed ? partIn(said, context) : std::nullopt;  // "..., and then out"
-  if (part && said.hasTimes() && said.has({"down"}))                 // "Cut it down to the first minute"
+  if (part && said.hasTimes() && said.has("down"))                   // "Cut it down to the first minute"
     return does({.tool = "keep_only", .places = {{"targets", *part}}}, {.part = part});
   return part ? removed(*part) : std::nullopt;
 }
@@ -133,7 +132,7 @@ Read removeSentence(const Said& said, const Context& context) {
   if (said.isQuoted() || said.side() != 0) return removeThis(said, context);  // "Skip “during a long winter”"
   Target about = partAbout(said.text(), said);
   about.speaker = said.speakers().value(0);
-  about.isEvery = said.has({"every", "all", "each"});
+  about.isEvery = said.has("every all each");
   return about.text.isEmpty() ? std::nullopt : removed(about);
 }
 
@@ -151,14 +150,13 @@ Read removeBetween(const Said& said, const Context& context) {
 /// "Just Bob's", behind something else: of what? "Just remove “damn”, keep the rest": only that goes.
 bool isOnlyNamed(const Said& said) {
   return said.signs().join(u' ').contains(u"keep the rest") ||
-         (said.hasOnlySmallWords() &&
-          !said.has({"keep", "leave", "want", "stay", "rest", "else", "everything", "nothing", "but"}));
+         (said.hasOnlySmallWords() && !said.has("keep leave want stay rest else everything nothing but"));
 }
 
 /// The others go. The pauses between those who stay are theirs.
 Read keepSpeakers(const Said& said, const Context& context) {
   if (said.namesHisThing()) return toPart({.tool = "keep_only"}, said, context);  // "Only Bob's first answer"
-  if (said.names({"question", "questions"})) return std::nullopt;                 // "All of Ann's questions"
+  if (said.names("question questions")) return std::nullopt;                      // "All of Ann's questions"
   QStringList others = context.recording.speakers;
   for (const QString& speaker : said.speakers())
     others.removeAll(speaker == kHim ? context.last.about.speaker : speaker);
@@ -170,10 +168,9 @@ Read keepSpeakers(const Said& said, const Context& context) {
 }
 
 Read keepPart(const Said& said, const Context& context) {
-  const bool isOnly = said.has({"only", "just"}),
-             isRest = said.has({"rest", "else", "except", "but", "others", "nothing"}),
-             isCut = said.has({"cut", "delete", "remove", "lose", "drop"}) &&
-                     !said.has({"all", "everything", "other", "keep", "leave", "before", "after", "behind"});
+  const bool isOnly = said.has("only just"), isRest = said.has("rest else except but others nothing"),
+             isCut = said.has("cut delete remove lose drop") &&
+                     !said.has("all everything other keep leave before after behind");
   if (isOnly && !isRest && isCut) return removeThis(said, context);  // "Cut only this part"
   if (isRest && said.side() != 0)
     return removeSide(said.side(), said, context);  // "The rest after it can go"
@@ -190,7 +187,7 @@ Read moved(int side, bool isBeside, const Said& said, const Context& context) {
   auto part = isAd             ? std::optional(sentenceAbout(passage))
               : text.isEmpty() ? partIn(said, context)
                                : std::optional(partAbout(text, said));
-  said.has({"first", "last"});
+  said.has("first last");
   const bool isThere = isBeside && part && !part->near.isEmpty() && part->near[0].text == other;
   if (!part || said.goal() * side > 0 || (isBeside && other.isEmpty()) || isThere) return std::nullopt;
   if (!text.isEmpty() && !isAd && !isBeside) part->speaker = said.speakers().value(0);
@@ -228,7 +225,7 @@ Read renameSpeaker(const Said& said, const Context& context) {
       if (at == 0 || name[at - 1] == u' ') name[at] = name[at].toUpper();
   const Words& words = said.words();
   const auto part = std::ranges::adjacent_find(words, [](const Word& which, const Word& what) {
-    return which.is("surname") || (isAny(which, {"first", "last", "family"}) && what.is("name"));
+    return which.is("surname") || (isAny(which, "first last family") && what.is("name"));
   });
   if (part != words.end() && !name.contains(u' ')) {  // "Ann's surname is Leigh": the rest stays.
     said.place();
@@ -258,13 +255,13 @@ Read removePauses(const Said& said, const Context&) {
 
 Read trimEdges(const Said& said, const Context&) {
   Step step = {.tool = "trim_edge_silence"};
-  const bool isStart = said.has({"start", "beginning", "front", "begin", "before", "opening", "top", "head"}),
-             isEnd = said.has({"end", "ending", "after", "tail", "finish"});
+  const bool isStart = said.has("start beginning front begin before opening top head"),
+             isEnd = said.has("end ending after tail finish");
   said.speakers();  // "Before Ann starts"
   if (isStart != isEnd) step.arguments["edge"] = isStart ? "start" : "end";
   const auto kept = said.amount({Unit::Milliseconds});
   if (kept && kept->isMoment) return std::nullopt;  // "Cut the end off at 1:10"
-  if (kept && (!kept->isThere || said.has({"leave"}))) step.arguments["keep_ms"] = qint64(kept->number);
+  if (kept && (!kept->isThere || said.has("leave"))) step.arguments["keep_ms"] = qint64(kept->number);
   return does(step);
 }
 
@@ -290,8 +287,7 @@ Read decideOne(const char* tool, const Said& said, const Context& context) {
 
 /// "Undo the cut", after something else
 bool isOfOther(const Said& said, const Context& context) {
-  return (!said.passage().isEmpty() ||
-          said.has({"cut", "deletion", "sentence", "answer", "question", "line"})) &&
+  return (!said.passage().isEmpty() || said.has("cut deletion sentence answer question line")) &&
          (!context.last.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
 }
 
@@ -325,7 +321,7 @@ Read undo(const Said& said, const Context& context) {
   const QString who = said.speakers().value(0), speaker = who == kHim ? context.last.about.speaker : who;
   const int count = int(last.changes.size()), first = said.place() - count - 1;
   const bool isFirst = said.place() > 0 && first < 0 && context.recording.waitingEdits == 0 &&
-                       said.has({"change", "edit", "thing", "step"});  // "The first change"
+                       said.has("change edit thing step");  // "The first change"
   const int place = isFirst ? first : said.place();
   if (place < -1 || ((thing != Thing::Other || !speaker.isEmpty()) && place == 0 && said.text().isEmpty())) {
     said.fillers();
@@ -334,26 +330,25 @@ Read undo(const Said& said, const Context& context) {
       return does({.tool = "reject_pending", .arguments = {{"thing", int(thing)}}});
     if (!last.changes.isEmpty()) return std::nullopt;
   }
-  if (thing == Thing::Other && count > 0 && said.has({"all", "everything"})) return Plan{.takenBack = count};
+  if (thing == Thing::Other && count > 0 && said.has("all everything")) return Plan{.takenBack = count};
   const bool isLast = place < 0;  // "Undo the last two things"
   if (const Read one = isLast ? Read() : decideOne("reject_pending", said, context)) return one;
   const auto many = isLast ? std::optional(Amount{.number = double(said.count())})
-                    : said.has({"times", "steps", "changes", "edits", "things"})
-                        ? said.amount({Unit::None, Unit::Times})
-                        : std::nullopt;  // "It was forty"
-  const bool isUndo = said.has({"undo"}), isThat = said.has({"that", "it", "this", "them"}),
+                    : said.has("times steps changes edits things") ? said.amount({Unit::None, Unit::Times})
+                                                                   : std::nullopt;  // "It was forty"
+  const bool isUndo = said.has("undo"), isThat = said.has("that it this them"),
              isNothing =  // That changed nothing.
              !last.hasChanged && !last.isByHand && isThat &&
              (last.offersNothing || (!last.reply.isEmpty() && !(isUndo && !context.last.steps.isEmpty())));
   if (isNothing || isOfOther(said, context)) return std::nullopt;  // Which one is it?
-  return Plan{.takenBack = std::clamp(many ? int(many->number) : said.has({"both"}) ? 2 : 1, 1, 20)};
+  return Plan{.takenBack = std::clamp(many ? int(many->number) : said.has("both") ? 2 : 1, 1, 20)};
 }
 
 /// What was cut, and isn't applied yet: some words, somebody's, or all
 Read bringBack(const Said& said, const Context& context) {
   const QString text = said.text().isEmpty() ? said.passage() : said.text(),
                 speaker = said.speakers().value(0);
-  const bool areAll = said.has({"everything", "all", "parts", "cuts", "passages"});
+  const bool areAll = said.has("everything all parts cuts passages");
   const bool isKnown = text.isEmpty() ? !speaker.isEmpty() || areAll
                                       : isCut(text, context.recording) || hasAny(wordsOf(text), kAds);
   if (const Read one = text.isEmpty() && !areAll ? undo(said, context) : Read()) return one;
@@ -372,19 +367,19 @@ bool isOffered(const KnownRecording& now) { return now.waitingEdits > 0 && !now.
 
 Read accept(const Said& said, const Context& context) {
   if (const Read one = decideOne("accept_pending", said, context)) return one;
-  const bool isOrder = said.has({"apply", "accept", "approve", "confirm", "commit"});
+  const bool isOrder = said.has("apply accept approve confirm commit");
   return isOrder || isOffered(context.recording) ? does({.tool = "accept_pending"}) : Plan{};
 }
 
 Read reject(const Said& said, const Context& context) {
   const KnownRecording& now = context.recording;
   if (const Read one = decideOne("reject_pending", said, context)) return one;
-  const bool areAll = said.has({"edits", "changes", "all", "suggestions", "proposals", "everything"});
+  const bool areAll = said.has("edits changes all suggestions proposals everything");
   if (areAll) return does({.tool = "reject_pending"});
   if (isOfOther(said, context)) return std::nullopt;
   if (now.last.hasChanged) return Plan{.takenBack = 1};  // Older edits aren't meant.
   const bool isMeant = isOffered(now) && now.last.reply.isEmpty();
-  return isMeant || said.has({"discard", "reject", "dismiss"}) ? does({.tool = "reject_pending"}) : Plan{};
+  return isMeant || said.has("discard reject dismiss") ? does({.tool = "reject_pending"}) : Plan{};
 }
 
 Read whatWasDone(const Said&, const Context& context) {
@@ -394,18 +389,18 @@ Read whatWasDone(const Said&, const Context& context) {
 
 Read setLoudness(const Said& said, const Context& context) {
   const auto loudness = said.amount({Unit::None, Unit::Decibels});
-  const bool isOfLevel = loudness || !said.names({"spotify"}) ||  // "Upload it to Spotify"
-                         said.names({"loud", "loudness", "louder", "quiet", "level", "volume", "lufs"});
+  const bool isOfLevel = loudness || !said.names("spotify") ||  // "Upload it to Spotify"
+                         said.names("loud loudness louder quiet level volume lufs");
   if (isSelected(said, context) || !isOfLevel) return std::nullopt;  // All has one loudness.
   if (loudness && std::abs(loudness->number) < 10) {                 // "Master to -3" is no loudness.
-    const bool isPeak = said.has({"normalise", "normalize", "normalised", "normalized", "peak", "peaks"});
+    const bool isPeak = said.has("normalise normalize normalised normalized peak peaks");
     return does(
         {.tool = "set_master_gain",
          .arguments = {{isPeak ? "peak_db" : "gain_db", loudness->number}},
          .remark =
              isPeak ? QStringLiteral("That brings the highest peak to %1 dB.").arg(loudness->number) : ""});
   }
-  const double usual = said.has({"spotify"}) ? -14 : said.has({"r128", "ebu"}) ? -23 : -16;
+  const double usual = said.has("spotify") ? -14 : said.has("r128 ebu") ? -23 : -16;
   const double goal = loudness ? -std::abs(loudness->number) : usual;
   return does({.tool = "set_master_gain",
                .arguments = {{"target_lufs", goal}},
@@ -414,8 +409,8 @@ Read setLoudness(const Said& said, const Context& context) {
 
 Read reduceBreaths(const Said& said, const Context& context) {
   if (!said.text().isEmpty() || said.amount({Unit::Half})) return std::nullopt;  // One of them, half of it
-  const bool isGone = !said.has({"reduction", "reducing"}) &&
-                      said.has({"remove", "delete", "out", "cut", "without", "kill", "rid", "off"});
+  const bool isGone =
+      !said.has("reduction reducing") && said.has("remove delete out cut without kill rid off");
   const QStringList speakers = said.speakers();
   if (isGone || !speakers.isEmpty()) {
     const Kind all = context.recording.hasSelection ? Kind::Selection : Kind::Everything;
@@ -423,16 +418,16 @@ Read reduceBreaths(const Said& said, const Context& context) {
                  .arguments = {{"action", isGone ? "remove" : "reduce"}},
                  .places = {{"target", speakers.isEmpty() ? Target{.kind = all} : speechOf(speakers[0])}}});
   }
-  const bool isLittle = said.has({"light", "lightly", "gentle", "gently", "slightly", "bit", "little"}),
-             isLot = said.has({"strong", "strongly", "heavy", "heavily", "lot", "much"});
+  const bool isLittle = said.has("light lightly gentle gently slightly bit little"),
+             isLot = said.has("strong strongly heavy heavily lot much");
   const char* const level = isLittle ? "light" : isLot ? "strong" : "medium";
   return does({.tool = "set_breath_reduction", .arguments = {{"level", level}}});
 }
 
 Read spareBreaths(const Said& said, const Context& context) {
-  if (said.has({"reduction"}) && said.has({"more", "stronger"})) return reduceBreaths(said, context);
+  if (said.has("reduction") && said.has("more stronger")) return reduceBreaths(said, context);
   const bool isLess = QStringList{"medium", "strong", "custom"}.contains(context.recording.breathReduction) &&
-                      !said.has({"back", "again", "restore"});
+                      !said.has("back again restore");
   return does({.tool = "set_breath_reduction", .arguments = {{"level", isLess ? "light" : "off"}}});
 }
 
@@ -453,12 +448,12 @@ Read levelPart(const Said& said, const Context& context) {
 Read enhance(int sign, const Said& said, const Context& context) {
   if (said.hasMoreAmounts()) return std::nullopt;  // "Exciter 40, sublift 20"
   const bool isBass = said.has(kBass),
-             isDense = said.has({"compression", "compressor", "compress", "compressed", "dravelor"});
+             isDense = said.has("compression compressor compress compressed dravelor");
   return levelled(isBass ? Level::Sublift : isDense ? Level::Dravelor : Level::Exciter, sign, said, context);
 }
 
 Read separate(const Said& said, const Context&) {
-  const bool isNoise = said.has({"noise", "noises", "hum", "hiss", "wind", "traffic"});
+  const bool isNoise = said.has("noise noises hum hiss wind traffic");
   return does({.tool = isNoise ? "separate_background_noise" : "separate_background_music"});
 }
 
@@ -472,7 +467,7 @@ Read playNormally(const Said& said, const Context& context) {
 Read playFrom(const Said& said, const Context& context) {
   const auto spot = spotIn(said, context);
   if (!spot) return std::nullopt;
-  const bool isPlayed = said.has({"play", "hear", "listen", "playback", "start", "run", "replay"});
+  const bool isPlayed = said.has("play hear listen playback start run replay");
   return does({.tool = "go_to_words",
                .arguments = isPlayed ? Json{{"play", true}} : Json::object(),
                .places = {{"target", *spot}}},
@@ -484,11 +479,11 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
   const QString name = said.title(), open = context.recording.openComposition;
   Step step = {.tool = tool};
   if (!name.isEmpty()) step.arguments = {{"name", name}};
-  const bool isOfPart = said.has({"with", "only", "based"}) ||
-                        (said.names({"beginning", "start", "end"}) && !said.words()[0].is("start")),
+  const bool isOfPart = said.has("with only based") ||
+                        (said.names("beginning start end") && !said.words()[0].is("start")),
              isMeant =  // "Rename Margaret to Maggie"
              !step.is("rename_composition") || !said.versions().isEmpty() ||
-             said.has({"version", "this", "it", "composition", "episode", "title", "name", "one", "show"});
+             said.has("version this it composition episode title name one show");
   if (isOfPart || !isMeant || (name.isEmpty() && !step.is("duplicate_composition"))) return std::nullopt;
   const QString version = step.is("create_composition") ? open : said.versions().value(0, open);
   if (version == open) return does(step);
@@ -497,9 +492,9 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
 
 Read toVersion(const char* tool, const Said& said, const Context& context) {
   QStringList versions = said.versions();
-  if (versions.isEmpty() && said.has({"copy", "newest", "latest"}))
+  if (versions.isEmpty() && said.has("copy newest latest"))
     versions = context.recording.compositions.mid(context.recording.compositions.size() - 1);
-  const bool isNamed = !versions.isEmpty() || said.has({"this"});
+  const bool isNamed = !versions.isEmpty() || said.has("this");
   return isNamed ? does({.tool = tool, .composition = versions.value(0)}) : std::nullopt;
 }
 
@@ -507,8 +502,8 @@ Read openExport(const Said& said, const Context& context) {
   Step step = {.tool = "open_export"};
   for (const char* const format : {"mp3", "wav"})
     if (said.has({format})) step.arguments["audio_format"] = format;
-  if (said.names({"lufs"})) return std::nullopt;  // That is set before.
-  while (said.amount()) continue;                 // "48 kHz, 24 bit": that is chosen there.
+  if (said.names("lufs")) return std::nullopt;  // That is set before.
+  while (said.amount()) continue;               // "48 kHz, 24 bit": that is chosen there.
   if (isSelected(said, context)) step.arguments["selection"] = true;
   return does(step);
 }
@@ -516,7 +511,7 @@ Read openExport(const Said& said, const Context& context) {
 Read findText(const Said& said, const Context& context) {
   const QString text = said.text().isEmpty() ? said.fillers().value(0) : said.text();
   if (text.isEmpty()) return toSpeakers({.tool = "find_speaker"}, said, context);
-  const bool isTopic = said.has({"sentence", "line", "mention", "mentions", "mentioned", "about"});
+  const bool isTopic = said.has("sentence line mention mentions mentioned about");
   Target there = isTopic ? sentenceAbout(text, true) : wordsThat(text);
   there.speaker = said.speakers().value(0);
   Step step = {.tool = "find_text", .arguments = {{"text", text}}};
@@ -546,7 +541,7 @@ Read measured(const Said& said, const Context& context) {
 }
 
 Read remark(const Said& said, const Context& context) {
-  const bool isThanks = said.has({"thanks", "thank", "thx", "cheers"});
+  const bool isThanks = said.has("thanks thank thx cheers");
   return says(isThanks ? "You're welcome." : "All right, I leave it as it is.")(said, context);
 }
 

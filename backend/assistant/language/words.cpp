@@ -177,10 +177,9 @@ std::optional<Quantity> numberAt(const Words& words, int at) {
   if (at >= words.size() || words[at].key.isEmpty()) return std::nullopt;
   const bool isThat =
       words[at].is("one") && at > 0 &&  // "The other one"
-      !isAny(words[at - 1], {"by", "to", "of", "up", "down", "minus", "plus", "over", "than", "number",
-                             "speaker", "only", "just", "about", "at"}) &&
-      !isAny(words.value(at + 1), {"second", "seconds", "sec", "s", "minute", "min", "db", "decibel",
-                                   "percent", "point", "half", "and", "hundred", "more"});
+      !isAny(words[at - 1], "by to of up down minus plus over than number speaker only just about at") &&
+      !isAny(words.value(at + 1),
+             "second seconds sec s minute min db decibel percent point half and hundred more");
   if (isThat) return std::nullopt;
   static const Phrases quarters = phrasesOf({{}, "half|one half", "three quarters of a"}),
                        more = phrasesOf({"and a quarter", "and a half", "and three quarters"});
@@ -200,7 +199,7 @@ std::optional<Quantity> ordinalAt(const Words& words, int at) {
                  "last|final|closing", "", "first|opening|initial", "second", "third", "fourth", "fifth",
                  "sixth", "seventh", "eighth", "ninth", "tenth"});
   if (const auto place = phraseAt(words, at, ordinals)) return Quantity{place->value - kNone, place->length};
-  const bool isCounted = isAny(words.value(at + 1), {"st", "nd", "rd", "th"});
+  const bool isCounted = isAny(words.value(at + 1), "st nd rd th");
   const auto number = isCounted ? numberAt(words, at) : std::nullopt;
   return number ? std::optional(Quantity{number->value, 2}) : std::nullopt;
 }

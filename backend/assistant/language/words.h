@@ -24,11 +24,16 @@ struct Word {
 };
 using Words = QList<Word>;
 
-inline bool isAny(const Word& word, std::initializer_list<const char*> keys) {
-  return std::ranges::any_of(keys, [&](const char* key) { return word.is(key); });
+/// Whether it is one of these words: "delete remove cut"
+inline bool isAny(const Word& word, std::string_view words) {
+  for (size_t at = 0, end = 0; at < words.size() && !word.key.isEmpty(); at = end + 1) {
+    end = std::min(words.find(' ', at), words.size());
+    if (word.key == QLatin1StringView(words.data() + at, qsizetype(end - at))) return true;
+  }
+  return false;
 }
 
-inline bool hasAny(const Words& words, std::initializer_list<const char*> keys) {
+inline bool hasAny(const Words& words, std::string_view keys) {
   return std::ranges::any_of(words, [&](const Word& word) { return isAny(word, keys); });
 }
 
