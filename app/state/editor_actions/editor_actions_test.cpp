@@ -69,6 +69,15 @@ TEST_F(EditorActions, SeparateTheNoiseBeforeTheyMuteItInSomeWords) {
   EXPECT_EQ(state().sound.background.backgroundNoiseGlobalDb, 0) << "3 dB more would count from there";
 }
 
+TEST_F(EditorActions, LeaveTheEffectsAsTheyAreWhereTheyArentReady) {
+  const Json before = call("get_editor_state")["audio"];
+  for (const char* tool : {"set_velmor", "apply_velmor_auto"}) {
+    const Json arguments = tool == QLatin1String("set_velmor") ? Json{{"exciter", 0.4}} : Json::object();
+    EXPECT_TRUE(says(call(tool, arguments), R"({"status":"blocked"})")) << tool;
+    EXPECT_EQ(call("get_editor_state")["audio"], before) << tool;
+  }
+}
+
 /// An intro, and a bed that lies 15 dB below it.
 TEST_F(EditorActions, TurnAllMusicDownByAsMuchAndBringEachPieceBack) {
   const OrvoEditorHandle engine = session.engine(me());

@@ -416,8 +416,14 @@ Json velmorState(const EffectsState& effects) {
           {"dravelor_amount", effects.dravelorAmount}};
 }
 
+/// Who is told that it didn't work finds all as it was.
+ActionOutcome effectsNotReady() {
+  return ActionOutcome::blocked(QStringLiteral("The effects aren't ready, so nothing was changed."));
+}
+
 Task<ActionOutcome> setVelmor(ActionContext context, VelmorArgs args) {
   Effects& effects = context.editing->effects();
+  if (!effects.areReady()) co_return effectsNotReady();
   effects.beginMovement();
   // An amount that is to be heard switches them on.
   EditResult worst = co_await effects.setAllEffectsEnabled(context.scope, args.enabled.value_or(true));
@@ -444,6 +450,7 @@ Task<ActionOutcome> setVelmor(ActionContext context, VelmorArgs args) {
 }
 
 Task<ActionOutcome> applyVelmorAuto(ActionContext context) {
+  if (!context.editing->effects().areReady()) co_return effectsNotReady();
   context.editing->effects().beginMovement();
   const EditResult result = co_await context.editing->effects().autoEnhance(context.scope);
   co_await context.editing->effects().flushMixSettings(context.scope);

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
+#include <functional>
 #include <map>
 
 #include "app/state/editing/sound/levels.h"
@@ -25,6 +27,8 @@ class Effects : public SoundController {
   /// Turns both on, with macros that suit most recordings.
   Task<EditResult> autoEnhance(EditScope scope);
 
+  /// Whether a choice is heard, and not only shown until they are ready
+  bool areReady() const { return std::ranges::all_of(isReady_, std::identity()); }
   /// Hands over at once what still waits, macros and places of speakers. Call it before a composition is left
   /// or exported. Ends when the engine has it.
   Task<> flushMixSettings(EditScope scope);
