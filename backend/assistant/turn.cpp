@@ -1,5 +1,7 @@
 #include "backend/assistant/turn.h"
 
+#include <QRegularExpression>
+#include <QSet>
 #include <algorithm>
 #include <cmath>
 
@@ -35,6 +37,26 @@ Change doneAgain(const Change& undone, const QList<Step>& before) {
   const auto hasPlaces = [](const Step& step) { return !step.places.isEmpty(); };
   if (std::ranges::none_of(undone, isRedo)) return undone;
   return std::ranges::any_of(before, hasPlaces) ? Change() : before;
+}
+
+/// "Deleted 1 passage" and "Deleted 2 passages" as "Deleted 3 passages"
+QStringList together(const QStringList& replies) {
+  static const QRegularExpression counted(
+      QStringLiteral("(\\d+) (occurrence|passage|repeat|pause|silence)(s?)\\b"));
+  QStringList all;
+  QMap<QString, std::pair<qsizetype, int>> counts;  ///< where each stands, and how much it is
+  for (QString reply : replies) {
+    const auto count = counted.match(reply);
+    const QString kind = count.hasMatch() ? reply.replace(counted, QStringLiteral("%1 \\2%2")) : reply;
+    auto& [place, sum] = counts.contains(kind) ? counts[kind] : *counts.insert(kind, {all.size(), 0});
+    sum += count.captured(1).toInt();
+    const QString told =
+        count.hasMatch() ? kind.arg(sum).arg(QLatin1StringView(sum == 1 || kind.contains(u"%2(") ? "" : "s"))
+                         : kind;
+    if (place == all.size()) all << told;
+    all[place] = told;
+  }
+  return all;
 }
 
 }  // namespace
@@ -395,10 +417,11 @@ Task<std::optional<Json>> Turn::argumentsOf(Call call, bool elsewhere) {
 
 Task<QString> Turn::perform(QList<Calls> steps) {
   QStringList reply;
+  QMap<std::string_view, QString> idle;  ///< what had nothing to do, and had none elsewhere
+  QSet<std::string_view> busy;
   bool hasCut = false, hasLeft = false;
   for (const Calls& calls : std::as_const(steps)) {
     const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
-    QStringList done, idle, failed;
     for (const Call& call : calls) {
       const auto arguments = hasEnded_ ? std::nullopt : co_await argumentsOf(call, mayBeElsewhere);
       const bool isCut = call.tool.starts_with("delete_"),
@@ -409,12 +432,15 @@ Task<QString> Turn::perform(QList<Calls> steps) {
       if (!arguments) continue;
       const auto [outcome, told] = co_await perform(call, *arguments);
       hasEnded_ = outcome == ToolOutcome::Ended;
-      (hasEnded_ ? failed : outcome == ToolOutcome::Done ? done : idle) << told;
+      if (outcome == ToolOutcome::NothingToDo)
+        idle.insert(call.tool, told);
+      else
+        reply << told, busy << call.tool;
     }
-    if (done.isEmpty() && failed.isEmpty()) done = idle.first(std::min<qsizetype>(1, idle.size()));
-    done.removeDuplicates();
-    reply << done << failed;
   }
+  reply = together(reply);
+  for (const auto& [tool, told] : idle.asKeyValueRange())
+    if (!busy.contains(tool)) reply << told;
   if (hasLeft) reply << QStringLiteral("I stopped there, and left out the rest.");
   co_return reply.join(QStringLiteral("\n\n"));
 }

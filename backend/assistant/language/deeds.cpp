@@ -177,19 +177,39 @@ std::optional<Target> limitIn(const Said& said) {
 }
 
 bool keepWithin(Plan& reading, const Said& said) {
-  if (reading.steps.size() != 1 || !reading.steps[0].places.isEmpty() || !said.hasOpenLimit() ||
-      said.names("not but except leave keep"))  // "... but not in the ad"
-    return true;
-  Step& step = reading.steps[0];
-  const EngineTool* const tool = engineTool(step.is("delete_fillers") ? "delete_phrases" : step.tool);
-  const bool canBe = step.tool.starts_with("replace_") ||
-                     (tool && std::ranges::count(tool->arguments, "within", &ToolArgument::name) > 0);
-  const auto limit = canBe ? limitIn(said) : std::nullopt;
-  if (!limit) return !canBe;
-  if (step.is("delete_fillers"))
-    step = {.tool = "delete_phrases",
-            .arguments = {{"phrases", step.arguments.value("words", Json(kFillers))}, {"filler_safe", true}}};
-  step.places = {{"within", said.side() == 0 ? *limit : allBeside(said.side(), *limit)}};
+  const bool isPlaced =
+      std::ranges::any_of(reading.steps, [](const Step& step) { return !step.places.isEmpty(); });
+  if (reading.steps.isEmpty() || isPlaced || !said.hasOpenLimit()) return true;
+  const auto canBe = [](const Step& step) {
+    const EngineTool* const tool = engineTool(step.is("delete_fillers") ? "delete_phrases" : step.tool);
+    return step.tool.starts_with("replace_") || (step.is("set_speaker_gain") && !step.isUnmuted) ||
+           (tool && std::ranges::count(tool->arguments, "within", &ToolArgument::name) > 0);
+  };
+  if (!std::ranges::all_of(reading.steps, canBe)) return false;
+  auto limit = limitIn(said);
+  if (limit && said.side() != 0) limit = allBeside(said.side(), *limit);
+  if (const auto spared = said.spared()) {  // "... but not in the ad": before it, and behind it
+    const auto part = timeIn(*spared) ? timeIn(*spared) : namedPart(*spared);
+    if (part) limit = Target{.kind = Kind::Several, .ends = {allBeside(-1, *part), allBeside(1, *part)}};
+  }
+  if (!limit) return false;
+  for (Step& step : reading.steps) {
+    if (step.is("delete_fillers"))
+      step = {
+          .tool = "delete_phrases",
+          .arguments = {{"phrases", step.arguments.value("words", Json(kFillers))}, {"filler_safe", true}}};
+    step.places = {{"within", *limit}};
+    if (!step.is("set_speaker_gain")) continue;
+    step.tool = "correct_loudness";  // What he says there is that much louder.
+    step.level = Level::Part;
+    step.mayBeGoal = false;
+    const QString speaker = step.speaker.value_or(QString());
+    step.places = {
+        {"target", speaker.isEmpty()
+                       ? *limit
+                       : Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true, .near = {*limit}}}};
+    step.speaker.reset();
+  }
   return true;
 }
 
@@ -319,7 +339,17 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
     return does(step, {.part = part, .speaker = part->speaker});
   }
   if (level != Level::Speaker) return does(step);
-  if (!said.speakers().isEmpty()) return toSpeakers(step, said, context);
+  if (sign == 0 && !isBack && said.whom().isEmpty() &&
+      (!said.passage().isEmpty() || !said.text().isEmpty())) {
+    const auto named = partIn(said, context);  // "Mute the ad"
+    return named ? does({.tool = "correct_loudness",
+                         .places = {{"target", *named}},
+                         .level = Level::Part,
+                         .change = kLowestLevel},
+                        {.part = named})
+                 : std::nullopt;
+  }
+  if (!said.whom().isEmpty()) return toSpeakers(step, said, context);
   if (!said.has("everyone everybody all both speakers voices us")) step.speaker = context.last.about.speaker;
   return does(step, {.speaker = step.speaker.value_or(QString())});
 }

@@ -15,7 +15,7 @@ QString lengthOf(double ms) { return controlOf(Level::Pause).text(ms); }
 QString placeOf(const Target& part, const char* thing) {
   static const QMap<int, QString> places = {
       {1, "first "}, {2, "second "}, {3, "third "}, {-1, "last "}, {-2, "last but one "}};
-  const int count = part.occurrence == 0 ? 1 : part.count;
+  const int count = part.occurrence == 0 && part.beside == 0 ? 1 : part.count;
   const QString place = part.occurrence == 0 ? QString() : places.value(part.occurrence);
   const QString other = part.occurrence > 3 ? QStringLiteral("%1th ").arg(part.occurrence) : place;
   return other + (count > 1 ? QString::number(count) + u' ' : QString()) + QLatin1StringView(thing) +
@@ -38,7 +38,8 @@ QString nameOf(const Target& part) {
       if (part.kind == Kind::Between && part.ends[0] == Target{.kind = Kind::Time, .endMs = 0})
         return QStringLiteral("everything before ") + nameOf(part.ends[1]);
       if (part.kind == Kind::Between && part.ends[1].startMs == Target::kToTheEnd)
-        return QStringLiteral("everything after ") + nameOf(part.ends[0]);
+        return QLatin1StringView(part.leavesEnds ? "everything after " : "everything from ") +
+               nameOf(part.ends[0]);
       return QStringLiteral("everything from %1 to %2")
           .arg(nameOf(part.ends.first()), nameOf(part.ends.last()));
     case Kind::Time:
@@ -61,8 +62,10 @@ QString nameOf(const Target& part) {
       if (!part.speaker.isEmpty()) name += QStringLiteral(" of ") + part.speaker;
       break;
     case Kind::Turns:
-      if (part.isEvery && !part.isAnswer)
-        return QStringLiteral("everything %1 says").arg(part.speaker == kHim ? "he" : part.speaker);
+      if (part.isEvery && !part.isAnswer) {
+        name = QStringLiteral("everything %1 says").arg(part.speaker == kHim ? "he" : part.speaker);
+        break;
+      }
       [[fallthrough]];
     case Kind::Sentences:
       name = isAd ? QStringLiteral("the ") + part.text

@@ -66,6 +66,10 @@ constexpr std::string_view kChanged =
 
 /// "Half of the pauses", "50 % of the ums": that tells which, and not how much. "Half of the bass" does.
 bool isShareOfThings(const Words& words, int at) {
+  const auto number = numberAt(words, at);  // "At most three of them"
+  if (number && words.value(at + number->length).is("of") &&
+      isAny(words.value(at + number->length + 1), "them these those"))
+    return !ordinalAt(words, at - 1);
   if (!isAny(words[at], "half quarter quarters thirds percent")) return false;
   const int next = at + 1;
   while (isAny(words.value(++at), "of the all my our his her these long")) continue;
@@ -118,7 +122,7 @@ Words withPassages(Words words) {
   for (int at = 0; at < words.size(); ++at) {
     const Word &before = words.value(at - 1), next = words.value(at + 1);
     const bool isNamed =
-        at == 1 || before.key.endsWith(u"'s") || isAny(before, "the this that our my his her their whole");
+        at == 1 || before.text.endsWith(u"'s") || isAny(before, "the this that our my his her their whole");
     for (const int length : {2, 1}) {
       const QString name = length == 2 ? words[at].key + u' ' + next.key : words[at].key;
       const Word behind = words.value(at + length);
@@ -149,8 +153,9 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
     if (sign.text == u"WHO") speakers_ << sign;
     if (sign.text == u"VERSION") versions_ << sign;
   }
+  findExcepted();
   for (qsizetype i = 1; i < places_.size(); ++i)  // "Everyone except Ann" are some, as "Bob" is.
-    if (isException(places_[i].begin) && isAny(words_[places_[i - 1].begin], kAll))
+    if (exceptEnd_ > 0 && places_[i].begin == exceptBegin_ && isAny(words_[places_[i - 1].begin], kAll))
       signs_[i - 1] = signs_[i] = QString();
   findLimit();
   findAmounts();
@@ -327,9 +332,44 @@ void Said::findLimit() {
                                : partEnd(at + 1, side);
     if (end == at + 1) continue;
     while (words_.value(end).is("of") && partEnd(end + 1, 0) > end + 1) end = partEnd(end + 1, 0);
-    limitBegin_ = at;
-    limitEnd_ = end;
+    limitBegin_ = limitAt_ = at;
+    limitEnd_ = end + int(words_.value(end).is("only"));
     side_ = side;
+    for (; isAny(words_.value(limitBegin_ - 1), "only but not except excluding"); --limitBegin_)
+      isLimitExcept_ |= isAny(words_[limitBegin_ - 1], "not except excluding") ||
+                        isAny(words_.value(limitBegin_ - 2), "everywhere all everything anywhere");
+  }
+}
+
+Said Said::withoutLimit() const {
+  Words words = words_;
+  if (exceptEnd_ > 0) {
+    const auto all = std::find_if(words.begin(), words.begin() + exceptBegin_,
+                                  [](const Word& word) { return isAny(word, "everyone everybody"); });
+    if (all != words.begin() + exceptBegin_)
+      *all = words[speakers_[0].begin];  // "Everyone but Ann" are some.
+  }
+  for (int at = int(words.size()); at-- > 0;)
+    if (isInLimit(at) || at == countAt_ || (at >= exceptBegin_ && at < exceptEnd_)) words.removeAt(at);
+  return with(words);
+}
+
+void Said::findExcepted() {
+  for (const Sign& speaker : std::as_const(speakers_)) {
+    int at = speaker.begin - 1;
+    while (isAny(words_.value(at), "for from the speaker")) --at;
+    const Word word = words_.value(at), before = words_.value(at - 1);
+    const bool isMore = exceptEnd_ > 0 && at == exceptEnd_ && word.is("and"),
+               isAll = std::any_of(words_.begin() + std::max(0, at - 2), words_.begin() + std::max(0, at),
+                                   [](const Word& one) { return isAny(one, kAll); }),
+               isBehind = isAny(words_.value(speaker.end), "excluded excepted aside"),
+               isOther = isAny(word, "except excluding besides apart") || (word.is("but") && isAll) ||
+                         (isAny(word, "not leave keep") && isAny(before, "but and"));
+    if (!isMore && !isOther && !isBehind) continue;
+    if (exceptEnd_ == 0) exceptBegin_ = isBehind ? speaker.begin : at - int(isAny(before, "but and"));
+    exceptEnd_ = speaker.end + int(isBehind);
+    while (isAny(words_.value(exceptEnd_), "alone as is are in be")) ++exceptEnd_;
+    excepted_ << speaker.name;
   }
 }
 
@@ -355,6 +395,11 @@ void Said::findPlace() {
       continue;
     }
     if (place_ != 0 && (place || isNext)) hasMorePlaces_ = true;
+    if (place_ == 0 && !place && isAny(words_[at], "sentences lines") && sideOf(words_.value(at + 1)) != 0)
+      if (const auto count = numberAt(words_, at - 1)) {  // "The two sentences after ..."
+        count_ = int(count->value);
+        countAt_ = at - 1;
+      }
     if (place_ != 0 || !place) continue;
     place_ = int(place->value);
     placeBegin_ = at;
@@ -434,7 +479,7 @@ Said Said::withDescription() const {
   for (int at = 1; at < words_.size(); ++at) {
     const Word& thing = words_[at - 1];
     if (!isAny(words_[at], "where when about with") ||
-        !(isAny(thing, kParts) || isAny(thing, "section story moment scene passage")))
+        !(isAny(thing, kParts) || isAny(thing, "section story moment scene passage says said")))
       continue;
     const auto isGoal = [&](int to) {
       return words_[to].is("to") && isAny(words_.value(to + 2), "start end beginning top");
@@ -508,6 +553,7 @@ QStringList Said::speakers() const {
   QStringList speakers;
   int last = 0;
   for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
+    if (begin >= exceptBegin_ && begin < exceptEnd_) continue;
     const bool isOther =
         (ownTexts() > 1 && isInText(begin)) ||  // "Replace Olaf with Bob"
         isAny(words_.value(begin - 1), "not than against isn't wasn't asks asked leave") ||
@@ -537,27 +583,12 @@ QString Said::owner() const {
   return {};
 }
 
-bool Said::isException(int at) const {
-  const Word& word = words_[at];
-  const int next = at + (isAny(words_.value(at + 1), "for from") ? 2 : 1);
-  const bool isBefore = isAny(word, "but except apart besides excluding") &&
-                        std::ranges::find(speakers_, next, &Sign::begin) != speakers_.end(),
-             isBehind = isAny(word, "excluded excepted aside") &&
-                        std::ranges::find(speakers_, at, &Sign::end) != speakers_.end();
-  return (isBefore || isBehind) &&
-         std::any_of(words_.begin() + (word.is("but") ? std::max(0, at - 2) : 0), words_.begin() + at,
-                     [](const Word& one) { return isAny(one, kAll); });
-}
-
 QStringList Said::whom() const {
-  QStringList others = knownSpeakers_.names;
-  const QStringList named = speakers();
-  for (const QString& one : named) others.removeAll(one);
-  for (int at = 1; at < words_.size(); ++at) {
-    if (!isException(at)) continue;
-    use(at, at + 1);
-    return others;
-  }
+  QStringList named = speakers();
+  if (excepted_.isEmpty()) return named;
+  use(exceptBegin_, exceptEnd_);
+  if (named.isEmpty()) named = knownSpeakers_.names;
+  for (const QString& one : excepted_) named.removeAll(one);
   return named;
 }
 
@@ -683,8 +714,7 @@ QStringList Said::leftOver(bool withThings) const {
   for (const Sign& sign : std::views::reverse(places_)) {
     const Word& word = words_[sign.begin];
     const bool isLimit = word.is("only") || (word.is("but") && words_.value(sign.end).is("only")),
-               isExcept =
-                   isException(sign.begin) && !used_[size_t(sign.begin)] && !heard_[size_t(sign.begin)];
+               isExcept = exceptEnd_ > 0 && sign.begin == exceptBegin_ && !used_[size_t(sign.begin)];
     if (!isAny(word, "the where in") && !(isLimit && isNextUsed))
       isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
     const bool isSide = sideOf(word) != 0 && !isInText(sign.begin) && !used_[size_t(sign.begin)] &&
@@ -697,6 +727,17 @@ QStringList Said::leftOver(bool withThings) const {
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed && !isCut) left << sign.text;
   }
   return left;
+}
+
+bool Said::hasOpenRest() const {
+  bool isSpared = false;
+  return std::ranges::any_of(places_, [&](const Sign& sign) {
+    const Word& word = words_[sign.begin];
+    if (isAny(word, "leave keep spare")) isSpared |= isAny(words_.value(sign.begin - 1), "but and");
+    if (word.kind == Word::Kind::Break) isSpared = false;
+    return isSpared && !used_[size_t(sign.begin)] && !heard_[size_t(sign.begin)] && !sign.text.isEmpty() &&
+           !isSmallWord(sign.text);
+  });
 }
 
 bool Said::hasTakenLimits() const {

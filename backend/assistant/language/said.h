@@ -126,17 +126,19 @@ class Said {
     return isBehind;
   }
   /// In which part it is, or next to which: "... in Bob's first answer", "... before 0:30"
-  std::optional<Said> limit() const {
-    use(limitBegin_, limitEnd_);
-    return limitEnd_ > 0 ? std::optional(with(words_.sliced(limitBegin_ + 1, limitEnd_ - limitBegin_ - 1)))
-                         : std::nullopt;
-  }
+  std::optional<Said> limit() const { return isLimitExcept_ ? std::nullopt : limitAsSaid(); }
+  /// "... but not in the ad": all others are meant.
+  std::optional<Said> spared() const { return isLimitExcept_ ? limitAsSaid() : std::nullopt; }
   /// Whether nobody has a use for that
   bool hasOpenLimit() const {
     return (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
+           (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]) ||
            (neighbour_ >= 0 && !used_[size_t(texts_[neighbour_].begin)]);
   }
-  Said withoutLimit() const { return with(words_.first(limitBegin_) + words_.sliced(limitEnd_)); }
+  /// "Remove the ums and mute Bob, but only in the first minute"
+  bool limitsAll() const { return limitEnd_ > 0 && words_[limitBegin_].is("but") && hasJoint(); }
+  /// What is asked for, wherever that is, and whoever is left out
+  Said withoutLimit() const;
   /// "The first and the last sentence" as "the first sentence" and "the last sentence"
   std::optional<std::pair<Said, Said>> eachPlace() const;
   /// "Put it first": 1; "last": -1
@@ -169,14 +171,21 @@ class Said {
   QStringList leftOver(bool withThings = false) const;
   /// Whether it is limited, and all of that had its use: "only the first", "half as loud"
   bool hasTakenLimits() const;
+  /// "... but keep the greeting": whether nobody knows what that is
+  bool hasOpenRest() const;
   /// Whether all that was named had its use
   bool isUsed(bool areNumbersTold = false) const;
 
  private:
   Said(const QString& request, const Words& words, const Names& speakers, const Names& versions);
   QString textAt(int which) const;
-  /// Whether those are named there who are left out: "everyone except Ann", "all speakers apart from Bob"
-  bool isException(int at) const;
+  /// Who is left out: "everyone except Ann", "... but leave Bob alone"
+  void findExcepted();
+  std::optional<Said> limitAsSaid() const {
+    use(limitBegin_, limitEnd_);
+    return limitEnd_ > 0 ? std::optional(with(words_.sliced(limitAt_ + 1, limitEnd_ - limitAt_ - 1)))
+                         : std::nullopt;
+  }
   QString wordsIn(const Sign& text) const;
   /// Whether a number without a unit tells how much something changes: "up 3", "Bob to -2"
   bool isOfChange(int begin, int end) const;
@@ -198,8 +207,11 @@ class Said {
   QStringList signs_;  ///< their texts
   QList<Sign> speakers_, versions_;
   QList<Amount> amounts_;
-  int place_ = 0, count_ = 1, placeBegin_ = 0, placeEnd_ = 0, goal_ = 0;
-  int limitBegin_ = 0, limitEnd_ = 0, side_ = 0;
+  int place_ = 0, count_ = 1, countAt_ = -1, placeBegin_ = 0, placeEnd_ = 0, goal_ = 0;
+  int limitBegin_ = 0, limitAt_ = 0, limitEnd_ = 0, side_ = 0;  ///< "Only", "in", what is behind "the ad"
+  bool isLimitExcept_ = false;
+  QStringList excepted_;
+  int exceptBegin_ = 0, exceptEnd_ = 0;
   bool hasMorePlaces_ = false;  ///< "The second and the third"
   bool isInText(int at) const {
     return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });

@@ -309,15 +309,18 @@ class Request {
     Read reading = wishes()[size_t(wish)].read(said, context_);
     const bool isOther = wish == wish::KeepSpeaker && said.names("delete remove cut") &&
                          !said.names("only just keep but except else");
-    if (wish == wish::DeletePart ? !goesWith(signs_[0], wish)
-                                 : (wish == wish::DeleteSpeaker || isOther) && !reading)
+    if (wish == wish::DeletePart
+            ? !goesWith(signs_[0], wish)
+            : (isOneOf(wish, {wish::DeleteSpeaker, wish::KeepSpeaker}) || isOther) && !reading)
       return true;
     if (reading && (isOtherWay(*reading, said) || !keepWithin(*reading, said))) return true;
-    if (said.hasOpenLimit() || !said.times(true).isEmpty()) return true;  // It would be done elsewhere, too.
+    if (said.hasOpenLimit() || said.hasOpenRest() || !said.times(true).isEmpty())
+      return true;  // It would be done elsewhere, too.
     if (reading && reading->takenBack > 0) return !isAsSaid(*reading, said, context_);
     if (reading && std::ranges::all_of(reading->steps, leavesAll)) return false;
     return std::ranges::any_of(said.leftOver(), [&](const QString& sign) {
-      return limitsRequest(sign) && (likely_[wish::Limited] > kSure || !goesWith(sign, wish));
+      return sign == u"all but" ||
+             (limitsRequest(sign) && (likely_[wish::Limited] > kSure || !goesWith(sign, wish)));
     });
   }
   /// Whether all words go with what it does
@@ -339,7 +342,7 @@ class Request {
     if (reading && !keepWithin(*reading, *said)) return std::nullopt;
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
     const Step first = reading->steps.value(0);
-    if (!isAsSaid(*reading, *said, context)) return std::nullopt;
+    if (!isAsSaid(*reading, *said, context) || (isDone(*reading) && said->hasOpenRest())) return std::nullopt;
     if (first.deletes() && !first.composition && said->has("version composition")) return std::nullopt;
     // "Accept my apologies" is about no edit.
     const auto left = said->leftOver(first.is("accept_pending"));
@@ -372,7 +375,9 @@ class Request {
     constexpr float kDoubt = 0.1F;
     // What is wanted hangs on no place: "... of Bob's part", "only the first"
     const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt;
-    const auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
+    auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
+    if (recording_.last.hasChanged && said.hasOnlySmallWords() && !said.names("keep leave want"))
+      all[wish::Only] += std::exchange(all[wish::KeepSpeaker], 0);  // "Just Bob's"
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (all[wish] < kLeast) continue;
@@ -464,7 +469,8 @@ class Request {
     constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kEach = 0.6F, kAgain = 0.4F;
     const float doubt = sure_[wish::Remark] + sure_[wish::Cant] + sure_[wish::Unwanted] +
                         sure_[wish::Unclear] + sure_[wish::Limited];
-    if (doubt > kDoubt || (sure_[wish::Several] < kMaybe && !whole_.hasMorePlaces())) return {};
+    if (doubt > kDoubt || whole_.limitsAll() || (sure_[wish::Several] < kMaybe && !whole_.hasMorePlaces()))
+      return {};
     const auto parts = this->parts(true);
     struct Way {
       float likely = 1;
@@ -488,7 +494,10 @@ class Request {
         const bool isWhole = part.reading.has_value();
         if (!isWhole && !way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
           part = {kAgain, readAs(wish::Also, said, way.context)};
-        if (!isWhole && (!part.reading || !part.reading->asked->said->hasOnlyDetails()))
+        const bool isBeside =  // "... and the sentence before it"
+            said.names("sentence sentences line one") && part.reading &&
+            part.reading->steps.value(0).places.value(0).target.beside != 0;
+        if (!isWhole && !isBeside && (!part.reading || !part.reading->asked->said->hasOnlyDetails()))
           part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
         const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
@@ -518,7 +527,6 @@ class Request {
     all.steps << one.steps;
     all.takenBack += one.takenBack;
     if (one.about.part) all.about.part = context.last.about.part = one.about.part;
-    if (next.deletes()) context.last.about.part.reset();  // "Cut the last sentence and put it first"
     if (!one.about.speaker.isEmpty() && one.about.speaker != kHim)
       all.about.speaker = context.last.about.speaker = one.about.speaker;
     context.last.steps = one.steps;
@@ -683,6 +691,9 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
     if (std::ranges::count(question.options, doing, &Question::Option::label) == 0)
       question.options << Question::Option{doing, isWhole ? request.said().request() : label, int(wish)};
   }
+  if (question.options.isEmpty() && told.isEmpty() && likely(wish::Limited) > kSure)
+    return Refusal{
+        QStringLiteral("I can't keep to all of that, so I changed nothing. Try it in smaller steps.")};
   if (question.options.isEmpty()) return !isOfSound && idle > kSure ? leftAsItIs() : Refusal{told};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;

@@ -70,13 +70,13 @@ Read removeFillers(const Said& said, const Context& context) {
   if (words.isEmpty() && kFillers.contains(text, Qt::CaseInsensitive)) words << text;
   const Json phrases = words.isEmpty() ? kFillers : words;
   const Step each = {.tool = "delete_phrases", .arguments = {{"phrases", phrases}, {"filler_safe", true}}};
-  if (!said.speakers().isEmpty()) return toSpeakers(each, said, context);
+  if (!said.whom().isEmpty()) return toSpeakers(each, said, context);
   return does(
       {.tool = "delete_fillers", .arguments = words.isEmpty() ? Json::object() : Json{{"words", words}}});
 }
 
 Read removeSwearWords(const Said& said, const Context& context) {
-  if (said.speakers().isEmpty()) return does({.tool = "delete_profanity"});
+  if (said.whom().isEmpty()) return does({.tool = "delete_profanity"});
   return toSpeakers({.tool = "delete_phrases", .arguments = {{"phrases", kSwearWords}}}, said, context);
 }
 
@@ -96,7 +96,8 @@ Read removeRepeats(const Said& said, const Context&) {
 Read removeThis(const Said& said, const Context& context);
 
 Read removeWords(const Said& said, const Context& context) {
-  if (said.names("sentences lines")) return removeThis(said, context);  // "All sentences with “tea”"
+  if (said.names("sentences lines") || (said.side() != 0 && said.names("sentence line")))
+    return removeThis(said, context);  // "All sentences with “tea”"
   Target words = wordsThat(said.text());
   if (words.text.isEmpty() || (said.place() != 0 && said.hasTimes())) return std::nullopt;
   words.speaker = said.speakers().value(0);
@@ -139,7 +140,9 @@ Read removeSentence(const Said& said, const Context& context) {
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
   const auto spot = spotIn(said, context);
-  return spot ? removed(allBeside(side, *spot)) : std::nullopt;
+  Target part = spot ? allBeside(side, *spot) : Target();
+  if (said.names("from") && !said.names("after behind following past")) part.leavesEnds = false;
+  return spot ? removed(part) : std::nullopt;
 }
 
 Read removeBetween(const Said& said, const Context& context) {

@@ -6,7 +6,6 @@ inline constexpr char kNeverEdits[] = R"(
 # Nobody can tell where or when that is, or it isn't said there.
 replace "today" with "now" in the intro
 replace "today" with "now" when I'm done
-replace "today" with "now" everywhere but in the ad
 change Bob's "today" to "now"
 Ann says "today" in the intro, make it "now"
 remove the word greeting
@@ -119,8 +118,6 @@ remove the ums but leave the ad
 the last sentence is odd, but don't delete it
 don't cut the sentence, just the um in it	selection
 export only Bob's voice
-replace starter with culture, but not in the last sentence
-remove the ums everywhere but in the ad
 remove the ums, but leave them in the first sentence
 delete the last sentence of both
 delete all Ann's questions but the last
@@ -344,7 +341,6 @@ make Ann sound more like Bob
 turn Bob into a nicer person
 # Levels of a part, and values out of range.
 turn the first ten seconds up
-turn Bob up only in the first minute
 make Bob louder when he mumbles
 speed up Bob
 lower the music during the intro

@@ -190,7 +190,7 @@ delete every "you know" before "a long winter"		ask
 take out the second "and" in "and and"		ask|decline	
 he says and and you wait, one and is enough		remove_adjacent_repeats	gone=and
 some words are said twice in a row, delete one of them		remove_adjacent_repeats	gone=i and
-all filler words except Bob's		ask|decline	
+all filler words except Bob's		delete_phrases+delete_phrases	gone=um
 there's an uh before the secret, take it out		delete_between	gone=uh
 ums out, uhs out, you knows stay		delete_fillers	gone=um uh
 cut Bob's "you know"s and the double words		delete_phrases+remove_adjacent_repeats	gone=i you know you know and
@@ -385,7 +385,7 @@ Turn everyone up by 2 dB, Ann excluded.		ask|decline|set_speaker_gain+set_speake
 give Ann and Bob 2 dB more but take 1 from speaker 3		ask|decline	
 Export it as mp3. Without Speaker 3.		ask|decline	
 keep only Ann and Bob		delete_speaker	gone=sorry the microphone slipped
-remove the fillers, but not Ann's and not Speaker 3's		ask|decline	
+remove the fillers, but not Ann's and not Speaker 3's		delete_phrases	gone=you know uh you know
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything before this	selection	delete_between	gone=welcome...checkout
 cut 3 seconds from each end		ask	
@@ -507,7 +507,7 @@ how many seconds does Ann speak in total		get_transcript_stats	says=24.5
 remove fillers but only Ann's		delete_phrases	gone=um
 remove ums		delete_fillers	gone=um
 take out his you knows, they drive me mad		ask	
-remove the ums and uhs, but leave Bob's		ask	
+remove the ums and uhs, but leave Bob's		delete_phrases+delete_phrases	gone=um
 take out the "uh" and the doubled "and"		delete_phrases+remove_adjacent_repeats	gone=uh and
 that's not speaker 3, that's Bob	selection	set_speaker	
 Ann is talking, not Bob	selection	set_speaker	
@@ -542,7 +542,7 @@ rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
 Take out Bob's uhs. Ann's stuff can stay.		ask	
 remove the ums and uhs, but only Bob's		delete_phrases	gone=uh
-remove my ums but keep Bob's		ask	
+remove my ums but keep Bob's		ask|delete_phrases+delete_phrases	gone=um
 Bob's first answer can go, from "thanks for having me" to "brick"		ask	
 shorten the pauses over 2.8 seconds but the words must all stay		shorten_pauses	
 make a copy of this first and then take the swearing out of the copy		duplicate_composition+delete_profanity	
@@ -1273,7 +1273,17 @@ strip the filler words from Bob but leave Ann's alone		delete_phrases	gone=you k
 cut teh frist 2 secnods		delete_between	length=-2
 "Thanks for having me" is marked as Bob, but that was Speaker 3		set_speaker	speaker_name=11111111-0000-4000-8000-000000000003
 cut the ad and the sentence about the microphone		delete_sentences+delete_sentences	gone=before we go...the microphone slipped
-just Bob's	after=cut the ums	ask	
+just Bob's	after=cut the ums	ask|undo+delete_phrases	
+replace "today" with "now" everywhere but in the ad		replace_text+replace_text	gone=today today
+replace starter with culture, but not in the last sentence		replace_text+replace_text	gone=starter starter
+remove the ums everywhere but in the ad		delete_phrases+delete_phrases	gone=um
+turn Bob up only in the first minute		correct_loudness+correct_loudness+correct_loudness	change_db=3
+mute Ann in the first 10 seconds		correct_loudness	change_db=-60; target=welcome to kitchen radio
+make everybody 2 dB louder but leave Bob alone		set_speaker_gain+set_speaker_gain	gain_db=2
+shorten the pauses in the first 20 seconds only		shorten_pauses	length=-3.5
+delete the two sentences after "Before we go on"		ask|delete_sentences	gone=use the code crumb at checkout sorry the microphone slipped
+cut "Buy a scale" and the sentence after it		delete_between+delete_sentences	gone=buy a scale weigh everything
+remove the ums but leave the funny one		ask|decline	
 cut nothing from Bob		ask|decline	
 move Bob's tip to the beginning		ask|decline	
 no, a bit longer	after=make the pause after sourdough shorter	undo+resize_pause	
