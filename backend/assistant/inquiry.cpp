@@ -5,10 +5,8 @@
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
-#include "backend/assistant/replies.h"
 #include "backend/assistant/tool_names.h"
 #include "core/values/in_quotes.h"
-#include "core/wire/engine_tools.h"
 
 namespace {
 
@@ -20,6 +18,17 @@ QString nameOf(const Json& speaker) { return textOf(speaker, "display_name"); }
 QString asSpoken(const QString& text) { return plainText(text).remove(u'\'') + u' '; }
 
 }  // namespace
+
+Place Place::of(const Json& span) {
+  const Json units = {{"unit_span", span.at("unit_span")}};
+  return {.target = units,
+          .units = units,
+          .text = textOf(span, "text"),
+          .startMs = numberOf(span, "start_ms"),
+          .endMs = numberOf(span, "end_ms"),
+          .speaker = textOf(span, "speaker"),
+          .sentence = textOf(span, "sentence")};
+}
 
 Task<ToolResult> Inquiry::call(QString tool, Json arguments, bool expectsMessageContext) {
   if (!isReadOnlyTool(tool)) {
@@ -41,18 +50,17 @@ Task<Json> Inquiry::state() {
   co_return std::as_const(*state_);
 }
 
-Task<QList<Json>> Inquiry::sentences() {
+Task<QList<Place>> Inquiry::sentences() {
   constexpr qsizetype kLongest = 5'000'000;  // letters: some eighty hours
   if (sentences_) co_return std::as_const(*sentences_);
-  QList<Json> all;
+  QList<Place> all;
   qsizetype length = 0;
   for (std::optional<double> next = 0; next;) {
     const Json found =
         co_await read(QStringLiteral("transcript_lines"),
                       {{"target", {{"start_ms", qint64(*next)}, {"end_ms", qint64(Target::kToTheEnd)}}}});
     const QList<Json> lines = listIn(found, "lines");
-    for (const Json& line : lines) length += textOf(line, "text").size() + 1;
-    all << lines;
+    for (const Json& line : lines) length += (all << Place::of(line)).last().text.size() + 1;
     const auto rest = optionalDouble(found, "next_start_ms");
     if (rest && (*rest <= *next || lines.isEmpty() || length > kLongest))
       throw JsonError("A recording's sentences have no end");
@@ -66,10 +74,8 @@ Task<QString> Inquiry::said() {
   constexpr qsizetype kLongest = 1'000'000;  ///< letters: some fifteen hours. More would take long to search.
   if (!editor_.offers(QStringLiteral("transcript_lines"))) co_return {};
   QString said = QStringLiteral(" ");
-  for (const Json& line : co_await sentences()) {
-    if (said.size() > kLongest) break;
-    said += asSpoken(textOf(line, "text"));
-  }
+  for (const Place& line : co_await sentences())
+    if (said.size() <= kLongest) said += asSpoken(line.text);
   co_return said;
 }
 

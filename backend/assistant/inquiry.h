@@ -9,6 +9,20 @@
 #include "core/waiting/task.h"
 #include "core/wire/assistant_messages.h"
 
+/// A part of the recording that was found
+struct Place {
+  Json target;  ///< just as it was meant
+  Json units;   ///< whole ones, which outlast edits
+  QString text = {};
+  double startMs = 0;
+  double endMs = 0;
+  QString speaker = {};
+  QString sentence = {};  ///< the one that has the words
+
+  static Place of(const Json& span);
+  bool overlaps(const Place& other) const { return startMs < other.endMs && other.startMs < endMs; }
+};
+
 /// The editor at the other end, as a turn sees it.
 class EditorTools {
  public:
@@ -47,8 +61,8 @@ class Inquiry {
   Task<Json> read(QString tool, Json arguments = Json::object());
   /// Of "get_editor_state"; empty where the editor doesn't offer it.
   Task<Json> state();
-  /// All that is said, as spans
-  Task<QList<Json>> sentences();
+  /// All that is said
+  Task<QList<Place>> sentences();
   /// The same as `KnownRecording` has it
   Task<QString> said();
 
@@ -100,5 +114,5 @@ class Inquiry {
   bool hasUsedSelection_ = false;
   QMap<QString, QString> ids_;  ///< of speakers, by what they were called
   std::optional<Json> state_;
-  std::optional<QList<Json>> sentences_;
+  std::optional<QList<Place>> sentences_;
 };

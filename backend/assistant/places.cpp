@@ -20,17 +20,6 @@ Json stretch(double startMs, double endMs) {
   return {{"start_ms", qint64(std::max(0.0, startMs))}, {"end_ms", qint64(endMs)}};
 }
 
-Place placeOf(const Json& span) {
-  const Json units = {{"unit_span", span.at("unit_span")}};
-  return {.target = units,
-          .units = units,
-          .text = textOf(span, "text"),
-          .startMs = numberOf(span, "start_ms"),
-          .endMs = numberOf(span, "end_ms"),
-          .speaker = textOf(span, "speaker"),
-          .sentence = textOf(span, "sentence")};
-}
-
 /// Adds the place behind it.
 void extend(Place& first, const Place& last) {
   first.units["unit_span"][1] = last.units.at("unit_span").at(1);
@@ -301,7 +290,7 @@ Task<QList<Place>> Places::said(Target where, Use::Harm harm) {
     texts << shorter;
   for (const bool isPutRight : {false, true}) {
     if (isPutRight)
-      for (const Json& line : co_await inquiry_.sentences()) spoken << textOf(line, "text");
+      for (const Place& line : co_await inquiry_.sentences()) spoken << line.text;
     for (QString text : std::as_const(texts)) {
       if (isPutRight) text = asSaid(text, spoken);
       QList<Place> all;
@@ -333,7 +322,7 @@ Task<QList<Place>> Places::matchesIn(QString text, QString speaker, Place part) 
   for (double end = 0;;) {
     const Json found = co_await inquiry_.read(QStringLiteral("find_text"), wanted);
     const QList<Json> matches = listIn(found, "matches");
-    for (const Json& match : matches) all << placeOf(match);
+    for (const Json& match : matches) all << Place::of(match);
     if (matches.isEmpty() || numberOf(found, "total") <= double(matches.size())) co_return all;
     const double next = all.last().endMs;
     if (next <= end || all.size() > kMost) throw JsonError("The places of a text have no end");
@@ -355,11 +344,9 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
   if (isEdge) target = {.kind = Target::Kind::Turns, .occurrence = isIntro ? 1 : -1};
   const bool areTurns = target.kind == Target::Kind::Turns || target.isAnswer;
   QList<Place> all;
-  const QList<Json> lines = co_await inquiry_.sentences();
-  const bool isPunctuated =
-      std::ranges::any_of(lines, [](const Json& line) { return endsSentence(textOf(line, "text")); });
-  for (const Json& line : lines) {
-    Place place = placeOf(line);
+  const QList<Place> lines = co_await inquiry_.sentences();
+  const bool isPunctuated = std::ranges::any_of(lines, endsSentence, &Place::text);
+  for (Place place : lines) {
     place.sentence = place.text;
     const bool isSpeakers = !all.isEmpty() && all.last().speaker == place.speaker;
     // A line may end with a pause in a sentence. One that ends without is a whole one.
@@ -449,7 +436,7 @@ Task<QList<Place>> Places::resolved(Json target) {
   const Json found = co_await inquiry_.read(QStringLiteral("resolve_targets"), {{"targets", {target}}});
   const QList<Json> targets = listIn(found, "targets");
   if (targets.isEmpty() || optionalBool(targets.first(), "ok") != true) co_return {};
-  Place place = placeOf(targets.first());
+  Place place = Place::of(targets.first());
   place.target = target;
   co_return QList<Place>{place};
 }

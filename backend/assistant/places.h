@@ -2,19 +2,6 @@
 
 #include "backend/assistant/inquiry.h"
 
-/// A part of the recording that was found
-struct Place {
-  Json target;  ///< just as it was meant
-  Json units;   ///< whole ones, which outlast edits
-  QString text = {};
-  double startMs = 0;
-  double endMs = 0;
-  QString speaker = {};
-  QString sentence = {};  ///< the one that has the words
-
-  bool overlaps(const Place& other) const { return startMs < other.endMs && other.startMs < endMs; }
-};
-
 /// A passage as it is shown: where it is long, by its first and last words, so that one sees how far it goes
 QString endsOf(const QString& text);
 

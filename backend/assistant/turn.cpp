@@ -191,11 +191,8 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
     }
   if (!isMore && cut <= kLittle) co_return;
   const double length = 1000 * numberOf(co_await inquiry_.state(), "duration_seconds");
-  QList<Place> lines, gone;
-  for (const Json& line : co_await inquiry_.sentences())
-    lines << Place{.startMs = numberOf(line, "start_ms"),
-                   .endMs = numberOf(line, "end_ms"),
-                   .speaker = textOf(line, "speaker")};
+  const QList<Place> lines = co_await inquiry_.sentences();
+  QList<Place> gone;
   const auto withPause = [&](Place said) {  // The one behind it goes, too.
     const auto next =
         std::ranges::find_if(lines, [&](const Place& line) { return line.startMs >= said.endMs; });
@@ -215,7 +212,7 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
       if (call.is("delete_sentences"))
         for (const Place& place : std::as_const(places)) gone << withPause(place);
       if (call.is("delete_speaker"))
-        for (const Place& line : std::as_const(lines))
+        for (const Place& line : lines)
           if (line.speaker == textOf(call.speaker, "display_name") &&
               (places.isEmpty() || isIn(line, places)))
             gone << withPause(line);
@@ -230,7 +227,7 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
   cut = 0;
   QMap<QString, int> all, left;  ///< sentences by speaker
   for (const Place& place : std::as_const(gone)) cut += place.endMs - place.startMs;
-  for (const Place& line : std::as_const(lines)) {
+  for (const Place& line : lines) {
     ++all[line.speaker];
     left[line.speaker] += !isIn(line, gone);
   }

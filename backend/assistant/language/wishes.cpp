@@ -3,7 +3,6 @@
 #include <QRegularExpression>
 
 #include "backend/assistant/language/agreement.h"
-#include "backend/assistant/language/controls.h"
 #include "backend/assistant/language/deeds.h"
 #include "backend/text/spoken_kinds.h"
 
