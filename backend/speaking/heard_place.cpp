@@ -1,6 +1,7 @@
 #include "backend/speaking/heard_place.h"
 
 #include "backend/speaking/full_sound.h"
+#include "backend/speaking/spoken_sounds.h"
 #include "backend/speech/moonshine.h"
 
 namespace {
@@ -22,12 +23,19 @@ HeardPlace::HeardPlace(const SpeechRequest& request) : text_(request.text) {
   }
 }
 
-double HeardPlace::clarityOf(const SpokenTake& take) const {
+HeardPlace::Clarity HeardPlace::clarityOf(const SpokenTake& take) const {
   SpeechSamples spoken = samplesOf(take.sound);
   if (take.samplesPerMs == kFullSamplesPerMs) spoken = asSpeech(spoken);
   SpeechSamples sentence = before_;
   sentence.insert(sentence.end(), spoken.begin(), spoken.end());
   sentence.insert(sentence.end(), after_.begin(), after_.end());
-  if (sentence.size() > kLongest) return 0;
-  return Moonshine::installed()->clarityOf(text_, sentence, textBefore_);
+  if (sentence.size() > kLongest) return {};
+  OnnxModel::Tensor states;
+  Clarity clarity{.text = Moonshine::installed()->clarityOf(text_, sentence, textBefore_, states)};
+  QList<SpokenWord> words = take.words;
+  for (SpokenWord& word : words)
+    for (qint64* const time : {&word.start, &word.end}) *time += std::ssize(before_) / kSpeechSamplesPerMs;
+  const std::vector<SpokenSound> sounds = placedSounds(words, soundFits(sentence, states));
+  for (const SpokenSound& sound : sounds) clarity.sounds += sound.fit / double(sounds.size());
+  return clarity;
 }

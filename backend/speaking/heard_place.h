@@ -8,8 +8,13 @@ class HeardPlace {
  public:
   explicit HeardPlace(const SpeechRequest& request);
 
-  /// How clearly a take of the words is understood, as the logarithm of a chance. Throws std::runtime_error.
-  double clarityOf(const SpokenTake& take) const;
+  /// Logarithms, 0 at best.
+  struct Clarity {
+    double text = 0;    ///< The chance that the words are understood. Their sentence helps with that.
+    double sounds = 0;  ///< How well each of their sounds is heard.
+  };
+  /// Of a take of the words. Throws std::runtime_error.
+  Clarity clarityOf(const SpokenTake& take) const;
 
  private:
   SpeechSamples before_, after_;

@@ -34,13 +34,15 @@ constexpr float kSpectrumLeap = 1.2f;
 constexpr float kVoicingLeap = 0.75f;
 constexpr float kPitchLeap = 0.25f;
 constexpr float kLevelLeap = 0.06f;
-constexpr float kUsed = 0.7f;          // For a piece of an earlier choice.
-constexpr double kClear = -0.3;        // As the logarithm of a chance.
-constexpr double kClearer = 0.3;       // So much clearer the stock voice must be to say it.
-constexpr int kStockTake = 4;          // Always foreign, and always clear.
-constexpr size_t kHeardAtOnce = 9;     // Of the choices,
-constexpr ptrdiff_t kEnoughClear = 3;  // until so many are clear.
-constexpr float kRough = 0.05f;        // For each sound, beside how clear a take is.
+constexpr float kUsed = 0.7f;         // For a piece of an earlier choice.
+constexpr double kClear = -0.3;       // As `HeardPlace` tells of the text.
+constexpr double kClearer = 0.3;      // So much clearer the stock voice must be to say it.
+constexpr int kStockTake = 4;         // Always foreign, and always clear.
+constexpr size_t kHeardAtOnce = 9;    // Of the choices,
+constexpr ptrdiff_t kEnoughGood = 2;  // until so many are good.
+constexpr double kGood = 0.8;         // The price of a take: how unclear its text is,
+constexpr double kUnclearSounds = 4;  // and its sounds,
+constexpr double kRough = 0.05;       // and how badly each of its pieces fits.
 
 // How much of what a piece has is changed to what it should have, and the most of it.
 constexpr float kStretch = 0.7f;
@@ -101,7 +103,8 @@ SpeechSamples part(SpeechView sound, double from, double to) {
 
 struct OwnVoice::Take {
   SpokenTake spoken;
-  double clarity = 0, price = 0;
+  HeardPlace::Clarity clarity;
+  double price = 0;
 };
 
 OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words) {
@@ -368,8 +371,8 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
   const std::vector<Choice> choices =
       this->choices(sounds, size_t(first - sounds.begin()), size_t(end - first), manner, replaced);
   std::vector<Take> takes;
-  const auto isClear = [](const Take& take) { return take.clarity > kClear; };
-  while (takes.size() < choices.size() && std::ranges::count_if(takes, isClear) < kEnoughClear) {
+  const auto isGood = [](const Take& take) { return take.price < kGood; };
+  while (takes.size() < choices.size() && std::ranges::count_if(takes, isGood) < kEnoughGood) {
     const size_t done = takes.size();
     takes.resize(std::min(done + kHeardAtOnce, choices.size()));
     forEach(takes.size() - done, [&](size_t i) {
@@ -379,7 +382,8 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
       if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
       take.spoken = spoken(choice, &*first, melody, text, int(before.size()));
       take.clarity = place.clarityOf(take.spoken);
-      take.price = kRough * choice.price / float(end - first) - take.clarity;
+      take.price = kRough * double(choice.price) / double(end - first) - take.clarity.text -
+                   kUnclearSounds * take.clarity.sounds;
     });
   }
   std::ranges::sort(takes, {}, &Take::price);
@@ -395,8 +399,9 @@ SpeechAnswer OwnVoice::speak(const SpeechRequest& request, std::pair<double, dou
     return ::speak(other).takes.first();
   };
   std::optional<SpokenTake> clearer;
-  if (own.empty() || own[0].clarity < -kClearer) clearer = stock(0);
-  if (!own.empty() && clearer && place.clarityOf(*clearer) < own[0].clarity + kClearer) clearer.reset();
+  if (own.empty() || own[0].clarity.text < kClear) clearer = stock(0);
+  if (!own.empty() && clearer && place.clarityOf(*clearer).text < own[0].clarity.text + kClearer)
+    clearer.reset();
 
   SpeechAnswer answer;
   for (const int number : request.takes) {

@@ -127,28 +127,34 @@ TEST(OwnVoice, NewWordsAreAboutAsLoudAsThoseAround) {
   }
 }
 
-TEST(HeardPlace, TellsWhetherAWordIsUnderstood) {
+TEST(HeardPlace, TellsWhetherAWordIsSaidWhole) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const RecordedSpeech sentence = sentencesOf("librivox").at(1);
-  const QList<SpokenWord> words = SpeechRecognizer::create()->words(sentence);
-  const auto soundOf = [&](const SpokenWord& word) {
-    return QByteArray(reinterpret_cast<const char*>(&sentence[size_t(word.start * kSpeechSamplesPerMs)]),
-                      (word.end - word.start) * kSpeechSamplesPerMs * 2);
-  };
   SpeechRequest request;
   SpokenTake right, wrong;
-  for (const SpokenWord& word : words) {
+  for (const SpokenWord& word : SpeechRecognizer::create()->words(sentence)) {
+    const QByteArray sound(reinterpret_cast<const char*>(&sentence[size_t(word.start * kSpeechSamplesPerMs)]),
+                           (word.end - word.start) * kSpeechSamplesPerMs * 2);
     const auto now = [&] { return request.sound.size() / 2 / kSpeechSamplesPerMs; };
-    if (word.text == "young") {
-      request.text = word.text, request.place = now(), right.sound = soundOf(word);
+    if (word.text == "man,") {
+      request.text = word.text, request.place = now();
+      right = {sound, {{word.text, 0, word.end - word.start}}};
       continue;
     }
-    if (word.text == "not") wrong.sound = soundOf(word);
+    if (word.text == "not") wrong = {sound, {{"man,", 0, word.end - word.start}}};
     const qint64 start = now();
-    request.sound += soundOf(word);
+    request.sound += sound;
     request.neighbours.append({word.text, start, now()});
   }
   const HeardPlace place(request);
-  EXPECT_GT(place.clarityOf(right), std::log(0.8));
-  EXPECT_LT(place.clarityOf(wrong), std::log(0.05));
+  EXPECT_GT(place.clarityOf(right).text, std::log(0.8));
+  EXPECT_GT(place.clarityOf(right).sounds, -0.5);
+  EXPECT_LT(place.clarityOf(wrong).text, std::log(0.05));
+
+  // After "an ill-disposed young", half a word is understood.
+  SpokenTake half = right;
+  half.words[0].end /= 2;
+  half.sound.truncate(half.words[0].end * kSpeechSamplesPerMs * 2);
+  EXPECT_GT(place.clarityOf(half).text, std::log(0.8));
+  EXPECT_LT(place.clarityOf(half).sounds, -2);
 }

@@ -94,13 +94,15 @@ WrittenSpeech Moonshine::hear(SpeechView sound) const {
   return speech;
 }
 
-OnnxModel::Tensor Moonshine::statesOf(SpeechView sound) const { return encoded(sound, kStates); }
-OnnxModel::Tensor Moonshine::voiceStatesOf(SpeechView sound) const { return encoded(sound, kVoiceStates); }
+OnnxModel::Tensor Moonshine::statesOf(SpeechView sound) const { return encoded(sound, {kStates})[0]; }
+OnnxModel::Tensor Moonshine::voiceStatesOf(SpeechView sound) const {
+  return encoded(sound, {kVoiceStates})[0];
+}
 
-OnnxModel::Tensor Moonshine::encoded(SpeechView sound, const char* states) const {
+std::vector<OnnxModel::Tensor> Moonshine::encoded(SpeechView sound,
+                                                  const std::vector<const char*>& states) const {
   std::vector<float> samples = samplesOf(sound);
-  return encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})},
-                      {states})[0];
+  return encoder_.run({"input_values"}, {OnnxModel::tensorOf(samples, {1, qint64(samples.size())})}, states);
 }
 
 std::vector<qint64> Moonshine::idsOf(const QString& text) const {
@@ -128,8 +130,10 @@ std::vector<qint64> Moonshine::idsOf(const QString& text) const {
   return ids;
 }
 
-double Moonshine::clarityOf(const QString& text, SpeechView sound, const QString& before) const {
-  const OnnxModel::Tensor heard = encoded(sound, "last_hidden_state");
+double Moonshine::clarityOf(const QString& text, SpeechView sound, const QString& before,
+                            OnnxModel::Tensor& states) const {
+  const auto heard = encoded(sound, {"last_hidden_state", kStates});
+  states = heard[1];
   std::vector<qint64> ids = idsOf(before);
   ids.insert(ids.begin(), kStart);
   const size_t first = ids.size();
@@ -137,7 +141,7 @@ double Moonshine::clarityOf(const QString& text, SpeechView sound, const QString
   bool remembers = false;
   float noMemory = 0;
   std::vector<const char*> inputs{"input_ids", "encoder_hidden_states", "use_cache_branch"};
-  std::vector values{OnnxModel::tensorOf(std::span(ids), {1, qint64(ids.size())}), heard,
+  std::vector values{OnnxModel::tensorOf(std::span(ids), {1, qint64(ids.size())}), heard[0],
                      OnnxModel::tensorOf(std::span(&remembers, 1), {1})};
   for (size_t i = 0; i < names_.size() / 2; i++) {
     inputs.push_back(names_[i].c_str());

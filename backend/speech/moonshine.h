@@ -36,8 +36,9 @@ class Moonshine {
   /// Of up to half a minute.
   WrittenSpeech hear(SpeechView sound) const;
   /// How clearly a text is heard in a sound of up to half a minute, behind the words `before`: the logarithm
-  /// of the chance that it would write so. Sooner than `hear`.
-  double clarityOf(const QString& text, SpeechView sound, const QString& before) const;
+  /// of the chance that it would write so. Sooner than `hear`. Also gives the sound's `statesOf`.
+  double clarityOf(const QString& text, SpeechView sound, const QString& before,
+                   OnnxModel::Tensor& states) const;
   /// Those of `hear`, without its words: much sooner.
   OnnxModel::Tensor statesOf(SpeechView sound) const;
   OnnxModel::Tensor voiceStatesOf(SpeechView sound) const;
@@ -48,7 +49,7 @@ class Moonshine {
     double chance;  ///< That it was said.
   };
 
-  OnnxModel::Tensor encoded(SpeechView sound, const char* states) const;
+  std::vector<OnnxModel::Tensor> encoded(SpeechView sound, const std::vector<const char*>& states) const;
   Token likeliest(std::span<const float> scores, bool mayEnd) const;
   /// None where it finds nobody to speak.
   std::vector<Token> tokensOf(std::span<float> sound, const OnnxModel::Tensor& heard) const;
