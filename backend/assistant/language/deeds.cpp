@@ -168,7 +168,8 @@ std::optional<Target> namedPart(const Said& said) {
 
 std::optional<Target> limitIn(const Said& said) {
   if (const QString text = said.neighbour(); !text.isEmpty()) {
-    const Target about = sentenceAbout(text, true);
+    Target about = sentenceAbout(text, true);
+    about.isQuestion = said.isTextOf("question");
     return said.isNeighbourPart() || about.count == 0 ? about : wordsThat(text);
   }
   const auto limit = said.limit();
@@ -280,8 +281,10 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (auto part = namedPart(said)) {
     const bool isOfIt = context.last.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
                         said.has("its there") || (said.has("of") && said.has("it that"));
-    if (isOfIt && context.last.about.part && part->near.isEmpty() && part->occurrence != 0)
+    if (isOfIt && context.last.about.part && part->near.isEmpty() &&
+        (part->occurrence != 0 || part->isAnswer))
       part->near = {*context.last.about.part};
+    if (part->occurrence == 0 && part->isAnswer && !part->near.isEmpty()) part->beside = 1;  // "Its answer"
     return part;
   }
   if (!speaker.isEmpty() && said.namesHisThing()) return std::nullopt;  // "Ann's introduction"
@@ -453,7 +456,7 @@ Read further(bool isMore, const Said& said, const Context& context) {
     if (!step.is(context.last.steps.last().tool) || (speaker != kHim && speaker != step.speaker)) continue;
     const double by = isNamed ? std::abs(amount->number) : std::abs(step.change) / (isHalf ? 2 : 1);
     if (step.level == Level::None || step.factor == 0 || by == 0) return std::nullopt;
-    const bool isAll = isNamed && !isMore && said.has("only just");  // "Too much, only 2 dB"
+    const bool isAll = isNamed && !isMore && said.has("only just enough");  // "Too much, only 2 dB"
     if (isAll) reading.takenBack = 1;
     step.change = (step.change < 0) == (isMore || isAll) ? -by : by;
     step.mayBeGoal = false;

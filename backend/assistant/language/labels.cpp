@@ -177,7 +177,7 @@ QString labelOf(const Plan& plan, const QString& usual) {
     return step.level != Level::None ? movedOf(step, pause)
                                      : QStringLiteral("Make %1 %2 long").arg(pause, length("duration_ms"));
   }
-  const bool isMuted = step.factor == 0 && step.change == kLowestLevel;
+  const bool isMuted = (step.factor == 0 || step.level == Level::Part) && step.change == kLowestLevel;
   const bool isTone = step.is("set_velmor") && !step.remark.isEmpty();  // "More bass"
   if (step.level == Level::None || isTone || (step.level == Level::Speaker && all.isEmpty())) return usual;
   const QString name = step.level == Level::Speaker ? all

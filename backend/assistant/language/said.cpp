@@ -537,7 +537,7 @@ bool Said::isQuoted() const {
 }
 
 bool Said::isTextOf(const char* part) const {
-  int at = texts_[0].begin - 1;
+  int at = texts_[neighbour_ > 0 ? 1 : 0].begin - 1;
   while (at > 0 && (isAny(words_[at], "about where with on of the"))) --at;
   return at >= 0 && words_[at].is(part) && (heard_[size_t(at)] = true);
 }

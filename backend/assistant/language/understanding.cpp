@@ -418,7 +418,7 @@ class Request {
     if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
       return std::nullopt;
     const bool isRemoved = context.last.steps.value(0).deletes(),
-               isBeside = isRemoved && said->has("next before after previous");
+               isBeside = isRemoved && said->has("next before after previous its");
     if (isBeside && said->names("pause gap silence") && context.last.about.part) {  // "The pause after it"
       const char* const side = said->names("before previous") ? "before" : "after";
       Read reading = does({.tool = "resize_pause",

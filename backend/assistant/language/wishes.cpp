@@ -138,6 +138,7 @@ Read removeSentence(const Said& said, const Context& context) {
 
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
+  if (said.count() > 1) return removeThis(said, context);  // "The two sentences after ..."
   const auto spot = spotIn(said, context);
   Target part = spot ? allBeside(side, *spot) : Target();
   if (said.names("from") && !said.names("after behind following past")) part.leavesEnds = false;

@@ -1282,6 +1282,8 @@ mute Ann in the first 10 seconds		correct_loudness	change_db=-60; target=welcome
 make everybody 2 dB louder but leave Bob alone		set_speaker_gain+set_speaker_gain	gain_db=2
 shorten the pauses in the first 20 seconds only		shorten_pauses	length=-3.5
 delete the two sentences after "Before we go on"		ask|delete_sentences	gone=use the code crumb at checkout sorry the microphone slipped
+get rid of the two sentences after "Before we go on, this episode is sponsored by Flower Power"		delete_sentences	gone=use the code crumb at checkout sorry the microphone slipped
+too loud, 1 dB is enough	after=turn Bob up by 4 dB	ask|undo+set_speaker_gain	gain_db=-1
 cut "Buy a scale" and the sentence after it		delete_between+delete_sentences	gone=buy a scale weigh everything
 remove the ums but leave the funny one		ask|decline	
 cut nothing from Bob		ask|decline	
