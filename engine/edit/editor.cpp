@@ -222,7 +222,7 @@ Snapshot Editor::snapshot() const { return snapshotOf(state_.active); }
 Snapshot Editor::snapshotOf(uint64_t id) const {
   const Composition& composition = state_.compositions[indexOfComposition(id)];
   return {composition.list, state_.material, composition.mix, composition.id,
-          version_,         state_.breaths,  state_.parts};
+          version_,         state_.breaths,  state_.parts,    state_.original};
 }
 
 size_t Editor::indexOfComposition(uint64_t id) const {

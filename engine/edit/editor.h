@@ -52,6 +52,7 @@ struct Snapshot {
   uint64_t version = 0;
   std::shared_ptr<const FoundBreaths> breaths = std::make_shared<const FoundBreaths>();
   std::shared_ptr<const SoundParts> parts = std::make_shared<const SoundParts>();
+  EditList original = {};  ///< the recording before any edit
   /// What there is of the noise and the thumps. Null: nothing.
   std::shared_ptr<const Layers> layers = nullptr;
 

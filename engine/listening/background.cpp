@@ -117,40 +117,63 @@ Mono withoutVoices(const Mono& sound, const VoiceModel& model, Mono& guesses) {
   return voices;
 }
 
-/// For each hop, the chance that somebody speaks: where both guesses have a voice that stands out from what
-/// is heard around it. Beside it are consonants, which sound like noise.
-Mono chancesOfVoice(const Mono& sound, const Mono& guesses, const Mono& others) {
+/// For each hop, the chance that somebody speaks. No moment tells that by itself: a word and a pause last,
+/// and they change where the text says so. Both guesses have a voice there that stands out from what is heard
+/// around it. `spoken`: 1 where the text has a word; no text says nothing.
+Mono chancesOfVoice(const Mono& sound, const Mono& guesses, const Mono& others, const Mono& spoken) {
   constexpr int kSyllable = VoiceModel::kHertz / 10 / kHop, kAround = kMargin / kHop;
+  constexpr float kGuessed = 0.043f, kStandsOut = 0.125f, kLean = 0.17f, kSurest = 0.18f;  // for a hop
+  constexpr float kWord = 0.15f, kNoWord = 0.03f, kChange = 0.015f, kChangeAtWord = 0.34f;
   const Mono heard = powersOf(sound, kSyllable);
   const Mono shares = meansOf(guesses, kSyllable), otherShares = meansOf(others, kSyllable);
-  Mono chances(shares.size()), near(shares.size());
-  for (int i = 0; i < int(chances.size()); ++i) {
+  const bool isRead = std::ranges::find(spoken, 1.0f) != spoken.end();
+  const int count = int(shares.size());
+  Mono odds(shares.size()), onward(shares.size());
+  for (int i = 0; i < count; ++i) {
     const float quiet = quantileOfCopy(part(heard, i - kAround, i + kAround), 0.1f);
     const float standsOut = std::min(decibelsOf(heard[i] / quiet), 20.0f);
-    chances[i] = chanceOf(0.8f * decibelsOf(shares[i] * otherShares[i]) + standsOut);
+    const float voice = kGuessed * decibelsOf(shares[i] * otherShares[i]) + kStandsOut * standsOut + kLean;
+    odds[i] = kSurest * std::tanh(voice / kSurest);
+    if (isRead) odds[i] += spoken[i] > 0 ? kWord : -kNoWord;
   }
-  for (int i = 0; i < int(near.size()); ++i)
-    near[i] = std::ranges::max(part(chances, i - 2 * kSyllable, i + 2 * kSyllable + 1));
-  return meansOf(near, 5);
+  // What one side of a moment says of it, after one more hop.
+  const auto goOn = [&](float odds, int hop) {
+    const float change = hop > 0 && spoken[hop] != spoken[hop - 1] ? kChangeAtWord : kChange;
+    const float chance = std::lerp(change, 1 - change, chanceOf(odds));
+    return std::log(chance / (1 - chance));
+  };
+  for (int i = 0; i < count; ++i) onward[i] = odds[i] + (i > 0 ? goOn(onward[i - 1], i) : 0);
+  float back = 0;
+  for (int i = count; i-- > 0; back = goOn(back + odds[i], i)) onward[i] = chanceOf(onward[i] + back);
+  return meansOf(onward, 5);
 }
 
-/// How unsure two findings of the same background are, from 0 to 1: how far they are apart where they agree
-/// best. In a sound that changes one of them needs a while.
-float doubtOf(const Mono& background, const Mono& differences) {
+/// How unsure two findings of the same background are, from 0 to 1: how far they are apart, and how much of
+/// what is said that would be. It counts where they agree best: in a sound that changes one of them needs a
+/// while.
+float doubtOf(const Mono& sound, const Mono& background, const Mono& differences, const Mono& chances) {
   constexpr int kAround = kMargin / kHop;
   const Mono found = powersOf(background, 1), apart = powersOf(differences, 1);
+  Mono said = powersOf(sound, 1), unsure = apart;
+  for (size_t i = 0; i < chances.size(); ++i) {
+    said[i] *= chances[i];
+    unsure[i] *= chances[i];
+  }
   const int end = int(found.size()) - kAround;  // Within the margins only one of them has heard enough.
   float least = std::numeric_limits<float>::max();
   for (int last = std::min(2 * kAround, end); last <= end; last += kAround / 4) {
-    const float between = mean(part(apart, std::max(last - kAround, kAround), last));
-    least =
-        std::min(least, between / (mean(part(found, std::max(last - kAround, kAround), last)) + between / 4));
+    const auto meanOf = [&](const Mono& powers) {
+      return mean(part(powers, std::max(last - kAround, kAround), last));
+    };
+    const float between = meanOf(apart);
+    least = std::min(least, std::pow(8 * between / (meanOf(found) + between / 4), 3.0f) +
+                                std::pow(40 * meanOf(unsure) / (meanOf(said) + kSilence), 3.0f));
   }
-  return 1 - 1 / (1 + std::pow(8 * least, 3.0f));
+  return 1 - 1 / (1 + least);
 }
 
 /// As far as the network hears it.
-Mono lowBackground(const Mono& heard, const VoiceModel& model) {
+Mono lowBackground(const Mono& heard, const Mono& spoken, const VoiceModel& model) {
   const Mono gains = gainsFor(heard);
   Mono sound = heard, guesses, guessesBack;
   for (size_t i = 0; i < sound.size(); ++i) sound[i] *= at(gains, i);
@@ -168,12 +191,12 @@ Mono lowBackground(const Mono& heard, const VoiceModel& model) {
     differences[i] -= background[i];
     background[i] += differences[i] / 2;
   }
-  const float doubt = doubtOf(background, differences);
-  const Mono chances = chancesOfVoice(heard, guesses, guessesBack);
+  const Mono chances = chancesOfVoice(heard, guesses, guessesBack, spoken);
+  const float doubt = doubtOf(sound, background, differences, chances);
   for (size_t i = 0; i < sound.size(); ++i) {
     const float chance = at(chances, i);
     const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt);
-    background[i] = heard[i] - voice * std::max(doubt, std::min(1.0f, 300 * chance));
+    background[i] = heard[i] - voice * std::min(1.0f, 100 * chance);
   }
   return background;
 }
@@ -192,6 +215,18 @@ Mono highShares(const Mono& sound, const Mono& background) {
   const Mono all = highOf(sound);
   for (size_t i = 0; i < shares.size(); ++i) shares[i] = 1 - std::min(1.0f, 1.7f * shares[i] / all[i]);
   return shares;
+}
+
+/// For each hop of a range, 1 where the text has a word, and 0 elsewhere.
+Mono spokenIn(Range range, std::span<const SpokenWords> text) {
+  constexpr int64_t kBeside = framesOf(0.03), kFrames = int64_t(kRatio) * kHop;
+  Mono spoken(size_t((range.frames() + kFrames - 1) / kFrames));
+  const auto hopOf = [&](int64_t frame) {
+    return spoken.begin() + std::clamp<int64_t>((frame - range.start) / kFrames, 0, int64_t(spoken.size()));
+  };
+  for (const SpokenWords& words : text)
+    std::fill(hopOf(words.range.start - kBeside), hopOf(words.range.end + kBeside), 1.0f);
+  return spoken;
 }
 
 /// A part of a sound: silence elsewhere.
@@ -260,7 +295,8 @@ Samples withoutEcho(const Sound& sound, const Room& room) {
 
 }  // namespace
 
-Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& model) {
+Samples backgroundLayer(const Sound& sound, Range window, std::span<const SpokenWords> text,
+                        const VoiceModel& model) {
   constexpr int64_t kAround = kMargin * kRatio, kBeside = kReach * kRatio - 2 * kHop * kRatio;
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
   Samples samples = readMirrored(sound, Range{window.start, window.start + frames}.widened(kAround));
@@ -273,8 +309,9 @@ Samples backgroundLayer(const Sound& sound, Range window, const VoiceModel& mode
   const Samples dry = withoutEcho(whole, room);
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
+  const Mono spoken = spokenIn(window.widened(kAround), text);
   const auto render = [&](int channel) {
-    const Mono low = slower(dry, channel), background = lowBackground(low, model);
+    const Mono low = slower(dry, channel), background = lowBackground(low, spoken, model);
     const Mono shares = highShares(low, background);
     for (size_t i = size_t(channel); i < voices.size(); i += 2) {
       const size_t frame = kAround - kBeside + i / 2;

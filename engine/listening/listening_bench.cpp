@@ -74,7 +74,7 @@ void breaths(benchmark::State& state) {
 }
 void background(benchmark::State& state) {
   const VoiceModel numbers(model("audio_enhancement/orvo-denoise.onnx"));
-  render(state, [&](Range window) { return backgroundLayer(speech(), window, numbers); });
+  render(state, [&](Range window) { return backgroundLayer(speech(), window, {}, numbers); });
 }
 void plosives(benchmark::State& state) {
   render(state, [](Range window) { return plosiveLayer(speech(), window); });

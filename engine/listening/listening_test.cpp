@@ -62,10 +62,21 @@ Samples layerOf(const Samples& samples, Render render) {
   return layer;
 }
 
-Samples backgroundOf(const Samples& samples) {
+/// The words of speech(), as a text has them that begins so much later.
+std::vector<SpokenWords> textOfSpeech(double later = 0) {
+  std::vector<SpokenWords> text;
+  int64_t start = 0;
+  for (const Range pause : pauses()) {
+    if (start < pause.start) text.push_back({{start + framesOf(later), pause.start + framesOf(later)}, 5});
+    start = pause.end;
+  }
+  return text;
+}
+
+Samples backgroundOf(const Samples& samples, const std::vector<SpokenWords>& text = textOfSpeech()) {
   static const VoiceModel model(kVoiceModel);
-  return layerOf(samples,
-                 [](const Sound& sound, Range window) { return backgroundLayer(sound, window, model); });
+  return layerOf(
+      samples, [&](const Sound& sound, Range window) { return backgroundLayer(sound, window, text, model); });
 }
 
 TEST(Listening, TellsAVoiceFromAllElse) {
@@ -111,6 +122,16 @@ TEST(Listening, AVoiceStaysWholeInACafe) {
   EXPECT_LE(lostSpeech(minus(mixed, backgroundOf(mixed)), speech()), 0.01);
 }
 
+TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {
+  Samples mixed = speech();
+  add(mixed, recordedMusic("macroform-robot_dity", 40), -10);
+  std::vector<SpokenWords> text = textOfSpeech();
+  for (size_t i = text.size() / 5 * 5; i > 0; i -= 5) text.erase(text.begin() + ptrdiff_t(i) - 1);
+  const Samples treated = minus(mixed, backgroundOf(mixed, text));
+  EXPECT_GE(decibels(powerInPauses(mixed) / powerInPauses(treated)), 8);
+  EXPECT_LE(lostSpeech(treated, speech()), 0.01);
+}
+
 TEST(Listening, ASoftVoiceStaysBesideAnOffset) {
   Samples voice = speech(), offset(voice.size(), 0.1f);
   for (float& sample : voice) sample *= 0.01f;
@@ -129,7 +150,7 @@ TEST(Listening, WhatPlaysBeforeTheFirstWordGoes) {
     SCOPED_TRACE(what);
     Samples mixed = voice;
     add(mixed, background, -10);
-    const Samples treated = minus(mixed, backgroundOf(mixed));
+    const Samples treated = minus(mixed, backgroundOf(mixed, textOfSpeech(kFirstWord)));
     for (const double second : {0.0, 0.5, 1.0}) {
       const size_t at = size_t(framesOf(second)) * 2, count = size_t(framesOf(0.5)) * 2;
       EXPECT_GE(decibels(powerOf({&mixed[at], count}) / powerOf({&treated[at], count})), 14) << second;
@@ -163,7 +184,8 @@ TEST(Listening, NoSeamIsHeardBetweenTwoWindows) {
   add(mixed, recordedMusic("macroform-cold_day", 40), -10);
   // The same sound without its start has its seam elsewhere.
   const Samples layer = backgroundOf(mixed),
-                other = backgroundOf(Samples(mixed.begin() + kEarlier * 2, mixed.end()));
+                other = backgroundOf(Samples(mixed.begin() + kEarlier * 2, mixed.end()),
+                                     textOfSpeech(-secondsOf(kEarlier)));
   const auto at = [&](int64_t frame) {
     return layer[size_t(frame) * 2] - other[size_t(frame - kEarlier) * 2];
   };

@@ -56,12 +56,6 @@ struct MusicStep {
 inline constexpr int64_t kMusicStep = framesOf(0.5);
 std::vector<MusicStep> musicSteps(const Sound& sound, Range window);
 
-/// Words without a pause between them.
-struct SpokenWords {
-  Range range;
-  uint32_t letters = 0;
-};
-
 /// Music that is shorter isn't heard by itself.
 inline constexpr int64_t kShortestAlone = framesOf(2);
 

@@ -116,7 +116,8 @@ void measure(benchmark::State& state, Samples (*behind)(size_t voice), bool isIn
       if (behind == nullptr && !isClean(voice)) continue;
       Samples mixed = voice;
       if (behind != nullptr) mixIn(mixed, behind(i), -double(state.range(0)), 0, powerOf(voice));
-      const Samples treated = minus(mixed, backgroundLayer(HeldSound(mixed), {0, framesOf(kSeconds)}, model));
+      const Samples treated =
+          minus(mixed, backgroundLayer(HeldSound(mixed), {0, framesOf(kSeconds)}, {}, model));
       purities.push_back(float(purity(treated, voice)));
       gains.push_back(float(purity(treated, voice) - purity(mixed, voice)));
       lost.push_back(100 * float(lostSpeech(treated, voice)));

@@ -5,6 +5,7 @@
 #include "engine/detectors/detectors.h"
 #include "engine/listening/sound.h"
 #include "engine/operations/operations.h"
+#include "engine/stems/recorded_words.h"
 
 namespace engine {
 
@@ -20,15 +21,6 @@ ApiNoiseReport reportOf(const listening::NoiseLevels& noise) {
           .value3 = below,
           .verdict = noise.isHeard() ? QStringLiteral("Steady noise %1 dB below the sound").arg(qRound(below))
                                      : QStringLiteral("No steady noise")};
-}
-
-std::vector<listening::SpokenWords> wordsOf(const EditorState& state) {
-  const SoundPlace recording = placeIn(kRecording, 0);
-  const Stretches<uint32_t> spoken = spokenIn(state.original, *state.material);
-  std::vector<listening::SpokenWords> text;
-  for (const auto& [words, letters] : spoken.all())
-    text.push_back({{int64_t(words.start - recording), int64_t(words.end - recording)}, letters});
-  return text;
 }
 
 /// In turn with the edits.
@@ -112,7 +104,8 @@ void listen(std::weak_ptr<Project> weak, const DetectorStart& start, std::shared
 void startDetectors(const std::shared_ptr<Project>& project, const DetectorStart& start) {
   if (start.model.empty()) return project->detectors().cancel();
   const EditorState& state = project->editor().state();
-  listen(project, start, state.material->source(kRecording).sound, wordsOf(state), project->place().folder);
+  listen(project, start, state.material->source(kRecording).sound,
+         wordsIn(state.original, *state.material, kRecording), project->place().folder);
 }
 
 namespace {

@@ -6,6 +6,7 @@
 #include "engine/listening/noise.h"
 #include "engine/listening/plosives.h"
 #include "engine/media/engine_error.h"
+#include "engine/stems/recorded_words.h"
 
 namespace engine {
 
@@ -341,10 +342,11 @@ void Stems::render(const Window& window, const Snapshot& edit) {
   if (!source.sound) throw EngineError("A sound is missing");
   const std::shared_ptr<LayerFile> file = fileOf(window, source.sound->frames());
   if (window.index >= file->windows() || file->has(window.index)) return;
-  listening::Samples samples = window.kind == Kind::Background
-                                   ? listening::backgroundLayer(listening::RecordedSound(source.sound),
-                                                                rangeOf(window.index, source), *voiceModel())
-                                   : thumpsOf(window, source);
+  listening::Samples samples =
+      window.kind == Kind::Background
+          ? listening::backgroundLayer(listening::RecordedSound(source.sound), rangeOf(window.index, source),
+                                       wordsIn(edit.original, *edit.material, window.source), *voiceModel())
+          : thumpsOf(window, source);
   file->write(window.index, samples.data());
   listening::KeptMemory::giveBack(std::move(samples));
 
