@@ -64,7 +64,7 @@ bool isHesitation(SpeechView sound, qint64 start, qint64 end) {
          printsOfWords(sound, {{QString(), start, end}}).front().variety() < kLeastVaried;
 }
 
-bool hesitatesInSpeech(SpeechView sound, qint64 start, qint64 end) {
+bool staysOnOneSound(SpeechView sound, qint64 start, qint64 end) {
   if (end - start < kShortest || end - start > kLongest) return false;
   const auto first = size_t(start * kSpeechSamplesPerMs),
              last = std::min(size_t(end * kSpeechSamplesPerMs), sound.size());

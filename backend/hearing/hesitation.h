@@ -7,8 +7,9 @@
 /// removes hesitations must not lose a word.
 bool isHesitation(SpeechView sound, qint64 start, qint64 end);
 
-/// The same where it is known that this is speech and no music: less proves it.
-bool hesitatesInSpeech(SpeechView sound, qint64 start, qint64 end);
+/// Whether a voice sounds alike throughout. Where it is known that this is speech and no music, less proves
+/// it.
+bool staysOnOneSound(SpeechView sound, qint64 start, qint64 end);
 
 /// Whether a voice from `start` to `end` goes on from what was said before, without a break: "zero" may be
 /// drawn out.

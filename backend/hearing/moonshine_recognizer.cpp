@@ -1,8 +1,10 @@
 #include "backend/hearing/moonshine_recognizer.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
+#include "backend/hearing/hesitation.h"
 #include "backend/text/written_words.h"
 #include "backend/voices/heard_voices.h"
 
@@ -10,40 +12,73 @@ namespace {
 
 // The wait for a phrase's text grows with its length.
 constexpr StretchLength kPhrase = {4, 10};
-constexpr qint64 kShortestLost = 3000;  // ms: its thirds are whole seconds
+constexpr qint64 kShortestLost = 3000;                 // ms: its thirds are whole seconds
+constexpr qint64 kShortestVoice = 160, kMargin = 150;  // ms
+// How clearly "uh" or "um" is heard. In words that are said by themselves hardly ever so much.
+constexpr double kHesitates = -5;
 
-SpeechView partOf(SpeechView stretch, const SpokenWord& voice) {
+SpeechView partOf(SpeechView stretch, qint64 start, qint64 end) {
   const auto sampleAt = [&](qint64 ms) { return std::min(size_t(ms) * kSpeechSamplesPerMs, stretch.size()); };
-  return stretch.subspan(sampleAt(voice.start), sampleAt(voice.end) - sampleAt(voice.start));
+  return stretch.subspan(sampleAt(start), sampleAt(end) - sampleAt(start));
 }
 
 }  // namespace
 
 QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
   const WrittenSpeech speech = moonshine_.hear(stretch);
-  QList<SpokenWord> unwritten, words = placedWords(stretch, speech, &unwritten);
+  std::vector<UnwrittenVoice> unwritten;
+  QList<SpokenWord> words = placedWords(stretch, speech, &unwritten);
   const qint64 length = std::ssize(stretch) / kSpeechSamplesPerMs;
-  const auto isAll = [&](const SpokenWord& voice) { return voice.end - voice.start > length * 9 / 10; };
+  const auto wordsFrom = [&](qint64 start, qint64 end) {
+    QList<SpokenWord> heard = this->words(partOf(stretch, start, end));
+    for (SpokenWord& word : heard) word.start += start, word.end += start;
+    return heard;
+  };
+  const auto isLong = [](const UnwrittenVoice& voice) { return voice.end - voice.start >= kShortestVoice; };
+  const auto isAll = [&](const UnwrittenVoice& voice) {
+    return voice.end - voice.start + 2 * kMargin > length * 9 / 10;
+  };
   const bool isLost = std::ranges::any_of(unwritten, isAll) ||
-                      (!unwritten.isEmpty() && words.size() < speech.words.size() * 2 / 3);
+                      (std::ranges::any_of(unwritten, isLong) && words.size() < speech.words.size() * 2 / 3);
   if (isLost && length >= kShortestLost) {
     // Somebody speaks, and it wrote nothing, or something else again and again.
     const int third = int(length / kShortestLost);
     const qint64 middle = qint64(endOfStretch(stretch, {third, 2 * third})) / kSpeechSamplesPerMs;
-    words.clear();
-    unwritten = {{{}, 0, middle}, {{}, middle, length}};
+    words = wordsFrom(0, middle) + wordsFrom(middle, length);
+    unwritten.clear();
   }
-  // It passes over what it doesn't expect: another take, a spelled name, a stutter, another language. By
-  // itself that is heard otherwise.
-  unwritten.removeIf(isAll);
-  for (const SpokenWord& voice : unwritten)
-    for (SpokenWord& word : this->words(partOf(stretch, voice))) {
-      word.start += voice.start, word.end += voice.start;
-      words.append(word);
+  for (const UnwrittenVoice& voice : unwritten) {
+    const auto [start, end, border] = voice;
+    const qsizetype next = std::ranges::lower_bound(words, end, {}, &SpokenWord::start) - words.begin();
+    const qint64 from = std::max(start - kMargin, next > 0 ? words[next - 1].end : 0),
+                 to = std::min(end + kMargin, next < words.size() ? words[next].start : length);
+    const bool isEnd = next > 0 && from == start, isBeginning = next < words.size() && to == end;
+    QList<SpokenWord> said;
+    if (staysOnOneSound(stretch, start, end)) {
+      if (isEnd && goesOn(stretch, start, end)) {
+        words[next - 1].end = end;  // It is drawn out.
+        continue;
+      }
+      if (hesitates(partOf(stretch, from, to))) said = {{QStringLiteral("uh"), start, end}};
     }
+    // It passes over what it doesn't expect: another take, a spelled name, a stutter, another language. By
+    // itself that is heard otherwise.
+    if (said.isEmpty() && isLong(voice) && !isAll(voice)) said = wordsFrom(from, to);
+    if (said.isEmpty()) {
+      // The words beside it are said otherwise than in the dictionary.
+      if (isBeginning) words[next].start = isEnd ? border : start;
+      if (isEnd) words[next - 1].end = isBeginning ? border : end;
+    }
+    for (qsizetype i = 0; i < said.size(); i++) words.insert(next + i, said[i]);
+  }
   voiceStates_ = speech.voiceStates;  // Only now: each part had its own.
-  std::ranges::sort(words, {}, &SpokenWord::start);
   return words;
+}
+
+bool MoonshineRecognizer::hesitates(SpeechView voice) const {
+  return std::ranges::any_of(std::array{"Uh", "Um"}, [&](const char* text) {
+    return moonshine_.clarityOf(QLatin1String(text), voice, {}) > kHesitates;
+  });
 }
 
 std::vector<VoicePrint> MoonshineRecognizer::prints(SpeechView stretch,

@@ -12,6 +12,8 @@ class MoonshineRecognizer : public SpeechRecognizer {
   std::vector<VoicePrint> prints(SpeechView stretch, const QList<SpokenWord>& words) const override;
 
  private:
+  bool hesitates(SpeechView voice) const;
+
   const Moonshine& moonshine_;
   OnnxModel::Tensor voiceStates_;  ///< Of the last stretch.
 };

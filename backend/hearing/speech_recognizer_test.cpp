@@ -7,6 +7,7 @@
 #include "backend/hearing/moonshine_recognizer.h"
 #include "backend/hearing/sphinx_recognizer.h"
 #include "backend/speaking/stock_voice.h"
+#include "backend/speech/cepstra.h"
 #include "backend/testing/real_speech.h"
 #include "testing/recorded_sound.h"
 
@@ -112,13 +113,18 @@ INSTANTIATE_TEST_SUITE_P(SpeechRecognizer, EachRecognizer, testing::Values("Moon
 
 TEST_F(WordBorders, AHesitationIsAVoiceThatStaysOnOneSound) {
   RecordedSpeech sound = sentencesOf("librivox").at(1);
-  const WrittenSpeech speech = speechOf("He was not an ill-disposed young man.");
-  QList<SpokenWord> unwritten;
-  const QList<SpokenWord> placed = placedWords(sound, speech, &unwritten);
-  EXPECT_EQ(textOf(placed), "He was not an ill-disposed young man.");
+  MoonshineRecognizer recognizer(*Moonshine::installed());
+  const QList<SpokenWord> placed = recognizer.words(sound);
+  ASSERT_EQ(plainWords(textOf(placed)), plainWords(kReadSentences.at(1)));
 
-  // A vowel on one pitch, between two words.
-  const auto cut = size_t(placed.at(1).end * kSpeechSamplesPerMs);
+  const auto cut = size_t(placed.at(4).end * kSpeechSamplesPerMs);
+  RecordedSpeech hesitating = sound;
+  const SpeechSamples um = samplesOf(speak({.text = "Um...", .takes = {0}}).takes.first().sound);
+  hesitating.insert(hesitating.begin() + ptrdiff_t(cut), um.begin(), um.end());
+  EXPECT_EQ(plainWords(textOf(recognizer.words(hesitating))).join(u' ').toStdString(),
+            "he was not an ill disposed uh young man");
+
+  // A vowel on one pitch.
   RecordedSpeech vowel(kSpeechRate / 2);
   for (size_t i = 0; i < vowel.size(); i++) {
     double sample = 0;
@@ -128,19 +134,47 @@ TEST_F(WordBorders, AHesitationIsAVoiceThatStaysOnOneSound) {
         loudness += 300 / formant / (1 + std::pow((harmonic * 120 - formant) / 90, 2));
       sample += loudness * std::sin(2 * M_PI * 120 * harmonic * double(i) / kSpeechRate);
     }
-    vowel[i] = qint16(4000 * sample * std::min(1.0, double(std::min(i, vowel.size() - i)) / 800));
+    vowel[i] = qint16(2000 * sample * std::min(1.0, double(std::min(i, vowel.size() - i)) / 800));
   }
-  RecordedSpeech drawn = sound;
-  sound.insert(sound.begin() + ptrdiff_t(cut), vowel.begin(), vowel.end());
-  EXPECT_EQ(textOf(placedWords(sound, speech, &unwritten)), "He was uh not an ill-disposed young man.");
-  EXPECT_EQ(textOf(placedWords(sound, speech)), "He was not an ill-disposed young man.");
-
   // Where the voice goes on without a break, the word before is drawn out.
-  for (qint16& sample : vowel) sample /= 2;
-  drawn.insert(drawn.begin() + placed.at(5).end * kSpeechSamplesPerMs, vowel.begin() + 800, vowel.end());
-  const QList<SpokenWord> longer = placedWords(drawn, speech, &unwritten);
-  EXPECT_EQ(textOf(longer).toStdString(), "He was not an ill-disposed young man.");
+  sound.insert(sound.begin() + placed.at(5).end * kSpeechSamplesPerMs, vowel.begin() + 800, vowel.end());
+  const QList<SpokenWord> longer = recognizer.words(sound);
+  ASSERT_EQ(plainWords(textOf(longer)), plainWords(kReadSentences.at(1)));
   EXPECT_NEAR(longer.at(5).end, placed.at(5).end + 450, 60);
+}
+
+TEST_F(WordBorders, ASentenceThatIsBegunAnewHasNoHesitation) {
+  const std::vector<RecordedSpeech> sentences = sentencesOf("librivox");
+  for (const auto& [sentence, milliseconds] : {std::pair(0, 450), {3, 600}, {4, 450}}) {
+    const RecordedSpeech& whole = sentences.at(size_t(sentence));
+    RecordedSpeech sound = sentences.at(size_t(sentence + 1) % sentences.size());
+    sound.resize(sound.size() + kSpeechRate / 5);
+    sound.insert(sound.end(), whole.begin(), whole.begin() + milliseconds * kSpeechSamplesPerMs);
+    sound.resize(sound.size() + kSpeechRate * 3 / 20);
+    sound.insert(sound.end(), whole.begin(), whole.end());
+    const QString text = textOf(MoonshineRecognizer(*Moonshine::installed()).words(sound));
+    EXPECT_FALSE(plainWords(text).contains(u"uh")) << text.toStdString();
+  }
+}
+
+TEST_F(WordBorders, NoVoiceLiesInAPause) {
+  for (const char* name : {"agent-incorrect", "demo-moreinfo", "demo-thanks", "dir-intro", "vm-intro"}) {
+    const RecordedSpeech sound = asSpeech(decodeRecording(
+        QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/%1.g722").arg(QLatin1String(name)), 0,
+        60));
+    const QList<SpokenWord> words = MoonshineRecognizer(*Moonshine::installed()).words(sound);
+    const double voice = decibelsOf(sound);
+    qint64 loud = 0;
+    for (qint64 at = 0; at < std::ssize(sound) / kSpeechSamplesPerMs - kMsPerFrame; at += kMsPerFrame) {
+      const bool isWord = std::ranges::any_of(
+          words, [&](const SpokenWord& word) { return word.start <= at && at < word.end; });
+      const SpeechView here = SpeechView(sound).subspan(size_t(at * kSpeechSamplesPerMs));
+      loud = isWord || decibelsOf(here.first(kMsPerFrame * kSpeechSamplesPerMs)) < voice - 5
+                 ? 0
+                 : loud + kMsPerFrame;
+      EXPECT_LT(loud, 40) << name << " at " << at;
+    }
+  }
 }
 
 TEST_F(WordBorders, AStutterHasAWordForEachTry) {
@@ -163,7 +197,7 @@ TEST_F(WordBorders, AStutterHasAWordForEachTry) {
 TEST_F(WordBorders, TellsWhatWasMissedAndLeavesOutWhatNobodySaid) {
   WrittenSpeech speech = speechOf("He was not an young man. Indeed.");
   speech.words.last().confidence = 0.3;
-  QList<SpokenWord> unwritten;
+  std::vector<UnwrittenVoice> unwritten;
   EXPECT_EQ(textOf(placedWords(sentencesOf("librivox").at(1), speech, &unwritten)),
             "He was not an young man.");
   EXPECT_EQ(unwritten.size(), 1);

@@ -4,7 +4,6 @@
 #include <limits>
 #include <utility>
 
-#include "backend/hearing/hesitation.h"
 #include "backend/speech/cepstra.h"
 #include "backend/speech/pronunciation.h"
 
@@ -20,7 +19,6 @@ constexpr int kLeastBegun = 2 * int(kPartsOfSound);
 constexpr float kLastingPrice = 0.6f;
 /// By how much something else may fit better than a word. Of those that were said hardly one comes to 6.
 constexpr double kUnsaid = 10;
-constexpr qint64 kShortestVoice = 200, kMargin = 150;  // ms
 constexpr qsizetype kNoWord = -1;
 constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
@@ -149,8 +147,20 @@ Ways waysOf(const WrittenSpeech& speech) {
   return ways;
 }
 
-/// In its order: what was written, as far as it was said, and without a text whatever else a voice says.
-QList<SpokenWord> everythingSaid(WrittenSpeech speech, const std::vector<SoundFits>& fits) {
+/// Where in a voice of the frames from `start` to `end` one would rather say `next` than `last`.
+size_t borderWithin(size_t start, size_t end, const std::vector<SoundFits>& fits, const Step& last,
+                    const Step& next) {
+  float gain = 0, best = 0;
+  size_t border = start;
+  for (size_t frame = start; frame < end; frame++) {
+    gain += fits[frame][last.sound] - fits[frame][next.sound];
+    if (gain > best) best = gain, border = frame + 1;
+  }
+  return border;
+}
+
+QList<SpokenWord> placed(WrittenSpeech speech, const std::vector<SoundFits>& fits,
+                         std::vector<UnwrittenVoice>* unwritten) {
   const qsizetype count = speech.words.size();
   static const size_t other = placeOfSound(kOther[0]), pause = placeOfSound(kPause[0]);
   const Ways ways = waysOf(speech);
@@ -182,34 +192,27 @@ QList<SpokenWord> everythingSaid(WrittenSpeech speech, const std::vector<SoundFi
   if (count > 0 && misfit > kUnsaid) {
     // Nobody said this word. It was squeezed in among the others, which get its place.
     speech.words.removeAt(unsaid);
-    return everythingSaid(std::move(speech), fits);
+    return placed(std::move(speech), fits, unwritten);
   }
+  for (const SpokenWord& voice : unwritten ? said : QList<SpokenWord>()) {
+    if (!voice.text.isEmpty()) continue;
+    const auto start = size_t(voice.start / kMsPerFrame), end = size_t(voice.end / kMsPerFrame);
+    const size_t border =
+        start > 0 && end < best.size() ? borderWithin(start, end, fits, *best[start - 1], *best[end]) : start;
+    unwritten->push_back({voice.start, voice.end, qint64(border) * kMsPerFrame});
+  }
+  said.removeIf([](const SpokenWord& word) { return word.text.isEmpty(); });
   return said;
 }
 
 }  // namespace
 
-QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech, QList<SpokenWord>* unwritten) {
+QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech,
+                              std::vector<UnwrittenVoice>* unwritten) {
   // A text that came from elsewhere has none.
   if (!speech.states) speech.states = Moonshine::installed()->statesOf(stretch);
-  const QList<SpokenWord> said = everythingSaid(speech, soundFits(stretch, speech.states));
-  QList<SpokenWord> words;
-  for (qsizetype i = 0; i < said.size(); i++) {
-    const auto& [text, start, end, speaker, confidence] = said[i];
-    const qint64 before = i > 0 ? said[i - 1].end : 0,
-                 next = i + 1 < said.size() ? said[i + 1].start : std::ssize(stretch) / kSpeechSamplesPerMs;
-    if (!text.isEmpty()) {
-      words.append(said[i]);
-    } else if (unwritten && hesitatesInSpeech(stretch, start, end)) {
-      if (!words.isEmpty() && words.last().end == start && goesOn(stretch, start, end))
-        words.last().end = end;
-      else
-        words.append({QStringLiteral("uh"), start, end});
-    } else if (unwritten && end - start >= kShortestVoice) {
-      unwritten->append({{}, std::max(start - kMargin, before), std::min(end + kMargin, next)});
-    }
-  }
-  return words;
+  const std::vector<SoundFits> fits = soundFits(stretch, speech.states);
+  return placed(std::move(speech), fits, unwritten);
 }
 
 std::vector<size_t> soundsSaid(const WrittenSpeech& speech, const std::vector<SoundFits>& fits) {

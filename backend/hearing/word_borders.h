@@ -3,11 +3,16 @@
 #include "backend/speech/moonshine.h"
 #include "backend/speech/speech_sounds.h"
 
-/// What was written, each word where it is said. What nobody said is left out. Whoever asks for `unwritten`
-/// gets "uh" among the words where somebody hesitates, and in `unwritten` the places, without a text, where a
-/// voice says something else. Throws std::runtime_error without Moonshine.
+/// Where a voice says something that wasn't written, in milliseconds. Up to `border` it sounds more like the
+/// end of the word before, and from there like the beginning of the next.
+struct UnwrittenVoice {
+  qint64 start, end, border;
+};
+
+/// What was written, each word where it is said. What nobody said is left out. Throws std::runtime_error
+/// without Moonshine.
 QList<SpokenWord> placedWords(SpeechView stretch, WrittenSpeech speech,
-                              QList<SpokenWord>* unwritten = nullptr);
+                              std::vector<UnwrittenVoice>* unwritten = nullptr);
 
 /// Which part of a sound of speech is said in each frame: its place in `SoundFits`. Nothing where the sound
 /// is too short for the words.

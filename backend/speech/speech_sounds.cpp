@@ -22,9 +22,10 @@ constexpr ptrdiff_t kSameVoice = 300;  // frames
 constexpr double kFirstFrame = 205;  // The sample in its middle.
 constexpr qint64 kStateWidth = 416;
 
-constexpr float kLeast = -12;  // Nothing is quite impossible.
-constexpr float kOther = -3;   // A frame of speech would rather be part of a word,
-constexpr float kMusic = -1;   // and one of music only if that fits well.
+// Nothing is quite impossible. Beyond it little counts: only so much that the likest of all misfits is known.
+constexpr float kLeast = -12, kBeyond = 0.02f;
+constexpr float kOther = -3;  // A frame of speech would rather be part of a word,
+constexpr float kMusic = -1;  // and one of music only if that fits well.
 // How sure the network is within some seconds of speech, also behind noise or on the phone. In music it
 // isn't.
 constexpr double kSpeech = 0.6;
@@ -127,7 +128,8 @@ std::vector<SoundFits> soundFits(SpeechView stretch, const OnnxModel::Tensor& st
       for (float& fit : fits[i]) fit -= all;
       quiet += std::log(kVoiceInPause) - all;
     }
-    for (float& fit : fits[i]) fit = std::max(fit, kLeast);
+    for (float& fit : fits[i])
+      if (fit < kLeast) fit = kLeast + kBeyond * std::max(fit - kLeast, kLeast);
     std::fill_n(pause, kPartsOfSound, isSpeech[i] ? quiet : std::max(quiet, kMusic));
     std::fill_n(&fits[i][other], kPartsOfSound, isSpeech[i] ? kOther : kLeast);
   }
