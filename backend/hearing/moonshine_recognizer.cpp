@@ -76,8 +76,9 @@ QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
 }
 
 bool MoonshineRecognizer::hesitates(SpeechView voice) const {
+  OnnxModel::Tensor states;
   return std::ranges::any_of(std::array{"Uh", "Um"}, [&](const char* text) {
-    return moonshine_.clarityOf(QLatin1String(text), voice, {}) > kHesitates;
+    return moonshine_.clarityOf(QLatin1String(text), voice, {}, states) > kHesitates;
   });
 }
 
