@@ -2,14 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "bridge/change_stream.h"
 #include "bridge/engine_functions.h"
 #include "bridge/token_task.h"
 #include "bridge/wire/bridge_errors.h"
 #include "testing/built_file.h"
 #include "testing/result_of.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -126,12 +125,12 @@ TEST(EngineHandle, KeepsItsObjectUntilTheLastReferenceIsGone) {
     EXPECT_THROW(resultOf(copy.getStateVersion()), DisposedHandleError);
     EXPECT_THROW(copy.getBreathScanGeneration(), DisposedHandleError);
   }
-  EXPECT_TRUE(QTest::qWaitFor([&] { return liveProjects() == live - 1; }));
+  EXPECT_TRUE(waitFor([&] { return liveProjects() == live - 1; }));
   {
     auto forgotten = resultOf(load());
     EXPECT_EQ(liveProjects(), live);
   }
-  EXPECT_TRUE(QTest::qWaitFor([&] { return liveProjects() == live - 1; }));
+  EXPECT_TRUE(waitFor([&] { return liveProjects() == live - 1; }));
 }
 
 TEST(EngineHandle, TravelsAsAnArgument) {
@@ -167,11 +166,11 @@ TEST(ChangeStream, DeliversEveryItemUntilTheEngineEndsIt) {
   Heard heard, later;
   ChangeStream changes = cache.changes(), next = cache.changes();
   later.listenTo(next);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return later.items.size() == 2; }));
+  EXPECT_TRUE(waitFor([&] { return later.items.size() == 2; }));
   heard.listenTo(changes);
   EXPECT_EQ(heard.items, (QList<quint64>{7, 7})) << "what came before anyone listened has waited";
   resultOf(cache.close());
-  EXPECT_TRUE(QTest::qWaitFor([&] { return later.ends == 1; }));
+  EXPECT_TRUE(waitFor([&] { return later.ends == 1; }));
   EXPECT_EQ(later.error, QString());
 }
 
@@ -184,7 +183,7 @@ TEST(ChangeStream, EndsWithAnErrorAndNeverAfterCancel) {
   ChangeStream stopped = cache.changes();
   cancelled.listenTo(stopped);
   stopped.cancel();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return heard.ends == 1; }));
+  EXPECT_TRUE(waitFor([&] { return heard.ends == 1; }));
   EXPECT_EQ(heard.error, QStringLiteral("EngineException(the disk is gone)"));
   cache.dispose();
   ChangeStream late = cache.changes();
@@ -225,7 +224,7 @@ TEST(TokenProvider, AnswersTheEngineAndIsLetGo) {
               co_return std::nullopt;
             }),
             QStringLiteral("no token"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return alive.use_count() == 1; }));
+  EXPECT_TRUE(waitFor([&] { return alive.use_count() == 1; }));
 }
 
 }  // namespace

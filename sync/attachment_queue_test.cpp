@@ -7,6 +7,7 @@
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -104,7 +105,7 @@ class AttachmentQueueTest : public testing::Test {
     }));
   }
   testing::AssertionResult comesTo(const QString& expected) {
-    if (QTest::qWaitFor([&] { return states() == expected; })) return testing::AssertionSuccess();
+    if (waitFor([&] { return states() == expected; })) return testing::AssertionSuccess();
     return testing::AssertionFailure() << states().toStdString();
   }
 
@@ -160,11 +161,11 @@ TEST_F(AttachmentQueueTest, ContentSavedDuringATransferWinsOverIt) {
   wanted_ = {{"down", "down.wav", "", "{}"}, {"up", "up.wav", "", "{}"}};
   save("up", "first");
   resultOf(queue_->startSyncing());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.contains("upload up"); }));
+  ASSERT_TRUE(waitFor([&] { return remote_->log.contains("upload up"); }));
   save("up", "second");
   remote_->held = "down";
   std::exchange(remote_->release, {}).set();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.contains("download down"); }));
+  ASSERT_TRUE(waitFor([&] { return remote_->log.contains("download down"); }));
   auto saving =
       queue_->saveFile({"down", "down.wav", "", "{}"}, std::make_unique<Pieces>(QByteArrayList{"new"}));
   TestClock::settle();
@@ -181,7 +182,7 @@ TEST_F(AttachmentQueueTest, AFileThatWasPutInItsPlaceStaysWhenAnOlderOneArrives)
   remote_->held = "a";
   wanted_ = {{"a", "a.wav", "", "{}"}};
   resultOf(queue_->startSyncing());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.contains("download a"); }));
+  ASSERT_TRUE(waitFor([&] { return remote_->log.contains("download a"); }));
   local_->files["a.wav"] = "new";
   auto saving = queue_->saveFile(wanted_[0], nullptr);
   TestClock::settle();
@@ -196,13 +197,13 @@ TEST_F(AttachmentQueueTest, AFileIsNotDownloadedWhileItIsSaved) {
   remote_->held = "a";
   wanted_ = {{"a", "a.wav", "", "{}"}, {"b", "b.wav", "", "{}"}, {"c", "c.wav", "", "{}"}};
   resultOf(queue_->startSyncing());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.contains("download a"); }));
+  ASSERT_TRUE(waitFor([&] { return remote_->log.contains("download a"); }));
   auto content = std::make_unique<Pieces>(QByteArrayList{"new"});
   const SharedResult<> gate = content->gate.emplace();
   auto saving = queue_->saveFile(wanted_[1], std::move(content));
   TestClock::settle();
   remote_->release.set();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return remote_->log.contains("download c"); }));
+  EXPECT_TRUE(waitFor([&] { return remote_->log.contains("download c"); }));
   EXPECT_FALSE(remote_->log.contains("download b"));
   gate.set();
   resultOf(std::move(saving));
@@ -213,7 +214,7 @@ TEST_F(AttachmentQueueTest, AFileIsNotDownloadedWhileItIsSaved) {
 TEST_F(AttachmentQueueTest, AFileThatWasGivenUpAndIsStillWantedComesLater) {
   wanted_ = {{"a", "a.wav", "", "{}"}};
   resultOf(queue_->startSyncing());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.size() == 1; }));
+  ASSERT_TRUE(waitFor([&] { return remote_->log.size() == 1; }));
   ASSERT_TRUE(comesTo(""));
   remote_->files["a.wav"] = "at last";
   clock_.advance(std::chrono::seconds(30));
@@ -225,7 +226,7 @@ TEST_F(AttachmentQueueTest, ADownloadThatIsNoLongerWantedLeavesNoFile) {
   remote_->held = "a";
   wanted_ = {{"a", "a.wav", "", "{}"}};
   resultOf(queue_->startSyncing());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.size() == 1; }));
+  ASSERT_TRUE(waitFor([&] { return remote_->log.size() == 1; }));
   wanted_.clear();
   queue_->wantedChanged();
   ASSERT_TRUE(comesTo("a:4"));
@@ -238,7 +239,7 @@ TEST_F(AttachmentQueueTest, AFailedUploadStaysAndIsTriedAgainHalfAMinuteLater) {
   remote_->failing = {"a"};
   save("a", "mine");
   resultOf(queue_->startSyncing());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.size() == 1; }));
+  ASSERT_TRUE(waitFor([&] { return remote_->log.size() == 1; }));
   QTest::qWait(50);
   EXPECT_EQ(states(), "a:1");
   EXPECT_EQ(remote_->log.size(), 1);
@@ -261,7 +262,7 @@ TEST_F(AttachmentQueueTest, StoppingWaitsForTheTransferThatRuns) {
   wanted_ = {{"a", "a.wav", "", "{}"}};
   save("a", "mine");
   resultOf(queue_->startSyncing());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return remote_->log.size() == 1; }));
+  ASSERT_TRUE(waitFor([&] { return remote_->log.size() == 1; }));
   bool stopped = false;
   const auto stop = [](std::shared_ptr<AttachmentQueue> queue, bool& stopped) -> Task<> {
     co_await queue->stopSyncing();

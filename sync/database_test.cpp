@@ -11,6 +11,7 @@
 #include "sync/upload_order.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -65,7 +66,7 @@ TEST_F(DatabaseTest, AWatchThatHoldsTheDatabaseLetsGoOfItAtTheEnd) {
     WatchQuery watch =
         database_->watch([](Reader& reader) { return reader.number("SELECT count(*) FROM talks"); },
                          [&results, database = database_](qint64) { results++; });
-    ASSERT_TRUE(QTest::qWaitFor([&] { return results > 0; }));
+    ASSERT_TRUE(waitFor([&] { return results > 0; }));
     if (closes) {
       resultOf(database_->close());
     } else {
@@ -73,7 +74,7 @@ TEST_F(DatabaseTest, AWatchThatHoldsTheDatabaseLetsGoOfItAtTheEnd) {
       run("DELETE FROM talks WHERE id = 't'");
     }
     database_.reset();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return held.expired(); })) << closes;
+    EXPECT_TRUE(waitFor([&] { return held.expired(); })) << closes;
   }
 }
 
@@ -137,7 +138,7 @@ TEST_F(DatabaseTest, AWatchDeliversAtOnceAndAfterEveryChangeOfWhatItReads) {
   QList<qint64> counts;
   auto watch = database_->watch([](Reader& reader) { return reader.number("SELECT count(*) FROM talks"); },
                                 [&](qint64 count) { counts.append(count); }, {.throttle = 0});
-  const auto next = [&](qsizetype size) { return QTest::qWaitFor([&] { return counts.size() >= size; }); };
+  const auto next = [&](qsizetype size) { return waitFor([&] { return counts.size() >= size; }); };
   ASSERT_TRUE(next(1));
   run("INSERT INTO talks(id) VALUES ('a')");
   ASSERT_TRUE(next(2));
@@ -185,11 +186,11 @@ TEST_F(DatabaseTest, AWatchTellsOfItsFailureAndGoesOn) {
   };
   const auto watch = database_->watch(query, [&](const QString& note) { delivered.append(note); },
                                       {.throttle = 0, .failed = [&](std::exception_ptr) { failures++; }});
-  ASSERT_TRUE(QTest::qWaitFor([&] { return failures >= 1; }));
+  ASSERT_TRUE(waitFor([&] { return failures >= 1; }));
   run("INSERT INTO local_files(id, note) VALUES ('a', 'bad')");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return failures == 2; }));
+  ASSERT_TRUE(waitFor([&] { return failures == 2; }));
   run("UPDATE local_files SET note = 'good'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return delivered == QStringList("good"); }));
+  ASSERT_TRUE(waitFor([&] { return delivered == QStringList("good"); }));
 }
 
 TEST_F(DatabaseTest, LongTextsAreFoundOnceTheDatabaseWasIdle) {
@@ -212,12 +213,12 @@ TEST_F(DatabaseTest, LongTextsAreFoundOnceTheDatabaseWasIdle) {
                           [](const Row& row) { return row.text(0); });
       },
       [&](const QStringList& ids) { found = ids; });
-  ASSERT_TRUE(QTest::qWaitFor([&] { return found == QStringList({"long", "short"}); }));
+  ASSERT_TRUE(waitFor([&] { return found == QStringList({"long", "short"}); }));
   EXPECT_EQ(texts("SELECT id FROM fts_talks WHERE fts_talks MATCH 'Renamed'"), QStringList("long"));
 
   QTest::qWait(500);  // Until it has found that nothing waits any more.
   run("INSERT INTO talks(id, title, words) VALUES ('next', 'Next', ?)", {lions});
-  ASSERT_TRUE(QTest::qWaitFor([&] { return found.contains("next"); }));
+  ASSERT_TRUE(waitFor([&] { return found.contains("next"); }));
 
   resultOf(database_->disconnectAndClear());
   for (const char* file : {"account.db", "account.db-wal"})
@@ -251,7 +252,7 @@ TEST_F(DatabaseTest, WhatIsDeletedIsntLeftInTheFiles) {
     }
     // The full-text index knows where which three letters were.
     for (const char* text : {"you and me", "quiet guest", "jqz"})
-      EXPECT_TRUE(QTest::qWaitFor([&] { return !isInFiles(text); }, 30'000)) << text;
+      EXPECT_TRUE(waitFor([&] { return !isInFiles(text); })) << text;
     EXPECT_TRUE(isInFiles("kept words"));
   }
 }

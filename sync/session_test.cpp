@@ -8,6 +8,7 @@
 #include "sync/database.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -63,7 +64,7 @@ class SyncTest : public testing::Test {
   }
   static testing::AssertionResult shows(const std::shared_ptr<Database>& database, const QString& title) {
     QString now;
-    const bool isThere = QTest::qWaitFor(
+    const bool isThere = waitFor(
         [&] {
           now = resultOf(database->read([](Reader& reader) {
             return reader.text("SELECT group_concat(title) FROM (SELECT title FROM folders ORDER BY id)");
@@ -82,17 +83,17 @@ class SyncTest : public testing::Test {
 
 TEST_F(SyncTest, WhatOneClientWritesTheOtherSeesAlsoAfterTheBackEndWasAway) {
   const auto here = client("here.db"), there = client("there.db");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return there->status().state().hasSynced; }));
+  ASSERT_TRUE(waitFor([&] { return there->status().state().hasSynced; }));
   run(here, "INSERT INTO folders(id, owner_id, title) VALUES ('f', 'ada', 'One')");
   EXPECT_TRUE(shows(there, "One"));
   run(there, "UPDATE folders SET title = 'Two', updated_at = later_than(updated_at)");
   EXPECT_TRUE(shows(here, "Two"));
   // A write whose answer is lost with the back end would be sent again, after the next one.
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !resultOf(there->nextTransaction()); }));
+  ASSERT_TRUE(waitFor([&] { return !resultOf(there->nextTransaction()); }));
 
   const int port = server_->port();
   server_.reset();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !there->status().state().connected; }));
+  ASSERT_TRUE(waitFor([&] { return !there->status().state().connected; }));
   run(here, "UPDATE folders SET title = 'Three', updated_at = later_than(updated_at)");
   server_ = serve(port);
   EXPECT_TRUE(shows(there, "Three"));
@@ -111,7 +112,7 @@ TEST_F(SyncTest, ABackEndThatLostWhatItHeldGetsItBack) {
   const auto here = client("here.db");
   const auto write = [&](const QString& sql) {
     run(here, sql);
-    ASSERT_TRUE(QTest::qWaitFor([&] {
+    ASSERT_TRUE(waitFor([&] {
       return resultOf(here->read([](Reader& reader) {
         return !reader.number("SELECT (SELECT count(*) FROM ps_crud) + (SELECT count(*) FROM ps_sent)");
       }));
@@ -142,8 +143,7 @@ TEST_F(SyncTest, ARefusedTokenIsAskedForAnewAndAConnectionReplacesTheOneBefore) 
   const auto connector = std::make_shared<Connector>(server_->context().address);
   connector->tokens = {"old", "ada"};
   database->connect(connector);
-  EXPECT_TRUE(
-      QTest::qWaitFor([&] { return database->status().state().connected && connector->tokens.size() == 1; }));
+  EXPECT_TRUE(waitFor([&] { return database->status().state().connected && connector->tokens.size() == 1; }));
   database->connect(std::make_shared<Connector>(server_->context().address));
   resultOf(database->close());
   EXPECT_FALSE(database->status().state().connected);
@@ -163,11 +163,11 @@ TEST_F(SyncTest, AQueueThatCantBeReadHoldsTheUploadUpOnlyForAMoment) {
 
 TEST_F(SyncTest, ManyUsageEventsLeaveTheBackEndFreeToAnswer) {
   const auto database = client("here.db");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return database->status().state().hasSynced; }));
+  ASSERT_TRUE(waitFor([&] { return database->status().state().hasSynced; }));
   const auto isUploaded = [&] { return !resultOf(database->nextTransaction()); };
   for (int i = 0; i < 80; i++) {  // more than it has threads
     run(database, QString("INSERT INTO analytics_events(id, name) VALUES ('e%1', 'opened')").arg(i));
-    ASSERT_TRUE(QTest::qWaitFor(isUploaded, 8000)) << i;
+    ASSERT_TRUE(waitFor(isUploaded, 8000)) << i;
   }
   resultOf(database->close());
 }

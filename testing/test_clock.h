@@ -1,11 +1,11 @@
 #pragma once
 
 #include <QCoreApplication>
-#include <QTest>
 #include <algorithm>
 #include <vector>
 
 #include "core/waiting/clock.h"
+#include "testing/wait_for.h"
 
 /// A clock that a test turns by hand.
 class TestClock : public Clock {
@@ -41,7 +41,7 @@ class TestClock : public Clock {
   /// Runs the event loop until something is due in exactly this time; false when that doesn't come. Time that
   /// moves on before a worker or a server has answered is lost on the wait that follows the answer.
   bool comesToWait(Milliseconds delay) const {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       return std::ranges::any_of(timers_, [&](const auto& weak) {
         const auto timer = weak.lock();
         return timer && !timer->done && timer->due == elapsed_ + delay.count();

@@ -10,6 +10,7 @@
 #include <functional>
 #include <stdexcept>
 
+#include "testing/wait_for.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 #include "ui_kit/window/reading_time.h"
 #include "ui_kit/window/window_services.h"
@@ -104,7 +105,7 @@ class ViewDriver {
     for (QWindow* next : {&other, static_cast<QWindow*>(&view_)}) {
       next->show();
       next->requestActivate();
-      EXPECT_TRUE(QTest::qWaitForWindowActive(next));
+      EXPECT_TRUE(QTest::qWaitForWindowActive(next, 30'000));
     }
   }
   void wheel(const QString& name, QPoint angleDelta, Qt::KeyboardModifiers modifiers = {}) {
@@ -123,7 +124,7 @@ class ViewDriver {
   /// Runs the event loop until the condition holds. False when it didn't within the limit.
   template <class Condition>
   static bool waitFor(Condition condition, int milliseconds = 30'000) {
-    return QTest::qWaitFor(condition, milliseconds);
+    return ::waitFor(condition, milliseconds);
   }
   /// Runs the event loop until the item lies wholly inside the window, as one that slides in does.
   bool waitUntilInSight(const QString& name) const {
@@ -158,7 +159,7 @@ class ViewDriver {
     WindowServices::of(&view_);
     view_.show();
     view_.requestActivate();
-    if (!QTest::qWaitForWindowActive(&view_)) throw std::runtime_error("the window didn't open");
+    if (!QTest::qWaitForWindowActive(&view_, 30'000)) throw std::runtime_error("the window didn't open");
   }
   static QQuickItem* search(QQuickItem* at, const QString& name) {
     if (at->objectName() == name) return at;

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/models/record_stamps.h"
 #include "app/repositories/analytics_repository.h"
 #include "app/repositories/folder_repository.h"
@@ -13,6 +11,7 @@
 #include "app/repositories/telemetry_repository.h"
 #include "app/repositories/user_settings_repository.h"
 #include "app/testing/account_database.h"
+#include "testing/wait_for.h"
 
 struct Repositories : testing::Test {
   AccountDatabase account;
@@ -43,16 +42,16 @@ TEST_F(Repositories, TheListShowsWhatIsThereAndTheTrashWhatWasDeletedLast) {
   SharedList<Recording> latest;
   const auto list = recordings.watchAll("me", [&](auto now) { listed = ids(latest = now); });
   const auto deleted = recordings.watchTrash("me", [&](auto now) { trash = ids(now); });
-  ASSERT_TRUE(QTest::qWaitFor([&] { return listed == QStringList({"new", "old"}); }));
+  ASSERT_TRUE(waitFor([&] { return listed == QStringList({"new", "old"}); }));
   EXPECT_EQ(latest[1].status, RecordingStatus::TranscribingComplete);
   EXPECT_EQ(latest[1].detectedLanguages, (DetectedLanguages{"en", {"de"}}));
   EXPECT_EQ(latest[1].transcriptText, std::nullopt);
 
   resultOf(recordings.softDelete("new"));
   account.run("UPDATE recordings SET deleted_at = '2026-01-01 10:00:00' WHERE id = 'old'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return trash == QStringList({"new", "old"}) && listed.isEmpty(); }));
+  ASSERT_TRUE(waitFor([&] { return trash == QStringList({"new", "old"}) && listed.isEmpty(); }));
   resultOf(recordings.restore("new"));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return listed == QStringList({"new"}); }));
+  ASSERT_TRUE(waitFor([&] { return listed == QStringList({"new"}); }));
 }
 
 /// The table is cursor 1, its index cursor 2.
@@ -155,10 +154,10 @@ TEST_F(Repositories, TheConsentIsOneRowThatIsWatched) {
   EXPECT_EQ(resultOf(settings.getValue()), std::nullopt);
   std::optional<QString> shown = "none yet";
   const auto watch = settings.watchValue([&](auto now) { shown = now; });
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !shown; }));
+  ASSERT_TRUE(waitFor([&] { return !shown; }));
   resultOf(settings.setValue("true"));
   resultOf(settings.setValue("false"));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return shown == "false"; }));
+  ASSERT_TRUE(waitFor([&] { return shown == "false"; }));
   EXPECT_EQ(account.row("SELECT count(*) FROM user_settings"), "1");
   // Another device made its own before it knew of this one: the later answer holds, or a no without a time.
   account.run("INSERT INTO user_settings(id, key, value, updated_at) VALUES ('0', 'analytics_enabled', ?, ?)",

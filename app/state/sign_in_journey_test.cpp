@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/services/config/app_config.h"
 #include "app/services/storage/app_paths.h"
 #include "app/state/account/account_cubit.h"
@@ -14,6 +12,7 @@
 #include "core/files/files.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -124,8 +123,8 @@ TEST_F(Journey, SignIn) {
   const QString ann = session->getUserId().value();
   EXPECT_TRUE(ann.startsWith("auth0|"));
   EXPECT_EQ(session->status(), PowerSyncStatus::Connected);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return session->hasInitialSync(); }));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return account->email() == "ann@example.org"; }));
+  EXPECT_TRUE(waitFor([&] { return session->hasInitialSync(); }));
+  EXPECT_TRUE(waitFor([&] { return account->email() == "ann@example.org"; }));
 
   // The next start needs no browser, though the token has expired meanwhile: a new one comes by itself.
   endProgram();
@@ -157,7 +156,7 @@ TEST_F(Journey, SignIn) {
   EXPECT_EQ(client.Post("/api/delete-account/", bearer, "", "application/json")->status, 401);
   EXPECT_THROW(resultOf(auth.accessToken()), SessionExpired);
   EXPECT_TRUE(auth.isExpired());
-  EXPECT_TRUE(QTest::qWaitFor([&] { return session->status() == PowerSyncStatus::Offline; }));
+  EXPECT_TRUE(waitFor([&] { return session->status() == PowerSyncStatus::Offline; }));
   EXPECT_TRUE(session->isLoggedIn());
   EXPECT_TRUE(session->state().db);
 }
@@ -224,7 +223,7 @@ TEST_F(Journey, SignInIsRefusedInTheProvidersWords) {
   signUp("ann@example.org");
   ASSERT_TRUE(session->isLoggedIn());
   writeFileAtomically(folder.path("backend/identity/refused.json"), R"({"ann@example.org": "beta_blocked"})");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return session->hasInitialSync() || auth.isExpired(); }));
+  EXPECT_TRUE(waitFor([&] { return session->hasInitialSync() || auth.isExpired(); }));
   EXPECT_THROW(resultOf(auth.accessToken()), SessionExpired);
 }
 

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/attachments/account_file_transfers.h"
 #include "app/services/config/app_config.h"
 #include "app/services/engine/working_copies/engine_audio_normalizer.h"
@@ -19,6 +17,7 @@
 #include "testing/result_of.h"
 #include "testing/spoken_file.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -84,7 +83,7 @@ struct Journey : testing::Test {
     if (session->isLoggedIn()) openAccount();
   }
   virtual void openAccount() {
-    ASSERT_TRUE(QTest::qWaitFor([&] { return session->hasInitialSync() && session->state().orvoQueue; }));
+    ASSERT_TRUE(waitFor([&] { return session->hasInitialSync() && session->state().orvoQueue; }));
     RecordingCubit::Services own = RecordingCubit::defaultServices(auth, preferences);
     account = std::make_unique<AccountHolders>(
         AccountHolders::Window{session, navigation, std::make_shared<DetailPaneCubit>()}, auth, preferences,
@@ -149,7 +148,7 @@ struct Journey : testing::Test {
     startProgram();
     page.clear();
     auto login = auth.login({});
-    if (!QTest::qWaitFor([&] { return !page.isEmpty(); })) exit(1);
+    if (!waitFor([&] { return !page.isEmpty(); })) exit(1);
     fillInTheSignInPage();
     preferences.setText("id", resultOf(std::move(login)).userProfile.sub());
     resultOf(session->connect());
@@ -163,7 +162,7 @@ struct Journey : testing::Test {
     return recording ? recording->status : RecordingStatus::Pending;
   }
   bool becomes(const QString& id, RecordingStatus status) {
-    return QTest::qWaitFor([&] { return statusOf(id) == status; }, 300'000);
+    return waitFor([&] { return statusOf(id) == status; }, 300'000);
   }
   /// Everything in the folder of the account's media files.
   QStringList files() const { return QDir(AppPaths::attachments()).entryList(QDir::Files); }

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
 #include <QUrlQuery>
 #include <QWebSocket>
 
@@ -13,6 +12,7 @@
 #include "core/wire/assistant_schema.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ struct EditorSocket {
     QNetworkRequest request(address);
     request.setRawHeader("Authorization", QByteArray("Bearer ") + user);
     socket.open(request);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return isConnected; }));
+    EXPECT_TRUE(waitFor([&] { return isConnected; }));
   }
   void send(const Json& frame) { socket.sendTextMessage(QString::fromUtf8(toJsonText(frame))); }
   void say(const char* text, const char* revision = "7") {
@@ -62,13 +62,11 @@ struct EditorSocket {
   /// Waits for the next frame of this type and drops those before it.
   Json next(const char* type) {
     Json found;
-    const bool isThere = QTest::qWaitFor(
-        [&] {
-          while (!frames.isEmpty() && found.is_null())
-            if (const Json frame = frames.takeFirst(); frame["type"] == type) found = frame;
-          return !found.is_null();
-        },
-        20'000);
+    const bool isThere = waitFor([&] {
+      while (!frames.isEmpty() && found.is_null())
+        if (const Json frame = frames.takeFirst(); frame["type"] == type) found = frame;
+      return !found.is_null();
+    });
     EXPECT_TRUE(isThere) << "no " << type;
     return found;
   }
@@ -110,7 +108,7 @@ struct EditorSocket {
       }
       return !outcome.is_null();
     };
-    EXPECT_TRUE(QTest::qWaitFor(isThere, 20'000)) << text;
+    EXPECT_TRUE(waitFor(isThere)) << text;
     return outcome;
   }
   /// What the chat shows after the opening: "user: ..." and "assistant: ...".
@@ -686,7 +684,7 @@ TEST_F(Assistant, TheNewConnectionOfAProgramTakesTheOldOnesPlace) {
   const Json call = lost.next("client_tool_call");
   EditorSocket editor(*server, "ann", "r");
   EXPECT_EQ(editor.next("tool_status_query")["operation_id"], call["operation_id"]);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !lost.socket.isValid(); }));
+  EXPECT_TRUE(waitFor([&] { return !lost.socket.isValid(); }));
 }
 
 TEST_F(Assistant, ForgetsADeletedAccount) {
@@ -694,18 +692,18 @@ TEST_F(Assistant, ForgetsADeletedAccount) {
   editor.say("what can you do");
   editor.next("agent_message");
   server->context().forgetUser("ann");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !editor.socket.isValid(); }));
+  EXPECT_TRUE(waitFor([&] { return !editor.socket.isValid(); }));
   EXPECT_EQ(EditorSocket(*server, "ann", "r").history(), QStringList());
 
   EditorSocket deleted(*server, "deleted", "r");
   deleted.say("undo");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !deleted.socket.isValid(); }));
+  EXPECT_TRUE(waitFor([&] { return !deleted.socket.isValid(); }));
 }
 
 TEST_F(Assistant, TakesNoHarmFromStrangeFrames) {
   EditorSocket other(*server, "ann", "r", 0, QStringLiteral("other"));
-  EXPECT_TRUE(QTest::qWaitFor(
-      [&] { return other.socket.closeCode() == QWebSocketProtocol::CloseCodePolicyViolated; }));
+  EXPECT_TRUE(
+      waitFor([&] { return other.socket.closeCode() == QWebSocketProtocol::CloseCodePolicyViolated; }));
   EXPECT_TRUE(other.frames.isEmpty());
 
   EditorSocket editor(*server, "ann", "r");
@@ -731,7 +729,7 @@ TEST_F(Assistant, TakesNoHarmFromStrangeFrames) {
   editor.send({{"type", "ping"}});
   editor.next("pong");
   editor.socket.sendTextMessage(QString(qsizetype(AssistantSession::kLongestMessage) + 1, u'a'));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return editor.socket.state() == QAbstractSocket::UnconnectedState; }));
+  EXPECT_TRUE(waitFor([&] { return editor.socket.state() == QAbstractSocket::UnconnectedState; }));
 }
 
 }  // namespace

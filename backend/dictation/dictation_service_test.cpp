@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
 #include <QWebSocket>
 
 #include "backend/server/backend_server.h"
@@ -11,6 +10,7 @@
 #include "core/wire/dictation.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -33,7 +33,7 @@ struct Dictating : testing::Test {
     const auto connection =
         QObject::connect(&socket, &QWebSocket::connected, &socket, [&] { isConnected = true; });
     socket.open(request);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return isConnected; }));
+    EXPECT_TRUE(waitFor([&] { return isConnected; }));
     QObject::disconnect(connection);
   }
 };
@@ -42,11 +42,11 @@ TEST_F(Dictating, LetsEachAccountDictateThreeTimesAtOnce) {
   QWebSocket sockets[5];
   for (int i = 0; i < 3; i++) dictate(sockets[i], "ann");
   dictate(sockets[3], "ann");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !sockets[3].isValid(); }));
+  ASSERT_TRUE(waitFor([&] { return !sockets[3].isValid(); }));
   EXPECT_TRUE(sockets[3].closeReason().contains("three")) << sockets[3].closeReason().toStdString();
   dictate(sockets[4], "ben");
   sockets[0].close();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return sockets[0].state() == QAbstractSocket::UnconnectedState; }));
+  ASSERT_TRUE(waitFor([&] { return sockets[0].state() == QAbstractSocket::UnconnectedState; }));
   QWebSocket next;
   QList<DictatedWords> heard;
   QObject::connect(&next, &QWebSocket::textMessageReceived, &next, [&](const QString& frame) {
@@ -54,7 +54,7 @@ TEST_F(Dictating, LetsEachAccountDictateThreeTimesAtOnce) {
   });
   dictate(next, "ann");
   next.sendTextMessage(QString::fromUtf8(toJsonText(DictationStop().toJson())));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !heard.isEmpty() && heard.last().isFinal; }, 60'000));
+  EXPECT_TRUE(waitFor([&] { return !heard.isEmpty() && heard.last().isFinal; }, 60'000));
 }
 
 TEST_F(Dictating, WritesDownWhatIsDictated) {
@@ -70,10 +70,10 @@ TEST_F(Dictating, WritesDownWhatIsDictated) {
                                         qsizetype(std::min<size_t>(1600, sound.size() - at) * 2)));
   socket.sendTextMessage("nonsense");
   socket.sendTextMessage(QString::fromUtf8(toJsonText(DictationStop().toJson())));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !heard.isEmpty() && heard.last().isFinal; }, 60'000));
+  ASSERT_TRUE(waitFor([&] { return !heard.isEmpty() && heard.last().isFinal; }, 60'000));
   EXPECT_GT(heard.size(), 1);
   EXPECT_GT(heard.last().words.split(' ').size(), 3) << heard.last().words.toStdString();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !socket.isValid(); }));
+  EXPECT_TRUE(waitFor([&] { return !socket.isValid(); }));
 }
 
 }  // namespace

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "backend/processing/speech_audio.h"
 #include "backend/processing/voice_sample.h"
 #include "backend/rows/rows_service.h"
@@ -13,6 +11,7 @@
 #include "testing/full_disk.h"
 #include "testing/spoken_file.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -29,7 +28,7 @@ class ProcessingTest : public testing::Test {
   Json row(const QString& id) { return rows_->read("ada", {"recordings", id}); }
   QString statusAtTheEnd(const QString& id) {
     QString status;
-    EXPECT_TRUE(QTest::qWaitFor(
+    EXPECT_TRUE(waitFor(
         [&] {
           status = row(id)["status"].get<QString>();
           return status == "600" || status.right(2) != "00" || status == "900";
@@ -70,7 +69,7 @@ TEST_F(ProcessingTest, TellsHowMuchOfALongRecordingIsHeard) {
   const QString id = upload(
       "m4a", spoken(QString("Today we talk about the history of the city. ").repeated(20), "talk.m4a"));
   QList<int> told;
-  ASSERT_TRUE(QTest::qWaitFor(
+  ASSERT_TRUE(waitFor(
       [&] {
         const Json now = row(id);
         const int percent = now["upload_progress"].get<int>();
@@ -118,7 +117,7 @@ TEST_F(ProcessingTest, ASpokenFileBecomesARecordingWithItsWords) {
   };
   EXPECT_EQ(knownVoices(), 1);
   rows_->remove("ada", {"recordings", id});
-  EXPECT_TRUE(QTest::qWaitFor([&] { return knownVoices() == 0; }, 30'000));
+  EXPECT_TRUE(waitFor([&] { return knownVoices() == 0; }));
 }
 
 TEST_F(ProcessingTest, SoundThatChangesItsFormOnTheWayKeepsItsLength) {
@@ -191,7 +190,7 @@ TEST_F(ProcessingTest, WaitsWhileTheDiskIsFullAndSaysSo) {
   const QByteArray sound = readFile(folder_.path("tone.mp3"));
   std::optional<FullDisk> disk(std::in_place, 1 << 20);  // Not enough for what is made of a minute.
   const QString id = upload("mp3", sound);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return row(id)["processing_error"] == kDiskFull; }, 30'000));
+  ASSERT_TRUE(waitFor([&] { return row(id)["processing_error"] == kDiskFull; }));
   EXPECT_EQ(row(id)["status"], "300");
   disk.reset();
   EXPECT_EQ(statusAtTheEnd(id), "600");

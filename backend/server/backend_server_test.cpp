@@ -4,12 +4,12 @@
 
 #include <QSignalSpy>
 #include <QTcpSocket>
-#include <QTest>
 #include <QTimer>
 #include <QWebSocket>
 
 #include "core/values/json.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -111,7 +111,7 @@ TEST(BackendServer, WaitsLongOnlyForWhomItKnows) {
     bytes.callOnTimeout(socket, [socket] { socket->write("a"); });
   }
   bytes.start(50);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return stranger.state() == QAbstractSocket::UnconnectedState; }, 60'000));
+  EXPECT_TRUE(waitFor([&] { return stranger.state() == QAbstractSocket::UnconnectedState; }, 60'000));
   EXPECT_EQ(known.state(), QAbstractSocket::ConnectedState);
 }
 
@@ -122,7 +122,7 @@ TEST(BackendServer, AWebSocketOnTheSamePortKnowsItsCallerAndIsClosedAtTheEnd) {
     QNetworkRequest request(QUrl(QString("ws://127.0.0.1:%1%2").arg(server.port()).arg(path)));
     request.setRawHeader("Authorization", authorization);
     socket.open(request);
-    EXPECT_TRUE(QTest::qWaitFor([&] {
+    EXPECT_TRUE(waitFor([&] {
       return socket.state() == QAbstractSocket::ConnectedState ||
              socket.state() == QAbstractSocket::UnconnectedState;
     }));
@@ -134,8 +134,7 @@ TEST(BackendServer, AWebSocketOnTheSamePortKnowsItsCallerAndIsClosedAtTheEnd) {
   EXPECT_FALSE(opens(lost, "/nowhere", "Bearer good"));
   ASSERT_TRUE(opens(socket, "/greet?from=test", "Bearer good"));
   ASSERT_TRUE(opens(older, "/greet", "Bearer older"));
-  EXPECT_TRUE(
-      QTest::qWaitFor([&] { return older.closeCode() == QWebSocketProtocol::CloseCodePolicyViolated; }));
+  EXPECT_TRUE(waitFor([&] { return older.closeCode() == QWebSocketProtocol::CloseCodePolicyViolated; }));
 
   QSignalSpy heard(&socket, &QWebSocket::textMessageReceived), closed(&socket, &QWebSocket::disconnected);
   socket.sendTextMessage("Hello");

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
 #include <future>
 
 #include "app/attachments/transfers/orvo_api_service.h"
@@ -14,6 +13,7 @@
 #include "testing/full_disk.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -60,7 +60,7 @@ class UploadsTest : public testing::Test {
   }
   /// Waits until only these files are stored, and nothing that is still on its way.
   bool onlyStores(QStringList ids) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       QStringList stored = objects_->idsOf("ada");
       return std::ranges::is_permutation(stored, ids) &&
              QDir(folder_.path("server/objects/incoming")).isEmpty();
@@ -264,7 +264,7 @@ TEST_F(UploadsTest, AnUploadThatIsBrokenOffEndsAsAFailedRecording) {
       Cancelled);
   EXPECT_EQ(rows_->read("ada", {"recordings", id})["status"], "201");
   EXPECT_EQ(resultOf(client.getJobStatus(id)).upload->status, UploadSessionStatus::aborted);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return QDir(folder_.path("server/objects/incoming")).isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return QDir(folder_.path("server/objects/incoming")).isEmpty(); }));
   EXPECT_THROW(resultOf(clientOf("eve").getJobStatus(id)), JobNotFoundException);
 }
 
@@ -300,8 +300,7 @@ TEST_F(UploadsTest, WhatIsDeletedForGoodTakesItsFilesAlong) {
   rows_->remove("ada", recording);
   EXPECT_TRUE(onlyStores({"face", "track", "other"}));
   EXPECT_FALSE(uploads_->find("ada", r));
-  EXPECT_TRUE(
-      QTest::qWaitFor([&] { return !isInDatabases("you and me") && !isInDatabases("talk.wav"); }, 30'000));
+  EXPECT_TRUE(waitFor([&] { return !isInDatabases("you and me") && !isInDatabases("talk.wav"); }));
   rows_->put("ada", preparation, {{"document", QString(document).arg("true")}});
   rows_->patch("ada", ben, {{"avatar_file_id", nullptr}, {"updated_at", "2026-01-01"}});
   EXPECT_TRUE(onlyStores({"other"}));

@@ -4,13 +4,13 @@
 
 #include <QDir>
 #include <QFile>
-#include <QTest>
 
 #include "core/http/moving_request.h"
 #include "testing/http_script.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -159,13 +159,13 @@ TEST(HttpClient, WaitsForAnAnswerAsLongAsItMoves) {
   auto answer = sendWhileItMoves(
       HttpClient(), {.address = QStringLiteral("http://127.0.0.1:%1/rows").arg(server.serverPort())},
       std::chrono::seconds(60), clock);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return server.hasPendingConnections(); }));
+  ASSERT_TRUE(waitFor([&] { return server.hasPendingConnections(); }));
   QTcpSocket* socket = server.nextPendingConnection();
   socket->write("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n");
   for (int minute = 0; minute < 3; minute++) {
     clock.advance(std::chrono::seconds(50));
     const int before = clock.timers;
-    ASSERT_TRUE(QTest::qWaitFor([&] {
+    ASSERT_TRUE(waitFor([&] {
       socket->write("row");
       return clock.timers > before;
     }));
@@ -230,7 +230,7 @@ TEST(HttpClient, ACancelledRequestEndsAtOnce) {
   HttpClient client(server.url());
   CancellationSource source;
   auto asked = client.send({.address = "/slow", .cancellation = source.token()});
-  ASSERT_TRUE(QTest::qWaitFor([&] { return server.requests().size() == 1; }));
+  ASSERT_TRUE(waitFor([&] { return server.requests().size() == 1; }));
   source.cancel();
   EXPECT_THROW(resultOf(std::move(asked)), Cancelled);
   EXPECT_THROW(ask(client, {.address = "/slow", .cancellation = source.token()}), Cancelled);

@@ -4,7 +4,6 @@
 #include <QDir>
 #include <QFile>
 #include <QProcess>
-#include <QTest>
 #include <cmath>
 
 #include "bridge/change_stream.h"
@@ -20,6 +19,7 @@
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -151,7 +151,7 @@ TEST_F(Engine, KeepsNoFileOfASoundThatNoSaveHasNamed) {
   auto late = project.importBackgroundMusicClip(audio, 0, {});
   resultOf(project.stopStemWorkerAndClose());
   failure(std::move(late));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return sounds() == 1; }, 20'000));
+  EXPECT_TRUE(waitFor([&] { return sounds() == 1; }));
 }
 
 /// What the transcript shows, word by word.
@@ -419,12 +419,12 @@ TEST_F(Engine, WhatWasCancelledSaysThatAndNothingElse) {
       << "a late cancel is for the old scan";
 
   // These may be done before the cancel arrives: then they are tried again.
-  EXPECT_TRUE(QTest::qWaitFor([&] {
+  EXPECT_TRUE(waitFor([&] {
     auto correcting = project.replaceSentences(0, 0, QStringLiteral("one"));
     project.requestInpaintCancel();
     return failure(std::move(correcting)) == QStringLiteral("TTS_CANCELLED");
   }));
-  EXPECT_TRUE(QTest::qWaitFor([&] {
+  EXPECT_TRUE(waitFor([&] {
     auto probing = OrvoEditorHandle::probeChannelActivity(audio, QStringLiteral("probe"));
     OrvoEditorHandle::cancelAudioJob(QStringLiteral("probe"));
     return failure(std::move(probing)).contains(u"Audio probe cancelled");
@@ -479,7 +479,7 @@ TEST_F(Engine, WhatIsDraggedIsDrawnButNoPartOfTheProject) {
   resultOf(project.setBackgroundClipTrim(clip, 0, 1, 0));  // The words end behind it.
   resultOf(project.saveProject());
   const auto firstWord = [&] { return resultOf(project.getWaveformForTimelineRange(0, 0.2, 1))[0]; };
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !firstWord().pending; }));
+  ASSERT_TRUE(waitFor([&] { return !firstWord().pending; }));
   const double recorded = firstWord().maxAmplitude;
   const auto drawnDb = [&] { return std::round(20 * std::log10(firstWord().maxAmplitude / recorded)); };
   const double duration = resultOf(project.getTotalDuration());
@@ -607,7 +607,7 @@ TEST_F(Engine, DrawsTheEditedTimelineFromASharedCache) {
   resultOf(project.setWaveformCache(cache));
   const double duration = resultOf(project.getTotalDuration());
   resultOf(project.getWaveformForTimelineRange(0, duration, 8));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return changes > 0; }, 30'000));
+  EXPECT_TRUE(waitFor([&] { return changes > 0; }));
 
   const auto whole = resultOf(project.getWaveformForTimelineRange(0, 2 * duration, 16));
   EXPECT_FALSE(whole[1].pending);
@@ -881,7 +881,7 @@ TEST_F(Engine, ToolsThatMakeSoundKeepTheWords) {
   // The tones come with their words: w4 begins 0.4 s after w2 now.
   const auto levelAt = [&](double seconds) {
     QList<ApiWaveformBucket> drawn;
-    EXPECT_TRUE(QTest::qWaitFor([&] {
+    EXPECT_TRUE(waitFor([&] {
       drawn = resultOf(loaded.getWaveformForTimelineRange(seconds, seconds + 0.03, 1));
       return !drawn[0].pending;
     }));
@@ -903,7 +903,7 @@ TEST_F(Engine, ACancelledToolStagesNothing) {
   const OrvoEditorHandle project = import(speech()).handle;
   const Json cancelled = {{"status", "cancelled"}, {"left_staged", false}};
   // It may be done before the cancel arrives: then it is tried again.
-  EXPECT_TRUE(QTest::qWaitFor([&] {
+  EXPECT_TRUE(waitFor([&] {
     auto changing = project.executeAssistantTool(QStringLiteral(
         R"({"tool_name": "correct_loudness", "arguments": {"target": {"start_ms": 0, "end_ms": 4000}}})"));
     project.requestStagingCancel();
@@ -1027,7 +1027,7 @@ TEST_F(Engine, PlaysTheEditAndTellsWhatIsHeard) {
   EXPECT_TRUE(begun.isPlaying);
   EXPECT_GE(begun.positionSeconds, 0.4);
   float loudest = 0;
-  EXPECT_TRUE(QTest::qWaitFor([&] {
+  EXPECT_TRUE(waitFor([&] {
     for (const ApiSpeakerAmplitude& speaker : resultOf(project.getSpeakerAmplitudes())) {
       if (speaker.speakerId == QStringLiteral("aaaa")) loudest = std::max(loudest, speaker.amplitude);
     }

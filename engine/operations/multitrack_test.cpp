@@ -6,13 +6,13 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QRegularExpression>
-#include <QTest>
 #include <csignal>
 
 #include "bridge/engine_functions.h"
 #include "bridge/handles/multitrack_session.h"
 #include "bridge/handles/waveform_cache.h"
 #include "testing/heard_project.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -214,7 +214,7 @@ TEST_F(MultitrackEngine, AProcessThatIsKilledAmidItsWorkLeavesOnlyWhatIsClearedA
       files.removeIf([](const QFileInfo& file) { return file.size() < 1'000'000; });
       return files;
     };
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !halfWritten().isEmpty(); }, 120'000)) << unfinished;
+    ASSERT_TRUE(waitFor([&] { return !halfWritten().isEmpty(); }, 120'000)) << unfinished;
     worker.kill();
     worker.waitForFinished();
     EXPECT_EQ(halfWritten().size(), 1) << unfinished;
@@ -328,7 +328,7 @@ TEST_F(MultitrackEngine, PlaysTheMixASoloOrATrackAlone) {
   resultOf(session.configureDravelor(builtFile("VST3/Marlisk.vst3")));
 
   const auto isHeard = [&](float from, float to) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       const MixMeterReading meter = resultOf(session.mixMeter());
       return meter.left > from && meter.right < to;
     });
@@ -348,7 +348,7 @@ TEST_F(MultitrackEngine, PlaysTheMixASoloOrATrackAlone) {
   resultOf(session.play(99, b));
   EXPECT_LT(resultOf(session.position()), 5) << "its own end lies before that";
   resultOf(session.previewTrack(b, 10, true, none_, 3));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return resultOf(session.mixMeter()).clipped; }));
+  EXPECT_TRUE(waitFor([&] { return resultOf(session.mixMeter()).clipped; }));
   resultOf(session.resetPreview());
   EXPECT_TRUE(isHeard(0.399f, 0.401f)) << "as it was recorded";
   resultOf(session.resetMixClip());
@@ -360,14 +360,14 @@ TEST_F(MultitrackEngine, PlaysTheMixASoloOrATrackAlone) {
   resultOf(session.play(paused, b));
   EXPECT_GE(resultOf(session.position()), paused);
   resultOf(session.seek(4.9));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !resultOf(session.isPlaying()); })) << "it ends by itself";
+  EXPECT_TRUE(waitFor([&] { return !resultOf(session.isPlaying()); })) << "it ends by itself";
   EXPECT_EQ(resultOf(session.position()), 5);
   EXPECT_FALSE(resultOf(session.playbackError()));
 
   resultOf(session.setSoloTrack({}));
   resultOf(session.play(20, {}));
   ASSERT_TRUE(QFile::resize(workingCopy(a), 1000));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !resultOf(session.isPlaying()); }));
+  EXPECT_TRUE(waitFor([&] { return !resultOf(session.isPlaying()); }));
   EXPECT_TRUE(resultOf(session.playbackError()));
 }
 

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
 #include <thread>
 
 #include "testing/http_script.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 
 namespace engine {
 namespace {
@@ -29,7 +29,7 @@ struct Speaking : testing::Test {
       }
       isDone = true;
     });
-    EXPECT_TRUE(QTest::qWaitFor([&] { return isDone.load(); }, 10'000));
+    EXPECT_TRUE(waitFor([&] { return isDone.load(); }));
     return result;
   }
   QString outcome() {

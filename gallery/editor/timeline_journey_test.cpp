@@ -33,7 +33,6 @@ struct Journey : testing::Test {
       view->shoot(QStringLiteral("%1-%2").arg(name, dark ? "dark" : "light"));
     }
   }
-  bool waitFor(auto condition) { return view->waitFor(condition, 20'000); }
 
   std::unique_ptr<ViewDriver> view;
   VideoTimelineArea* timeline = nullptr;

@@ -16,7 +16,6 @@ struct WholeEditor : testing::Test {
   }
   ~WholeEditor() override { Theme::instance().setDark(true); }
 
-  bool waitFor(auto condition) { return view->waitFor(condition, 20'000); }
   QPoint at(int word) const {
     auto& surface = *editor->viewer()->property("surface").value<TranscriptSurface*>();
     return surface.mapToScene(surface.fromColumn(surface.flow().wordRect(word)).center()).toPoint();

@@ -19,7 +19,6 @@ struct Journey : testing::Test {
   }
   ~Journey() override { Theme::instance().setDark(true); }
 
-  bool waitFor(auto condition) { return view->waitFor(condition, 20'000); }
   QPoint at(int word) const {
     return surface->mapToScene(surface->fromColumn(surface->flow().wordRect(word)).center()).toPoint();
   }

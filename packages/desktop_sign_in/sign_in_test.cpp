@@ -2,7 +2,6 @@
 
 #include <QLocalSocket>
 #include <QStandardPaths>
-#include <QTest>
 #include <future>
 
 #include "core/files/files.h"
@@ -15,6 +14,7 @@
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -220,7 +220,7 @@ TEST_F(SignIn, RenewedCredentialsSurviveAStoreThatRefuses) {
   answerTokens(claims(), {{"refresh_token", "new"}});
   storage.failures = 3;
   auto task = store.getCredentials(tenant);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return storage.failures < 3; }));
+  ASSERT_TRUE(waitFor([&] { return storage.failures < 3; }));
   clock.advance(2s);
   EXPECT_THROW(resultOf(std::move(task)), RenewalUnsaved);
   EXPECT_EQ(resultOf(store.getCredentials(tenant)).refreshToken, "new");
@@ -287,9 +287,9 @@ TEST(SingleInstance, HandsItsArgumentsToTheFirst) {
   QStringList heard;
   const auto subscription = first.opened().listen([&heard](const QString& text) { heard += text; });
   auto isOnlyOne = startAgain(name, {"app:///callback?code=1", "b"});
-  EXPECT_TRUE(QTest::qWaitFor([&] { return isOnlyOne.wait_for(0s) == std::future_status::ready; }));
+  EXPECT_TRUE(waitFor([&] { return isOnlyOne.wait_for(0s) == std::future_status::ready; }));
   EXPECT_FALSE(isOnlyOne.get());
-  EXPECT_TRUE(QTest::qWaitFor([&] { return heard.size() == 2; }));
+  EXPECT_TRUE(waitFor([&] { return heard.size() == 2; }));
   EXPECT_EQ(heard, QStringList({"app:///callback?code=1", "b"}));
 }
 

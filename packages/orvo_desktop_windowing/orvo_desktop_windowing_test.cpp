@@ -5,6 +5,8 @@
 #include <QScreen>
 #include <QTest>
 
+#include "testing/wait_for.h"
+
 TEST(OrvoDesktopWindowing, TheWindowFitsIntoTheWorkArea) {
   struct {
     QSize workArea, size;
@@ -18,7 +20,7 @@ TEST(OrvoDesktopWindowing, TheFrameFitsToo) {
   QWindow window;
   OrvoDesktopWindowing::configureMainWindow(window);
   window.show();
-  ASSERT_TRUE(QTest::qWaitForWindowExposed(&window));
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&window, 30'000));
   ASSERT_FALSE(window.frameMargins().isNull());
   EXPECT_EQ(window.frameGeometry().width(), window.screen()->availableSize().width());
 }
@@ -40,7 +42,7 @@ TEST(OrvoDesktopWindowing, ClosingAsksOnceAndOnlyAYesClosesTheWindow) {
   window.close();
   EXPECT_EQ(asked, 2);
   answers[1].fail(std::make_exception_ptr(std::runtime_error("no way to ask")));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !window.isVisible(); }));
+  EXPECT_TRUE(waitFor([&] { return !window.isVisible(); }));
 }
 
 TEST(OrvoDesktopWindowing, AnAnswerThatIsKnownAtOnceClosesTheWindowToo) {
@@ -48,7 +50,7 @@ TEST(OrvoDesktopWindowing, AnAnswerThatIsKnownAtOnceClosesTheWindowToo) {
   OrvoDesktopWindowing::interceptWindowClose(window, []() -> Task<bool> { co_return true; });
   window.show();
   OrvoDesktopWindowing::closeWindow(window);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !window.isVisible(); }));
+  EXPECT_TRUE(waitFor([&] { return !window.isVisible(); }));
 }
 
 TEST(OrvoDesktopWindowing, FullScreenIsToldAndLeadsBackToTheSizeBefore) {

@@ -5,7 +5,8 @@
 #include <QDBusVariant>
 #include <QDBusVirtualObject>
 #include <QProcess>
-#include <QTest>
+
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -38,13 +39,13 @@ TEST(DesktopPortal, ReportsTheSettingNowAndWhenItChanges) {
                        [&](DesktopPortal::Setting setting) {
                          if (setting.key == DesktopPortal::colorScheme) learned << setting.value.toUInt();
                        });
-  EXPECT_TRUE(QTest::qWaitFor([&] { return learned == QList<uint>{1}; }));
+  EXPECT_TRUE(waitFor([&] { return learned == QList<uint>{1}; }));
 
   QDBusMessage change = QDBusMessage::createSignal("/org/freedesktop/portal/desktop",
                                                    "org.freedesktop.portal.Settings", "SettingChanged");
   change << "org.freedesktop.appearance" << "color-scheme" << QVariant::fromValue(QDBusVariant(2u));
   desktop.send(change);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return learned == QList<uint>{1, 2}; }));
+  EXPECT_TRUE(waitFor([&] { return learned == QList<uint>{1, 2}; }));
 
   QDBusConnection::disconnectFromBus("program");
   QDBusConnection::disconnectFromBus("desktop");

@@ -4,7 +4,6 @@
 
 #include <QCoreApplication>
 #include <QDir>
-#include <QTest>
 
 #include "app/attachments/account_transfers.h"
 #include "app/attachments/recordings/podcast_local_copies.h"
@@ -14,6 +13,7 @@
 #include "core/files/files.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -55,7 +55,7 @@ struct Computer {
     return account.rows("SELECT state FROM multitrack_attachments ORDER BY state").join(QString());
   }
   bool uploads() {
-    return QTest::qWaitFor([&] { return !states().isEmpty() && !states().contains('1'); });
+    return waitFor([&] { return !states().isEmpty() && !states().contains('1'); });
   }
   void forgetQueuedWrites() { account.run("DELETE FROM ps_crud WHERE id > 0"); }
 
@@ -87,7 +87,7 @@ TEST_F(MultitrackQueue, TracksReachAnotherComputerWhenTheyAreAskedForThere) {
   EXPECT_THROW(resultOf(there.queue->sourceFile(preparation.sources[0])), FileError);
   EXPECT_EQ(there.states(), "");
   resultOf(there.queue->requestDownload(preparation));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return there.isHere(preparation); }));
+  ASSERT_TRUE(waitFor([&] { return there.isHere(preparation); }));
   EXPECT_EQ(readFile(resultOf(there.queue->sourceFile(preparation.sources[0]))), "a long talk");
   EXPECT_EQ(readFile(there.queue->file(preparation.project)), "state");
 }
@@ -103,7 +103,7 @@ TEST_F(MultitrackQueue, WhatAnotherComputerMadeOfTracksThatWereImportedHereComes
   const auto mixed = resultOf(there.queue->save("louder", storedNow(), imported));
   ASSERT_TRUE(there.uploads());
   here.account.run("UPDATE multitrack_preparations SET document = ?", {mixed.document()});
-  ASSERT_TRUE(QTest::qWaitFor([&] { return here.isHere(mixed); }, 20'000));
+  ASSERT_TRUE(waitFor([&] { return here.isHere(mixed); }));
   EXPECT_EQ(readFile(here.queue->file(mixed.project)), "louder");
 }
 
@@ -144,11 +144,11 @@ TEST_F(MultitrackQueue, OnlyAWholeDownloadCounts) {
   EXPECT_EQ(here.files(), QStringList());
   cloud.files[track] = "a long tal";
   resultOf(here.queue->requestDownload(preparation));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return here.states() == "03"; }));
+  ASSERT_TRUE(waitFor([&] { return here.states() == "03"; }));
   EXPECT_EQ(here.files(), QStringList(preparation.project.id + ".bin"));
   cloud.files[track] = "a long talk";
   here.clock.advance(std::chrono::seconds(30));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return here.isHere(preparation); }));
+  EXPECT_TRUE(waitFor([&] { return here.isHere(preparation); }));
 }
 
 TEST_F(MultitrackQueue, WhatWaitsForItsUploadStaysHere) {

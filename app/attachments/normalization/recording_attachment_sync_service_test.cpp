@@ -2,12 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/testing/account_database.h"
 #include "core/files/files.h"
 #include "testing/crash_reports.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -74,7 +73,7 @@ struct RecordingSync : testing::Test {
     });
   }
   testing::AssertionResult eventually(std::function<bool()> isTrue) {
-    if (QTest::qWaitFor(std::move(isTrue))) return testing::AssertionSuccess();
+    if (waitFor(std::move(isTrue))) return testing::AssertionSuccess();
     return testing::AssertionFailure() << "started " << normalizer->started.join(' ').toStdString();
   }
   testing::AssertionResult opens() {

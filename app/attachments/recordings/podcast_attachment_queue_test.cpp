@@ -7,7 +7,6 @@
 
 #include <QCoreApplication>
 #include <QDir>
-#include <QTest>
 
 #include "app/models/record_stamps.h"
 #include "app/repositories/recording_repository.h"
@@ -20,6 +19,7 @@
 #include "sync/row_store.h"
 #include "testing/scripted_cloud.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -81,7 +81,7 @@ struct PodcastQueue : testing::Test {
   }
 
   testing::AssertionResult eventually(std::function<bool()> isTrue) {
-    if (QTest::qWaitFor(std::move(isTrue))) return testing::AssertionSuccess();
+    if (waitFor(std::move(isTrue))) return testing::AssertionSuccess();
     return testing::AssertionFailure()
            << "rows " << states().toStdString() << ", transfers " << cloud.transfers.join(", ").toStdString();
   }

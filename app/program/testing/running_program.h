@@ -3,7 +3,6 @@
 #include <QColor>
 #include <QDir>
 #include <QProcess>
-#include <QTest>
 
 #include "app/services/config/app_config.h"
 #include "app/services/storage/account_storage.h"
@@ -14,6 +13,7 @@
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
 #include "testing/virtual_screen.h"
+#include "testing/wait_for.h"
 
 /// The program as a process, for tests and benchmarks: in a home and on a screen of its own, with a back end
 /// that says what it is told to. Its desktop has no secret store and no dark look. AppPaths names its
@@ -72,11 +72,11 @@ struct RunningProgram {
     return gray > 32 ? Sight::Dialog : Sight::Nothing;
   }
   bool shows(Sight wanted) const {
-    return QTest::qWaitFor([&] { return sight() == wanted; }, 30'000);
+    return waitFor([&] { return sight() == wanted; });
   }
   /// Whether it ends by itself within this time, and without a failure.
   bool ends(int milliseconds) {
-    return QTest::qWaitFor([this] { return process.state() == QProcess::NotRunning; }, milliseconds) &&
+    return waitFor([this] { return process.state() == QProcess::NotRunning; }, milliseconds) &&
            process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0;
   }
   /// What it printed and where it crashed, for the text of a failure.

@@ -8,6 +8,7 @@
 #include "app/repositories/files/recording_uploads.h"
 #include "app/repositories/recording_repository.h"
 #include "app/testing/account_database.h"
+#include "testing/wait_for.h"
 
 struct PodcastFiles : testing::Test {
   AccountDatabase account;
@@ -60,9 +61,7 @@ TEST_F(PodcastFiles, HoldsWhatIsWantedAndWhatIsNotYetUploaded) {
   resultOf(files.setEnabled("wanted", true));
   QStringList held;
   const auto watch = files.watchRequired([&](auto assets) { held = names(assets); });
-  const auto holds = [&](const QStringList& expected) {
-    return QTest::qWaitFor([&] { return held == expected; });
-  };
+  const auto holds = [&](const QStringList& expected) { return waitFor([&] { return held == expected; }); };
   const QStringList wanted{"attachments/wanted.mp3", "transcripts/t-wanted.json"};
   EXPECT_TRUE(holds(wanted));
 
@@ -95,14 +94,14 @@ TEST_F(PodcastFiles, TellsTheStateOfEachCopy) {
 TEST_F(PodcastFiles, AUsageEventIsNoNewsAndHoldsNothingUp) {
   int news = 0;
   const auto watch = files.watchCopies([&] { news++; });
-  ASSERT_TRUE(QTest::qWaitFor([&] { return news == 2; }));  // The rows and the uploads, as they are.
+  ASSERT_TRUE(waitFor([&] { return news == 2; }));  // The rows and the uploads, as they are.
   const int before = news;
   account.run("INSERT INTO analytics_events(id, name) VALUES ('e', 'opened')");
   QTest::qWait(150);
   EXPECT_EQ(news, before);
   EXPECT_FALSE(resultOf(files.hasPendingChanges()));
   addRecording("r", 0);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return news > before; }));
+  EXPECT_TRUE(waitFor([&] { return news > before; }));
   EXPECT_TRUE(resultOf(files.hasPendingChanges()));
 }
 

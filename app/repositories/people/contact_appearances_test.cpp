@@ -2,11 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/repositories/people/contact_repository.h"
 #include "app/repositories/people/recording_contact_repository.h"
 #include "app/testing/account_database.h"
+#include "testing/wait_for.h"
 
 TEST(ContactAppearances, AreWhereTheVoicesOfThePersonAreHeard) {
   AccountDatabase account;
@@ -37,7 +36,7 @@ TEST(ContactAppearances, AreWhereTheVoicesOfThePersonAreHeard) {
           texts << each.recording.id + (each.isHost ? " host " : " guest ") + each.othersLabel();
         shown = texts.join(" | ");
       });
-  const auto shows = [&](const char* wanted) { return QTest::qWaitFor([&] { return shown == wanted; }); };
+  const auto shows = [&](const char* wanted) { return waitFor([&] { return shown == wanted; }); };
   resultOf(RecordingContactRepository(account.database()).addHost(ids["Ann"], "me", "1"));
   EXPECT_TRUE(shows("2 guest Cleo | 1 host Ben"));
   resultOf(contacts.softDelete(ids["Cleo"]));

@@ -2,9 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/testing/account_database.h"
+#include "testing/wait_for.h"
 
 struct People : testing::Test {
   AccountDatabase account;
@@ -36,7 +35,7 @@ TEST_F(People, AreListedByNameUntilTheyAreInTheTrash) {
   const WatchQuery watch = contacts.watchTrash("me", [&](QList<Contact> people) { trash = namesOf(people); });
   resultOf(contacts.softDelete(zoe.id));
   resultOf(contacts.softDelete(cher.id));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return trash == QStringList({"Cher", "Zoe Adams"}); }));
+  EXPECT_TRUE(waitFor([&] { return trash == QStringList({"Cher", "Zoe Adams"}); }));
   EXPECT_EQ(listed(), QStringList({"Abe Berg", "Ann Berg"}));
   EXPECT_TRUE(resultOf(contacts.getById(zoe.id, "me"))->isDeleted());
   resultOf(contacts.restore(zoe.id));
@@ -103,10 +102,10 @@ TEST_F(People, TheNewestOfTwoNamesHoldsAlsoOfThoseFromBeforeRecordingsHadTheirOw
           "INSERT INTO contact_voice_embeddings(id, contact_id, embedding_id, owner_id, created_at) VALUES "
           "(?, ?, ?, 'me', ?)",
           {voice + time, contact.id, voice, time});
-    EXPECT_TRUE(QTest::qWaitFor([&] { return shown == "Ann"; }));
+    EXPECT_TRUE(waitFor([&] { return shown == "Ann"; }));
   }
   resultOf(contacts.nameVoice("voice", "talk", ben.id, "me"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return shown == "Ben"; }));
+  EXPECT_TRUE(waitFor([&] { return shown == "Ben"; }));
   resultOf(contacts.nameVoice("voice", "talk", {}, "me"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return shown.isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return shown.isEmpty(); }));
 }

@@ -2,10 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/testing/account_database.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -46,9 +45,9 @@ TEST_F(Analytics, EventsWaitForConsentAndAreThenWrittenInOrder) {
   EXPECT_EQ(written(account).size(), 1);
   account.run("DELETE FROM ps_crud");
   synced->set(true);  // Still no answer: that means yes.
-  EXPECT_TRUE(QTest::qWaitFor([&] { return written(account).size() == 5; }));
+  EXPECT_TRUE(waitFor([&] { return written(account).size() == 5; }));
   service.exportCompleted(true, ".wav", 2.5);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return written(account).size() == 6; }));
+  EXPECT_TRUE(waitFor([&] { return written(account).size() == 6; }));
   EXPECT_EQ(written(account).first(), "first_launch");
   EXPECT_EQ(service.recentEvents().back().params,
             Json({{"format", "wav"}, {"scope", "selection"}, {"duration_s", 3}}));
@@ -63,7 +62,7 @@ TEST_F(Analytics, AnEventThatComesWhileTheWaitingOnesAreWrittenStandsBehindThem)
   for (int i = 0; i < 100; i++) service.record("early");
   synced->set(true);
   auto attaching = service.attach(account.database(), synced);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !written(account).isEmpty(); }));
+  ASSERT_TRUE(waitFor([&] { return !written(account).isEmpty(); }));
   resultOf(service.sessionEnd());
   resultOf(std::move(attaching));
   EXPECT_EQ(written(account).indexOf("session_end"), 102);
@@ -77,7 +76,7 @@ TEST_F(Analytics, WhatWaitsForOneAccountNeverReachesAnother) {
   service.record("mine");
   resultOf(service.attach(other.database(), synced));
   service.record("theirs");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return written(other).contains("theirs"); }));
+  EXPECT_TRUE(waitFor([&] { return written(other).contains("theirs"); }));
   EXPECT_FALSE(written(other).contains("mine"));
 }
 
@@ -87,7 +86,7 @@ TEST_F(Analytics, ARefusalOnAnotherComputerHoldsHereToo) {
   resultOf(service.attach(account.database(), synced));
   EXPECT_TRUE(service.isEnabled());
   setConsent(account, "false");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !service.isEnabled(); }));
+  EXPECT_TRUE(waitFor([&] { return !service.isEnabled(); }));
   EXPECT_TRUE(service.recentEvents().empty());
 }
 

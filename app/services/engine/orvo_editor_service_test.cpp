@@ -9,6 +9,7 @@
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -242,10 +243,10 @@ TEST_F(OrvoEditorServiceTest, AProjectIsOnlyClosedOnceItsEffectsLoadNoMore) {
   QDir().mkpath(folder.path("VST3/Marlisk.vst3"));
   const OrvoEditorHandle handle = resultOf(service.loadOrReloadProject(project("a")));
   const Task<> effects = service.ensureVstInitialized(handle);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return loading.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return loading.has_value(); }));
 
   Task<> closing = service.disposeSharedHandle();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return newCalls().contains("close"); }));
+  ASSERT_TRUE(waitFor([&] { return newCalls().contains("close"); }));
   resultOf(handle.hasUnsavedProjectChanges());  // Answered after the close.
   EXPECT_FALSE(closing.isReady());
   (*loading)({});

@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <QDir>
-#include <QTest>
 
 #include "app/services/storage/app_paths.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 struct AccountStorage : testing::Test {
   TemporaryFolder folder;
@@ -42,7 +42,7 @@ TEST_F(AccountStorage, OnlyAMarkedAccountIsRemoved) {
   resultOf(removeMarkedAccounts());
   EXPECT_FALSE(QDir(AppPaths::accountRoot("ann")).exists());
   EXPECT_TRUE(QFile::exists(AppPaths::accountRoot("bob") + "/attachments/b.wav"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return in(AppPaths::environmentRoot() + "/accounts").size() == 1; }));
+  EXPECT_TRUE(waitFor([&] { return in(AppPaths::environmentRoot() + "/accounts").size() == 1; }));
 }
 
 TEST_F(AccountStorage, WhatADiscardLeftBehindIsSweptLater) {

@@ -2,11 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/services/telemetry/performance_service.h"
 #include "app/testing/account_database.h"
 #include "testing/crash_reports.h"
+#include "testing/wait_for.h"
 
 TEST(Telemetry, KeepsEveryDigitOfAUnitAndNothingOfSomebodySignedOut) {
   AccountDatabase account;
@@ -20,7 +19,7 @@ TEST(Telemetry, KeepsEveryDigitOfAUnitAndNothingOfSomebodySignedOut) {
     return account.row(
         "SELECT data ->> '$.data.owner_id', data ->> '$.data.type', data ->> '$.data.payload' FROM ps_crud");
   };
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !written().isEmpty(); }));
+  ASSERT_TRUE(waitFor([&] { return !written().isEmpty(); }));
   EXPECT_EQ(written(),
             R"(ann word_timing_recalibration {"event":"word_timing_recalibration","v":1,"recordingId":"r",)"
             R"("orvoId":null,"audioFileId":"a","unitId":"18446744073709551615","stateIndex":3,)"

@@ -2,10 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/testing/test_session.h"
+#include "testing/wait_for.h"
 
 struct Account : testing::Test {
   TestSession session;
@@ -22,7 +21,7 @@ struct Account : testing::Test {
     co_return std::as_const(own);
   }
   bool reaches(AccountStatus status) {
-    return QTest::qWaitFor([&] { return account->status() == status; });
+    return waitFor([&] { return account->status() == status; });
   }
 };
 
@@ -74,7 +73,7 @@ TEST_F(Account, AnEngineThatHangsKeepsNoDeletedAccountHere) {
   EditorHandleInvalidator::install(
       {.disposeAll = [&] { return isAsked = true, session.clock.wait(std::chrono::hours(1)); }});
   auto deletion = account->deleteAccount();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return isAsked; }));
+  EXPECT_TRUE(waitFor([&] { return isAsked; }));
   EditorHandleInvalidator::install({});
   session.clock.advance(std::chrono::minutes(1));
   resultOf(std::move(deletion));

@@ -12,6 +12,7 @@
 #include "app/testing/journey.h"
 #include "core/files/files.h"
 #include "core/wire/transcript.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -32,8 +33,8 @@ struct Editing {
     launch(cubit->files().startSync(), "startSync");
   }
   bool opens() const {
-    return QTest::qWaitFor(
-        [&] { return state().history.currentCommitId && !state().project.isAnalyzingAudio; }, 60'000);
+    return waitFor([&] { return state().history.currentCommitId && !state().project.isAnalyzingAudio; },
+                   60'000);
   }
   const TranscriptEditState& state() const { return cubit->state(); }
   EditScope me() const { return cubit->scope(); }
@@ -81,7 +82,7 @@ TEST_F(Journey, Editing) {
   }
   const QString id = ids.first();
   const auto& files = session->state().recordingAttachmentSyncService;
-  ASSERT_TRUE(QTest::qWaitFor([&] { return resultOf(files->getSnapshot(id)).filesReady; }, 30'000));
+  ASSERT_TRUE(waitFor([&] { return resultOf(files->getSnapshot(id)).filesReady; }));
   addSpeakerAndFillers(*resultOf(library().getFullRecording(id)));
 
   auto editing = std::make_unique<Editing>(*this, id);
@@ -129,7 +130,7 @@ TEST_F(Journey, Editing) {
 
   // It saves itself.
   EXPECT_TRUE(cubit->saver().hasUnsavedChanges());
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !cubit->saver().hasUnsavedChanges(); }, 20'000));
+  EXPECT_TRUE(waitFor([&] { return !cubit->saver().hasUnsavedChanges(); }));
 
   // Another recording is chosen right after an edit, then the first one, and again without an edit.
   auto edit = cubit->text().deleteAtIndices(editing->me(), editing->at("to"));

@@ -11,6 +11,7 @@
 #include "app/state/editor_actions/transcript_actions.h"
 #include "app/testing/account_database.h"
 #include "app/testing/exported_file.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -40,7 +41,7 @@ TEST_F(EditorActions, SayThatNothingIsReplacedWhenAnUndoTookItBack) {
   auto replacing =
       start("replace_with_voice", {{"target_text", "w2"}, {"replacement_text", "so"}}, context());
   for (const bool isFirst : {true, false}) {
-    ASSERT_TRUE(QTest::qWaitFor([&] { return voice.isAsked(); }));
+    ASSERT_TRUE(waitFor([&] { return voice.isAsked(); }));
     if (isFirst) voice.answer();
   }
   EXPECT_EQ(text(), "w0 w1 w2 w3 w4 w5 w6 w2 so w8 w9");

@@ -5,6 +5,7 @@
 #include "app/state/editor_actions/testing/recording_assistant.h"
 #include "bridge/wire/bridge_errors.h"
 #include "bridge/wire/engine_failures.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -64,7 +65,7 @@ struct SpokenReplacement : ScriptedActions {
                  std::move(context));
   }
   void answer(std::optional<quint64> staged) {
-    ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
+    ASSERT_TRUE(waitFor([&] { return spoken.has_value(); }));
     group = staged;
     (*std::exchange(spoken, std::nullopt))(true);
   }
@@ -88,7 +89,7 @@ TEST_F(SpokenReplacement, KeepsWhatWasStagedWhenItIsCancelled) {
   cancellable.scope.cancellation = call.token();
   auto replacing = replace(cancellable);
   answer(9);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return spoken.has_value(); }));
   call.cancel();
   std::exchange(spoken, std::nullopt)->fail("TTS_CANCELLED");
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"cancelled","left_staged":true,
@@ -103,7 +104,7 @@ TEST_F(SpokenReplacement, KeepsWhatWasStagedWhenItIsCancelled) {
 
 TEST_F(SpokenReplacement, AsksTheEngineForNothingOnceTheRecordingIsClosed) {
   auto replacing = replace(context());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return spoken.has_value(); }));
   EXPECT_EQ(takeCalls(), QStringList{"speak 7-8"});
   session.endLoad();
   answer(9);
@@ -115,7 +116,7 @@ TEST_F(SpokenReplacement, SaysHowFarItGotWhenItFails) {
   auto replacing = replace(context());
   answer(9);
   for (int others = 0; others < 2; ++others) {  // Each place is tried.
-    ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
+    ASSERT_TRUE(waitFor([&] { return spoken.has_value(); }));
     std::exchange(spoken, std::nullopt)->fail("no voice");
   }
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(), R"({"status":"failed","partial":true,
@@ -124,7 +125,7 @@ TEST_F(SpokenReplacement, SaysHowFarItGotWhenItFails) {
 
   replacing = replace(context());
   answer(9);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return spoken.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return spoken.has_value(); }));
   std::exchange(spoken, std::nullopt)->fail(kSpeechOffline);
   EXPECT_TRUE(says(resultOf(std::move(replacing)).toWire(),
                    R"({"partial":true,"message":"Replacement stopped after 1 occurrence(s\u0029."})"));
@@ -182,7 +183,7 @@ TEST_F(ScriptedActions, DriveTheEffects) {
     project.calls << QString("%1.%2=%3").arg(host).arg(index).arg(value);
   });
   session.loaded().emit(me());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return project->calls.size() >= 9; }));
+  ASSERT_TRUE(waitFor([&] { return project->calls.size() >= 9; }));
 
   EXPECT_TRUE(says(call("set_velmor", {{"exciter", 0.4}}), R"({"status":"applied","controls_changed":2,
     "effects_enabled":true,"exciter_amount":0.4,"description":"Velmor updated"})"));

@@ -13,6 +13,7 @@
 #include "app/state/editor_page/page_transcript.h"
 #include "app/state/editor_page/page_word_timing.h"
 #include "app/testing/account_database.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/editor/model/transcript_diff.h"
 
 namespace {
@@ -173,7 +174,7 @@ TEST_F(ThePage, AddedMusicIsShownHeardAndExportedToItsEnd) {
 
   resultOf(engine.playAudio());
   resultOf(engine.seekAudio(talk + 0.5));
-  EXPECT_TRUE(QTest::qWaitFor([&] {
+  EXPECT_TRUE(waitFor([&] {
     return resultOf(engine.getPlaybackPosition()) > talk + 0.6 &&
            resultOf(engine.getOutputMeter()).left > 0.1;
   }));

@@ -6,6 +6,7 @@
 #include "app/state/editor_page/page_pending_edits.h"
 #include "app/testing/account_database.h"
 #include "bridge/wire/bridge_errors.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -43,7 +44,7 @@ TEST_F(PageTimelineTest, WaveformsAreAskedForAgainWhenMoreSeparatedSoundIsThere)
   resultOf(editing->separation().applySeparation(me(), false, true));
   EXPECT_EQ(asked, 0);
   clock.advance(500ms);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return asked == 1; }));
+  EXPECT_TRUE(waitFor([&] { return asked == 1; }));
 }
 
 TEST_F(PageTimelineTest, WhatIsNotDoneIsToldOnceInItsOwnWords) {

@@ -2,14 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/services/storage/app_paths.h"
 #include "app/testing/account_database.h"
 #include "app/testing/scripted_uploads.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
 #include "testing/scripted_cloud.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -38,7 +37,7 @@ TEST(SavedFilesAccount, ASavedProjectReachesTheCloudAndTheRecordingsRow) {
   resultOf(files.setEnabled("r", true));
   resultOf(save({}));
   EXPECT_EQ(account.row("SELECT orvoproj_file_id FROM recordings"), "p");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return cloud.files.value("p") == "cuts"; }));
+  EXPECT_TRUE(waitFor([&] { return cloud.files.value("p") == "cuts"; }));
   resultOf(queue->close());
 }
 

@@ -1,7 +1,6 @@
 #include "app/state/export/export_dialog.h"
 
 #include <QDir>
-#include <QTest>
 
 #include "app/state/editing/testing/stored_recording.h"
 #include "app/state/editing/text/text_edits.h"
@@ -11,6 +10,7 @@
 
 #ifdef Q_OS_LINUX
 #include "testing/full_disk.h"
+#include "testing/wait_for.h"
 #endif
 
 /// The dialog's holder, with a person who answers what the system asks.
@@ -47,7 +47,7 @@ struct ExportDialogTest : StoredRecording {
         ExportServices{preferences, audio, timeline});
   }
   static bool tells(const QString& notice) {
-    return QTest::qWaitFor([&] { return notices().contains(notice); }, 20'000);
+    return waitFor([&] { return notices().contains(notice); });
   }
   QByteArray read(const QString& name) const { return readFile(folder.path(name)); }
   static bool has(const QString& path) { return QFileInfo::exists(path); }
@@ -57,7 +57,7 @@ TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
   const auto dialog = open();
   dialog->submitFromEnter();
   dialog->submitFromEnter();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isSubmitting(); }));
+  ASSERT_TRUE(waitFor([&] { return !dialog->isSubmitting(); }));
   ASSERT_EQ(asked.size(), 1u);
   EXPECT_EQ(asked[0].name, "Talk one.mp3");
   EXPECT_FALSE(dialog->whenLeft().isCancelled()) << "the person left the file dialog, not this one";
@@ -65,7 +65,7 @@ TEST_F(ExportDialogTest, WritesOneSoundFileHoweverOftenEnterIsPressed) {
   answer = folder.path("Talk v1.2");
   writeFileAtomically(answer + ".mp3", "older");
   dialog->submit();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isSubmitting(); }));
+  ASSERT_TRUE(waitFor([&] { return !dialog->isSubmitting(); }));
   EXPECT_EQ(questions, QStringList("Replace existing files?"));
   EXPECT_EQ(read("Talk v1.2.mp3"), "older");
 
@@ -86,7 +86,7 @@ TEST_F(ExportDialogTest, ExportsFromTheViewInWhichItWasAsked) {
   const auto dialog = open();
   dialog->submit();
   dialog->setType(ExportTypes::Transcript);  // While the recording still catches up.
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isSubmitting(); }));
+  ASSERT_TRUE(waitFor([&] { return !dialog->isSubmitting(); }));
   ASSERT_EQ(asked.size(), 1u);
   EXPECT_EQ(asked[0].name, "Talk one.mp3");
 }
@@ -232,7 +232,7 @@ TEST_F(ExportDialogTest, AsksBeforeATimelineReplacesFiles) {
   answer = folder.path();
   writeFileAtomically(folder.path("Talk one.wav"), "the user's");
   dialog->submit();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isSubmitting(); }));
+  ASSERT_TRUE(waitFor([&] { return !dialog->isSubmitting(); }));
   EXPECT_EQ(questions, QStringList("Replace existing files?"));
   EXPECT_EQ(read("Talk one.wav"), "the user's");
 

@@ -2,10 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 
 struct Folders : testing::Test {
   TestSession session;
@@ -13,7 +12,7 @@ struct Folders : testing::Test {
 
   void TearDown() override { folders->close(); }
   bool shows(const QStringList& titles) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       QStringList shown;
       for (const Folder& folder : folders->folders()) shown << folder.title;
       return folders->status() == FolderStatus::Success && shown == titles;

@@ -8,6 +8,7 @@
 #include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
@@ -59,7 +60,7 @@ struct Multitrack : testing::Test {
   std::optional<QString> import(const QStringList& paths, Cancellation cancellation = {}) {
     return resultOf(multitrack->importFiles(paths, cancellation));
   }
-  bool becomes(const std::function<bool()>& state) { return QTest::qWaitFor(state); }
+  bool becomes(const std::function<bool()>& state) { return waitFor(state); }
   QString idOf(int track) { return multitrack->tracks()[track].id; }
   /// Ends when all that was asked for has been done.
   void settle() { resultOf(multitrack->flushPendingChanges()); }

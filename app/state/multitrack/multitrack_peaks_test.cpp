@@ -5,6 +5,7 @@
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -24,7 +25,7 @@ struct TrackPeaksTest : testing::Test {
   /// Ends when everything that was asked for is there.
   QStringList loaded() {
     clock.advance(0ms);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return changes > 0; }));
+    EXPECT_TRUE(waitFor([&] { return changes > 0; }));
     changes = 0;
     return std::exchange(told, {});
   }

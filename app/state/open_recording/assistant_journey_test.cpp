@@ -8,6 +8,7 @@
 #include "app/state/editor_actions/testing/quiet_output.h"
 #include "app/state/open_recording/open_recording.h"
 #include "app/testing/journey.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -77,7 +78,7 @@ struct Conversation {
   Conversation(Journey& program, const QString& id) {
     recording = OpenRecording::create(program.session, *resultOf(program.library().getFullRecording(id)),
                                       {.analytics = program.analytics, .quitSaves = program.saves});
-    EXPECT_TRUE(QTest::qWaitFor(
+    EXPECT_TRUE(waitFor(
         [&] {
           return !editing().state().transcript.isEmpty() && !editing().state().project.isAnalyzingAudio;
         },
@@ -97,8 +98,8 @@ struct Conversation {
   TranscriptEditCubit& editing() const { return *recording->editing(); }
   const EditorAssistantState& state() const { return assistant->state(); }
   bool isReady() const {
-    return QTest::qWaitFor(
-        [&] { return state().isConnected && state().sessionHydrated && !state().isProcessing; }, 60'000);
+    return waitFor([&] { return state().isConnected && state().sessionHydrated && !state().isProcessing; },
+                   60'000);
   }
   QString lastReply() const {
     return state().messages.isEmpty() || state().messages.last().role != u"assistant"
@@ -110,8 +111,8 @@ struct Conversation {
   QString ask(const QString& text) {
     const auto messages = state().messages.size();
     assistant->conversation().submitComposerText(text);
-    EXPECT_TRUE(QTest::qWaitFor(
-        [&] { return state().messages.size() >= messages + 2 && !state().isProcessing; }, 60'000));
+    EXPECT_TRUE(
+        waitFor([&] { return state().messages.size() >= messages + 2 && !state().isProcessing; }, 60'000));
     return lastReply();
   }
   /// Asks for a pause of a second, and is cut off in the middle of it.
@@ -124,7 +125,7 @@ struct Conversation {
       if (length() > before + 0.5) breaks->happens(Moment::AfterEdit);
     });
     assistant->conversation().submitComposerText(QStringLiteral("add a 1 second pause after \"program\""));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return breaks->hasHappened; }, 60'000)) << "moment " << int(moment);
+    EXPECT_TRUE(waitFor([&] { return breaks->hasHappened; }, 60'000)) << "moment " << int(moment);
   }
 };
 
@@ -164,7 +165,7 @@ TEST_F(Journey, AssistantCutOffInTheMiddleOfAnEdit) {
   const QString id = resultOf(library().createFromAudioFile(folder.path("talk.wav"))).value();
   ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
   const auto& files = session->state().recordingAttachmentSyncService;
-  ASSERT_TRUE(QTest::qWaitFor([&] { return resultOf(files->getSnapshot(id)).filesReady; }, 30'000));
+  ASSERT_TRUE(waitFor([&] { return resultOf(files->getSnapshot(id)).filesReady; }));
   double length = 0;
   {
     Conversation talk(*this, id);
@@ -172,7 +173,7 @@ TEST_F(Journey, AssistantCutOffInTheMiddleOfAnEdit) {
       SCOPED_TRACE("the wire at " + std::to_string(int(moment)));
       const double before = talk.length();
       talk.addPause(moment, false);
-      ASSERT_TRUE(QTest::qWaitFor([&] { return !talk.state().isConnected; }));
+      ASSERT_TRUE(waitFor([&] { return !talk.state().isConnected; }));
       ASSERT_TRUE(talk.isReady());
       expectNoFalseClaim(before, talk.length(), talk.lastReply());
       EXPECT_FALSE(talk.lastReply().contains("can't confirm")) << "the program knows";
@@ -198,7 +199,7 @@ TEST_F(Journey, AssistantCutOffInTheMiddleOfAnEdit) {
     program.setProcessChannelMode(QProcess::MergedChannels);
     program.start(QCoreApplication::applicationFilePath(),
                   {"--gtest_filter=Journey.AssistantCutOffInTheMiddleOfAnEdit"});
-    ASSERT_TRUE(QTest::qWaitFor([&] { return program.state() == QProcess::NotRunning; }, 120'000));
+    ASSERT_TRUE(waitFor([&] { return program.state() == QProcess::NotRunning; }, 120'000));
     const QString told = QString::fromUtf8(program.readAll());
     ASSERT_EQ(program.exitCode(), 9) << told.toStdString();
     const auto line = [&](const char* name) {

@@ -7,6 +7,7 @@
 #include "core/files/files.h"
 #include "core/wire/transcript.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -39,8 +40,7 @@ void tell(const char* what, quint32 words) { fprintf(stderr, "%s %u\n", what, wo
   QObject::connect(open.get(), &OpenRecording::editorOutdated, [] { tell("outdated", 0); });
   const std::shared_ptr<TranscriptEditCubit> editing = open->editing();
   const auto words = [&] { return editing->state().transcript.size(); };
-  if (!QTest::qWaitFor([&] { return words() > 0 && !editing->state().project.isAnalyzingAudio; }, 60'000))
-    exit(1);
+  if (!waitFor([&] { return words() > 0 && !editing->state().project.isAnalyzingAudio; }, 60'000)) exit(1);
   tell("opened", words());
   for (int unsaved = 1;; unsaved++) {
     if (resultOf(editing->text().deleteAtIndices(editing->scope(), {0})).result != EditResult::Applied)
@@ -49,7 +49,7 @@ void tell(const char* what, quint32 words) { fprintf(stderr, "%s %u\n", what, wo
     if (unsaved == kSecondsToASave) tell("saving", words());
     clock.advance(1s);
     if (unsaved < kSecondsToASave) continue;
-    if (!QTest::qWaitFor([&] { return !editing->saver().hasUnsavedChanges(); }, 60'000)) exit(1);
+    if (!waitFor([&] { return !editing->saver().hasUnsavedChanges(); }, 60'000)) exit(1);
     tell("saved", words());
     unsaved = 0;
   }
@@ -76,7 +76,7 @@ TEST_F(Journey, KilledWhileEditing) {
   const QString id = resultOf(library().createFromAudioFile(folder.path("talk.wav"))).value();
   ASSERT_TRUE(becomes(id, RecordingStatus::Ready));
   const auto& files = session->state().recordingAttachmentSyncService;
-  ASSERT_TRUE(QTest::qWaitFor([&] { return resultOf(files->getSnapshot(id)).filesReady; }, 30'000));
+  ASSERT_TRUE(waitFor([&] { return resultOf(files->getSnapshot(id)).filesReady; }));
   writeManyWords(*resultOf(library().getFullRecording(id)));
   const auto database = session->db();
   endProgram();
@@ -99,7 +99,7 @@ TEST_F(Journey, KilledWhileEditing) {
     program.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Journey.KilledWhileEditing"});
     Killed life;
     const auto tells = [&](const QByteArray& what, int times) {
-      return QTest::qWaitFor(
+      return waitFor(
           [&] {
             life.told += program.readAll();
             return life.told.count(what + ' ') >= times || program.state() == QProcess::NotRunning;
@@ -125,7 +125,7 @@ TEST_F(Journey, KilledWhileEditing) {
       case 2:  // In the upload of what was saved.
         tells("saved", 1);
         wire->cutAfterSending(1000 * round);
-        EXPECT_TRUE(QTest::qWaitFor([&] { return wire->isCut(); }, 60'000));
+        EXPECT_TRUE(waitFor([&] { return wire->isCut(); }, 60'000));
         break;
       case 3:
         tells("saved", 1);

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/attachments/account_file_transfers.h"
 #include "app/models/schema.h"
 #include "app/repositories/recording_repository.h"
@@ -16,6 +14,7 @@
 #include "app/testing/test_session.h"
 #include "sync/row_store.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -37,7 +36,7 @@ struct RecordingPages : testing::Test {
   void TearDown() override {
     // What is still being opened would go on in the next test.
     const auto isOver = [](const auto& editing) { return editing.expired(); };
-    EXPECT_TRUE(QTest::qWaitFor([&] { return std::ranges::all_of(opened, isOver); }, 20'000));
+    EXPECT_TRUE(waitFor([&] { return std::ranges::all_of(opened, isOver); }));
     resultOf(session.saves.flushAll());
     resultOf(editor.disposeSharedHandle());
     resultOf(waveforms->close());
@@ -82,7 +81,7 @@ struct RecordingPages : testing::Test {
       const TranscriptEditCubit& editing = *recording.editing();
       return editing.state().history.currentCommitId && !editing.state().project.isAnalyzingAudio;
     };
-    return QTest::qWaitFor(isEditable, 20'000);
+    return waitFor(isEditable);
   }
   /// Why it couldn't, if so.
   static QString erase(const OpenRecording& recording) {
@@ -151,13 +150,13 @@ TEST_F(RecordingPages, EndTheEditorWhenItsRecordingIsResetOrGoneAndSaySo) {
   const auto before = page->editing();
 
   session.run("UPDATE recordings SET title = 'Another' WHERE id = 'first'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return page->title() == "Another"; }));
+  ASSERT_TRUE(waitFor([&] { return page->title() == "Another"; }));
   EXPECT_EQ(ended, 0) << "its own save counts for another device's";
   session.run("UPDATE recordings SET orvoproj_file_id = NULL WHERE id = 'first'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return ended == 1; }));
+  ASSERT_TRUE(waitFor([&] { return ended == 1; }));
   EXPECT_NE(page->editing(), before);
   session.run("DELETE FROM recordings WHERE id = 'first'");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return ended == 2; }));
+  EXPECT_TRUE(waitFor([&] { return ended == 2; }));
   EXPECT_EQ(told, QStringList({"Recording reset elsewhere", "Recording deleted elsewhere"}));
 }
 
@@ -174,7 +173,7 @@ TEST_F(RecordingPages, SaveNothingOverAnEditFromElsewhere) {
   auto saving = former->saver().save();
 
   session.run("UPDATE recordings SET orvoproj_file_id = 'edited-there' WHERE id = 'first'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return page->editing() != former; }));
+  ASSERT_TRUE(waitFor([&] { return page->editing() != former; }));
   isReplaced.set();
   resultOf(std::move(before));
   resultOf(std::move(saving));
@@ -201,10 +200,10 @@ TEST_F(RecordingPages, GoOnWhenTheirRecordingIsOnlyOpenedElsewhereToo) {
     resultOf(session.cubit->db()->write([&](Transaction& transaction) {
       applyAnswer(transaction, accountSchema(), {}, {.rows = {{{"recordings", "first"}, row}}, .next = 1});
     }));
-    return QTest::qWaitFor([&] { return project == row["orvoproj_file_id"].get<QString>(); });
+    return waitFor([&] { return project == row["orvoproj_file_id"].get<QString>(); });
   };
   ASSERT_TRUE(hears({{"orvoproj_file_id", "opened-there"}}));
   ASSERT_TRUE(hears({{"orvoproj_file_id", "edited-there"}, {"edited_at", "2026-01-02T00:00:00.000Z"}}));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return ended > 0; }));
+  ASSERT_TRUE(waitFor([&] { return ended > 0; }));
   EXPECT_EQ(ended, 1) << "for the edit alone";
 }

@@ -21,6 +21,7 @@
 #include "app/testing/recorded_talk.h"
 #include "core/sqlite/connection.h"
 #include "packages/file_picker/file_picker.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/editor/frame/sync/sync_indicator_state.h"
 
 namespace {
@@ -61,15 +62,14 @@ struct Computer {
   const TranscriptEditState& state() const { return editing().state(); }
   EditScope me() const { return editing().scope(); }
   bool opens() const {
-    return QTest::qWaitFor(
+    return waitFor(
         [&] { return isAnalyzed && !state().busy.isBusy && !editing().saver().hasUnsavedChanges(); },
         120'000);
   }
   /// Waits until the other computer has noted its project in a file, this one has heard of it, and opens it.
   bool opensProjectNotedIn(const QString& file) const {
-    return QTest::qWaitFor(
-               [&] { return QFile::exists(file) && projectFile == QString::fromUtf8(readFile(file)); },
-               300'000) &&
+    return waitFor([&] { return QFile::exists(file) && projectFile == QString::fromUtf8(readFile(file)); },
+                   300'000) &&
            opens();
   }
   QString text() const { return textOf(editing().session().engine(me())); }
@@ -107,7 +107,7 @@ struct Cloud {
     state.setSource(&sync);
   }
   bool saysSaved() const {
-    return QTest::qWaitFor([this] { return state.visual() == SyncVisual::Saved; }, 120'000);
+    return waitFor([this] { return state.visual() == SyncVisual::Saved; }, 120'000);
   }
 };
 
@@ -131,7 +131,7 @@ void beTheSecond(Journey& program) {
   const QString before = second.projectFile;
   resultOf(second.editing().text().deleteAtIndices(second.me(), second.word(1)));
   EXPECT_TRUE(Cloud(second).saysSaved());
-  EXPECT_TRUE(QTest::qWaitFor([&] { return second.projectFile != before; }));
+  EXPECT_TRUE(waitFor([&] { return second.projectFile != before; }));
   writeFileAtomically(exports + "second-project", second.projectFile.toUtf8());
   second.exportTo(exports + "second-3");
 }
@@ -165,7 +165,7 @@ TEST_F(Journey, TwoComputers) {
   const QString exports = folder.path("exports/");
   QDir().mkpath(exports);
   const auto isDone = [](EditResult result) { return result == EditResult::Applied; };
-  const auto uploads = [&] { return QTest::qWaitFor([&] { return isAllUploaded(); }, 120'000); };
+  const auto uploads = [&] { return waitFor([&] { return isAllUploaded(); }, 120'000); };
   {
     const Computer first(*this, id);
     ASSERT_TRUE(first.opens());
@@ -217,7 +217,7 @@ TEST_F(Journey, TwoComputers) {
   second.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Journey.TwoComputers"});
   QByteArray told;
   const auto hears = [&](const QByteArray& what) {
-    return QTest::qWaitFor(
+    return waitFor(
         [&] {
           told += second.readAll();
           return told.contains(what) || second.state() == QProcess::NotRunning;
@@ -291,10 +291,10 @@ TEST_F(Journey, AnEditStandsWhenTheRecordingIsOnlyOpenedElsewhere) {
     startProgram();
   };
   const auto uploadAndEnd = [&] {
-    EXPECT_TRUE(QTest::qWaitFor([&] { return isAllUploaded(); }, 60'000));
+    EXPECT_TRUE(waitFor([&] { return isAllUploaded(); }, 60'000));
     endProgram();
   };
-  ASSERT_TRUE(becomes(id, RecordingStatus::Ready) && QTest::qWaitFor(isHere, 60'000));
+  ASSERT_TRUE(becomes(id, RecordingStatus::Ready) && waitFor(isHere, 60'000));
   endProgram();
   const auto wire = layWire();
   wire->cut();
@@ -322,7 +322,7 @@ TEST_F(Journey, AnEditStandsWhenTheRecordingIsOnlyOpenedElsewhere) {
   startOn("data");
   uploadAndEnd();
   startOn("second");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return project() == edited; }, 60'000));
+  ASSERT_TRUE(waitFor([&] { return project() == edited; }, 60'000));
   const Computer second(*this, id);
   ASSERT_TRUE(second.opens());
   EXPECT_EQ(second.text(), text);

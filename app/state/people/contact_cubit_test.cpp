@@ -2,11 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/state/people/transcription_cubit.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 
 struct PeopleOfAnAccount : testing::Test {
   TestSession session;
@@ -19,18 +18,18 @@ struct PeopleOfAnAccount : testing::Test {
   }
   Contact add(const QString& name) {
     const auto contact = resultOf(people->createContact({.firstName = name}));
-    EXPECT_TRUE(contact && QTest::qWaitFor([&] { return people->find(contact->id).has_value(); }));
+    EXPECT_TRUE(contact && waitFor([&] { return people->find(contact->id).has_value(); }));
     return contact.value_or(Contact());
   }
   bool shows(const QStringList& names) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       QStringList shown;
       for (const Contact& contact : people->contacts()) shown << contact.fullName();
       return people->status() == ContactStatus::Success && shown == names;
     });
   }
   bool hears(const QStringList& wanted) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       QStringList heard;
       for (const auto& attendee : speakers->state().getAttendeesForPodcast("talk"))
         heard << attendee.displayName() + ' ' + QString::number(attendee.segments);

@@ -2,7 +2,6 @@
 
 #include <QImageWriter>
 #include <QPainter>
-#include <QTest>
 
 #include "app/repositories/files/podcast_files_repository.h"
 #include "app/state/people/contact_form.h"
@@ -12,6 +11,7 @@
 #include "core/waiting/worker.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ struct Pictures : testing::Test {
   }
   QByteArray picture() { return resultOf(AvatarService::processAvatar(file("p.png", photo({60, 40})))); }
   bool uploaded(int count) {
-    return QTest::qWaitFor([&] { return cloud.files.size() == count; }, 10'000);
+    return waitFor([&] { return cloud.files.size() == count; });
   }
   QString fileIdOf(const QString& contact) {
     return session.text("SELECT avatar_file_id FROM contacts WHERE id = '" + contact + "'");
@@ -107,7 +107,7 @@ TEST_F(Pictures, TheOldOneGoesOnceTheContactIsSaved) {
   EXPECT_EQ(session.text("SELECT count(*) FROM avatar_attachments WHERE state <> 2 AND id = '" +
                          fileIdOf(ben->id) + "'"),
             "1");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return AvatarService::getLocalAvatarPath(first).isEmpty(); }, 10'000));
+  EXPECT_TRUE(waitFor([&] { return AvatarService::getLocalAvatarPath(first).isEmpty(); }));
 
   // One of which the queue knows nothing is no obstacle.
   session.run("DELETE FROM avatar_attachments");
@@ -120,12 +120,12 @@ TEST_F(Pictures, OneThatTheCloudRefusesIsSentOnceAndHoldsUpNobodyWhoLeaves) {
   cloud.server.on("POST /presign", {.status = 413});
   resultOf(people->createContact({.firstName = "Ben"}, picture()));
   const PodcastFilesRepository files(session.cubit->db(), "ann");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !resultOf(files.hasPendingAvatarUploads()); }, 10'000));
+  EXPECT_TRUE(waitFor([&] { return !resultOf(files.hasPendingAvatarUploads()); }));
   // Each new picture has the queue look at all that wait.
   const auto asked = [&] { return cloud.server.requests("POST /presign").size(); };
   const auto before = asked();
   resultOf(people->createContact({.firstName = "Cleo"}, picture()));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !resultOf(files.hasPendingAvatarUploads()); }, 10'000));
+  EXPECT_TRUE(waitFor([&] { return !resultOf(files.hasPendingAvatarUploads()); }));
   EXPECT_EQ(asked(), before + 1);
 }
 
@@ -134,7 +134,7 @@ TEST_F(Pictures, OneThatIsStillPreparedHoldsTheFormUpAndCanBeTakenAway) {
   const auto person = FilePicker::answerWith([&](auto&) { return QStringList(path); });
   ContactForm form;
   form.choosePicture();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return form.picturePath() == path; }));
+  EXPECT_TRUE(waitFor([&] { return form.picturePath() == path; }));
   EXPECT_TRUE(form.canSave());
 
   bool wasBusy = false;
@@ -144,7 +144,7 @@ TEST_F(Pictures, OneThatIsStillPreparedHoldsTheFormUpAndCanBeTakenAway) {
     form.removePicture();
   });
   form.choosePicture();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return wasBusy; }));
+  ASSERT_TRUE(waitFor([&] { return wasBusy; }));
   workerPool()->waitForDone();
   TestClock::settle();
   EXPECT_EQ(form.picturePath(), "");
@@ -165,8 +165,8 @@ TEST_F(Pictures, ComeFromTheCloudAndALostOneHoldsNobodyUp) {
   writeFileAtomically(AppPaths::attachments() + "/earlier.jpg", "photo");
   cloud.files["b"] = picture();
   session.signIn("ann");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !AvatarService::getLocalAvatarPath("b").isEmpty(); }, 10'000));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return cloud.files.value("earlier") == "photo"; }, 10'000));
+  EXPECT_TRUE(waitFor([&] { return !AvatarService::getLocalAvatarPath("b").isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return cloud.files.value("earlier") == "photo"; }));
   EXPECT_EQ(session.text("SELECT count(*) FROM avatar_attachments WHERE id IN ('gone', 'done')"), "0");
   EXPECT_EQ(session.text("SELECT count(*) FROM contact_avatar_attachments_queue"), "0");
   EXPECT_EQ(AvatarService::getLocalAvatarPath("../b"), "");

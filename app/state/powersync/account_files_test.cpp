@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <QDir>
-#include <QTest>
 
 #include "app/models/record_stamps.h"
 #include "app/services/engine/saved_files/editor_saved_files_writer.h"
@@ -9,6 +8,7 @@
 #include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "core/files/files.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ struct AccountFiles : testing::Test {
   }
   bool arrives(const QString& name, const QByteArray& content) {
     const QString path = AppPaths::storageRoot() + "/attachments/" + name;
-    return QTest::qWaitFor([&] { return QFile::exists(path) && readFile(path) == content; });
+    return waitFor([&] { return QFile::exists(path) && readFile(path) == content; });
   }
 
   ScriptedCloud cloud;
@@ -42,8 +42,8 @@ TEST_F(AccountFiles, AnotherAccountsTransfersAreBrokenOffAndResumedWhenItIsBack)
   cloud.next("long", {.body = "a long talk", .sends = 3});
   test.signIn("ann");
   addRecording("ann", "long");
-  ASSERT_TRUE(QTest::qWaitFor(
-      [&] { return test.cubit->state().downloadTracker->progressOf("long").bytesDownloaded == 3; }));
+  ASSERT_TRUE(
+      waitFor([&] { return test.cubit->state().downloadTracker->progressOf("long").bytesDownloaded == 3; }));
 
   resultOf(test.cubit->signOut({.keepLocalData = true}));
   test.signIn("bob");

@@ -2,13 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/testing/account_database.h"
 #include "core/reports/crash_reporter.h"
 #include "core/waiting/wait.h"
 #include "testing/http_script.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -109,10 +108,10 @@ TEST_F(Connector, AServerThatFallsSilentEndsTheCall) {
   server.on("POST /api/provision-account/", {.delay = -1});
   SharedResult<> outcome;
   passOn(api->provisionAccount("", "a@b.org"), outcome);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return server.requests().size() == 1; }));
+  ASSERT_TRUE(waitFor([&] { return server.requests().size() == 1; }));
   EXPECT_EQ(server.requests()[0].body, R"({"email":"a@b.org"})");
   clock.advance(std::chrono::seconds(61));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return outcome.isReady(); }));
+  EXPECT_TRUE(waitFor([&] { return outcome.isReady(); }));
 }
 
 TEST_F(Connector, AnotherUsersSessionNeverSyncsThisDatabase) {

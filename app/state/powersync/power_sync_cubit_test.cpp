@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <QDir>
-#include <QTest>
 
 #include "app/testing/noted_transfers.h"
 #include "app/testing/test_session.h"
@@ -12,6 +11,7 @@
 
 #ifdef Q_OS_LINUX
 #include "testing/full_disk.h"
+#include "testing/wait_for.h"
 #endif
 
 namespace {
@@ -113,7 +113,7 @@ TEST_F(Session, ASignOutThatIsCutOffIsFinishedByTheNextStart) {
   const SharedResult<> end;
   NotedTransfers::wipeHold = end;
   auto signingOut = test.cubit->signOut({});
-  ASSERT_TRUE(QTest::qWaitFor([&] { return log.last() == "before wipe"; }));
+  ASSERT_TRUE(waitFor([&] { return log.last() == "before wipe"; }));
   EXPECT_TRUE(QFile::exists(AppPaths::storageRoot() + "/.remove-on-close"));
   end.set();
   resultOf(std::move(signingOut));
@@ -154,12 +154,12 @@ TEST_F(Session, ABackEndOutOfReachIsAskedAgainLaterAndLater) {
   resultOf(test.cubit->init());
   const auto attempts = [&] { return test.server.requests("POST /api/provision-account/").size(); };
   for (const int seconds : {5, 10, 20, 40, 60, 60}) {
-    EXPECT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Offline; }));
+    EXPECT_TRUE(waitFor([&] { return test.cubit->status() == PowerSyncStatus::Offline; }));
     const auto before = attempts();
     test.clock.advance(std::chrono::milliseconds(seconds * 1000 - 1));
     EXPECT_EQ(attempts(), before) << seconds;
     test.clock.advance(std::chrono::milliseconds(1));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return attempts() > before; })) << seconds;
+    EXPECT_TRUE(waitFor([&] { return attempts() > before; })) << seconds;
   }
   EXPECT_EQ(test.cubit->errorMessage(), "Could not reach the server to set up your account");
   EXPECT_TRUE(test.cubit->isLoggedIn());
@@ -180,14 +180,14 @@ TEST_F(Session, ARefusedSessionPausesTheSyncUntilItIsRenewed) {
   test.credentials->failure =
       std::make_exception_ptr(AuthorizationError("invalid_grant", "Unknown refresh token"));
   EXPECT_THROW(resultOf(test.auth.credentials()), SessionExpired);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Offline; }));
+  EXPECT_TRUE(waitFor([&] { return test.cubit->status() == PowerSyncStatus::Offline; }));
   EXPECT_EQ(log.last(), "stop");
   EXPECT_TRUE(test.cubit->isLoggedIn());
   resultOf(test.cubit->connect());
   EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Offline);
   test.credentials->failure = {};
   resultOf(test.auth.clearCredentials());  // As any renewal does, it begins a new session.
-  EXPECT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Connected; }));
+  EXPECT_TRUE(waitFor([&] { return test.cubit->status() == PowerSyncStatus::Connected; }));
 }
 
 TEST_F(Session, AnUploadWhoseFileIsLostIsGivenUpOnlyWhenTheUserAgrees) {
@@ -217,14 +217,14 @@ TEST_F(Session, AConnectionMadeWhileASignOutIsCheckedSyncsOnceThatIsRefused) {
   test.preferences.setText("id", test.credentials->subject = "ann");
   test.server.on("POST /api/provision-account/", {.delay = 100});
   auto starting = test.cubit->init();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Connecting; }));
+  ASSERT_TRUE(waitFor([&] { return test.cubit->status() == PowerSyncStatus::Connecting; }));
   const SharedResult<> answer;
   auto signingOut = test.cubit->signOut({.beforeWipe = [answer] { return outcomeOf(answer); }});
   resultOf(std::move(starting));
   answer.fail(std::make_exception_ptr(std::runtime_error("refused")));
   EXPECT_THROW(resultOf(std::move(signingOut)), std::runtime_error);
   EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Connected);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !test.server.requests("POST /sync").isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return !test.server.requests("POST /sync").isEmpty(); }));
 }
 
 TEST_F(Session, QueuesThatFailedToStartStillRefuseASignOutThatLosesWork) {
@@ -239,14 +239,14 @@ TEST_F(Session, QueuesThatFailedToStartStillRefuseASignOutThatLosesWork) {
 
   NotedTransfers::startFailure = {};
   test.clock.advance(std::chrono::seconds(10));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Connected; }));
+  EXPECT_TRUE(waitFor([&] { return test.cubit->status() == PowerSyncStatus::Connected; }));
 }
 
 TEST_F(Session, TheSyncIsStartedAnewForARowThatIsLate) {
   resultOf(test.cubit->init());
   test.signIn("ann");
   const auto hasAsked = [&](int times) {
-    return QTest::qWaitFor([&] { return test.server.requests("POST /sync").size() == times; });
+    return waitFor([&] { return test.server.requests("POST /sync").size() == times; });
   };
   ASSERT_TRUE(hasAsked(1));
   resultOf(test.cubit->refreshSyncStream("a row is late"));
@@ -263,7 +263,7 @@ TEST_F(Session, TheSyncIsStartedAnewWhenTheNetworkIsBack) {
   resultOf(test.cubit->init());
   test.signIn("ann");
   const auto hasAsked = [&](int times) {
-    return QTest::qWaitFor([&] { return test.server.requests("POST /sync").size() == times; });
+    return waitFor([&] { return test.server.requests("POST /sync").size() == times; });
   };
   ASSERT_TRUE(hasAsked(1)) << "and the connection falls silent";
   for (const bool is : {false, true}) {
@@ -298,7 +298,7 @@ TEST_F(Session, HasEndedForEverybodyWhoEndsIt) {
   test.signIn("ann");
   test.run("INSERT INTO folders(id, owner_id) VALUES ('f', 'ann')");
   const SyncStatusHolder& sync = test.cubit->db()->status();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return sync.state().uploading; }));
+  ASSERT_TRUE(waitFor([&] { return sync.state().uploading; }));
   test.cubit->close();
   resultOf(test.cubit->shutDown());
   EXPECT_FALSE(sync.state().uploading);
@@ -308,7 +308,7 @@ TEST_F(Session, MaintenanceEndsTheSyncAndKeepsTheAccountOpen) {
   resultOf(test.cubit->init());
   test.signIn("ann");
   test.maintenance.enter();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return test.cubit->status() == PowerSyncStatus::Offline; }));
+  EXPECT_TRUE(waitFor([&] { return test.cubit->status() == PowerSyncStatus::Offline; }));
   resultOf(test.cubit->connect());
   EXPECT_EQ(test.cubit->status(), PowerSyncStatus::Offline);
   EXPECT_EQ(log.last(), "stop");

@@ -13,6 +13,7 @@
 #include "testing/cuttable_wire.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -158,12 +159,12 @@ struct WrongClocks : testing::Test {
   testing::AssertionResult endAlike() {
     here.goOnline();
     there.goOnline();
-    if (!QTest::qWaitFor([&] { return here.isSettled() && there.isSettled(); }, 20'000))
+    if (!waitFor([&] { return here.isSettled() && there.isSettled(); }))
       return testing::AssertionFailure() << "they don't come to rest";
     for (const auto& [column, value] : last.asKeyValueRange())
       for (Computer* each : {&here, &there}) {
         QString now;
-        if (!QTest::qWaitFor([&] { return (now = each->text("SELECT " + column)) == value; }, 10'000))
+        if (!waitFor([&] { return (now = each->text("SELECT " + column)) == value; }))
           return testing::AssertionFailure()
                  << (each == &here ? "here " : "there ") << now.toStdString() << " stands, not "
                  << value.toStdString() << " as " << column.toStdString();
@@ -206,7 +207,7 @@ TEST_F(WrongClocks, OfTwoThatDidntKnowEachOtherTheLaterStandsWhicheverArrivesFir
       editAll(there);
       Computer& first = isLaterFirst ? there : here;
       first.goOnline();
-      ASSERT_TRUE(QTest::qWaitFor([&] { return first.isSettled(); }));
+      ASSERT_TRUE(waitFor([&] { return first.isSettled(); }));
       ASSERT_TRUE(endAlike()) << one.count() << " h, " << other.count() << " h, " << isLaterFirst;
     }
 }

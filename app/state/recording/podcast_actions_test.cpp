@@ -2,11 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/testing/account_in_use.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -28,7 +27,7 @@ struct RecordingMenus : testing::Test, AccountInUse {
   }
   RecordingCubit& library() { return *account->recordings(); }
   Recording recording(const QString& id) { return *library().state().find(id); }
-  bool becomes(const std::function<bool()>& condition) { return QTest::qWaitFor(condition); }
+  bool becomes(const std::function<bool()>& condition) { return waitFor(condition); }
   /// Its labels; a submenu's stand in brackets.
   QString menuOf(const QString& id) {
     QStringList labels;

@@ -3,6 +3,7 @@
 #include "app/state/testing/recordings_fixture.h"
 #include "testing/fake_engine.h"
 #include "testing/spoken_texts.h"
+#include "testing/wait_for.h"
 
 TEST_F(Recordings, FollowTheSignedInAccount) {
   EXPECT_FALSE(resultOf(library->deleteRecording("d")));
@@ -12,7 +13,7 @@ TEST_F(Recordings, FollowTheSignedInAccount) {
   library->selectPodcastForDetails(at(1));
   library->watchRecording("e");
   session.run("UPDATE recordings SET title = 'Talk' WHERE id = 'e'");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().title == "Talk"; }));
+  EXPECT_TRUE(waitFor([&] { return library->selectedPodcast().title == "Talk"; }));
   resultOf(session.cubit->signOut({.keepLocalData = true}));
   EXPECT_EQ(library->state(), RecordingState());
 }
@@ -29,7 +30,7 @@ TEST_F(Recordings, AShownRecordingIsNeverReplacedByTheOneWatchedBefore) {
         isTold = row && row->title == "Late";
       });
   session.run("UPDATE recordings SET title = 'Late' WHERE id = 'd'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return isTold; }));
+  ASSERT_TRUE(waitFor([&] { return isTold; }));
   EXPECT_EQ(library->selectedPodcast().id, "e");
 }
 
@@ -40,9 +41,9 @@ TEST_F(Recordings, NoneIsShownThatAnotherComputerDeletedForGood) {
   library->selectPodcastForDetails(at(0));
   library->watchRecording("d");
   session.run("UPDATE recordings SET deleted_at = '2026-03-05T12:00:00Z'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().deletedAt.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return library->selectedPodcast().deletedAt.has_value(); }));
   session.run("DELETE FROM recordings");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !library->hasSelectedPodcast(); }));
+  EXPECT_TRUE(waitFor([&] { return !library->hasSelectedPodcast(); }));
 }
 
 TEST_F(Recordings, ActionsOnSeveralGoOnAfterAFailureAndTellHowManyFailed) {
@@ -122,7 +123,7 @@ TEST_F(Recordings, AResetLeavesTheImportedRecordingAlone) {
   EXPECT_EQ(session.text("SELECT ifnull(orvoproj_file_id, '') || ifnull(working_state_file_id, '') FROM "
                          "recordings"),
             "");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("DELETE /sessions/d").isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return !session.server.requests("DELETE /sessions/d").isEmpty(); }));
 }
 
 TEST_F(Recordings, WhoWaitsForANewRecordingGetsItOrATimeOut) {
@@ -144,7 +145,7 @@ TEST_F(Recordings, EachStepOfAnImportHasItsOwnStart) {
   session.clock.advance(60s);
   // A row written long ago, or by a clock that is ahead, says nothing about the step.
   session.run("UPDATE recordings SET status = '400', last_modified = '2026-01-01T00:00:00Z' WHERE id = 'd'");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return startOf() == session.clock.now(); }));
+  EXPECT_TRUE(waitFor([&] { return startOf() == session.clock.now(); }));
 }
 
 TEST_F(Recordings, AFinishedImportIsSaidOnce) {
@@ -157,10 +158,10 @@ TEST_F(Recordings, AFinishedImportIsSaidOnce) {
   ASSERT_TRUE(shows({"d", "e"}));
   session.run("UPDATE recordings SET status = '600', title = 'Talk' WHERE id = 'd'");
   QStringList said;
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !(said = spoken.take()).isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return !(said = spoken.take()).isEmpty(); }));
   EXPECT_EQ(said, QStringList{"“Talk” is ready"});
   session.run("UPDATE recordings SET title = 'Talk 2' WHERE id = 'd'");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return at(0).title == "Talk 2" || at(1).title == "Talk 2"; }));
+  EXPECT_TRUE(waitFor([&] { return at(0).title == "Talk 2" || at(1).title == "Talk 2"; }));
   EXPECT_EQ(spoken.take(), QStringList());
 }
 
@@ -169,8 +170,8 @@ TEST_F(Recordings, AnUploadThatTheProgramsEndBrokeOffBeforeItsFileWasKeptHasFail
   session.signIn("ann");
   add("d", RecordingStatus::Uploading);
   connect();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
+  EXPECT_TRUE(waitFor([&] { return notes().all().isEmpty(); }));
 }
 
 TEST_F(Recordings, AnImportOfAnEarlierRunWaitsForTheServiceAndKeepsItsFile) {
@@ -179,12 +180,12 @@ TEST_F(Recordings, AnImportOfAnEarlierRunWaitsForTheServiceAndKeepsItsFile) {
   session.signIn("ann");
   add("d", RecordingStatus::Uploading);
   connect();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !session.server.requests("GET /jobs/d").isEmpty(); }));
+  ASSERT_TRUE(waitFor([&] { return !session.server.requests("GET /jobs/d").isEmpty(); }));
   ASSERT_TRUE(session.clock.comesToWait(30s));
   session.server.on("GET /jobs/d", {.body = R"({"jobId":"d","upload":{"status":"COMPLETED","s3Key":"k"}})"});
   session.server.on("POST /jobs/d/complete", {.body = "{}"});
   session.clock.advance(30s);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("uploaded d"); }));
+  EXPECT_TRUE(waitFor([&] { return calls.contains("uploaded d"); }));
   EXPECT_FALSE(calls.contains("failed d"));
 }
 
@@ -199,7 +200,7 @@ TEST_F(Recordings, AnImportOfAnEarlierRunIsNotAbandonedBeforeItCanGoOn) {
   add("d", RecordingStatus::Uploading);
   ASSERT_TRUE(shows({"d"}));
   library->watchRecording("d");
-  EXPECT_TRUE(QTest::qWaitFor([&] {
+  EXPECT_TRUE(waitFor([&] {
     session.clock.advance(1s);
     return session.server.requests("GET /jobs/d").size() == 2;  // By then the first answer was heard.
   }));

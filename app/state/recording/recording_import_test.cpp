@@ -10,6 +10,7 @@
 #include "core/files/waiting_for_room.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/fake_engine.h"
+#include "testing/wait_for.h"
 
 using namespace editor_operation;
 
@@ -58,10 +59,10 @@ struct Imports : Recordings {
   }
   int sent() { return int(session.server.requests("POST /presign").size()); }
   bool gets(const char* request) {
-    return QTest::qWaitFor([&] { return !session.server.requests(request).isEmpty(); });
+    return waitFor([&] { return !session.server.requests(request).isEmpty(); });
   }
   bool leavesNoTemporaryFile() {
-    return QTest::qWaitFor([this] { return sounds.entryList({"import_*"}, QDir::Files).isEmpty(); });
+    return waitFor([this] { return sounds.entryList({"import_*"}, QDir::Files).isEmpty(); });
   }
   /// As on a full disk.
   void refuseCopies() { files->refused = "stage r talk.w wav"; }
@@ -74,7 +75,7 @@ TEST_F(Imports, AFileIsSentKeptAndSelectedWhenItArrives) {
   EXPECT_EQ(calls, QStringList({"stage r talk.M mp3", "uploaded r"}));
   EXPECT_TRUE(library->isImportStarting());
   add("r", RecordingStatus::Transcoding);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().id == "r"; }));
+  EXPECT_TRUE(waitFor([&] { return library->selectedPodcast().id == "r"; }));
   EXPECT_FALSE(library->isImportStarting());
   EXPECT_EQ(visible, std::vector<QString>{"r"});
 }
@@ -86,10 +87,10 @@ TEST_F(Imports, AFileHasArrivedOnlyWhenTheServiceSaysSo) {
   add("r", RecordingStatus::Uploading);
   auto running = import(file("talk.wav"));
   const auto shows = [&](const char* percent) {
-    return QTest::qWaitFor(
+    return waitFor(
         [&] { return session.text("SELECT upload_progress FROM recordings") == QLatin1String(percent); });
   };
-  ASSERT_TRUE(QTest::qWaitFor([&] { return bool(answer); }));
+  ASSERT_TRUE(waitFor([&] { return bool(answer); }));
   EXPECT_TRUE(shows("99")) << "all of it was sent";
   answer();
   EXPECT_EQ(resultOf(std::move(running)), "r");
@@ -212,7 +213,7 @@ TEST_F(Imports, ABrokenUploadIsAFailedRecordingAtOnce) {
   EXPECT_TRUE(gets("POST /jobs/r/abort"));
   EXPECT_FALSE(library->isImportStarting());
   add("r", RecordingStatus::Uploading);  // It arrives only now.
-  EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
+  EXPECT_TRUE(waitFor([&] { return session.text("SELECT status FROM recordings") == "201"; }));
 }
 
 TEST_F(Imports, AnUploadWaitsForTheServiceAndGoesOn) {
@@ -222,7 +223,7 @@ TEST_F(Imports, AnUploadWaitsForTheServiceAndGoesOn) {
   add("r", RecordingStatus::Uploading);
   auto running = import(file("talk.wav"));
   const auto becomes = [&](std::function<bool()> is) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       session.clock.advance(5s);
       return is();
     });
@@ -235,7 +236,7 @@ TEST_F(Imports, AnUploadWaitsForTheServiceAndGoesOn) {
   EXPECT_EQ(waitsForRoom, 0);
   session.server.on("POST /form", {.status = 507});
   EXPECT_TRUE(becomes([&] { return waitsForRoom > 0; }));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return session.text("SELECT upload_progress FROM recordings") == "0"; }))
+  EXPECT_TRUE(waitFor([&] { return session.text("SELECT upload_progress FROM recordings") == "0"; }))
       << "nothing has arrived";
   session.server.on("POST /form", {.status = 204});
   EXPECT_TRUE(becomes([&] { return calls.last() == "uploaded r"; }));
@@ -252,7 +253,7 @@ TEST_F(Imports, OneThatIsBegunWithoutAConnectionWaitsForItAlsoOverTheProgramsEnd
     session.server.once("POST /presign", {.status = 503});
     const QString path = file("talk.wav");
     auto running = library->createFromAudioFile(path, {.folderId = "talks", .mayWait = true});
-    ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
+    ASSERT_TRUE(waitFor([] { return notices() == QStringList("Import waits"); }));
     QFile::remove(path);  // It lay on a memory card.
     EXPECT_FALSE(library->isImportStarting()) << "others may begin";
     EXPECT_FALSE(library->isLoading());
@@ -262,7 +263,7 @@ TEST_F(Imports, OneThatIsBegunWithoutAConnectionWaitsForItAlsoOverTheProgramsEnd
     }
     connect();
     add("r", RecordingStatus::Uploading);
-    EXPECT_TRUE(QTest::qWaitFor([&] {
+    EXPECT_TRUE(waitFor([&] {
       session.clock.advance(5s);
       return calls == QStringList({"stage r talk.w wav", "uploaded r"}) && notes().all().isEmpty();
     }));
@@ -277,7 +278,7 @@ TEST_F(Imports, OneThatWaitsOutlivesASignOutUnlessTheUserGivesItUp) {
     OrvoToast::reset(session.clock);
     session.server.once("POST /presign", {.status = 503});
     running.push_back(library->createFromAudioFile(file("talk.wav"), {.mayWait = true}));
-    return QTest::qWaitFor([] { return notices() == QStringList("Import waits"); });
+    return waitFor([] { return notices() == QStringList("Import waits"); });
   };
   ASSERT_TRUE(waits());
   EXPECT_THROW(resultOf(session.cubit->signOut({})), LocalCopyRemovalBlocked);
@@ -290,7 +291,7 @@ TEST_F(Imports, OneThatWaitsOutlivesASignOutUnlessTheUserGivesItUp) {
   files->unfinished = annsFiles;
   session.signIn("ann");
   connect();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("uploaded r"); }));
+  EXPECT_TRUE(waitFor([&] { return calls.contains("uploaded r"); }));
 
   ASSERT_TRUE(waits());
   resultOf(session.cubit->signOut({.discardUnsynced = true}));
@@ -306,18 +307,18 @@ TEST_F(Imports, WithoutACopyAFileMustStayAndIsWaitedFor) {
     refuseCopies();
     session.server.once("POST /presign", {.status = 503});
     auto running = library->createFromAudioFile(path, {.mayWait = true});
-    ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
+    ASSERT_TRUE(waitFor([] { return notices() == QStringList("Import waits"); }));
     EXPECT_TRUE(OrvoToast::instance().rows().front().message.contains("Leave its file where it is"));
     QFile::remove(path);
     OrvoToast::reset(session.clock);
     if (hasEnded) restart();
     connect();
-    if (hasEnded) ASSERT_TRUE(QTest::qWaitFor([] { return notices() == QStringList("Import waits"); }));
+    if (hasEnded) ASSERT_TRUE(waitFor([] { return notices() == QStringList("Import waits"); }));
     session.clock.advance(60s);
     EXPECT_EQ(calls, QStringList());
     files->refused.clear();
     file("talk.wav");
-    EXPECT_TRUE(QTest::qWaitFor([&] {
+    EXPECT_TRUE(waitFor([&] {
       session.clock.advance(5s);
       return calls.contains("uploaded r");
     }));
@@ -347,7 +348,7 @@ TEST_F(Imports, AFileMayVanishWhileItIsSentOnceItIsCopied) {
   EXPECT_FALSE(calls.contains("delete r"));  // Deleted before its row is here, it would come back.
   restart();
   add("r");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return calls.contains("delete r"); }));
+  EXPECT_TRUE(waitFor([&] { return calls.contains("delete r"); }));
   EXPECT_FALSE(library->hasSelectedPodcast());
   EXPECT_TRUE(notes().all().isEmpty());
 }
@@ -376,7 +377,7 @@ TEST_F(Imports, AnEngineThatFailsOnAVideoIsAFailedImport) {
 TEST_F(Imports, WhatTheProgramsEndBrokeOffGoesOnFromItsCopy) {
   files->unfinished["r"] = file("r.wav");
   connect();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return calls == QStringList("uploaded r"); }));
+  EXPECT_TRUE(waitFor([&] { return calls == QStringList("uploaded r"); }));
   EXPECT_TRUE(session.server.requests("POST /form").last().body.contains("sound"));
 }
 
@@ -390,7 +391,7 @@ TEST_F(Imports, WhatTheProgramsEndBrokeOffBeforeItWasCopiedBeginsAnewAsTheSameRe
       session.server.once(endsAt, {.delay = -1});
       const qsizetype asked = session.server.requests(endsAt).size();
       auto running = library->createFromAudioFile(file("talk.wav"), {.folderId = "talks", .title = "Ann"});
-      ASSERT_TRUE(QTest::qWaitFor([&] { return session.server.requests(endsAt).size() > asked; }));
+      ASSERT_TRUE(waitFor([&] { return session.server.requests(endsAt).size() > asked; }));
       if (signsOut) {
         resultOf(session.cubit->signOut({.keepLocalData = true}));
         session.signIn("ann");
@@ -404,7 +405,7 @@ TEST_F(Imports, WhatTheProgramsEndBrokeOffBeforeItWasCopiedBeginsAnewAsTheSameRe
 
       add("r", RecordingStatus::Uploading);
       connect();
-      EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
+      EXPECT_TRUE(waitFor([&] { return notes().all().isEmpty(); }));
       EXPECT_EQ(calls, QStringList({"stage r talk.w wav", "uploaded r"}));
       EXPECT_TRUE(session.server.requests("POST /form").last().body.contains("another sound"));
       const Json begun = parseJson(session.server.requests("POST /presign").last().body);
@@ -424,7 +425,7 @@ TEST_F(Imports, ASignOutEndsTheExtractionOfAVideoAndMakesNoRecording) {
       });
   engine.on<cancelAudioJob>([&](const QString&) { isCancelled = true; });
   auto running = import(file("talk.mp4"));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return extraction.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return extraction.has_value(); }));
   resultOf(session.cubit->signOut({.keepLocalData = true}));
   EXPECT_TRUE(isCancelled);
   session.signIn("ben");
@@ -443,7 +444,7 @@ TEST_F(Imports, AFileThatTheBackEndHasIsNoFailedRecordingWhateverFailsAfterwards
   add("r", RecordingStatus::Uploading);
   files->refused = "uploaded r";
   EXPECT_EQ(resultOf(import(file("talk.wav"))), "r");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return notes().all().isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return notes().all().isEmpty(); }));
   EXPECT_FALSE(calls.contains("failed r"));
   EXPECT_EQ(session.text("SELECT status FROM recordings"), "200");
 }
@@ -455,7 +456,7 @@ TEST_F(Imports, AnUploadFromElsewhereIsFollowedAndFailsWhenItIsBrokenOff) {
   ASSERT_TRUE(shows({"r"}));
   library->watchRecording("r");
   const auto becomes = [&](std::function<bool()> is) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       session.clock.advance(1s);
       return is();
     });
@@ -487,7 +488,7 @@ TEST_F(Imports, ALateRecordingIsStillSelectedUnlessTheUserChoseAnother) {
   session.clock.advance(1s);
   EXPECT_FALSE(library->isImportStarting());
   add("r");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return library->selectedPodcast().id == "r"; }));
+  EXPECT_TRUE(waitFor([&] { return library->selectedPodcast().id == "r"; }));
 
   session.run("DELETE FROM recordings");
   add("d");
@@ -495,7 +496,7 @@ TEST_F(Imports, ALateRecordingIsStillSelectedUnlessTheUserChoseAnother) {
   resultOf(import(file("talk.wav")));
   library->selectPodcastForDetails(at(0), true);
   add("r");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return library->state().watchedPodcasts.size() == 2; }));
+  ASSERT_TRUE(waitFor([&] { return library->state().watchedPodcasts.size() == 2; }));
   EXPECT_EQ(library->selectedPodcast().id, "d");
   EXPECT_EQ(visible.size(), 1u);
 }
@@ -510,7 +511,7 @@ TEST_F(Imports, AFailedOneIsTriedAgainWithTheFileThatIsKnown) {
   session.server.once("POST /form", {.status = 400});
   add("r", RecordingStatus::Uploading);
   EXPECT_EQ(resultOf(import(file("talk.wav"))), std::nullopt);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return shows({"r"}) && at(0).status == RecordingStatus::UploadFailed; }));
+  ASSERT_TRUE(waitFor([&] { return shows({"r"}) && at(0).status == RecordingStatus::UploadFailed; }));
   restart();
   ASSERT_TRUE(shows({"r"}));
   HomeImports imports(
@@ -527,7 +528,7 @@ TEST_F(Imports, AFailedOneIsTriedAgainWithTheFileThatIsKnown) {
 TEST_F(Imports, AnotherFileTakesTheFailedRecordingsPlaceOnlyOnceItIsThere) {
   add("d", RecordingStatus::UploadFailed);
   session.run("UPDATE recordings SET folder_id = 'talks'");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return shows({"d"}) && at(0).folderId == "talks"; }));
+  ASSERT_TRUE(waitFor([&] { return shows({"d"}) && at(0).folderId == "talks"; }));
   HomeImports imports(
       {std::make_shared<NavigationCubit>(), std::make_shared<DetailPaneCubit>(), library, {}, {}},
       session.preferences, MultitrackCubit::create(session.cubit));
@@ -545,6 +546,5 @@ TEST_F(Imports, AnotherFileTakesTheFailedRecordingsPlaceOnlyOnceItIsThere) {
   session.server.on("POST /form", {.status = 204});
   resultOf(imports.importInPlaceOf(at(0), false));
   add("r", RecordingStatus::Transcoding);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return recordings() == "dtalks,rtalks+"; }))
-      << recordings().toStdString();
+  EXPECT_TRUE(waitFor([&] { return recordings() == "dtalks,rtalks+"; })) << recordings().toStdString();
 }

@@ -2,12 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "testing/crash_reports.h"
 #include "testing/http_script.h"
 #include "testing/print_text.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -37,7 +36,7 @@ struct UploadStatus : testing::Test {
 
   qsizetype asked() { return server.requests("GET /jobs/r").size(); }
   bool ends() {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       clock.advance(1s);
       return poller.followed().isEmpty();
     });
@@ -84,7 +83,7 @@ TEST_F(UploadStatus, EndsWithTheUploadOrWhenNobodySendsItAnyMore) {
     EXPECT_EQ(asked() - before, given.answers.size());
     EXPECT_EQ(failed, given.fails ? QStringList("r") : QStringList());
   }
-  EXPECT_TRUE(QTest::qWaitFor([&] { return server.requests("POST /jobs/r/abort").size() == 1; }));
+  EXPECT_TRUE(waitFor([&] { return server.requests("POST /jobs/r/abort").size() == 1; }));
   EXPECT_EQ(reports.events.size(), 1u);
 }
 

@@ -2,10 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -22,7 +21,7 @@ struct SearchAsOneTypes : testing::Test {
   }
   void TearDown() override { search->close(); }
   bool shows(int recordings, const QString& query) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       const SearchState& state = search->state();
       return state.status == SearchStatus::Success && state.query == query &&
              state.podcastResults.size() == recordings;
@@ -55,6 +54,6 @@ TEST_F(SearchAsOneTypes, OnlyTheLastTextIsAnswered) {
   EXPECT_EQ(answered, QStringList("harbour"));
   search->search("  ");
   EXPECT_TRUE(shows(0, ""));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return search->state().recentPodcasts.size() == 4; }));
+  EXPECT_TRUE(waitFor([&] { return search->state().recentPodcasts.size() == 4; }));
   EXPECT_EQ(search->state().recentPodcasts.first().id, "5");
 }

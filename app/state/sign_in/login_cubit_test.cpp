@@ -2,11 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/repositories/user_settings_repository.h"
 #include "app/testing/test_session.h"
 #include "testing/test_browser.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -60,14 +59,14 @@ TEST_F(Login, IsCountedInTheUsersOwnAccount) {
   };
   session.signIn("ann");
   agree();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return counts("app_launch") == "1"; }));
+  ASSERT_TRUE(waitFor([&] { return counts("app_launch") == "1"; }));
   resultOf(session.cubit->signOut({.keepLocalData = true}));
   auto login = cubit->login(false);
   session.credentials->subject = "ben";
   browser->signIn("ben");
   resultOf(std::move(login));
   agree();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return counts("login") == "1"; }));
+  EXPECT_TRUE(waitFor([&] { return counts("login") == "1"; }));
   session.signIn("ann");
   EXPECT_EQ(counts("login"), "0");
 }

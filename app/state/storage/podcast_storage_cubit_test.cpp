@@ -2,12 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
-
 #include "app/testing/scripted_transfers.h"
 #include "app/testing/test_session.h"
 #include "core/files/files.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -41,8 +40,8 @@ struct DeviceStorage : testing::Test {
     test.run(
         "INSERT INTO podcast_sync_intent(id, owner_id, enabled, cleanup_pending) VALUES (?, 'ann', 1, 0)",
         {id});
-    ASSERT_TRUE(QTest::qWaitFor(
-        [&] { return test.text("SELECT group_concat(id) FROM local_podcast_files").contains(id); }));
+    ASSERT_TRUE(
+        waitFor([&] { return test.text("SELECT group_concat(id) FROM local_podcast_files").contains(id); }));
   }
   /// One of two tracks, whose only file takes 4 bytes.
   void addPreparation(const QString& id, std::optional<QString> recordingId,
@@ -120,7 +119,7 @@ TEST_F(DeviceStorage, OnlyGoesOnceTheCloudHasEverything) {
   EXPECT_EQ(entries(), QStringList());
   EXPECT_FALSE(storage->isBusy());
   resultOf(storage->restore("r"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return entries() == QStringList("r 6"); }));
+  EXPECT_TRUE(waitFor([&] { return entries() == QStringList("r 6"); }));
   EXPECT_EQ(storage->noticeSerial(), 2);
 }
 
@@ -132,17 +131,17 @@ TEST_F(DeviceStorage, ReadsOnceForManyChanges) {
     reads += std::exchange(shown, now) != now;
   });
   const auto settles = [&](int expected) {
-    return QTest::qWaitFor([&] { return reads == expected && !storage->isRefreshing(); });
+    return waitFor([&] { return reads == expected && !storage->isRefreshing(); });
   };
   int told = 0;
   const auto watch = test.cubit->state().recordingQueue->repository().watchCopies([&] { ++told; });
-  ASSERT_TRUE(QTest::qWaitFor([&] { return told == 2; }));  // The rows and the uploads, as they are.
+  ASSERT_TRUE(waitFor([&] { return told == 2; }));  // The rows and the uploads, as they are.
   const auto change = [&] {
     for (int i = 0; i < 5; i++) {
       const int before = told;
       test.run("INSERT OR REPLACE INTO podcast_sync_intent(id, owner_id, enabled) VALUES ('r', 'ann', ?)",
                {i});
-      ASSERT_TRUE(QTest::qWaitFor([&] { return told > before; }));
+      ASSERT_TRUE(waitFor([&] { return told > before; }));
     }
   };
   change();

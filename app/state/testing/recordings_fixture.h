@@ -1,11 +1,11 @@
 #pragma once
 
 #include <QDir>
-#include <QTest>
 
 #include "app/state/recording/recording_cubit.h"
 #include "app/testing/test_session.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
@@ -109,7 +109,7 @@ struct Recordings : testing::Test {
         {id, QString::number(codeOf(status))});
   }
   bool shows(const QStringList& ids) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       QStringList shown;
       for (const Recording& recording : library->state().watchedPodcasts) shown << recording.id;
       return shown == ids;

@@ -4,6 +4,7 @@
 #include "app/state/trash/trash_cubit.h"
 #include "app/state/trash/trash_selection.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -66,7 +67,7 @@ struct Trash : Recordings {
                 {preparation.document()});
   }
   bool holds(size_t recordings, qsizetype contacts) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       return trash->state().recordings.size() == recordings && trash->state().contacts.size() == contacts;
     });
   }
@@ -78,11 +79,11 @@ TEST_F(Trash, WhatIsRecoveredWhileItIsEmptiedStays) {
   EXPECT_TRUE(shows({"a"}));
   resultOf(library->bulkDeleteRecordings({"a"}));
   trashPreparation();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.size() == 1; }));
+  ASSERT_TRUE(waitFor([&] { return trash->state().preparations.size() == 1; }));
   ASSERT_TRUE(holds(1, 0));
   files->deleting = [&] {
     session.run("DELETE FROM local_multitrack_preparations");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.isEmpty(); }));
+    EXPECT_TRUE(waitFor([&] { return trash->state().preparations.isEmpty(); }));
   };
   resultOf(trash->emptyTrash(trash->state()));
   EXPECT_EQ(notices(), QStringList());  // Nothing tried to delete it.
@@ -98,7 +99,7 @@ TEST_F(Trash, WhatCannotBeRemovedStaysAndTheUserIsTold) {
   resultOf(people->deleteContact(ben->id));
   trashPreparation();
   ASSERT_TRUE(holds(2, 1));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return trash->state().preparations.size() == 1; }));
+  ASSERT_TRUE(waitFor([&] { return trash->state().preparations.size() == 1; }));
   files->refused = "delete a";
   resultOf(trash->emptyTrash(trash->state()));
   EXPECT_EQ(calls, QStringList("delete b"));

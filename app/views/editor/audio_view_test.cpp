@@ -6,6 +6,7 @@
 #include "app/state/editor_actions/testing/quiet_output.h"
 #include "app/testing/account_in_use.h"
 #include "packages/desktop_sign_in/sign_in_errors.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ TEST_F(TheWayToTheTracks, EndsAtOnceWhenTheRecordingCantBeSaved) {
   AudioView view(editing, *user->account, assistant, nullptr);
   QSignalSpy left(&view, &AudioView::left);
   view.open();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !left.isEmpty(); }));
+  ASSERT_TRUE(waitFor([&] { return !left.isEmpty(); }));
   EXPECT_EQ(left.first().first(), false);
   EXPECT_EQ(notices(), QStringList("Your latest changes could not be saved."));
 }

@@ -3,6 +3,7 @@
 
 #include "app/testing/journey.h"
 #include "core/files/files.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ qsizetype killWhileItWrites(const Journey& program, const QString& userId) {
   killed.start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Journey.AccountData"});
   QByteArray told;
   const auto written = [&] { return (told += killed.readAllStandardError()).count("written\n"); };
-  EXPECT_TRUE(QTest::qWaitFor([&] { return written() >= 10; }, 60'000)) << told.toStdString();
+  EXPECT_TRUE(waitFor([&] { return written() >= 10; }, 60'000)) << told.toStdString();
   killed.kill();
   killed.waitForFinished();
   return written();
@@ -56,7 +57,7 @@ TEST_F(Journey, AccountData) {
   const auto wire = layWire();
   startProgram();
   const auto isCutAndMended = [&] {
-    const bool isCut = QTest::qWaitFor([&] { return wire->isCut(); }, 30'000);
+    const bool isCut = waitFor([&] { return wire->isCut(); });
     QTest::qWait(200);
     wire->mend();
     return isCut;
@@ -103,7 +104,7 @@ TEST_F(Journey, AccountData) {
         transaction.run("UPDATE recordings SET orvoproj_file_id = 'project' WHERE id = ?", {*id});
       }));
   EXPECT_TRUE(isCutAndMended());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return isAllUploaded(); }, 60'000));
+  ASSERT_TRUE(waitFor([&] { return isAllUploaded(); }, 60'000));
 
   // Killed while it writes, it has lost nothing that it had confirmed, and all of it still goes up.
   const QString user = *session->getUserId();
@@ -114,7 +115,7 @@ TEST_F(Journey, AccountData) {
   EXPECT_EQ(text("PRAGMA integrity_check"), "ok");
   EXPECT_GE(text("SELECT count(*) FROM folders").toInt(), confirmed);
   EXPECT_EQ(text("SELECT count(*) FROM fts_folders"), text("SELECT count(*) FROM folders"));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return isAllUploaded(); }, 60'000));
+  ASSERT_TRUE(waitFor([&] { return isAllUploaded(); }, 60'000));
   const QString known = rows();
   EXPECT_TRUE(known.contains("history of the city"));
 
@@ -138,7 +139,7 @@ TEST_F(Journey, AccountData) {
     context.address = address;
     return makeBackendServices(context);
   });
-  EXPECT_TRUE(QTest::qWaitFor([&] { return stored() == objects && isAllUploaded(); }, 60'000))
+  EXPECT_TRUE(waitFor([&] { return stored() == objects && isAllUploaded(); }, 60'000))
       << stored().join(' ').toStdString();
   EXPECT_EQ(rows(), known);
 
@@ -146,7 +147,7 @@ TEST_F(Journey, AccountData) {
   endProgram();
   AppPaths::setRoots({folder.path("second data"), folder.path("second cache"), {}});
   startProgram();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return rows() == known; }, 30'000)) << rows().toStdString();
+  EXPECT_TRUE(waitFor([&] { return rows() == known; })) << rows().toStdString();
   EXPECT_TRUE(files().isEmpty());
   wire->cutAfterReceiving(project.size() / 2);
   resultOf(session->state().orvoQueue->restore(*id));

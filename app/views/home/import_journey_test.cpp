@@ -1,6 +1,7 @@
 #include "app/testing/journey.h"
 #include "core/files/files.h"
 #include "core/sqlite/connection.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -23,7 +24,7 @@ QStringList smallAndLargeTalk(const TemporaryFolder& folder, int times = 1) {
 bool becomesEditable(Journey& journey, const QString& id) {
   const auto& sync = journey.session->state().recordingAttachmentSyncService;
   return journey.becomes(id, RecordingStatus::Ready) &&
-         QTest::qWaitFor([&] { return resultOf(sync->getSnapshot(id)).filesReady; }, 30'000) &&
+         waitFor([&] { return resultOf(sync->getSnapshot(id)).filesReady; }) &&
          QFileInfo::exists(resultOf(sync->resolveWorkingAudioPath(id, id)));
 }
 
@@ -52,7 +53,7 @@ testing::AssertionResult leavesNothing(Journey& journey) {
     return leftovers(journey).isEmpty() && journey.library().state().watchedPodcasts.isEmpty() &&
            !journey.library().isImportStarting();
   };
-  if (QTest::qWaitFor(isClear, 30'000)) return testing::AssertionSuccess();
+  if (waitFor(isClear)) return testing::AssertionSuccess();
   return testing::AssertionFailure() << "left: " << leftovers(journey).join(' ').toStdString();
 }
 
@@ -70,7 +71,7 @@ TEST_F(Journey, Import) {
     SCOPED_TRACE(name);
     id = resultOf(library().createFromAudioFile(folder.path(name))).value();
     ASSERT_TRUE(becomesEditable(*this, id));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return library().state().find(id)->title == "talk"; }, 30'000));
+    EXPECT_TRUE(waitFor([&] { return library().state().find(id)->title == "talk"; }));
     EXPECT_TRUE(resultOf(library().getFullRecording(id))->transcriptText->contains("history of the city"));
   }
   EXPECT_TRUE(resultOf(library().resetRecording(id)));
@@ -144,7 +145,7 @@ TEST_F(Journey, ImportCanBeCancelledAtEveryStage) {
   for (const RecordingStatus stage :
        {RecordingStatus::Pending, RecordingStatus::Transcribing, RecordingStatus::Ready}) {
     const QString id = resultOf(library().createFromAudioFile(wav)).value();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return statusOf(id) >= stage; }, 60'000));
+    ASSERT_TRUE(waitFor([&] { return statusOf(id) >= stage; }, 60'000));
     resultOf(library().cancelCreation(id));
     EXPECT_TRUE(leavesNothing(*this));
   }
@@ -164,11 +165,9 @@ TEST_F(Journey, ImportGoesOnAfterARestart) {
     return wait(backendIsGone);
   };
   for (const QString& talk : talks) library().createFromAudioFile(talk, {.onCreated = holdUp});
-  ASSERT_TRUE(QTest::qWaitFor(
-      [&] {
-        return ids.size() == 3 && files().contains(ids[1] + ".wav") && files().contains(ids[2] + ".wav");
-      },
-      30'000));
+  ASSERT_TRUE(waitFor([&] {
+    return ids.size() == 3 && files().contains(ids[1] + ".wav") && files().contains(ids[2] + ".wav");
+  }));
   backend.reset();
   backendIsGone.set();
   endProgram();
@@ -191,7 +190,7 @@ TEST_F(Journey, ImportGoesOnOnceWhenTheFirstAnswerNeverCame) {
     return Connection(folder.path("backend/uploads.db"), Connection::Role::Reader)
         .number("SELECT count(*) FROM incoming");
   };
-  ASSERT_TRUE(QTest::qWaitFor([&] { return made() == 2 && files().filter(".wav").size() == 2; }, 30'000));
+  ASSERT_TRUE(waitFor([&] { return made() == 2 && files().filter(".wav").size() == 2; }));
   endProgram();
   for (const QString& talk : talks) QFile::remove(talk);
 
@@ -203,7 +202,7 @@ TEST_F(Journey, ImportGoesOnOnceWhenTheFirstAnswerNeverCame) {
              return recording.status == RecordingStatus::Ready;
            });
   };
-  EXPECT_TRUE(QTest::qWaitFor(areReady, 60'000));
+  EXPECT_TRUE(waitFor(areReady, 60'000));
   EXPECT_EQ(made(), 2);
   EXPECT_EQ(preferences.keys("import_"), QStringList());
 }

@@ -3,6 +3,7 @@
 #include "app/testing/journey.h"
 #include "core/files/files.h"
 #include "packages/file_picker/file_picker.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -23,20 +24,19 @@ TEST_F(Journey, TracksReachASecondComputer) {
   resultOf(here->whileImporting([&] { return import(here, preparation, tracks); }));
   preparation = resultOf(here->save("state", storedNow(), preparation));
   EXPECT_THROW(resultOf(session->signOut({})), MultitrackSignOutBlocked);
-  ASSERT_TRUE(
-      QTest::qWaitFor([&] { return resultOf(here->repository().getWaitingForUpload()).isEmpty(); }, 30'000));
+  ASSERT_TRUE(waitFor([&] { return resultOf(here->repository().getWaitingForUpload()).isEmpty(); }));
 
   endProgram();
   AppPaths::setRoots({folder.path("second computer"), folder.path("second cache"), {}});
   startProgram();
   const auto there = session->state().multitrackQueue;
   ASSERT_TRUE(there);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !resultOf(there->repository().getAll()).isEmpty(); }, 30'000));
+  ASSERT_TRUE(waitFor([&] { return !resultOf(there->repository().getAll()).isEmpty(); }));
   const MultitrackPreparation arrived = resultOf(there->repository().getAll())[0];
   EXPECT_EQ(arrived, preparation);
   EXPECT_FALSE(resultOf(there->available(arrived)));
   resultOf(there->requestDownload(arrived));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return resultOf(there->available(arrived)); }, 30'000));
+  ASSERT_TRUE(waitFor([&] { return resultOf(there->available(arrived)); }));
   for (int i = 0; i < 2; i++)
     EXPECT_EQ(readFile(resultOf(there->sourceFile(arrived.sources[i]))), readFile(tracks[i]));
   resultOf(there->deletePreparation(arrived));
@@ -54,7 +54,7 @@ TEST_F(Journey, TheTracksOfAMixThatFailedAreMixedAgain) {
       {session->getUserId().value(), int(RecordingStatus::UploadFailed), storedNow()}));
   resultOf(multitrack.linkRecording(mixed, "r"));
   ASSERT_TRUE(becomes("r", RecordingStatus::UploadFailed));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return multitrack.preparations()[0].recordingId == "r"; }));
+  ASSERT_TRUE(waitFor([&] { return multitrack.preparations()[0].recordingId == "r"; }));
 
   const auto nobody = FilePicker::answerWith([](const FileQuestion&) -> QStringList {
     ADD_FAILURE() << "the user has no file of a mix";
@@ -64,5 +64,5 @@ TEST_F(Journey, TheTracksOfAMixThatFailedAreMixedAgain) {
   EXPECT_EQ(multitrack.selected().sources, mixed.sources);
   EXPECT_FALSE(multitrack.selected().recordingId);
   EXPECT_EQ(navigation->section(), NavigationSection::Multitrack);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !library().state().find("r"); }));
+  EXPECT_TRUE(waitFor([&] { return !library().state().find("r"); }));
 }

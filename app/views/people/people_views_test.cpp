@@ -9,6 +9,7 @@
 #include "packages/file_picker/file_picker.h"
 #include "testing/print_text.h"
 #include "testing/shoot_both.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/buttons/button_look.h"
 
 namespace {
@@ -38,8 +39,7 @@ struct PeopleWindow : testing::Test {
   Contact add(const QString& first, const QString& last, const QString& email) {
     const auto contact =
         resultOf(account->contacts()->createContact({.email = email, .firstName = first, .lastName = last}));
-    EXPECT_TRUE(contact &&
-                QTest::qWaitFor([&] { return account->contacts()->find(contact->id).has_value(); }));
+    EXPECT_TRUE(contact && waitFor([&] { return account->contacts()->find(contact->id).has_value(); }));
     return contact.value_or(Contact());
   }
   void open(const QByteArray& qml, const QVariantMap& inputs = {}) {

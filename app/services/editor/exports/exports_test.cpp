@@ -11,6 +11,7 @@
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
 #include "testing/test_clock.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
 namespace {
@@ -95,7 +96,7 @@ TEST_F(Exports, ACancelledExportLeavesTheOlderFile) {
   resultOf(std::move(exporting));
   EXPECT_EQ(notices(), QStringList("Export cancelled"));
   EXPECT_EQ(content("talk.wav"), "older");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return files() == QStringList("talk.wav"); }));
+  EXPECT_TRUE(waitFor([&] { return files() == QStringList("talk.wav"); }));
 }
 
 TEST_F(Exports, AFailureIsToldAndACancelledRenderIsNone) {
@@ -144,7 +145,7 @@ TEST_F(Exports, AFailedBundleLeavesTheOlderFiles) {
   resultOf(std::move(exporting));
   EXPECT_EQ(notices(), QStringList("Timeline export failed"));
   EXPECT_EQ(content("talk.wav"), "older");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return files() == QStringList("talk.wav"); }));
+  EXPECT_TRUE(waitFor([&] { return files() == QStringList("talk.wav"); }));
 }
 
 }  // namespace

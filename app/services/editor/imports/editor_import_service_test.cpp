@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <QFile>
-#include <QTest>
 
 #include "app/services/preferences/picker_directory_store.h"
 #include "app/services/storage/app_paths.h"
@@ -13,6 +12,7 @@
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
@@ -72,7 +72,7 @@ TEST_F(EditorImportServiceTest, ASoundIsConvertedAndWaitsInTheProject) {
   EXPECT_EQ(importFile("Jingle.final.MP3"), (ImportedAudioFile{"Jingle.final", 7, 1.5}));
   EXPECT_EQ(project->imported, QStringList("Jingle.final from a file"));
   EXPECT_EQ(heard, (QStringList{"Jingle.final", "0", "0", "1"}));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !QFile::exists(project->wav); }));
+  EXPECT_TRUE(waitFor([&] { return !QFile::exists(project->wav); }));
 }
 
 TEST_F(EditorImportServiceTest, WhatCantBeUsedIsRefusedWithANotice) {

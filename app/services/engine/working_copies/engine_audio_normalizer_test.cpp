@@ -4,7 +4,6 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QTest>
 
 #include "app/services/lifecycle/editor_handle_invalidator.h"
 #include "app/services/storage/app_paths.h"
@@ -12,6 +11,7 @@
 #include "testing/fake_engine.h"
 #include "testing/print_text.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -128,9 +128,9 @@ TEST_F(EngineAudioNormalizerTest, WhoWaitsForACopySeesHowFarItIs) {
     return job == running ? std::optional(AudioJobProgress{3, 8}) : std::nullopt;
   });
   Task<QString> making = normalizer.normalizeToWorkingCopy(source, "rec_a");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return conversion.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return conversion.has_value(); }));
   Task<QString> waiting = normalizer.normalizeToWorkingCopy(source, "rec_a", "job");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return normalizer.jobProgress("job").has_value(); }));
+  EXPECT_TRUE(waitFor([&] { return normalizer.jobProgress("job").has_value(); }));
   (*conversion)();
   EXPECT_EQ(resultOf(std::move(waiting)), resultOf(std::move(making)));
 }

@@ -6,6 +6,7 @@
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editor_actions/testing/recording_assistant.h"
 #include "core/wire/assistant_schema.h"
+#include "testing/wait_for.h"
 
 /// The assistant of an open recording, in conversation with a service that the test plays.
 ///
@@ -53,7 +54,7 @@ struct Talking : Recording {
   }
   /// Waits until the service has heard this from the user.
   bool hears(const QString& text) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       const auto heard = service.heardOf("user_message");
       return !heard.isEmpty() && optionalString(heard.last(), "content") == text;
     });
@@ -67,7 +68,7 @@ struct Talking : Recording {
   void reconnect() {
     service.drop();
     this->clock.advance(std::chrono::seconds(1));
-    ASSERT_TRUE(QTest::qWaitFor([&] { return state().isConnected; }));
+    ASSERT_TRUE(waitFor([&] { return state().isConnected; }));
   }
   void reply(const char* text, bool streaming = false) {
     service.say({{"type", "agent_message"}, {"content", text}, {"streaming", streaming}});
@@ -96,7 +97,7 @@ struct Talking : Recording {
   /// Waits for the newest result of this call.
   Json resultFor(const Json& frame) {
     Json answer;
-    EXPECT_TRUE(QTest::qWaitFor([&] {
+    EXPECT_TRUE(waitFor([&] {
       const auto results = service.heardOf("tool_result");
       if (results.isEmpty() || results.last()["tool_call_id"] != frame["tool_call_id"]) return false;
       answer = results.last();

@@ -1,6 +1,7 @@
 #include "app/state/assistant/testing/talking_assistant.h"
 #include "app/state/editing/history/pending_edits.h"
 #include "app/state/editing/text/corrections.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -77,7 +78,7 @@ TEST_F(AssistantChat, ATurnThatWasLostEndsWithTheNextConnection) {
   EXPECT_EQ(chat().last(), "assistant: Half");
   EXPECT_TRUE(state().isProcessing);
   clock.advance(1s);
-  ASSERT_TRUE(QTest::qWaitFor([&] { return state().isConnected; }));
+  ASSERT_TRUE(waitFor([&] { return state().isConnected; }));
   EXPECT_EQ(service.heardOf("user_message").size(), 1);
   service.say({{"type", "session_info"}, {"session_id", "s"}, {"is_new_session", false}});
   service.say(
@@ -93,13 +94,13 @@ TEST_F(AssistantChat, AStopEndsATurnThatWasLost) {
   service.drop();
   assistant->conversation().cancelProcessing();
   EXPECT_FALSE(state().isProcessing);
-  ASSERT_TRUE(QTest::qWaitFor([&] {
+  ASSERT_TRUE(waitFor([&] {
     clock.advance(1s);
     return state().isConnected;
   }));
   service.say({{"type", "session_info"}, {"session_id", "s"}, {"is_new_session", false}});
   service.say({{"type", "session_history"}, {"messages", Json::array()}});
-  EXPECT_TRUE(QTest::qWaitFor([&] { return chat().last().contains("The connection was lost"); }));
+  EXPECT_TRUE(waitFor([&] { return chat().last().contains("The connection was lost"); }));
   ask("two");
   EXPECT_TRUE(hears("two"));
 }
@@ -109,7 +110,7 @@ TEST_F(AssistantChat, AFailedSendKeepsWhatWaits) {
   assistant->conversation().submitComposerText("two");
   service.failsToHear = true;
   reply("1");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return state().status == AssistantConnectionStatus::Error; }));
+  ASSERT_TRUE(waitFor([&] { return state().status == AssistantConnectionStatus::Error; }));
   assistant->conversation().submitComposerText("three");
   clock.settle();
   EXPECT_EQ(state().queuedMessages, QStringList{"three"});
@@ -225,7 +226,7 @@ TEST_F(AssistantChat, QuestionsWaitForTheirAnswer) {
   questions.submitAskUserAnswer("c1", "q", {}, "  ");
   EXPECT_TRUE(state().inlineAsk);
   questions.submitAskUserAnswer("c1", "q", state().pendingSelections["q"], " the last ");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !service.heardOf("tool_result").isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return !service.heardOf("tool_result").isEmpty(); }));
   const Json answer = service.heardOf("tool_result")[0];
   EXPECT_EQ(answer["result"]["answers"][0], Json::parse(R"({"question_id":"q","selected_option_ids":["b","a"],
       "values":[{"at":1}],"free_text":"the last"})"));
@@ -239,7 +240,7 @@ TEST_F(AssistantChat, TypingMovesOnFromAQuestion) {
   ask("Cut it");
   service.say(questionCall("c1", "Which one?"));
   assistant->conversation().submitComposerText("Never mind");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !service.heardOf("tool_result").isEmpty(); }));
+  EXPECT_TRUE(waitFor([&] { return !service.heardOf("tool_result").isEmpty(); }));
   EXPECT_EQ(service.heardOf("tool_result")[0]["error"], "Cancelled by user");
   service.say({{"type", "cancel_ack"}});
   clock.settle();
@@ -255,7 +256,7 @@ TEST_F(AssistantChat, AnEntryOfTheCatalogueIsAskedForAsIfItWasTyped) {
   assistant->core().currentSelection = ExportRange{100, 200};
   for (int i = 1; i <= 2; i++) {  // Also when nothing has changed since.
     tap("Create a short highlight");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return service.heardOf("user_message").size() == i; }));
+    ASSERT_TRUE(waitFor([&] { return service.heardOf("user_message").size() == i; }));
     EXPECT_EQ(service.heardOf("user_message").last()["selection"],
               (Json{{"start_ms", 100}, {"end_ms", 200}}));
     reply("Please ask again.");
@@ -264,7 +265,7 @@ TEST_F(AssistantChat, AnEntryOfTheCatalogueIsAskedForAsIfItWasTyped) {
   ask("Cut it");
   service.say(questionCall("c1", "Which Q&A_1?"));
   tap("Create a short highlight");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !service.heardOf("tool_result").isEmpty(); }));
+  ASSERT_TRUE(waitFor([&] { return !service.heardOf("tool_result").isEmpty(); }));
   service.say({{"type", "cancel_ack"}});
   EXPECT_TRUE(hears("Create a short highlight"));
   EXPECT_EQ(chat().mid(5), (QStringList{"assistant: Which Q\\&A\\_1?", "user: Create a short highlight"}));

@@ -4,6 +4,7 @@
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/testing/stored_recording.h"
 #include "app/state/editing/text/text_edits.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ struct AssistantToolCalls : Talking<StoredRecording> {
     launch(keepBusy(editing, other), "another edit");
     const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
     service.say(frame);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !state().toolExecutions.isEmpty(); }));
+    EXPECT_TRUE(waitFor([&] { return !state().toolExecutions.isEmpty(); }));
     return frame;
   }
 
@@ -115,7 +116,7 @@ TEST_F(AssistantToolCalls, AreDoneOnTheWordsAsTheyAreByThenUnlessTheyRestOnATime
     if (!restsOnTime) frame["expected_context"] = nullptr;
     const auto executions = state().toolExecutions.size();
     service.say(frame);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return state().toolExecutions.size() > executions; }));
+    ASSERT_TRUE(waitFor([&] { return state().toolExecutions.size() > executions; }));
     other.set();
     resultOf(std::move(deletion));
     const Json result = resultFor(frame)["result"];
@@ -136,7 +137,7 @@ TEST_F(AssistantToolCalls, TakeEffectOnceWhereverTheWireIsCut) {
     service.heard.clear();
     const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
     service.say(frame);
-    ASSERT_TRUE(QTest::qWaitFor(moment.hasCome)) << moment.name;
+    ASSERT_TRUE(waitFor(moment.hasCome)) << moment.name;
     reconnect();
     EXPECT_EQ(answerTo(frame)["result"]["staged"], true) << moment.name;
     EXPECT_EQ(length(), expected += 1000) << moment.name;
@@ -149,7 +150,7 @@ TEST_F(AssistantToolCalls, ClaimNothingThatACrashHasTaken) {
     const qint64 before = length();
     const Json frame = commandOf("insert_pause", {{"after", {{"text", "w3"}}}, {"duration_ms", 1000}});
     service.say(frame);
-    ASSERT_TRUE(QTest::qWaitFor(moment.hasCome)) << moment.name;
+    ASSERT_TRUE(waitFor(moment.hasCome)) << moment.name;
     startAgain();
     const Json answer = answerTo(frame);
     const bool isClaimed = optionalBool(answer["result"], "staged").value_or(false);
@@ -170,7 +171,7 @@ TEST_F(AssistantToolCalls, EndWithTheTurnThatIsStopped) {
   service.say({{"type", "cancel_ack"}});
   ready.set();
   EXPECT_EQ(resultFor(frame)["result"]["status"], "cancelled");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return chat().last().startsWith("assistant: Stopped."); }));
+  EXPECT_TRUE(waitFor([&] { return chat().last().startsWith("assistant: Stopped."); }));
   EXPECT_FALSE(editing->state().history.hasPendingEdits);
 }
 
@@ -196,6 +197,6 @@ TEST_F(AssistantToolCalls, EndWithAStopAlsoWhenTheConnectionIsLost) {
   assistant->conversation().cancelProcessing();
   EXPECT_TRUE(state().isProcessing);
   ready.set();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !state().isProcessing; }));
+  EXPECT_TRUE(waitFor([&] { return !state().isProcessing; }));
   EXPECT_FALSE(editing->state().history.hasPendingEdits);
 }

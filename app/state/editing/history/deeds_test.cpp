@@ -11,6 +11,7 @@
 #include "app/state/editing/text/corrections.h"
 #include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/text_edits.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -42,11 +43,11 @@ struct DeedsInAnyOrder : TenWordRecording {
   /// The next correction comes, if any is on its way.
   void speak() {
     const auto there = [&] { return std::ranges::count_if(spoken, &Task<Replacement>::isReady); };
-    ASSERT_TRUE(QTest::qWaitFor([&] { return voice.isAsked() || there() == qsizetype(spoken.size()); }));
+    ASSERT_TRUE(waitFor([&] { return voice.isAsked() || there() == qsizetype(spoken.size()); }));
     const auto before = there();
     while (voice.isAsked()) voice.answer();  // Nobody listens to what was called off.
-    ASSERT_TRUE(QTest::qWaitFor(
-        [&] { return voice.isAsked() || there() > before || there() == qsizetype(spoken.size()); }));
+    ASSERT_TRUE(
+        waitFor([&] { return voice.isAsked() || there() > before || there() == qsizetype(spoken.size()); }));
   }
 
   void step(int number) {

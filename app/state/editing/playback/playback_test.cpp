@@ -1,10 +1,10 @@
-#include <QTest>
 
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/playback/meters.h"
 #include "app/state/editing/playback/previews.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "bridge/engine_functions.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -24,7 +24,7 @@ struct Playback : TenWordRecording {
   /// Lets time pass for the state too, until something is so.
   template <class Condition>
   bool comesTo(Condition condition) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       clock.advance(100ms);
       return condition();
     });
@@ -123,7 +123,7 @@ TEST_F(Playback, APreviewStopsItselfUnlessTheUserTakesOver) {
   clock.advance(1299ms);
   EXPECT_TRUE(engineState().isPlaying);
   clock.advance(1ms);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !state().playback.isPlaying; }));
+  EXPECT_TRUE(waitFor([&] { return !state().playback.isPlaying; }));
   EXPECT_FALSE(engineState().isPlaying);
 
   resultOf(previews().previewRangeInContext(me(), {1s, 2s}));

@@ -4,6 +4,7 @@
 #include "app/state/editing/playback/transport.h"
 #include "app/state/editing/project/project_saver.h"
 #include "app/state/editing/testing/stored_recording.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -19,7 +20,7 @@ struct Opening : StoredRecording {
   }
   void begin() { launch(editing->files().startSync(), "startSync"); }
   bool fails(ProjectInitErrorKind kind) {
-    return QTest::qWaitFor([&] {
+    return waitFor([&] {
       return state().project.projectInitError == ProjectInitError{kind} &&
              state().project.syncStatus == RecordingSyncStatus::Error;
     });
@@ -42,13 +43,11 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
   clock.advance(29s);
   EXPECT_FALSE(editing->session().isOpen());
   // Each report of its files begins the wait anew.
-  ASSERT_TRUE(QTest::qWaitFor(
-      [&] {
-        clock.advance(1s);
-        return editing->session().isOpen();
-      },
-      30'000));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !state().project.projectInitError; }));
+  ASSERT_TRUE(waitFor([&] {
+    clock.advance(1s);
+    return editing->session().isOpen();
+  }));
+  EXPECT_TRUE(waitFor([&] { return !state().project.projectInitError; }));
 }
 
 TEST_F(Opening, FetchesADamagedProjectAgain) {
@@ -56,12 +55,10 @@ TEST_F(Opening, FetchesADamagedProjectAgain) {
   editOnce();
   const QString id = projectFile(), project = pathOf(id + ".bin");
   const auto comes = [&](std::function<bool()> is) {
-    return QTest::qWaitFor(
-        [&] {
-          clock.advance(1s);
-          return is();
-        },
-        20'000);
+    return waitFor([&] {
+      clock.advance(1s);
+      return is();
+    });
   };
   ASSERT_TRUE(comes([&] {
     return account.row("SELECT remote_safe FROM local_podcast_files WHERE id = '" + id + "'") == "1";
@@ -93,7 +90,7 @@ TEST_F(Opening, IsTriedAgainAfterTheOpenProjectCouldNotBeRead) {
   ASSERT_TRUE(fails(ProjectInitErrorKind::Unknown));
   *isReadable = true;
   editing->files().retry();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return state().history.currentCommitId.has_value(); }, 20'000));
+  EXPECT_TRUE(waitFor([&] { return state().history.currentCommitId.has_value(); }));
   EXPECT_FALSE(state().project.projectInitError);
 }
 
@@ -104,8 +101,8 @@ TEST_F(Opening, HappensAnewWhenAnotherDeviceReplacedTheAudio) {
   resultOf(editing->transport().seekToTime(first, 2s));
   writeTone(pathOf("other.wav"), 5);
   account.run("UPDATE orvos SET audio_key = 'other'");
-  ASSERT_TRUE(QTest::qWaitFor(
-      [&] { return first.isOver() && editing->session().isOpen() && !state().project.isLoading; }, 10'000));
+  ASSERT_TRUE(
+      waitFor([&] { return first.isOver() && editing->session().isOpen() && !state().project.isLoading; }));
   EXPECT_FALSE(editing->saver().hasUnsavedChanges()) << "what was edited is saved first";
   EXPECT_EQ(editing->session().playhead().value().position, Seconds(2));
   EXPECT_EQ(resultOf(editing->session().engine(editing->scope()).getPlaybackPosition()), 2);
@@ -175,8 +172,7 @@ TEST_F(Opening, WaitsForItsFilesAndSaysHowFarTheyAre) {
   const QByteArray content = readFile(audio);
   QFile::remove(audio);
   begin();
-  ASSERT_TRUE(
-      QTest::qWaitFor([&] { return state().project.syncStatus == RecordingSyncStatus::Downloading; }));
+  ASSERT_TRUE(waitFor([&] { return state().project.syncStatus == RecordingSyncStatus::Downloading; }));
   const auto download = sync.downloads->start("original", "r", content.size());
   download->update(1000);
   clock.advance(1s);
@@ -186,7 +182,7 @@ TEST_F(Opening, WaitsForItsFilesAndSaysHowFarTheyAre) {
   writeFileAtomically(audio, content);
   resultOf(queue->repository().recordFile({"original", "ann", "r", PodcastAssetKind::Audio, "wav"},
                                           content.size()));
-  ASSERT_TRUE(QTest::qWaitFor([&] { return editing->session().isOpen(); }, 20'000));
+  ASSERT_TRUE(waitFor([&] { return editing->session().isOpen(); }));
   EXPECT_EQ(state().project.syncStatus, RecordingSyncStatus::Synced);
   EXPECT_EQ(editing->files().downloads().value(), DownloadGroupProgress());
 }
@@ -208,7 +204,7 @@ TEST_F(Opening, TellsOfNoPreparationWhereAllIsReady) {
 
 TEST_F(Opening, GivesWayToTheNextRecording) {
   begin();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return state().project.isLoading; }));
+  ASSERT_TRUE(waitFor([&] { return state().project.isLoading; }));
   resultOf(editing->close());
   EXPECT_FALSE(editing->session().isOpen());
   editing = newEditing();
@@ -217,7 +213,7 @@ TEST_F(Opening, GivesWayToTheNextRecording) {
 
 TEST_F(Opening, EndsAlsoWhenWhatWasToBeOpenedIsGone) {
   begin();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return state().project.isLoading; }));
+  ASSERT_TRUE(waitFor([&] { return state().project.isLoading; }));
   account.run("DELETE FROM orvos");
   resultOf(editing->loader().initializeForRecording(true));
   EXPECT_FALSE(state().project.isLoading);

@@ -10,6 +10,7 @@
 #include "app/state/editing/text/staged_audio.h"
 #include "packages/file_picker/file_picker.h"
 #include "testing/full_disk.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -20,12 +21,11 @@ struct Saving : StoredRecording {
     StoredRecording::SetUp();
     ASSERT_TRUE(opens());
     // What the import wrote is kept by now.
-    ASSERT_TRUE(QTest::qWaitFor([&] { return projectFile() != "-"; }));
+    ASSERT_TRUE(waitFor([&] { return projectFile() != "-"; }));
     imported = projectFile();
   }
   bool isSaved() {
-    return QTest::qWaitFor(
-        [&] { return !editing->saver().hasUnsavedChanges() && projectFile() != imported; });
+    return waitFor([&] { return !editing->saver().hasUnsavedChanges() && projectFile() != imported; });
   }
   /// Nothing is written for now, however long one waits.
   bool staysUnsaved() {
@@ -76,7 +76,7 @@ TEST_F(Saving, KeepsWhatWaitedWhenTheRecordingIsOpenedAgain) {
                       toJsonText({{"version", 1}, {"files", Json::array({late})}}));
   editing = newEditing();
   ASSERT_TRUE(opens());
-  EXPECT_TRUE(QTest::qWaitFor([&] {
+  EXPECT_TRUE(waitFor([&] {
     clock.advance(10s);
     return projectFile() == "late";
   }));
@@ -234,7 +234,7 @@ TEST_F(Saving, IncludesTreatmentsThatAreStillPreparedWhenOneQuitsOrLeaves) {
     editing = newEditing();
     ASSERT_TRUE(opens());
     EXPECT_EQ(state().sound.breaths.breathPreset.level, level);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return state().sound.treatments.plosiveRepairEnabled != quits; }));
+    EXPECT_TRUE(waitFor([&] { return state().sound.treatments.plosiveRepairEnabled != quits; }));
   }
 }
 
@@ -243,7 +243,7 @@ TEST_F(Saving, IncludesASoundThatIsStillImportedWhenOneLeaves) {
   writeTone(file, 2);
   const auto person = FilePicker::answerWith([&](const FileQuestion&) { return QStringList(file); });
   launch(editing->stagedAudio().pickAndStageAudioFile(editing->scope()), "importing");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return state().text.isImporting; }));
+  ASSERT_TRUE(waitFor([&] { return state().text.isImporting; }));
   resultOf(editing->close());
   editing = newEditing();
   ASSERT_TRUE(opens());
@@ -261,11 +261,10 @@ TEST_F(Saving, IsDoneWhenOneQuitsThoughACorrectionNeverComes) {
     resultOf(erase(0));
     const QString before = projectFile();
     auto correction = editing->corrections().replaceAtIndices(editing->scope(), {2}, "Hello");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return voice.isAsked(); }));
+    ASSERT_TRUE(waitFor([&] { return voice.isAsked(); }));
     auto closing = leavesFirst ? editing->close() : Task<>();
     auto ending = savedAtQuit();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return projectFile() != before; }))
-        << "what was edited is kept at once";
+    EXPECT_TRUE(waitFor([&] { return projectFile() != before; })) << "what was edited is kept at once";
     clock.advance(5s);
     resultOf(std::move(ending));
     EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
@@ -309,7 +308,7 @@ TEST_F(Saving, NothingIsWrittenWhenARecordingWasOnlyOpened) {
   ASSERT_TRUE(resultOf(editing->effects().retryEffectsSetup(editing->scope())));
   EXPECT_EQ(editing->effects().setSubliftAmount(editing->scope(), 0.3), EditResult::Applied);
   resultOf(erase(0));
-  ASSERT_TRUE(QTest::qWaitFor([&] {
+  ASSERT_TRUE(waitFor([&] {
     clock.advance(10s);
     return !editing->saver().hasUnsavedChanges() && projectFile() != imported;
   }));

@@ -4,6 +4,7 @@
 #include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/testing/scripted_recording.h"
 #include "bridge/wire/bridge_errors.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -59,7 +60,7 @@ struct BreathsTest : ScriptedRecording {
   Breaths& breaths() { return editing->breaths(); }
   const BreathState& breathState() const { return state().sound.breaths; }
   void waitForScan() {
-    ASSERT_TRUE(QTest::qWaitFor([&] { return scan.has_value(); }));
+    ASSERT_TRUE(waitFor([&] { return scan.has_value(); }));
   }
   void endScan(const WireList<ApiBreathOccurrence>& found) {
     project->breaths = found;
@@ -145,7 +146,7 @@ TEST_F(BreathsTest, AScanThatTheOpeningBeganIsShownAndCanBeCancelled) {
   waitForScan();
   breaths().requestBreathScanCancel();
   std::exchange(scan, std::nullopt)->fail("Breath scan cancelled");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !state().busy.isBusy; }));
+  EXPECT_TRUE(waitFor([&] { return !state().busy.isBusy; }));
   EXPECT_TRUE(breathState().breathScanCancelled);
 }
 

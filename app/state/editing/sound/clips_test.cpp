@@ -5,6 +5,7 @@
 #include "app/state/editing/testing/scripted_recording.h"
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -134,7 +135,7 @@ TEST_F(ClipsInAScriptedEngine, ASoundKeepsItsPlaceWhenAnotherEditEndsWhilePlayba
   auto moving = editing->clips().moveImport(me(), 1, 5);
   QTest::qWait(0);
   cut.set();
-  ASSERT_TRUE(QTest::qWaitFor([&] { return pause.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return pause.has_value(); }));
   resultOf(std::move(cutting));
   (*pause)();
   EXPECT_EQ(resultOf(std::move(moving)), EditResult::Applied);

@@ -6,6 +6,7 @@
 #include "app/state/editing/testing/scripted_recording.h"
 #include "bridge/wire/bridge_errors.h"
 #include "testing/crash_reports.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -39,7 +40,7 @@ struct EffectsTest : ScriptedRecording {
   /// As after a recording was opened in the engine.
   void load() {
     session.loaded().emit(me());
-    ASSERT_TRUE(QTest::qWaitFor(
+    ASSERT_TRUE(waitFor(
         [&] { return project->calls.contains("1.5=1") || state().sound.effects.effectsUnavailableReason; }));
   }
 };
@@ -108,7 +109,7 @@ TEST_F(ReadyEffects, StayReadyWhenThoseOfTheLoadBeforeFail) {
   engine.on<listVstParamsForHost>(
       [&](Project&, quint64, Reply<WireList<VstParameterInfo>> reply) { older = reply; });
   auto retrying = effects().retryEffectsSetup(me());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return older.has_value(); }));
+  ASSERT_TRUE(waitFor([&] { return older.has_value(); }));
   engine.on<listVstParamsForHost>([](Project&, quint64) { return dravelorParameters(); });
   session.open(session.engine(me()));
   takeCalls();

@@ -9,6 +9,7 @@
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 #include "bridge/wire/bridge_errors.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -43,7 +44,7 @@ struct WordLevelling : TenWordRecording {
       const auto drawn = [&] {
         return resultOf(engine.getWaveformForTimelineRange(word * 0.4, word * 0.4 + 0.29, 1))[0];
       };
-      EXPECT_TRUE(QTest::qWaitFor([&] { return !drawn().pending; }));
+      EXPECT_TRUE(waitFor([&] { return !drawn().pending; }));
       volumes << std::round(drawn().maxAmplitude * 1000);
     }
     return volumes;
@@ -104,7 +105,7 @@ TEST_F(WordLevelling, LeavesEverythingAsItWasWhenItIsStopped) {
     EditScope scope = me();
     scope.cancellation = stop.token();
     auto levelling = treatments().setWordVolumeCorrectionEnabled(scope, true);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return state().busy.busyReason == BusyReason::correctingWordVolume; }));
+    ASSERT_TRUE(waitFor([&] { return state().busy.busyReason == BusyReason::correctingWordVolume; }));
     stop.cancel();
     EXPECT_EQ(resultOf(std::move(levelling)), EditResult::Cancelled);
     EXPECT_EQ(volumes(), before);

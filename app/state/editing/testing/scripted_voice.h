@@ -2,6 +2,7 @@
 
 #include "core/wire/speech_messages.h"
 #include "testing/http_script.h"
+#include "testing/wait_for.h"
 
 /// A back end that speaks what it is asked for, each word for 100 ms. While it holds its breath, the test
 /// says when it answers:
@@ -10,7 +11,7 @@
 ///   resultOf(engine.setTtsConfig(voice.server.url().toString(), "token", {}, true));
 ///   voice.holds = true;
 ///   auto correction = ...;
-///   ASSERT_TRUE(QTest::qWaitFor([&] { return voice.isAsked(); }));
+///   ASSERT_TRUE(waitFor([&] { return voice.isAsked(); }));
 ///   voice.answer();
 struct ScriptedVoice {
   ScriptedVoice() {

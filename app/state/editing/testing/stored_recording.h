@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QTest>
-
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/attachments/recordings/podcast_attachment_queue.h"
 #include "app/services/engine/working_copies/engine_audio_normalizer.h"
@@ -11,6 +9,7 @@
 #include "app/testing/account_database.h"
 #include "app/testing/scripted_uploads.h"
 #include "testing/scripted_cloud.h"
+#include "testing/wait_for.h"
 
 /// An account with the recording "r", which was just transcribed: its files are here, and it has no project
 /// yet. It is opened by the way that the program takes.
@@ -90,7 +89,7 @@ struct StoredRecording : testing::Test {
     bool isAnalyzed = false;
     const auto analyzed = editing->session().analyzed().listen([&](const EditScope&) { isAnalyzed = true; });
     launch(editing->files().startSync(), "startSync");
-    return QTest::qWaitFor([&] { return isAnalyzed && state().history.currentCommitId; }, 20'000);
+    return waitFor([&] { return isAnalyzed && state().history.currentCommitId; });
   }
   const TranscriptEditState& state() const { return editing->state(); }
   QString text() const { return textOf(editing->session().engine(editing->scope())); }

@@ -9,6 +9,7 @@
 #include "app/state/editing/text/speakers.h"
 #include "app/state/editing/text/takes.h"
 #include "app/state/editing/text/text_edits.h"
+#include "testing/wait_for.h"
 
 using namespace std::chrono_literals;
 
@@ -50,7 +51,7 @@ struct SpokenCorrections : TenWordRecording {
     return editing->corrections().replaceAtIndices(me(), {at(word)}, text);
   }
   bool isSpeaking() {
-    return QTest::qWaitFor([&] { return voice.isAsked(); });
+    return waitFor([&] { return voice.isAsked(); });
   }
 };
 

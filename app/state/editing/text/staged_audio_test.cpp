@@ -4,6 +4,7 @@
 #include "app/state/editing/testing/ten_word_recording.h"
 #include "app/state/editing/text/text_edits.h"
 #include "packages/file_picker/file_picker.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -71,7 +72,7 @@ TEST_F(StagedAudioTest, MusicIsCalledOffByAnUndoWhileItIsMadeReady) {
   const auto person =
       FilePicker::answerWith([&](const FileQuestion&) { return QStringList(writeSound("music.wav", 30)); });
   auto adding = editing->stagedAudio().pickAndImportBackgroundMusic(me());
-  ASSERT_TRUE(QTest::qWaitFor([&] { return state().text.isImporting; }));
+  ASSERT_TRUE(waitFor([&] { return state().text.isImporting; }));
   EXPECT_EQ(resultOf(editing->undoRedo().undoLastEdit(me())), EditResult::Applied);
   EXPECT_FALSE(state().text.isImporting);
   EXPECT_EQ(resultOf(std::move(adding)), EditResult::NothingToDo);

@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
 #include <QWebSocket>
 #include <QWebSocketServer>
 
 #include "core/wire/dictation.h"
 #include "testing/print_text.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 namespace {
@@ -45,17 +45,17 @@ struct ComposerDictationTest : testing::Test {
   }
   void begin() {
     dictation.start();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return backend.hasPendingConnections(); }));
+    ASSERT_TRUE(waitFor([&] { return backend.hasPendingConnections(); }));
     heard.reset(backend.nextPendingConnection());
     QObject::connect(heard.get(), &QWebSocket::binaryMessageReceived,
                      [this](const QByteArray& frame) { sound += frame; });
-    ASSERT_TRUE(QTest::qWaitFor([&] { return dictation.isListening(); }));
+    ASSERT_TRUE(waitFor([&] { return dictation.isListening(); }));
   }
   void say(const QString& words, bool isFinal = false) {
     heard->sendTextMessage(QString::fromUtf8(toJsonText(DictatedWords{words, isFinal}.toJson())));
   }
   bool reads(const QString& text) {
-    return QTest::qWaitFor([&] { return dictation.text() == text; });
+    return waitFor([&] { return dictation.text() == text; });
   }
 };
 
@@ -65,7 +65,7 @@ TEST_F(ComposerDictationTest, WritesWhatIsSaid) {
   dictation.setText(" ");
   begin();
   microphone.events.heard("sound");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return sound == "sound"; }));
+  EXPECT_TRUE(waitFor([&] { return sound == "sound"; }));
   say("cut the");
   EXPECT_TRUE(reads(" cut the"));
   dictation.stop();
@@ -82,14 +82,14 @@ TEST_F(ComposerDictationTest, KeepsWhatWasTypedMeanwhile) {
   dictation.setText("cut it");  // Typed.
   EXPECT_FALSE(dictation.isListening());
   say("cut the intro", true);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return heard->state() != QAbstractSocket::ConnectedState; }));
+  EXPECT_TRUE(waitFor([&] { return heard->state() != QAbstractSocket::ConnectedState; }));
   EXPECT_EQ(dictation.text(), "cut it");
 }
 
 TEST_F(ComposerDictationTest, SaysWhyTheBackEndRefusesIt) {
   begin();
   heard->close(QWebSocketProtocol::CloseCodePolicyViolated, "You already dictate elsewhere.");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !dictation.isListening(); }));
+  EXPECT_TRUE(waitFor([&] { return !dictation.isListening(); }));
   const auto notices = OrvoToast::instance().rows();
   ASSERT_EQ(notices.size(), 1);
   EXPECT_EQ(notices.front().message, "You already dictate elsewhere.");
@@ -100,7 +100,7 @@ TEST_F(ComposerDictationTest, IsNotOfferedWithoutAMicrophone) {
   microphone.isThere = false;
   EXPECT_TRUE(dictation.isAvailable());
   dictation.start();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !dictation.isAvailable(); }));
+  EXPECT_TRUE(waitFor([&] { return !dictation.isAvailable(); }));
   EXPECT_FALSE(dictation.isListening());
   ASSERT_EQ(OrvoToast::instance().rows().size(), 1);
   EXPECT_EQ(OrvoToast::instance().rows().front().message, "No microphone was found.");

@@ -8,6 +8,7 @@
 #include "app/state/sound_tools/sound_tools.h"
 #include "testing/long_recording.h"
 #include "testing/stage.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/editor/model/testing/fake_timeline_delegate.h"
 
 namespace {
@@ -101,8 +102,7 @@ void step(benchmark::State& state, const Tab& tab) {
   LongTalk talk;
   Stage stage(viewOf(tab), {400, 900});
   const auto view = stage.make({{"tools", QVariant::fromValue(&talk.tools)}});
-  if (!QTest::qWaitFor([&] { return !talk.tools.mixer()->isLoading() || !talk.tools.places()->isLoading(); },
-                       2000) &&
+  if (!waitFor([&] { return !talk.tools.mixer()->isLoading() || !talk.tools.places()->isLoading(); }, 2000) &&
       (&tab == &mixer || &tab == &spatial))
     state.SkipWithError("the speakers aren't shown");
   stage.nextFrame();

@@ -4,6 +4,7 @@
 #include "app/state/testing/fake_tracks.h"
 #include "app/testing/account_in_use.h"
 #include "testing/shoot_both.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace multitrack_operation;
@@ -140,7 +141,7 @@ TEST_F(ScriptedTracks, AreCountedWhileTheyAreReadAndThePageMayBeLeft) {
   page->click("back");
   EXPECT_TRUE(page->waitFor([&] { return closed.size() == 1; }));
   page.reset();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !multitrack().isBusy(); }));
+  EXPECT_TRUE(waitFor([&] { return !multitrack().isBusy(); }));
   EXPECT_EQ(multitrack().error(), "");
 }
 

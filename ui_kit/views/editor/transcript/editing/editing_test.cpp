@@ -3,10 +3,10 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
-#include <QTest>
 
 #include "testing/print_text.h"
 #include "testing/result_of.h"
+#include "testing/wait_for.h"
 #include "ui_kit/views/editor/model/in_editor_copy_marker.h"
 #include "ui_kit/views/editor/transcript/editing/key_commands.h"
 #include "ui_kit/views/editor/transcript/testing/editing_delegate.h"
@@ -234,7 +234,7 @@ TEST_F(Editing, SpeechThatEndsAfterTheEditorWasLeftAsksNothingOfIt) {
   launch(finish(corrections->correctAll("two", "five", true)), "correcting everywhere");
   launch(finish(clipboard->pasteSpeech({0, 1})), "pasting");
   actions->regenerateTakes({7});
-  ASSERT_TRUE(QTest::qWaitFor([this] { return delegate.log.calls.size() == 4; }));
+  ASSERT_TRUE(waitFor([this] { return delegate.log.calls.size() == 4; }));
   delegate.log.calls.clear();
   for (const std::shared_ptr<CubitBase>& part :
        std::initializer_list<std::shared_ptr<CubitBase>>{actions, corrections, clipboard})
