@@ -158,8 +158,7 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
   static const QRegularExpression kBehind(QStringLiteral(",?\\s+(please|thanks|thank you|yes)[.!]*\\s*$"),
                                           QRegularExpression::CaseInsensitiveOption);
   const QString bare = QString(text).remove(kBehind).remove(kBefore).trimmed();
-  for (int i = 0; i < int(question.options.size()); ++i)  // "Yes, engine"
-    if (plainText(question.options[i]) == plainText(bare)) return Answer{i, question.options[i]};
+  if (const auto choice = choiceIn(bare, question)) return choice;       // "Yes, engine"
   const bool isPolite = text.contains(kBehind) && !text.contains(u'"');  // "With Jonas, please"
   return Answer{-1, isPolite ? bare : QString(text).remove(kManner).trimmed()};
 }

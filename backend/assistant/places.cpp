@@ -54,13 +54,8 @@ QString endsOf(const QString& text) {
 Task<QList<Place>> Places::find(Target target, Use use) {
   if (settled_ && settled_->first == target) co_return settled_->second;
   if (target.speaker == kHim) target.speaker = textOf(co_await inquiry_.speakerCalled({}), "display_name");
-  if (target.kind != Target::Kind::Several) {
-    const Found found = co_await candidates(target, use);
-    co_return co_await choose(found, target, use);
-  }
-  QList<Place> places;
-  for (const Target& part : std::as_const(target.ends)) places << co_await find(part, use);
-  co_return places;
+  const Found found = co_await candidates(target, use);
+  co_return co_await choose(found, target, use);
 }
 
 Task<QList<Place>> Places::passages(Target target) {
@@ -101,13 +96,15 @@ Task<Places::Found> Places::candidates(Target target, Use use) {
       co_return Found{.places = co_await between(target, use)};
     case Target::Kind::Selection:
       co_return Found{.places = co_await selected(use), .areAll = true};
-    case Target::Kind::Several:
-      co_return Found{.places = co_await find(target, use), .areAll = true};
     case Target::Kind::Time:
     case Target::Kind::Everything:
+      co_return Found{.places = co_await time(target, use)};
+    case Target::Kind::Several:
       break;
   }
-  co_return Found{.places = co_await time(target, use)};
+  Found all = {.areAll = true};
+  for (const Target& part : std::as_const(target.ends)) all.places << co_await find(part, use);
+  co_return all;
 }
 
 Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
