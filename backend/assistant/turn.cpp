@@ -43,6 +43,9 @@ Change doneAgain(const Change& undone, const QList<Step>& before) {
 QStringList together(const QStringList& replies) {
   static const QRegularExpression counted(
       QStringLiteral("(\\d+) (occurrence|passage|repeat|pause|silence)(s?)\\b"));
+  static const QString undone = QStringLiteral("Undid the last edit.");
+  if (const auto count = replies.count(undone); count > 1 && count == replies.size())
+    return {QStringLiteral("Undid the last %1 edits.").arg(count)};
   QStringList all;
   QMap<QString, std::pair<qsizetype, int>> counts;  ///< where each stands, and how much it is
   for (QString reply : replies) {

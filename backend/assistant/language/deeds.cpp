@@ -151,8 +151,11 @@ std::optional<Target> namedPart(const Said& said) {
              isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
                                    (!speaker.isEmpty() || said.has("turn turns")) &&
                                    !said.isOf("sentence sentences line lines thing"));
-  if (const QString passage = said.passage(); !isCounted && text.isEmpty())
-    return passage.isEmpty() ? std::nullopt : std::optional(sentenceAbout(passage));
+  if (!isCounted && text.isEmpty()) {
+    Target passage = sentenceAbout(said.passage());
+    passage.speaker = passage.count == 0 ? speaker : QString();
+    return passage.text.isEmpty() ? std::nullopt : std::optional(passage);
+  }
   Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
   if (isCounted) part.kind = said.isOf("word words") ? Kind::Words : isTurn ? Kind::Turns : Kind::Sentences;
   part.isQuestion = isQuestion;
@@ -280,7 +283,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     return Target{.kind = Kind::Sentences, .count = said.count(), .near = {*atHand}, .beside = side};
   if (auto part = namedPart(said)) {
     const bool isOfIt = context.last.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
-                        said.has("its there") || (said.has("of") && said.has("it that"));
+                        said.has("its there") || (!context.isFirst && part->isAnswer) ||
+                        (said.has("of") && said.has("it that"));
     if (isOfIt && context.last.about.part && part->near.isEmpty() &&
         (part->occurrence != 0 || part->isAnswer))
       part->near = {*context.last.about.part};

@@ -68,7 +68,7 @@ QString nameOf(const Target& part) {
       }
       [[fallthrough]];
     case Kind::Sentences:
-      name = isAd ? QStringLiteral("the ") + part.text
+      name = isAd ? whose + part.text
                   : whose + placeOf(part, part.isQuestion            ? "question"
                                           : part.isAnswer            ? "answer"
                                           : part.kind == Kind::Turns ? "turn"

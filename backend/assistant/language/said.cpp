@@ -1,7 +1,9 @@
 #include "backend/assistant/language/said.h"
 
+#include <QRegularExpression>
 #include <ranges>
 
+#include "backend/assistant/answers.h"
 #include "backend/assistant/language/learned.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/text/spoken_kinds.h"
@@ -119,6 +121,8 @@ Words withoutExcept(const Words& words) {
 Words withPassages(Words words) {
   Words all;
   if (words.size() > 1) words.removeIf([](const Word& word) { return word.is("please"); });
+  if (words.size() > 2 && isAny(words[0], "also now then and next") && beginsAsRequest(words[1].text))
+    words.removeFirst();  // "Now cut the ad"
   for (int at = 0; at < words.size(); ++at) {
     const Word &before = words.value(at - 1), next = words.value(at + 1);
     const bool isNamed =
@@ -127,7 +131,8 @@ Words withPassages(Words words) {
       const QString name = length == 2 ? words[at].key + u' ' + next.key : words[at].key;
       const Word behind = words.value(at + length);
       const bool isPart = behind.key.isEmpty() || isSmall(behind) || isAny(behind, kParts);  // "Intro music"
-      if (!isNamed || !isPart || !isKindOfPassage(name)) continue;
+      const bool isHis = before.text.endsWith(u"'s") || isAny(before, "his her my their our");
+      if (!isNamed || !isPart || !isKindOfPassage(name) || (name == u"number" && !isHis)) continue;
       all << Word{words[at].kind, name, QStringLiteral("ad"), words[at].begin, words[at + length - 1].end};
       at += length;
       break;
@@ -153,6 +158,9 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
     if (sign.text == u"WHO") speakers_ << sign;
     if (sign.text == u"VERSION") versions_ << sign;
   }
+  for (qsizetype i = 1; i < places_.size(); ++i)  // "Ann's phone number" as "the ad"
+    if (places_[i - 1].text == u"WHO" && words_[places_[i].begin].is("ad"))
+      signs_[i - 1] = places_[i - 1].text = QStringLiteral("the");
   findExcepted();
   for (qsizetype i = 1; i < places_.size(); ++i)  // "Everyone except Ann" are some, as "Bob" is.
     if (exceptEnd_ > 0 && places_[i].begin == exceptBegin_ && isAny(words_[places_[i - 1].begin], kAll))
@@ -663,8 +671,12 @@ QStringList Said::fillers() const {
     if (isAny(words_[at], "but except leave keep not never")) break;  // Those stay.
     for (const QString& filler : kFillers) {
       const int end = at + 1 + int(filler.count(u' '));
-      const QString said = end == at + 1 ? words_[at].key : words_[at].key + u' ' + words_.value(at + 1).key;
-      if (said != filler.toLower() && said != filler.toLower() + u's') continue;
+      static const QRegularExpression drawnOut(QStringLiteral("([a-z])\\1+"));  // "Ummms"
+      QString said = end == at + 1 ? words_[at].key : words_[at].key + u' ' + words_.value(at + 1).key,
+              plain = filler.toLower();
+      said.replace(drawnOut, QStringLiteral("\\1"));
+      plain.replace(drawnOut, QStringLiteral("\\1"));
+      if (said != plain && said != plain + u's') continue;
       use(at, end);
       if (!fillers.contains(filler)) fillers << filler;
     }
@@ -729,6 +741,42 @@ QStringList Said::leftOver(bool withThings) const {
   return left;
 }
 
+void Said::findMeant() {
+  for (int at = 1; at < words_.size() && ownTexts() == 0; ++at)
+    if (isAny(words_[at - 1], "meant mean")) {
+      texts_[1] = {at, int(words_.size())};
+      areTextsSure_ = true;
+    }
+}
+
+bool Said::hasThingAtTime() const {
+  const auto isWhere = [this](int begin, int end) {
+    const auto isEnd = [](const Word& word) { return word.kind == Word::Kind::Break; };
+    const auto first = std::find_if(words_.rend() - begin, words_.rend(), isEnd).base(),
+               behind = std::find_if(words_.begin() + end, words_.end(), isEnd);
+    return std::any_of(first, words_.begin() + begin, [](const Word& word) { return !isSmall(word); }) &&
+           !beginsAsRequest(first->text) && hasAny({behind, words_.end()}, "it that this them those");
+  };
+  return (limitEnd_ > 0 && side_ == 0 && measureOf(words_[limitEnd_ - 1], true) &&
+          isWhere(limitAt_, limitEnd_)) ||
+         std::ranges::any_of(amounts_, [&](const Amount& amount) {
+           return amount.is(Unit::Milliseconds) && isWhere(amount.begin, amount.end);
+         });
+}
+
+bool Said::isWholeIn(const QString& label) const {
+  return std::ranges::all_of(speakers_,
+                             [&](const Sign& who) {
+                               return label.contains(who.name) || label.contains(u"speaker") ||
+                                      label.contains(u"voice");
+                             }) &&
+         (limitEnd_ == 0 || isInText(limitAt_)) && (passage().isEmpty() || label.contains(passage())) &&
+         std::ranges::all_of(amounts_, [&](const Amount& amount) {
+           return !amount.is(Unit::Milliseconds) || label.contains(QString::number(amount.number / 1000)) ||
+                  amount.isMoment;
+         });
+}
+
 bool Said::hasOpenRest() const {
   bool isSpared = false;
   return std::ranges::any_of(places_, [&](const Sign& sign) {
@@ -777,7 +825,8 @@ bool Said::isUsed(bool areNumbersTold) const {
   if (!areNumbersTold && std::ranges::any_of(amounts_, isOpenShare)) return false;
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
-    const bool isAmount = sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None),
+    const bool isAmount = sign.text == u"TIME" ||
+                          (sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None)),
                isFiller = sign.begin > 0 && !heard_[size_t(sign.begin)] &&
                           (isAny(words_[sign.begin], "um ums uh uhs") || isAny(words_[sign.begin], kAds)),
                isText = sign.text == u"TEXT" || !(sign.name.isEmpty() || (sign.isSlip && areNumbersTold));

@@ -68,6 +68,8 @@ class Said {
     if (said->before_) said->goOnFrom(*said->before_);
     before_ = said;
   }
+  /// "Sorry, I meant six thousand": what shall be there, where nothing else is named
+  void findMeant();
   /// Whether it only names what is used, as "Bob by 3 dB" does.
   bool hasOnlyDetails() const;
   /// Whether it names nothing else: "and do the same for Bob, please"
@@ -171,6 +173,10 @@ class Said {
   QStringList leftOver(bool withThings = false) const;
   /// Whether it is limited, and all of that had its use: "only the first", "half as loud"
   bool hasTakenLimits() const;
+  /// "A dog barks at 0:30, cut it": whether the time only tells where something is that nobody can find
+  bool hasThingAtTime() const;
+  /// Whether a button that is called so names all whom and what it names
+  bool isWholeIn(const QString& label) const;
   /// "... but keep the greeting": whether nobody knows what that is
   bool hasOpenRest() const;
   /// Whether all that was named had its use

@@ -91,6 +91,12 @@ bool leavesAll(const Step& step) {
          step.tool.starts_with("set_play");
 }
 
+/// "Never mind the ad, remove the ums"
+bool hasOrder(const Words& words) {
+  return std::ranges::any_of(
+      words, [](const Word& word) { return word.kind == Word::Kind::Plain && beginsAsRequest(word.text); });
+}
+
 /// Who or what something is told of
 constexpr std::string_view kSubjects =
     "i i'm i'd we he she he's she's they it it's that's people nobody everybody there's";
@@ -122,7 +128,21 @@ class Request {
     const Part part = partOf(whole_, sure_, context_);
     if (const Read reading = wanted(part)) return reading;
     if (const Read reading = readAmidTalk()) return reading;
-    return part.reading ? std::nullopt : wanted(readParts());
+    if (const Read reading = part.reading ? std::nullopt : wanted(readParts())) return reading;
+    return part.reading ? std::nullopt : readAlsoRemoved();
+  }
+
+  /// "Also the ums", "and the address, too": behind a cut they go as well, and hesitations always do.
+  Read readAlsoRemoved() const {
+    if (!recording_.last.hasChanged || likely_[wish::Also] < kSure || hasOrder(words_)) return std::nullopt;
+    Words order = words_;
+    order.removeIf([](const Word& word) { return isAny(word, "also and too as well same for"); });
+    order.prepend({.text = "remove", .key = "remove"});
+    const Read reading = Request(whole_.with(order), recording_).read();
+    const Step first = reading ? reading->steps.value(0) : Step();
+    const bool isMeant =
+        first.is("delete_fillers") || (first.deletes() && context_.last.steps.value(0).deletes());
+    return isMeant ? reading : std::nullopt;
   }
 
   /// "Remove the ums, the ums in the ad are fine": those stay.
@@ -235,6 +255,12 @@ class Request {
   Read wanted(const Part& part) const {
     const Read& reading = part.reading;
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
+    const Target gone = reading->steps.value(0).places.value(0).target;
+    const bool isByTime = reading->steps.value(0).deletes() &&
+                          (gone.kind == Target::Kind::Time || gone.near.value(0).kind == Target::Kind::Time);
+    if (isByTime && (whole_.hasThingAtTime() ||
+                     !(hasOrder(words_) || whole_.names("go goes bye out off away gone begin start end"))))
+      return std::nullopt;  // "From 1:07 to 1:25 it's all advertising"
     return isDone(*reading) && !isWanted(*reading, std::min(1.0F, part.likely)) ? std::nullopt : reading;
   }
 
@@ -373,6 +399,7 @@ class Request {
               float least = kSure) const {
     constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOnlyGoesOn = 2, kOtherWay = 0.15F;
     constexpr float kDoubt = 0.1F;
+    constexpr float kOrder = 0.5F;
     // What is wanted hangs on no place: "... of Bob's part", "only the first"
     const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt;
     auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
@@ -405,7 +432,11 @@ class Request {
     if (best != parts.end() && !said.hasJoint()) best->likely += likely[wish::Several];
     if (best != parts.end() && best->reading->asked->said->hasTakenLimits())
       best->likely += likely[wish::Limited];
-    return best != parts.end() && best->likely >= least ? *best : Part();
+    // An order of which each word is known may be less clear.
+    const bool isOrder =
+        best != parts.end() && beginsAsRequest(said.words()[0].text) && explains(*best->reading);
+    return best != parts.end() && best->likely >= (isOrder ? std::min(least, kOrder) : least) ? *best
+                                                                                              : Part();
   }
 
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
@@ -418,8 +449,9 @@ class Request {
     if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
       return std::nullopt;
     const bool isRemoved = context.last.steps.value(0).deletes(),
-               isBeside = isRemoved && said->has("next before after previous its");
-    if (isBeside && said->names("pause gap silence") && context.last.about.part) {  // "The pause after it"
+               isBeside = isRemoved && (said->has("next before after previous its") ||
+                                        (!context.isFirst && said->has("answer")));  // "... and the answer"
+    if (isBeside && said->names("pause gap silence") && context.last.about.part) {   // "The pause after it"
       const char* const side = said->names("before previous") ? "before" : "after";
       Read reading = does({.tool = "resize_pause",
                            .arguments = {{"duration_ms", 0}},
@@ -433,6 +465,7 @@ class Request {
     for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
       if (!isInstead && said->has(way) && !before.has(way)) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
+    if (isInstead) said->findMeant();
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
@@ -622,7 +655,9 @@ const struct {
      "I can't make chapters or fades, nor soften an echo or an S, so I changed nothing."}};
 QString toldAbout(const Words& words) {
   for (const auto& [todo, things, told] : kTold)
-    if (hasAny(words, things) && (todo.size() == 0 || (isAny(words[0], "how where") && hasAny(words, todo))))
+    if (hasAny(words, things) &&
+        (todo.size() == 0 ||
+         ((isAny(words[0], "how where") || isAny(words[0], todo)) && hasAny(words, todo))))
       return QString::fromUtf8(told);
   return {};
 }
@@ -656,12 +691,12 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
                     [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
   const bool isForbidden = isAny(request.said().words()[0], "don't never"),
              isOfSound = (!isForbidden && asksSomething(request.said().words())) ||
-                         thingIn(request.said()) == Thing::Unheard;
+                         thingIn(request.said()) == Thing::Unheard || request.said().hasThingAtTime();
   // "Never mind", "Nora did a good job on this one"
   const auto likely = [&](int wish) { return request.likely()[size_t(wish)]; };
   const float idle = likely(wish::Remark) + likely(wish::Unwanted) +
                      (recording.waitingEdits > 0 ? 0 : likely(wish::Discard) + likely(wish::Apply));
-  if (!isOfSound && idle > kIdle) return leftAsItIs();
+  if (!isOfSound && idle > kIdle && !hasOrder(request.said().words())) return leftAsItIs();
   const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
   Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
   for (const size_t wish : order) {
@@ -682,7 +717,8 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
                isWhole = isDoing && (isPassage || !request.said().hasJoint() || Request::explains(*reading));
     const QString doing = isWhole ? labelOf(*reading, label) : label;
     if (doing.isEmpty() || request.isLess(int(wish))) continue;
-    if (!isWhole && offer.contains(u"{that}")) continue;  // Which part?
+    if (!isWhole && (offer.contains(u"{that}") || !guesses[wish].said->isWholeIn(label)))
+      continue;  // Which part?
     if (const Said asked(label, recording);
         !isWhole && !missing(int(wish), asked, recording) && !Request(asked, recording).as(int(wish)))
       continue;  // It would only ask the same again.
@@ -750,7 +786,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
     if (const auto question = isMeant ? missing(int(i), *guesses[i].said, recording) : std::nullopt)
       return *question;
   }
-  const bool isEnglish = 3 * std::ranges::count_if(words, isSmall) > words.size();
+  const bool isEnglish = hasOrder(words) || 3 * std::ranges::count_if(words, isSmall) > words.size();
   if (guesses[wish::OtherLanguage].likely > kRather && words.size() >= kFewest && !isEnglish)
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const QString meant =

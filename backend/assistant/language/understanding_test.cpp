@@ -216,6 +216,19 @@ TEST(Understanding, KeepsTheRestOfAName) {
   }
 }
 
+/// A noise can't be found in the text: what is said at that time isn't it.
+TEST(Understanding, CutsNoSpeechForANoise) {
+  for (const char* const text : {"There's a dog barking in the first ten seconds, take it out",
+                                 "A siren can be heard from 0:30 to 0:40, please take it out",
+                                 "Someone laughs in the last five seconds, remove it"}) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    const Question* const question = std::get_if<Question>(&understanding);
+    EXPECT_TRUE(question && question->prompt.startsWith(QStringLiteral("I can't hear"))) << text;
+  }
+  EXPECT_TRUE(
+      isUnderstood(understand(QStringLiteral("cut from 0:30 to 0:40, the mic slipped there"), kTalk)));
+}
+
 TEST(Understanding, LeavesAllWhereNothingIsWanted) {
   for (const char* const text :
        {"Never mind.", "Don't change anything yet.", "No thanks.", "Okay.", "Bob did a good job on this one.",

@@ -249,9 +249,10 @@ Read setSpeaker(const Said& said, const Context& context) {
   return does({.tool = "set_speaker", .places = {{"target", *part}}, .speaker = speakers[0]}, {.part = part});
 }
 
-Read removePauses(const Said& said, const Context&) {
+Read removePauses(const Said& said, const Context& context) {
   const auto over = said.amount({Unit::Milliseconds});
-  if (isAboutOne(said)) return std::nullopt;
+  if (isAboutOne(said))  // "The pause here"
+    return context.recording.hasSelection ? pauseResized(1, said, context) : std::nullopt;
   return does(
       {.tool = "delete_silences", .arguments = {{"longer_than_ms", over ? qint64(over->number) : 1000}}});
 }
@@ -512,7 +513,8 @@ Read openExport(const Said& said, const Context& context) {
 }
 
 Read findText(const Said& said, const Context& context) {
-  const QString text = said.text().isEmpty() ? said.fillers().value(0) : said.text();
+  const QString named = said.text().isEmpty() ? said.fillers().value(0) : said.text(),
+                text = said.isQuoted() ? named : withoutArticle(named);
   if (text.isEmpty()) return toSpeakers({.tool = "find_speaker"}, said, context);
   const bool isTopic = said.has("sentence line mention mentions mentioned about");
   Target there = isTopic ? sentenceAbout(text, true) : wordsThat(text);

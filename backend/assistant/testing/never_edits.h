@@ -126,6 +126,13 @@ this is Bob, but only the first word	selection
 turn everyone up but Bob down
 export as wav, and leave Speaker 3 out of it
 remove the ums and mute Bob, but only in the first minute
+There's a dog barking in the first ten seconds, take it out
+A siren can be heard from 0:30 to 0:40, please take it out
+You can hear a car in the last 20 seconds, remove that please
+Someone laughs in the last five seconds, remove it
+I sneezed at 0:50, can you cut it out?
+From 0:28 to 0:37 it's all advertising.
+I stumble at 0:16, clean that up
 export an mp3 and a wav, neither with Bob in it
 the speaker is too quiet
 remove the ums but not in the first minute

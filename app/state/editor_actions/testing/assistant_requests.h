@@ -1285,6 +1285,10 @@ delete the two sentences after "Before we go on"		ask|delete_sentences	gone=use 
 get rid of the two sentences after "Before we go on, this episode is sponsored by Flower Power"		delete_sentences	gone=use the code crumb at checkout sorry the microphone slipped
 too loud, 1 dB is enough	after=turn Bob up by 4 dB	ask|undo+set_speaker_gain	gain_db=-1
 cut "Buy a scale" and the sentence after it		delete_between+delete_sentences	gone=buy a scale weigh everything
+also the ums	after=shorten the pauses	delete_fillers	gone=um
+now cut the ad		delete_sentences	gone=before we go on...crumb at checkout
+remvoe all the umms		delete_fillers	gone=um
+Where do they talk about the starter?		find_text	says=2 times
 remove the ums but leave the funny one		ask|decline	
 cut nothing from Bob		ask|decline	
 move Bob's tip to the beginning		ask|decline	
