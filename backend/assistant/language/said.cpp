@@ -159,11 +159,11 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
     if (sign.text == u"VERSION") versions_ << sign;
   }
   for (qsizetype i = 1; i < places_.size(); ++i)  // "Ann's phone number" as "the ad"
-    if (places_[i - 1].text == u"WHO" && words_[places_[i].begin].is("ad"))
+    if (places_[i - 1].text == u"WHO" && isAt(places_[i].begin, "ad"))
       signs_[i - 1] = places_[i - 1].text = QStringLiteral("the");
   findExcepted();
   for (qsizetype i = 1; i < places_.size(); ++i)  // "Everyone except Ann" are some, as "Bob" is.
-    if (exceptEnd_ > 0 && places_[i].begin == exceptBegin_ && isAny(words_[places_[i - 1].begin], kAll))
+    if (exceptEnd_ > 0 && places_[i].begin == exceptBegin_ && isAt(places_[i - 1].begin, kAll))
       signs_[i - 1] = signs_[i] = QString();
   findLimit();
   findAmounts();
@@ -207,12 +207,11 @@ QString withQuotes(const QString& request, const QString& spoken) {
 }
 
 bool Said::isJoint(int at) const {
-  if (words_[at].is("but") && isAny(words_.value(at - 1), kAll)) return false;  // "Everybody but Ann"
+  if (isAt(at, "but") && isAt(at - 1, kAll)) return false;  // "Everybody but Ann"
   const bool isNamed =
       std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
       std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"
-  return !isNamed &&
-         (words_[at].kind == Word::Kind::Break || isAny(words_[at], "and then also but plus because"));
+  return !isNamed && (words_[at].kind == Word::Kind::Break || isAt(at, "and then also but plus because"));
 }
 
 bool Said::isOfChange(int begin, int end) const {
@@ -221,27 +220,26 @@ bool Said::isOfChange(int begin, int end) const {
     return word.kind == Word::Kind::Plain && !word.key.isEmpty() && !isSmall(word) && !isAny(word, kWays) &&
            !isAny(word, kChanged);
   };
-  const auto last = isAny(words_.value(end), "to and till until") ? numberAt(words_, end + 1) : std::nullopt;
+  const auto last = isAt(end, "to and till until") ? numberAt(words_, end + 1) : std::nullopt;
   const Measure* const unit = last ? measureOf(words_.value(end + 1 + last->length), true) : nullptr;
-  if (words_.value(begin).is("half") || isAny(words_.value(begin - 1), "minute second") ||
+  if (isAt(begin, "half") || isAt(begin - 1, "minute second") ||
       (unit && unit->unit == Unit::Milliseconds))  // "10 to 20 seconds"
     return true;
   int at = begin - 1;
   bool isGoal = false;
-  for (; isAny(words_.value(at),
-               "minus plus to by at over above under below than be about around exactly just roughly only a "
-               "-> maximum max most");
+  for (; isAt(at,
+              "minus plus to by at over above under below than be about around exactly just roughly only a "
+              "-> maximum max most");
        --at)
-    isGoal |= isAny(words_[at], "to be");
+    isGoal |= isAt(at, "to be");
   const bool isAlone = at < 0 || (words_[at].kind == Word::Kind::Break && words_[at].text != u"("),
-             isEnd =
-                 end == words_.size() || words_[end].kind == Word::Kind::Break || isAny(words_[end], kWays);
+             isEnd = end == words_.size() || words_[end].kind == Word::Kind::Break || isAt(end, kWays);
   const auto ends = [&](const auto& one) { return one.end == at + 1; };
   return !isThing(end) &&
          (isAlone ? isEnd
                   : (isGoal && !numberAt(words_, at)) || words_[at].kind == Word::Kind::Quoted ||
-                        isAny(words_[at], kWays) || isAny(words_[at], kChanged) ||
-                        std::ranges::any_of(speakers_, ends) || std::ranges::any_of(amounts_, ends));
+                        isAt(at, kWays) || isAt(at, kChanged) || std::ranges::any_of(speakers_, ends) ||
+                        std::ranges::any_of(amounts_, ends));
 }
 
 void Said::findAmounts() {
@@ -253,9 +251,9 @@ void Said::findAmounts() {
       continue;
     }
     const auto number = numberAt(words_, at), clock = clockAt(words_, at);
-    const bool isCounted = number || isAny(word(at), "a an another first last");
+    const bool isCounted = number || isAt(at, "a an another first last");
     int end = at + (number ? number->length : int(isCounted));
-    while (isCounted && isAny(word(end), "a an full whole good more extra of another")) ++end;
+    while (isCounted && isAt(end, "a an full whole good more extra of another")) ++end;
     Amount amount = {.begin = at, .end = at + 1};
     if (clock) {
       amount = {
@@ -263,23 +261,23 @@ void Said::findAmounts() {
     } else if (const Measure* const measure = measureOf(word(end), isCounted)) {
       amount.number = (number ? number->value : 1) * measure->worth;
       amount.unit = measure->unit;
-      if (word(end + 1).is("and") && word(end + 3).is("half")) {  // "A second and a half"
+      if (isAt(end + 1, "and") && isAt(end + 3, "half")) {  // "A second and a half"
         amount.number += measure->worth / 2;
         end += 3;
       }
       amount.end = end + 1;
       const int whole = end + 3;  // "A quarter of a minute"
       if (const Measure* const of = measureOf(word(whole), true);
-          of && of->unit == Unit::Milliseconds && amount.is(Unit::Times) && word(end + 1).is("of") &&
-          isAny(word(end + 2), "a an")) {
+          of && of->unit == Unit::Milliseconds && amount.is(Unit::Times) && isAt(end + 1, "of") &&
+          isAt(end + 2, "a an")) {
         amount.number *= of->worth;
         amount.unit = of->unit;
         amount.end = whole + 1;
       }
     } else if (number && isOfChange(at, at + number->length)) {
-      amount.isMoment = isAny(word(at - 1), "minute second") && !word(at).is("half");  // "Minute two"
+      amount.isMoment = isAt(at - 1, "minute second") && !isAt(at, "half");  // "Minute two"
       amount.number = number->value * (amount.isMoment ? measureOf(word(at - 1), true)->worth : 1);
-      amount.unit = amount.isMoment ? Unit::Milliseconds : word(at).is("half") ? Unit::Half : Unit::None;
+      amount.unit = amount.isMoment ? Unit::Milliseconds : isAt(at, "half") ? Unit::Half : Unit::None;
       amount.end = at + number->length;
     } else {
       at += number ? number->length - 1 : 0;
@@ -287,32 +285,32 @@ void Said::findAmounts() {
     }
     const Word next = word(amount.end);
     const bool isFurther = next.is("too") || isAny(next, kWays);
-    amount.isSigned = isAny(word(at - 1), "minus plus");
-    if (word(at - 1).is("minus")) amount.number = -amount.number;
+    amount.isSigned = isAt(at - 1, "minus plus");
+    if (isAt(at - 1, "minus")) amount.number = -amount.number;
     amount.isThere = amount.is(Unit::Milliseconds) &&
-                     (word(at - 1).is("is") || isAny(next, "pause silence gap hole break dead") ||
-                      (next.is("of") && isAny(word(amount.end + 1), "nothing silence")));
+                     (isAt(at - 1, "is") || isAny(next, "pause silence gap hole break dead") ||
+                      (next.is("of") && isAt(amount.end + 1, "nothing silence")));
     int before = at - 1;
-    while (isAny(word(before), "minus plus about around exactly just roughly a only")) --before;
-    amount.isChange = word(at).is("another") || isAny(word(before), "by add") ||
+    while (isAt(before, "minus plus about around exactly just roughly a only")) --before;
+    amount.isChange = isAt(at, "another") || isAt(before, "by add") ||
                       isAny(next, "shorter longer off from more less extra");
-    if (isAny(word(before), "over than above exceeding"))
+    if (isAt(before, "over than above exceeding"))
       amount.role = Role::Over;
-    else if (!isFurther && isAny(word(before), "to at is be under below most maximum max -> with"))
+    else if (!isFurther && isAt(before, "to at is be under below most maximum max -> with"))
       amount.role = Role::To;
-    amount.isMoment |= amount.is(Unit::Milliseconds) && word(at - 1).is("at");
+    amount.isMoment |= amount.is(Unit::Milliseconds) && isAt(at - 1, "at");
     amounts_ << amount;
     at = amount.end - 1;
   }
 }
 
 int Said::partEnd(int at, int side) const {
-  const int begin = at + int(words_.value(at).is("the"));
+  const int begin = at + int(isAt(at, "the"));
   const auto name = std::ranges::find(speakers_, begin, &Sign::begin);
   int end = name == speakers_.end() ? begin : name->end;
   const auto place = ordinalAt(words_, end);
   if (place) end += place->length;
-  const auto count = place && !words_.value(end).is("half") ? numberAt(words_, end) : std::nullopt;
+  const auto count = place && !isAt(end, "half") ? numberAt(words_, end) : std::nullopt;
   if (count) end += count->length;
   const Word word = words_.value(end);
   const Measure* const length = place ? measureOf(word, true) : nullptr;
@@ -329,23 +327,23 @@ int Said::partEnd(int at, int side) const {
 void Said::findLimit() {
   for (int at = 0; at < words_.size() && limitEnd_ == 0; ++at) {
     const int side = sideOf(words_[at]);
-    const bool isOfEdit = isAny(words_.value(at - 1), "edit edits change changes") &&  // Which?
-                          isAny(words_[at], "about with where on in from of"),
-               isIn = words_[at].is("in") && words_.value(at + 1).is("it") &&  // "The ums in it"
+    const bool isOfEdit = isAt(at - 1, "edit edits change changes") &&  // Which?
+                          isAt(at, "about with where on in from of"),
+               isIn = isAt(at, "in") && isAt(at + 1, "it") &&  // "The ums in it"
                       !hasAny(words_, "with without");
-    if ((side == 0 && !isOfEdit && !isAny(words_[at], "in from of within inside during")) ||
-        isAny(words_.value(at - 1), "rid front ahead instead"))
+    if ((side == 0 && !isOfEdit && !isAt(at, "in from of within inside during")) ||
+        isAt(at - 1, "rid front ahead instead"))
       continue;
-    int end = isIn || isOfEdit ? std::min(at + 2 + int(words_.value(at + 1).is("the")), int(words_.size()))
+    int end = isIn || isOfEdit ? std::min(at + 2 + int(isAt(at + 1, "the")), int(words_.size()))
                                : partEnd(at + 1, side);
     if (end == at + 1) continue;
-    while (words_.value(end).is("of") && partEnd(end + 1, 0) > end + 1) end = partEnd(end + 1, 0);
+    while (isAt(end, "of") && partEnd(end + 1, 0) > end + 1) end = partEnd(end + 1, 0);
     limitBegin_ = limitAt_ = at;
-    limitEnd_ = end + int(words_.value(end).is("only"));
+    limitEnd_ = end + int(isAt(end, "only"));
     side_ = side;
-    for (; isAny(words_.value(limitBegin_ - 1), "only but not except excluding"); --limitBegin_)
-      isLimitExcept_ |= isAny(words_[limitBegin_ - 1], "not except excluding") ||
-                        isAny(words_.value(limitBegin_ - 2), "everywhere all everything anywhere");
+    for (; isAt(limitBegin_ - 1, "only but not except excluding"); --limitBegin_)
+      isLimitExcept_ |= isAt(limitBegin_ - 1, "not except excluding") ||
+                        isAt(limitBegin_ - 2, "everywhere all everything anywhere");
   }
 }
 
@@ -365,45 +363,45 @@ Said Said::withoutLimit() const {
 void Said::findExcepted() {
   for (const Sign& speaker : std::as_const(speakers_)) {
     int at = speaker.begin - 1;
-    while (isAny(words_.value(at), "for from the speaker")) --at;
+    while (isAt(at, "for from the speaker")) --at;
     const Word word = words_.value(at), before = words_.value(at - 1);
     const bool isMore = exceptEnd_ > 0 && at == exceptEnd_ && word.is("and"),
                isAll = std::any_of(words_.begin() + std::max(0, at - 2), words_.begin() + std::max(0, at),
                                    [](const Word& one) { return isAny(one, kAll); }),
-               isBehind = isAny(words_.value(speaker.end), "excluded excepted aside"),
+               isBehind = isAt(speaker.end, "excluded excepted aside"),
                isOther = isAny(word, "except excluding besides apart") || (word.is("but") && isAll) ||
                          (isAny(word, "not leave keep") && isAny(before, "but and"));
     if (!isMore && !isOther && !isBehind) continue;
     if (exceptEnd_ == 0) exceptBegin_ = isBehind ? speaker.begin : at - int(isAny(before, "but and"));
     exceptEnd_ = speaker.end + int(isBehind);
-    while (isAny(words_.value(exceptEnd_), "alone as is are in be")) ++exceptEnd_;
+    while (isAt(exceptEnd_, "alone as is are in be")) ++exceptEnd_;
     excepted_ << speaker.name;
   }
 }
 
 std::optional<Quantity> Said::placeAt(int at) const {
   if (const auto place = ordinalAt(words_, at)) return place;
-  const int named = at - 1 - int(words_.value(at - 1).is("number"));
+  const int named = at - 1 - int(isAt(at - 1, "number"));
   const bool isAmount = std::ranges::find(amounts_, at, &Amount::begin) != amounts_.end(),
-             isNumbered = isAny(words_.value(named), "sentence sentences line lines");
+             isNumbered = isAt(named, "sentence sentences line lines");
   return isNumbered && !isAmount ? numberAt(words_, at) : std::nullopt;
 }
 
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at) {
-    const bool isVerb = words_[at].is("last") && isAny(words_.value(at - 1), "should must to can");
+    const bool isVerb = isAt(at, "last") && isAt(at - 1, "should must to can");
     const bool isUnit = std::ranges::any_of(  // "Half a second"
         amounts_, [=](const Amount& amount) { return amount.begin < at && at < amount.end; });
     const auto place = isInLimit(at) || isVerb || isUnit ? std::nullopt : placeAt(at);
-    const bool isNext = words_[at].is("one") && isAny(words_.value(at + 1), "after before");
+    const bool isNext = isAt(at, "one") && isAt(at + 1, "after before");
     const Word end = words_.value(at + 1);
-    const bool isGoal = end.key.isEmpty() && !isAny(words_.value(at - 1), "the and or");
+    const bool isGoal = end.key.isEmpty() && !isAt(at - 1, "the and or");
     if (place_ != 0 && place && isGoal) {  // "Put the last sentence first"
       goal_ = int(place->value);
       continue;
     }
     if (place_ != 0 && (place || isNext)) hasMorePlaces_ = true;
-    if (place_ == 0 && !place && isAny(words_[at], "sentences lines") && sideOf(words_.value(at + 1)) != 0)
+    if (place_ == 0 && !place && isAt(at, "sentences lines") && sideOf(words_.value(at + 1)) != 0)
       if (const auto count = numberAt(words_, at - 1)) {  // "The two sentences after ..."
         count_ = int(count->value);
         countAt_ = at - 1;
@@ -415,15 +413,14 @@ void Said::findPlace() {
     at += place->length - 1;
     if (const auto count = numberAt(words_, at + 1)) count_ = int(count->value);
     int next = placeEnd_;
-    while (isAny(words_.value(next), "and to or till until through -") || words_.value(next).text == u",")
-      ++next;
+    while (isAt(next, "and to or till until through -") || words_.value(next).text == u",") ++next;
     if (next > placeEnd_ && !ordinalAt(words_, placeBegin_) && numberAt(words_, next)) hasMorePlaces_ = true;
   }
 }
 
 std::optional<std::pair<Said, Said>> Said::eachPlace() const {
   int next = placeEnd_;
-  while (isAny(words_.value(next), "and the")) ++next;
+  while (isAt(next, "and the")) ++next;
   const bool isNumbered = place_ != 0 && !ordinalAt(words_, placeBegin_);  // "Sentence 3 and 4"
   const auto other = place_ == 0 || next == placeEnd_ ? std::nullopt
                      : isNumbered                     ? numberAt(words_, next)
@@ -449,12 +446,12 @@ bool Said::readAs(int wish) {
   for (size_t i = 0; i < parts.size(); ++i) {
     const Sign& sign = places_[qsizetype(i)];
     Sign& text = texts_[parts[i] >= TextPart::OtherBegins];
-    if (parts[i] != TextPart::None && !words_[sign.begin].is("->"))
+    if (parts[i] != TextPart::None && !isAt(sign.begin, "->"))
       text = {text.end == 0 ? sign.begin : text.begin, sign.end};
   }
   for (Sign& text : texts_)
     for (int at = text.begin + 1; at < text.end; ++at)
-      if (words_[at].is("everywhere") || (words_[at].is("in") && isAny(words_.value(at + 2), "whole entire")))
+      if (isAt(at, "everywhere") || (isAt(at, "in") && isAt(at + 2, "whole entire")))
         text.end = at;       // "Change it to Robert in the whole text"
   for (Sign& text : texts_)  // "Only the last “gold”"
     for (int at = text.begin; at < text.end; ++at)
@@ -462,7 +459,7 @@ bool Said::readAs(int wish) {
   for (Sign& text : texts_)  // Nor does "move sentence 3".
     if (place_ != 0 && text.begin == placeBegin_ && !ordinalAt(words_, placeBegin_)) text = {};
   for (Sign& text : texts_)  // "Change that to ..." names none.
-    if (text.end == text.begin + 1 && isAny(words_[text.begin], "that this it them")) text = {};
+    if (text.end == text.begin + 1 && isAt(text.begin, "that this it them")) text = {};
   if (Sign& other = texts_[1]; other.end > 0 && words_[other.end - 1].kind == Word::Kind::Plain) {
     const bool isName = words_[other.begin].text[0].isUpper();
     const auto goesOn = [=](const Word& word) {
@@ -476,7 +473,7 @@ bool Said::readAs(int wish) {
     areTextsSure_ |= isName && other.end == words_.size();
   }
   const Sign &text = texts_[0], &other = texts_[1];
-  if (text.end > 0 && other.begin == text.end + 1 && isAny(words_[text.end], "is was are") &&
+  if (text.end > 0 && other.begin == text.end + 1 && isAt(text.end, "is was are") &&
       words_[text.begin].kind == Word::Kind::Plain)
     areTextsSure_ = false;  // "This episode is about night trains"
   findNeighbour();
@@ -486,15 +483,13 @@ bool Said::readAs(int wish) {
 Said Said::withDescription() const {
   for (int at = 1; at < words_.size(); ++at) {
     const Word& thing = words_[at - 1];
-    if (!isAny(words_[at], "where when about with") ||
+    if (!isAt(at, "where when about with") ||
         !(isAny(thing, kParts) || isAny(thing, "section story moment scene passage says said")))
       continue;
-    const auto isGoal = [&](int to) {
-      return words_[to].is("to") && isAny(words_.value(to + 2), "start end beginning top");
-    };
+    const auto isGoal = [&](int to) { return isAt(to, "to") && isAt(to + 2, "start end beginning top"); };
     int end = at + 1;
     while (end < words_.size() && !isJoint(end) && !isGoal(end)) ++end;
-    while (isAny(words_[end - 1], kWays) || isAny(words_[end - 1], "out off away please now")) --end;
+    while (isAt(end - 1, kWays) || isAt(end - 1, "out off away please now")) --end;
     const bool tells = std::ranges::any_of(places_, [&](const Sign& sign) {
       return sign.begin > at && sign.begin < end && sign.name.isEmpty() && !isIdle(words_[sign.begin].key);
     });  // "Where Bob talks" doesn't.
@@ -512,10 +507,9 @@ void Said::findNeighbour() {
   neighbour_ = texts_[1].end > 0 ? 1 : texts_[0].end > 0 ? 0 : -1;
   isNeighbourPart_ = false;
   int at = neighbour_ < 0 ? -1 : texts_[neighbour_].begin - 1;
-  for (; at > 0 && (isAny(words_[at], "the word words one about with where that he she says") ||
-                    isAny(words_[at], kParts));
+  for (; at > 0 && (isAt(at, "the word words one about with where that he she says") || isAt(at, kParts));
        --at)
-    isNeighbourPart_ |= isAny(words_[at], kParts);
+    isNeighbourPart_ |= isAt(at, kParts);
   const int side = at < 0 ? 0 : sideOf(words_[at]);
   neighbourSide_ = at;
   if (side == 0)
@@ -546,8 +540,8 @@ bool Said::isQuoted() const {
 
 bool Said::isTextOf(const char* part) const {
   int at = texts_[neighbour_ > 0 ? 1 : 0].begin - 1;
-  while (at > 0 && (isAny(words_[at], "about where with on of the"))) --at;
-  return at >= 0 && words_[at].is(part) && (heard_[size_t(at)] = true);
+  while (at > 0 && (isAt(at, "about where with on of the"))) --at;
+  return at >= 0 && isAt(at, part) && (heard_[size_t(at)] = true);
 }
 
 QString Said::passage() const {
@@ -562,11 +556,10 @@ QStringList Said::speakers() const {
   int last = 0;
   for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
     if (begin >= exceptBegin_ && begin < exceptEnd_) continue;
-    const bool isOther =
-        (ownTexts() > 1 && isInText(begin)) ||  // "Replace Olaf with Bob"
-        isAny(words_.value(begin - 1), "not than against isn't wasn't asks asked leave") ||
-        isAny(words_.value(end), "doesn't didn't isn't wasn't") ||
-        isAny(words_.value(begin - 2), "tagged marked labelled next compared");  // "... as Bob"
+    const bool isOther = (ownTexts() > 1 && isInText(begin)) ||  // "Replace Olaf with Bob"
+                         isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
+                         isAt(end, "doesn't didn't isn't wasn't") ||
+                         isAt(begin - 2, "tagged marked labelled next compared");  // "... as Bob"
     const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
       return word.text == u"," || isAny(word, "and or 's");
     });
@@ -583,7 +576,7 @@ QStringList Said::speakers() const {
 
 QString Said::owner() const {
   for (const Sign& speaker : speakers_) {
-    const int next = speaker.end + int(isAny(words_.value(speaker.end), "says said say asks"));
+    const int next = speaker.end + int(isAt(speaker.end, "says said say asks"));
     if (next != texts_[0].begin || texts_[0].end == 0) continue;
     use(speaker.begin, speaker.end);
     return speaker.name;
@@ -668,7 +661,7 @@ bool Said::namesHisThing() const {
 QStringList Said::fillers() const {
   QStringList fillers;
   for (int at = 0; at < words_.size(); ++at) {
-    if (isAny(words_[at], "but except leave keep not never")) break;  // Those stay.
+    if (isAt(at, "but except leave keep not never")) break;  // Those stay.
     for (const QString& filler : kFillers) {
       const int end = at + 1 + int(filler.count(u' '));
       static const QRegularExpression drawnOut(QStringLiteral("([a-z])\\1+"));  // "Ummms"
@@ -687,13 +680,13 @@ QStringList Said::fillers() const {
 bool Said::has(std::string_view words) const {
   bool isThere = false;
   for (int at = 0; at < words_.size(); ++at)
-    if (!isInText(at) && isAny(words_[at], words)) isThere = heard_[size_t(at)] = true;
+    if (!isInText(at) && isAt(at, words)) isThere = heard_[size_t(at)] = true;
   return isThere;
 }
 
 bool Said::names(std::string_view words) const {
   for (int at = 0; at < words_.size(); ++at)
-    if (!isInText(at) && isAny(words_[at], words)) return true;
+    if (!isInText(at) && isAt(at, words)) return true;
   return false;
 }
 
@@ -725,15 +718,13 @@ QStringList Said::leftOver(bool withThings) const {
   bool isNextUsed = false;  // "Only Ann's", "but only the first one": that slot holds it.
   for (const Sign& sign : std::views::reverse(places_)) {
     const Word& word = words_[sign.begin];
-    const bool isLimit = word.is("only") || (word.is("but") && words_.value(sign.end).is("only")),
+    const bool isLimit = word.is("only") || (word.is("but") && isAt(sign.end, "only")),
                isExcept = exceptEnd_ > 0 && sign.begin == exceptBegin_ && !used_[size_t(sign.begin)];
-    if (!isAny(word, "the where in") && !(isLimit && isNextUsed))
-      isNextUsed = used_[size_t(sign.begin)] || heard_[size_t(sign.begin)];
-    const bool isSide = sideOf(word) != 0 && !isInText(sign.begin) && !used_[size_t(sign.begin)] &&
-                        !heard_[size_t(sign.begin)];
+    if (!isAny(word, "the where in") && !(isLimit && isNextUsed)) isNextUsed = isTaken(sign.begin);
+    const bool isSide = sideOf(word) != 0 && !isInText(sign.begin) && !isTaken(sign.begin);
     if (isExcept || isSide || isShareOfThings(words_, sign.begin))
       left << QStringLiteral("all but");  // No wish has that.
-    const bool isCut = word.is("off") && isAny(words_.value(sign.begin - 1), "cut chop");
+    const bool isCut = word.is("off") && isAt(sign.begin - 1, "cut chop");
     const bool isThing =
         withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed && !isCut) left << sign.text;
@@ -743,7 +734,7 @@ QStringList Said::leftOver(bool withThings) const {
 
 void Said::findMeant() {
   for (int at = 1; at < words_.size() && ownTexts() == 0; ++at)
-    if (isAny(words_[at - 1], "meant mean")) {
+    if (isAt(at - 1, "meant mean")) {
       texts_[1] = {at, int(words_.size())};
       areTextsSure_ = true;
     }
@@ -781,18 +772,17 @@ bool Said::hasOpenRest() const {
   bool isSpared = false;
   return std::ranges::any_of(places_, [&](const Sign& sign) {
     const Word& word = words_[sign.begin];
-    if (isAny(word, "leave keep spare")) isSpared |= isAny(words_.value(sign.begin - 1), "but and");
+    if (isAny(word, "leave keep spare")) isSpared |= isAt(sign.begin - 1, "but and");
     if (word.kind == Word::Kind::Break) isSpared = false;
-    return isSpared && !used_[size_t(sign.begin)] && !heard_[size_t(sign.begin)] && !sign.text.isEmpty() &&
-           !isSmallWord(sign.text);
+    return isSpared && !isTaken(sign.begin) && !sign.text.isEmpty() && !isSmallWord(sign.text);
   });
 }
 
 bool Said::hasTakenLimits() const {
   return leftOver().isEmpty() && std::ranges::any_of(places_, [&](const Sign& sign) {
-           const bool isLimit = turnsRequest(sign.text) || isAny(words_[sign.begin], "twice double") ||
+           const bool isLimit = turnsRequest(sign.text) || isAt(sign.begin, "twice double") ||
                                 sign.text == u"NUMBER" || sign.text == u"TIME";
-           return isLimit && (used_[size_t(sign.begin)] || heard_[size_t(sign.begin)]);
+           return isLimit && isTaken(sign.begin);
          });
 }
 
@@ -803,7 +793,7 @@ bool Said::isMoved() const {
 bool Said::hasOnlyDetails() const {
   for (int at = 0; at < words_.size(); ++at)
     if (!used_[size_t(at)] && words_[at].kind != Word::Kind::Break && !ordinalAt(words_, at) &&
-        !isAny(words_[at], "by at to the of too one sentence sentences"))
+        !isAt(at, "by at to the of too one sentence sentences"))
       return false;
   return true;
 }
@@ -811,8 +801,7 @@ bool Said::hasOnlyDetails() const {
 bool Said::hasOnlySmallWords() const {
   return std::ranges::all_of(places_, [&](const Sign& sign) {
     return sign.text.isEmpty() || !sign.text[0].isLower() || isSmallWord(sign.text) ||
-           isAny(words_[sign.begin], kAds) ||
-           isAny(words_[sign.begin], "make take sentence sentences line part");
+           isAt(sign.begin, kAds) || isAt(sign.begin, "make take sentence sentences line part");
   });
 }
 
@@ -828,15 +817,15 @@ bool Said::isUsed(bool areNumbersTold) const {
     const bool isAmount = sign.text == u"TIME" ||
                           (sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None)),
                isFiller = sign.begin > 0 && !heard_[size_t(sign.begin)] &&
-                          (isAny(words_[sign.begin], "um ums uh uhs") || isAny(words_[sign.begin], kAds)),
+                          (isAt(sign.begin, "um ums uh uhs") || isAt(sign.begin, kAds)),
                isText = sign.text == u"TEXT" || !(sign.name.isEmpty() || (sign.isSlip && areNumbersTold));
     const Word& word = words_[sign.begin];
     int before = sign.begin - 1;
-    while (isAny(words_.value(before), "the a my our")) --before;
-    const bool isPlace = texts_[0].end > 0 && isAny(words_.value(before), "in during") &&
-                         !heard_[size_t(sign.begin)] && !isAny(word, kWhole),  // "“Thumbs” in the code"
+    while (isAt(before, "the a my our")) --before;
+    const bool isPlace = texts_[0].end > 0 && isAt(before, "in during") && !heard_[size_t(sign.begin)] &&
+                         !isAny(word, kWhole),  // "“Thumbs” in the code"
         isTopic = !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text) &&
-                  (isPlace || (limitEnd_ > 0 && words_.value(before).is("about")));
+                  (isPlace || (limitEnd_ > 0 && isAt(before, "about")));
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
                             word.text[0].isUpper() && word.text != word.text.toUpper() &&
                             !isCommon(word);  // "Cut Tom off after ..."

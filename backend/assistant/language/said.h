@@ -138,7 +138,7 @@ class Said {
            (neighbour_ >= 0 && !used_[size_t(texts_[neighbour_].begin)]);
   }
   /// "Remove the ums and mute Bob, but only in the first minute"
-  bool limitsAll() const { return limitEnd_ > 0 && words_[limitBegin_].is("but") && hasJoint(); }
+  bool limitsAll() const { return limitEnd_ > 0 && isAt(limitBegin_, "but") && hasJoint(); }
   /// What is asked for, wherever that is, and whoever is left out
   Said withoutLimit() const;
   /// "The first and the last sentence" as "the first sentence" and "the last sentence"
@@ -184,6 +184,12 @@ class Said {
 
  private:
   Said(const QString& request, const Words& words, const Names& speakers, const Names& versions);
+  /// Whether one of these words stands there
+  bool isAt(int at, std::string_view words) const {
+    return at >= 0 && at < words_.size() && isAny(words_[at], words);
+  }
+  /// Whether somebody has had a use for it
+  bool isTaken(int at) const { return used_[size_t(at)] || heard_[size_t(at)]; }
   QString textAt(int which) const;
   /// Who is left out: "everyone except Ann", "... but leave Bob alone"
   void findExcepted();
