@@ -105,7 +105,7 @@ Task<StateChange> readBackground(EditSession& session, EditScope scope) {
     const BackgroundState before = std::exchange(background, read);
     const bool isSameEdit = next.history.currentCommitId == composition;
     background.lastSeparationFoundNoMusic = before.lastSeparationFoundNoMusic && isSameEdit;
-    background.lastSeparationFoundNoNoise = before.lastSeparationFoundNoNoise && isSameEdit;
+    background.lastSeparationFoundNoNoise = before.lastSeparationFoundNoNoise;
     background.backgroundMusicGlobalDb = musicLevel.value_or(before.backgroundMusicGlobalDb);
   };
 }

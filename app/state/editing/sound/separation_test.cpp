@@ -51,6 +51,8 @@ TEST_F(SeparationTest, CountsWhatItFinds) {
   project->composition = 2;
   resultOf(session.refresh(me()));
   EXPECT_FALSE(background().lastSeparationFoundNoMusic) << "nobody looked in this one";
+  EXPECT_TRUE(background().lastSeparationFoundNoNoise)
+      << "the first cut makes a composition of the same sound";
   EXPECT_FALSE(state().busy.isBusy);
 }
 
