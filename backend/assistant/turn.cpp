@@ -39,25 +39,28 @@ Change doneAgain(const Change& undone, const QList<Step>& before) {
   return std::ranges::any_of(before, hasPlaces) ? Change() : before;
 }
 
-/// "Deleted 1 passage" and "Deleted 2 passages" as "Deleted 3 passages"
+/// "Deleted 1 passage." and "Deleted 2 passages." as "Deleted 3 passages."
 QStringList together(const QStringList& replies) {
-  static const QRegularExpression counted(
-      QStringLiteral("(\\d+) (occurrence|passage|repeat|pause|silence)(s?)\\b"));
+  static const QRegularExpression counted(QStringLiteral("^(\\w+ )(\\d+)( [a-z]+?)s?\\b"));
   static const QString undone = QStringLiteral("Undid the last edit.");
   if (const auto count = replies.count(undone); count > 1 && count == replies.size())
     return {QStringLiteral("Undid the last %1 edits.").arg(count)};
   QStringList all;
-  QMap<QString, std::pair<qsizetype, int>> counts;  ///< where each stands, and how much it is
-  for (QString reply : replies) {
-    const auto count = counted.match(reply);
-    const QString kind = count.hasMatch() ? reply.replace(counted, QStringLiteral("%1 \\2%2")) : reply;
-    auto& [place, sum] = counts.contains(kind) ? counts[kind] : *counts.insert(kind, {all.size(), 0});
-    sum += count.captured(1).toInt();
-    const QString told =
-        count.hasMatch() ? kind.arg(sum).arg(QLatin1StringView(sum == 1 || kind.contains(u"%2(") ? "" : "s"))
-                         : kind;
-    if (place == all.size()) all << told;
-    all[place] = told;
+  for (const QString& reply : replies) {
+    const auto one = counted.match(reply);
+    const QString rest = reply.sliced(one.capturedLength());
+    const auto same = std::ranges::find_if(all, [&](const QString& other) {
+      const auto first = counted.match(other);
+      return first.captured(1) + first.captured(3) == one.captured(1) + one.captured(3) &&
+             other.sliced(first.capturedLength()) == rest;
+    });
+    if (same == all.end()) {
+      all << reply;
+    } else if (one.hasMatch()) {
+      const int sum = one.captured(2).toInt() + counted.match(*same).captured(2).toInt();
+      const char* const plural = rest.startsWith(u'(') ? "" : "s";  // "Occurrence(s)"
+      *same = one.captured(1) + QString::number(sum) + one.captured(3) + plural + rest;
+    }
   }
   return all;
 }

@@ -642,6 +642,12 @@ TEST_F(AssistantRequests, LeaveWhatTheyWereToReplaceWhereTheyCantBeDone) {
   EXPECT_EQ(everything(), before);
 }
 
+TEST_F(AssistantRequests, TellWhatTheyWroteAsItIs) {
+  const auto reply = say({"replace \"brick\" by \"3 pauses\"", {}, {}, {}});
+  EXPECT_TRUE(reply && reply->contains(QStringLiteral("3 pauses")))
+      << reply.value_or("no reply").toStdString();
+}
+
 TEST_F(AssistantRequests, AreNeverCalledDoneWhenTheEditorRefuses) {
   refusesEdits = true;
   for (const Request& request : requests()) {
