@@ -1,5 +1,6 @@
 #include "engine/listening/background.h"
 
+#include <array>
 #include <cmath>
 #include <future>
 #include <limits>
@@ -117,6 +118,27 @@ Mono withoutVoices(const Mono& sound, const VoiceModel& model, Mono& guesses) {
   return voices;
 }
 
+/// Known things, for each hop: 1 where there is one, and 0 elsewhere.
+struct KnownHops {
+  KnownHops(const KnownSound& known, Range range) : words(hopsOf(range)), music(hopsOf(range)) {
+    for (const SpokenWords& spoken : known.text) mark(spoken.range.widened(framesOf(0.03)), range, words);
+    for (const Range& piece : known.music) mark(piece, range, music);
+  }
+
+  Mono words, music;
+
+ private:
+  static constexpr int64_t kFrames = int64_t(kRatio) * kHop;
+
+  static size_t hopsOf(Range range) { return size_t((range.frames() + kFrames - 1) / kFrames); }
+  static void mark(Range found, Range range, Mono& hops) {
+    const auto hopOf = [&](int64_t frame) {
+      return hops.begin() + std::clamp<int64_t>((frame - range.start) / kFrames, 0, int64_t(hops.size()));
+    };
+    std::fill(hopOf(found.start), hopOf(found.end), 1.0f);
+  }
+};
+
 /// For each hop, the chance that somebody speaks. No moment tells that by itself: a word and a pause last,
 /// and they change where the text says so. Both guesses have a voice there that stands out from what is heard
 /// around it. `spoken`: 1 where the text has a word; no text says nothing.
@@ -150,8 +172,9 @@ Mono chancesOfVoice(const Mono& sound, const Mono& guesses, const Mono& others, 
 
 /// How unsure two findings of the same background are, from 0 to 1: how far they are apart, and how much of
 /// what is said that would be. It counts where they agree best: in a sound that changes one of them needs a
-/// while.
-float doubtOf(const Mono& sound, const Mono& background, const Mono& differences, const Mono& chances) {
+/// while. Music sounds like voices: there they are always apart, and only what is said counts.
+float doubtOf(const Mono& sound, const Mono& background, const Mono& differences, const Mono& chances,
+              float musicShare) {
   constexpr int kAround = kMargin / kHop;
   const Mono found = powersOf(background, 1), apart = powersOf(differences, 1);
   Mono said = powersOf(sound, 1), unsure = apart;
@@ -166,14 +189,82 @@ float doubtOf(const Mono& sound, const Mono& background, const Mono& differences
       return mean(part(powers, std::max(last - kAround, kAround), last));
     };
     const float between = meanOf(apart);
-    least = std::min(least, std::pow(8 * between / (meanOf(found) + between / 4), 3.0f) +
+    least = std::min(least, (1 - musicShare) * std::pow(8 * between / (meanOf(found) + between / 4), 3.0f) +
                                 std::pow(40 * meanOf(unsure) / (meanOf(said) + kSilence), 3.0f));
   }
   return 1 - 1 / (1 + least);
 }
 
+/// What a few samples tell of the one that follows them.
+using Foresight = std::array<float, 8>;
+using Likeness = std::array<float, 9>;  ///< of a sound to itself, so many samples later
+Foresight foresightOf(const Likeness& likeness) {
+  Foresight weights = {};
+  float unforeseen = likeness[0];
+  for (size_t count = 0; count < weights.size(); ++count) {
+    float next = likeness[count + 1];
+    for (size_t i = 0; i < count; ++i) next -= weights[i] * likeness[count - i];
+    next /= unforeseen;
+    const Foresight before = weights;
+    for (size_t i = 0; i < count; ++i) weights[i] -= next * before[count - 1 - i];
+    weights[count] = next;
+    unforeseen *= 1 - next * next;
+  }
+  return weights;
+}
+/// The power of what it doesn't foresee in a sound.
+float unforeseen(const Foresight& weights, const Likeness& likeness) {
+  const auto weight = [&](int i) { return i == 0 ? 1 : -weights[i - 1]; };
+  float power = 0;
+  for (int i = 0; i < int(likeness.size()); ++i)
+    for (int k = 0; k < int(likeness.size()); ++k) power += weight(i) * weight(k) * likeness[std::abs(i - k)];
+  return power;
+}
+
+/// Gives sounds another colour, and takes it back.
+struct Colour {
+  Foresight own, other;
+
+  Mono given(const Mono& sound) const { return changed(sound, own, other); }
+  Mono takenBack(const Mono& sound) const { return changed(sound, other, own); }
+
+ private:
+  static Mono changed(const Mono& sound, const Foresight& from, const Foresight& to) {
+    Mono result = sound;
+    for (size_t i = from.size(); i < sound.size(); ++i)
+      for (size_t k = 0; k < from.size(); ++k)
+        result[i] += to[k] * result[i - 1 - k] - from[k] * sound[i - 1 - k];
+    return result;
+  }
+};
+
+/// What makes the voices of a sound about as bright as those that the network knows. Many are anyway: the
+/// farther they are from that, the more a room or a microphone has done to them.
+Colour usualColourFor(const Mono& sound) {
+  constexpr Likeness kUsual = {1.001f, 0.9f, 0.75f, 0.64f, 0.52f, 0.41f, 0.32f, 0.24f, 0.16f};
+  constexpr float kFar = 0.7f;
+  const Mono powers = powersOf(sound, 13);
+  const float loud = quantileOfCopy(powers, 0.7f);
+  Likeness likeness = {kSilence};
+  for (size_t i = likeness.size(); i < sound.size(); ++i) {
+    if (powers[i / kHop] <= loud) continue;
+    const float weighed = sound[i] / powers[i / kHop];
+    for (size_t k = 0; k < likeness.size(); ++k) likeness[k] += weighed * sound[i - k];
+  }
+  for (size_t k = likeness.size(); k-- > 0;) likeness[k] /= likeness[0];
+  likeness[0] = kUsual[0];
+  const Foresight own = foresightOf(likeness);
+  const float far = std::log(unforeseen(foresightOf(kUsual), likeness) / unforeseen(own, likeness));
+  const float share = 1 - 1 / (1 + std::pow(far / kFar, 3.0f));
+  Likeness wanted;
+  for (size_t k = 0; k < wanted.size(); ++k) wanted[k] = std::lerp(likeness[k], kUsual[k], share);
+  return {own, foresightOf(wanted)};
+}
+
 /// As far as the network hears it.
-Mono lowBackground(const Mono& heard, const Mono& spoken, const VoiceModel& model) {
+Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model) {
+  const Colour colour = usualColourFor(recorded);
+  const Mono heard = colour.given(recorded);
   const Mono gains = gainsFor(heard);
   Mono sound = heard, guesses, guessesBack;
   for (size_t i = 0; i < sound.size(); ++i) sound[i] *= at(gains, i);
@@ -191,14 +282,14 @@ Mono lowBackground(const Mono& heard, const Mono& spoken, const VoiceModel& mode
     differences[i] -= background[i];
     background[i] += differences[i] / 2;
   }
-  const Mono chances = chancesOfVoice(heard, guesses, guessesBack, spoken);
-  const float doubt = doubtOf(sound, background, differences, chances);
+  const Mono chances = chancesOfVoice(heard, guesses, guessesBack, known.words);
+  const float doubt = doubtOf(sound, background, differences, chances, mean(known.music));
   for (size_t i = 0; i < sound.size(); ++i) {
     const float chance = at(chances, i);
     const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt);
     background[i] = heard[i] - voice * std::min(1.0f, 100 * chance);
   }
-  return background;
+  return colour.takenBack(background);
 }
 
 /// For what the network doesn't hear: how much is background of the highest that it hears.
@@ -215,18 +306,6 @@ Mono highShares(const Mono& sound, const Mono& background) {
   const Mono all = highOf(sound);
   for (size_t i = 0; i < shares.size(); ++i) shares[i] = 1 - std::min(1.0f, 1.7f * shares[i] / all[i]);
   return shares;
-}
-
-/// For each hop of a range, 1 where the text has a word, and 0 elsewhere.
-Mono spokenIn(Range range, std::span<const SpokenWords> text) {
-  constexpr int64_t kBeside = framesOf(0.03), kFrames = int64_t(kRatio) * kHop;
-  Mono spoken(size_t((range.frames() + kFrames - 1) / kFrames));
-  const auto hopOf = [&](int64_t frame) {
-    return spoken.begin() + std::clamp<int64_t>((frame - range.start) / kFrames, 0, int64_t(spoken.size()));
-  };
-  for (const SpokenWords& words : text)
-    std::fill(hopOf(words.range.start - kBeside), hopOf(words.range.end + kBeside), 1.0f);
-  return spoken;
 }
 
 /// A part of a sound: silence elsewhere.
@@ -295,8 +374,7 @@ Samples withoutEcho(const Sound& sound, const Room& room) {
 
 }  // namespace
 
-Samples backgroundLayer(const Sound& sound, Range window, std::span<const SpokenWords> text,
-                        const VoiceModel& model) {
+Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& known, const VoiceModel& model) {
   constexpr int64_t kAround = kMargin * kRatio, kBeside = kReach * kRatio - 2 * kHop * kRatio;
   const int64_t frames = (window.frames() + kRatio - 1) / kRatio * kRatio;
   Samples samples = readMirrored(sound, Range{window.start, window.start + frames}.widened(kAround));
@@ -309,9 +387,9 @@ Samples backgroundLayer(const Sound& sound, Range window, std::span<const Spoken
   const Samples dry = withoutEcho(whole, room);
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
-  const Mono spoken = spokenIn(window.widened(kAround), text);
+  const KnownHops hops(known, window.widened(kAround));
   const auto render = [&](int channel) {
-    const Mono low = slower(dry, channel), background = lowBackground(low, spoken, model);
+    const Mono low = slower(dry, channel), background = lowBackground(low, hops, model);
     const Mono shares = highShares(low, background);
     for (size_t i = size_t(channel); i < voices.size(); i += 2) {
       const size_t frame = kAround - kBeside + i / 2;

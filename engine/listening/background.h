@@ -5,9 +5,13 @@
 
 namespace engine::listening {
 
-/// What is no voice in a window: noise, be it steady or not, and music. The words that are known of the sound
-/// tell it where somebody speaks; there may be none. Takes 150 MB while it works.
-Samples backgroundLayer(const Sound& sound, Range window, std::span<const SpokenWords> text,
-                        const VoiceModel& model);
+/// What tells where somebody speaks, besides the sound. There may be nothing.
+struct KnownSound {
+  std::vector<SpokenWords> text;
+  std::vector<Range> music;  ///< alone, or under speech
+};
+
+/// What is no voice in a window: noise, be it steady or not, and music. Takes 150 MB while it works.
+Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& known, const VoiceModel& model);
 
 }  // namespace engine::listening

@@ -73,10 +73,11 @@ std::vector<SpokenWords> textOfSpeech(double later = 0) {
   return text;
 }
 
-Samples backgroundOf(const Samples& samples, const std::vector<SpokenWords>& text = textOfSpeech()) {
+Samples backgroundOf(const Samples& samples, const KnownSound& known = {textOfSpeech(), {}}) {
   static const VoiceModel model(kVoiceModel);
-  return layerOf(
-      samples, [&](const Sound& sound, Range window) { return backgroundLayer(sound, window, text, model); });
+  return layerOf(samples, [&](const Sound& sound, Range window) {
+    return backgroundLayer(sound, window, known, model);
+  });
 }
 
 TEST(Listening, TellsAVoiceFromAllElse) {
@@ -127,7 +128,7 @@ TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {
   add(mixed, recordedMusic("macroform-robot_dity", 40), -10);
   std::vector<SpokenWords> text = textOfSpeech();
   for (size_t i = text.size() / 5 * 5; i > 0; i -= 5) text.erase(text.begin() + ptrdiff_t(i) - 1);
-  const Samples treated = minus(mixed, backgroundOf(mixed, text));
+  const Samples treated = minus(mixed, backgroundOf(mixed, {text, {{0, framesOf(40)}}}));
   EXPECT_GE(decibels(powerInPauses(mixed) / powerInPauses(treated)), 8);
   EXPECT_LE(lostSpeech(treated, speech()), 0.01);
 }
@@ -150,7 +151,7 @@ TEST(Listening, WhatPlaysBeforeTheFirstWordGoes) {
     SCOPED_TRACE(what);
     Samples mixed = voice;
     add(mixed, background, -10);
-    const Samples treated = minus(mixed, backgroundOf(mixed, textOfSpeech(kFirstWord)));
+    const Samples treated = minus(mixed, backgroundOf(mixed, {textOfSpeech(kFirstWord), {}}));
     for (const double second : {0.0, 0.5, 1.0}) {
       const size_t at = size_t(framesOf(second)) * 2, count = size_t(framesOf(0.5)) * 2;
       EXPECT_GE(decibels(powerOf({&mixed[at], count}) / powerOf({&treated[at], count})), 14) << second;
@@ -185,7 +186,7 @@ TEST(Listening, NoSeamIsHeardBetweenTwoWindows) {
   // The same sound without its start has its seam elsewhere.
   const Samples layer = backgroundOf(mixed),
                 other = backgroundOf(Samples(mixed.begin() + kEarlier * 2, mixed.end()),
-                                     textOfSpeech(-secondsOf(kEarlier)));
+                                     {textOfSpeech(-secondsOf(kEarlier)), {}});
   const auto at = [&](int64_t frame) {
     return layer[size_t(frame) * 2] - other[size_t(frame - kEarlier) * 2];
   };

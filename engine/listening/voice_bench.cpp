@@ -95,6 +95,20 @@ Samples musicBehind(size_t voice) {
   return decode(pieces[voice % pieces.size()], 20);
 }
 
+/// What a text has of a voice, if it lacks nothing.
+std::vector<SpokenWords> textOf(const Samples& voice) {
+  std::vector<SpokenWords> text;
+  int64_t start = 0;
+  for (const Range pause : pausesOf(voice)) {
+    const Range said = {start, pause.start};
+    start = pause.end;
+    // A reader says 14 letters in a second.
+    if (said.frames() >= framesOf(0.2))
+      text.push_back({said, uint32_t(14 * secondsOf(uint64_t(said.frames()))) + 1});
+  }
+  return text;
+}
+
 /// Some have noise of their own: what goes then isn't the voice.
 bool isClean(const Samples& voice) {
   constexpr size_t kStep = size_t(framesOf(0.02)) * 2;
@@ -116,8 +130,10 @@ void measure(benchmark::State& state, Samples (*behind)(size_t voice), bool isIn
       if (behind == nullptr && !isClean(voice)) continue;
       Samples mixed = voice;
       if (behind != nullptr) mixIn(mixed, behind(i), -double(state.range(0)), 0, powerOf(voice));
-      const Samples treated =
-          minus(mixed, backgroundLayer(HeldSound(mixed), {0, framesOf(kSeconds)}, {}, model));
+      const Range all = {0, framesOf(kSeconds)};
+      KnownSound known = {textOf(voice), {}};
+      if (behind == musicBehind) known.music.push_back(all);
+      const Samples treated = minus(mixed, backgroundLayer(HeldSound(mixed), all, known, model));
       purities.push_back(float(purity(treated, voice)));
       gains.push_back(float(purity(treated, voice) - purity(mixed, voice)));
       lost.push_back(100 * float(lostSpeech(treated, voice)));
@@ -152,17 +168,11 @@ void withoutText(benchmark::State& state) {
       mixIn(mixed, musicBehind(i), -double(state.range(0)), 0, powerOf(voice));
       std::vector<SpokenWords> text;
       std::vector<Range> missed;
-      int64_t start = 0;
-      for (const Range pause : pausesOf(voice)) {
-        const Range said = {start, pause.start};
-        start = pause.end;
-        if (said.frames() < framesOf(0.2)) continue;
-        // A reader says 14 letters in a second.
-        if ((text.size() + missed.size()) % 4 == 2 && said.frames() < framesOf(4))
-          missed.push_back(said);
+      for (const SpokenWords& words : textOf(voice))
+        if ((text.size() + missed.size()) % 4 == 2 && words.range.frames() < framesOf(4))
+          missed.push_back(words.range);
         else
-          text.push_back({said, uint32_t(14 * secondsOf(uint64_t(said.frames()))) + 1});
-      }
+          text.push_back(words);
       Job job;
       const auto alone = findMusic(HeldSound(mixed), {0, framesOf(kSeconds)}, text, model, job).alone;
       for (const Range said : missed) {

@@ -5,7 +5,7 @@
 #include "engine/detectors/detectors.h"
 #include "engine/listening/sound.h"
 #include "engine/operations/operations.h"
-#include "engine/stems/recorded_words.h"
+#include "engine/stems/known_sound.h"
 
 namespace engine {
 

@@ -6,7 +6,7 @@
 #include "engine/listening/noise.h"
 #include "engine/listening/plosives.h"
 #include "engine/media/engine_error.h"
-#include "engine/stems/recorded_words.h"
+#include "engine/stems/known_sound.h"
 
 namespace engine {
 
@@ -345,7 +345,7 @@ void Stems::render(const Window& window, const Snapshot& edit) {
   listening::Samples samples =
       window.kind == Kind::Background
           ? listening::backgroundLayer(listening::RecordedSound(source.sound), rangeOf(window.index, source),
-                                       wordsIn(edit.original, *edit.material, window.source), *voiceModel())
+                                       knownOf(edit, window.source), *voiceModel())
           : thumpsOf(window, source);
   file->write(window.index, samples.data());
   listening::KeptMemory::giveBack(std::move(samples));

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "engine/edit/edit_list.h"
-#include "engine/edit/material.h"
-#include "engine/listening/sound.h"
+#include "engine/edit/editor.h"
+#include "engine/listening/background.h"
 
 namespace engine {
 
 /// What the text of a recording has in one of its sounds.
 std::vector<listening::SpokenWords> wordsIn(const EditList& recording, const Material& material,
                                             uint32_t source);
+/// ... and what was found there.
+listening::KnownSound knownOf(const Snapshot& edit, uint32_t source);
 
 }  // namespace engine
