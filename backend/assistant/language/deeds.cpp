@@ -186,7 +186,8 @@ bool keepWithin(Plan& reading, const Said& said) {
   if (reading.steps.isEmpty() || isPlaced || !said.hasOpenLimit()) return true;
   const auto canBe = [](const Step& step) {
     const EngineTool* const tool = engineTool(step.is("delete_fillers") ? "delete_phrases" : step.tool);
-    return step.tool.starts_with("replace_") || (step.is("set_speaker_gain") && !step.isUnmuted) ||
+    const bool isGoal = step.factor == 0 && step.change != kLowestLevel;  // Each word has a level of its own.
+    return step.tool.starts_with("replace_") || (step.is("set_speaker_gain") && !step.isUnmuted && !isGoal) ||
            (tool && std::ranges::count(tool->arguments, "within", &ToolArgument::name) > 0);
   };
   if (!std::ranges::all_of(reading.steps, canBe)) return false;

@@ -160,8 +160,10 @@ class Said {
   bool has(std::string_view words) const;
   /// The same for those that only look
   bool names(std::string_view words) const;
-  /// "Apply the edits? No"
+  /// "Apply the edits? No", "cut nothing from Bob"
   bool isDenied() const {
+    for (int at = 1; at < words_.size(); ++at)
+      if (isAt(at, "nothing") && isAt(at - 1, "cut delete remove drop lose")) return true;
     const auto last =
         std::find_if(words_.rbegin(), words_.rend(), [](const Word& word) { return !word.key.isEmpty(); });
     return last != words_.rend() && words_.size() > 1 && isAny(*last, "no not nope nah");
