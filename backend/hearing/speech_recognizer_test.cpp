@@ -203,6 +203,20 @@ TEST_F(WordBorders, TellsWhatWasMissedAndLeavesOutWhatNobodySaid) {
   EXPECT_EQ(unwritten.size(), 1);
 }
 
+TEST_F(WordBorders, AWordThatIsHardlySaidStaysWhereTheRecogniserIsSureOfIt) {
+  const RecordedSpeech sentence = sentencesOf("librivox").at(3);
+  for (const qsizetype place : {7, 9, 10}) {  // "he might have been"
+    WrittenSpeech speech = speechOf(kReadSentences.at(3).toUtf8());
+    const SpokenWord word = placedWords(sentence, speech).at(place);
+    RecordedSpeech sound = sentence;
+    sound.erase(sound.begin() + (word.start + 20) * kSpeechSamplesPerMs,
+                sound.begin() + word.end * kSpeechSamplesPerMs);
+    EXPECT_EQ(placedWords(sound, speech).size(), speech.words.size()) << word.text.toStdString();
+    speech.words[place].confidence = 0.5;
+    EXPECT_EQ(placedWords(sound, speech).size(), speech.words.size() - 1) << word.text.toStdString();
+  }
+}
+
 TEST_F(WordBorders, WordsHaveTheirPlacesWhenTheSoundEndsBeforeTheText) {
   const RecordedSpeech sentence = sentencesOf("librivox").at(0);
   const WrittenSpeech said = speechOf(kReadSentences.at(0).section(u' ', 0, 14).toUtf8());

@@ -19,6 +19,9 @@ constexpr int kLeastBegun = 2 * int(kPartsOfSound);
 constexpr float kLastingPrice = 0.6f;
 /// By how much something else may fit better than a word. Of those that were said hardly one comes to 6.
 constexpr double kUnsaid = 10;
+/// Who speaks quickly says "d'you" for "do you". Of a word of which the recogniser is sure it takes three
+/// times as much.
+constexpr double kSure = 0.9, kMisfitWhereSure = 1. / 3;
 constexpr qsizetype kNoWord = -1;
 constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
@@ -185,7 +188,8 @@ QList<SpokenWord> placed(WrittenSpeech speech, const std::vector<SoundFits>& fit
     said.last().end = qint64(frame + 1) * kMsPerFrame;
     if (isWritten)
       misfits.back().first +=
-          double(std::max(fits[frame][other], fits[frame][pause]) - fits[frame][step.sound]);
+          double(std::max(fits[frame][other], fits[frame][pause]) - fits[frame][step.sound]) *
+          (speech.words[step.word].confidence < kSure ? 1 : kMisfitWhereSure);
   }
   if (best.empty()) misfits.emplace_back(std::numeric_limits<double>::max(), count - 1);
   const auto [misfit, unsaid] = misfits.empty() ? std::pair(0., kNoWord) : std::ranges::max(misfits);
