@@ -11,6 +11,7 @@
 #include "engine/playback/sound_feed.h"
 #include "engine/stems/stems.h"
 #include "testing/built_file.h"
+#include "testing/recorded_sound.h"
 #include "testing/temporary_folder.h"
 
 namespace engine {
@@ -18,22 +19,26 @@ namespace {
 
 constexpr uint64_t kWindow = LayerFile::kWindow;
 
+std::vector<float> hum() {
+  std::vector<float> samples(3 * kWindow * kWorkingChannels);
+  for (size_t i = 0; i < samples.size(); ++i)
+    samples[i] = 0.1f * float(std::sin(2 * M_PI * 100 * double(i / 2) / kWorkingRate));
+  return samples;
+}
+
 /// Three windows of a hum and perhaps some of silence, with all of its noise separated.
 class SeparatedPlayback : public testing::Test {
  protected:
-  explicit SeparatedPlayback(uint64_t windows = 3) {
-    const std::filesystem::path path = folder_.path("hum.wav").toStdString();
-    const uint64_t frames = windows * kWindow, hum = 3 * kWindow;
-    std::vector<float> samples(hum * kWorkingChannels);
-    for (size_t i = 0; i < samples.size(); ++i)
-      samples[i] = 0.1f * float(std::sin(2 * M_PI * 100 * double(i / 2) / kWorkingRate));
-    std::vector<uint8_t> bytes(hum * kWorkingFrameBytes + 2);
+  explicit SeparatedPlayback(uint64_t windows = 3, const std::vector<float>& samples = hum()) {
+    const std::filesystem::path path = folder_.path("sound.wav").toStdString();
+    const uint64_t frames = windows * kWindow;
+    std::vector<uint8_t> bytes(samples.size() * kWorkingFrameBytes / kWorkingChannels + 2);
     packSamples(samples.data(), samples.size(), 3, bytes.data());
     const WavHeader header = makeWavHeader({}, frames);
     File file = File::create(path);
     file.resize(header.size() + frames * kWorkingFrameBytes);
     file.write(header.data(), header.size(), 0);
-    file.write(bytes.data(), hum * kWorkingFrameBytes, header.size());
+    file.write(bytes.data(), bytes.size() - 2, header.size());
     auto material = std::make_shared<Material>();
     material->addSource({.frames = frames, .sound = std::make_shared<WavReader>(path)});
     const Unit unit = material->addUnit({.source = 1, .frames = uint32_t(frames)});
@@ -189,6 +194,39 @@ TEST_F(SeparatedPlayback, AnExportNeverTakesTheUntreatedSound) {
   const WaveformSlice drawn = drawNoise(whole, clip, 40, 41, 1)[0];
   EXPECT_EQ(drawn.status, PeakCache::Status::Ready);
   EXPECT_NEAR(drawn.high, 0.1, 0.02);
+}
+
+/// Somebody speaks over loud music.
+class SeparatedMusic : public SeparatedPlayback {
+ protected:
+  SeparatedMusic() : SeparatedPlayback(2, speechOverMusic()) {}
+
+ private:
+  static std::vector<float> speechOverMusic() {
+    std::vector<float> samples = recordedSpeech();
+    const std::vector<float> music = recordedMusic("macroform-robot_dity", 40);
+    for (size_t i = 0; i < std::min(samples.size(), music.size()); ++i) samples[i] += 0.3f * music[i];
+    return samples;
+  }
+};
+
+TEST_F(SeparatedMusic, GoesOnWithoutAClickWhereTwoWindowsMeet) {
+  constexpr uint64_t kAround = 480;
+  for (const bool isLaterFirst : {false, true}) {
+    const auto stems = makeStems([] {});
+    setNoise(-30);
+    Job job;
+    if (isLaterFirst) stems->complete(editor_->snapshot(), kWindow, 2 * kWindow, job, "Stopped");
+    const Snapshot edit = stems->complete(editor_->snapshot(), 0, 2 * kWindow, job, "Stopped");
+    float samples[2 * kAround * kWorkingChannels];
+    edit.layers->backgroundOf(1)->read(samples, kWindow - kAround, 2 * kAround);
+    float between = 0, around = 0;
+    for (size_t i = kWorkingChannels; i < std::size(samples); ++i) {
+      float& step = i / kWorkingChannels == kAround ? between : around;
+      step = std::max(step, std::abs(samples[i] - samples[i - kWorkingChannels]));
+    }
+    EXPECT_LE(between, around);
+  }
 }
 
 }  // namespace

@@ -15,6 +15,7 @@ namespace {
 constexpr uint64_t kWindow = LayerFile::kWindow;
 constexpr auto kLookAhead = std::chrono::seconds(5);  ///< while something plays
 static_assert(kWindow == uint64_t(listening::kWindow));
+constexpr uint64_t kSeam = kWindow / 1000;  ///< of a neighbour is heard with a window
 
 /// All sounds but the added music.
 std::vector<PlaceRange> soundsWithThumps(const Snapshot& edit) {
@@ -29,7 +30,7 @@ std::vector<PlaceRange> soundsWithThumps(const Snapshot& edit) {
 }
 
 /// The separated noise, and the music under voices that was made louder or quieter.
-std::vector<PlaceRange> backgroundOf(const Snapshot& edit) {
+std::vector<PlaceRange> backgroundPlaces(const Snapshot& edit) {
   std::vector<PlaceRange> places, background;
   for (const auto& level : edit.mix->levels.music.all()) places.push_back(level.range);
   for (const PlaceRange& music : changedBackground(places, *edit.parts, edit.mix->levels))
@@ -105,7 +106,7 @@ void Stems::setEdit(const Snapshot& edit) {
   std::vector<PlaceRange> sounds;
   if (edit.mix->levels.repairsPlosives) sounds = soundsWithThumps(edit);
   Windows soft = softWindows(edit.list);
-  std::vector<PlaceRange> background = backgroundOf(edit);
+  std::vector<PlaceRange> background = backgroundPlaces(edit);
   std::lock_guard lock(mutex_);
   if (isEnding_) return;
   soft_ = std::move(soft);
@@ -337,16 +338,45 @@ listening::Samples Stems::thumpsOf(const Window& window, const Source& source) {
   return samples;
 }
 
+listening::Samples Stems::backgroundOf(const Window& window, const Snapshot& edit, const LayerFile& file) {
+  const Source& source = edit.material->source(window.source);
+  const listening::Range range = rangeOf(window.index, source);
+  const bool hasBefore = window.index > 0 && file.has(window.index - 1);
+  const bool hasBehind = window.index + 1 < file.windows() && file.has(window.index + 1) &&
+                         file.framesOf(window.index + 1) >= kSeam;
+  const size_t own = hasBefore ? kSeam : 0, end = own + size_t(range.frames());
+  const listening::Range heard = {range.start - int64_t(own), range.end + int64_t(hasBehind ? kSeam : 0)};
+  listening::Samples samples = listening::backgroundLayer(listening::RecordedSound(source.sound), heard,
+                                                          knownOf(edit, window.source), *voiceModel());
+
+  // Each window is judged by itself. What its neighbour has otherwise beside their border fades out on this
+  // side of it, mirrored: else the layer would jump there, and click.
+  const auto join = [&](size_t border, size_t first) {
+    std::vector<float> other(kSeam * kWorkingChannels);
+    file.read(other.data(), uint64_t(heard.start) + first, kSeam);
+    for (size_t i = 0; i < other.size(); ++i) {
+      const size_t frame = first + i / kWorkingChannels, channel = i % kWorkingChannels;
+      const size_t inside = 2 * border - 1 - frame;
+      if (inside < own || inside >= end) continue;
+      const float share = 1 - std::abs(float(frame) + 0.5f - float(border)) / float(kSeam);
+      samples[inside * kWorkingChannels + channel] +=
+          share * (other[i] - samples[frame * kWorkingChannels + channel]);
+    }
+  };
+  if (hasBefore) join(own, 0);
+  if (hasBehind) join(end, end);
+  samples.resize(end * kWorkingChannels);
+  samples.erase(samples.begin(), samples.begin() + ptrdiff_t(own * kWorkingChannels));
+  return samples;
+}
+
 void Stems::render(const Window& window, const Snapshot& edit) {
   const Source& source = edit.material->source(window.source);
   if (!source.sound) throw EngineError("A sound is missing");
   const std::shared_ptr<LayerFile> file = fileOf(window, source.sound->frames());
   if (window.index >= file->windows() || file->has(window.index)) return;
   listening::Samples samples =
-      window.kind == Kind::Background
-          ? listening::backgroundLayer(listening::RecordedSound(source.sound), rangeOf(window.index, source),
-                                       knownOf(edit, window.source), *voiceModel())
-          : thumpsOf(window, source);
+      window.kind == Kind::Background ? backgroundOf(window, edit, *file) : thumpsOf(window, source);
   file->write(window.index, samples.data());
   listening::KeptMemory::giveBack(std::move(samples));
 

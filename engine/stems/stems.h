@@ -108,6 +108,7 @@ class Stems {
   /// Within a turn.
   void render(const Window& window, const Snapshot& edit);
   listening::Samples thumpsOf(const Window& window, const Source& source);
+  listening::Samples backgroundOf(const Window& window, const Snapshot& edit, const LayerFile& file);
   std::shared_ptr<LayerFile> fileOf(const Window& window, uint64_t frames);
   std::shared_ptr<const listening::VoiceModel> voiceModel();
 
