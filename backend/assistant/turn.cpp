@@ -252,7 +252,7 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
 // ---- A step and its places
 
 Task<Turn::Calls> Turn::prepare(Step step) {
-  const bool isRead = isReadOnlyTool(step.tool), isRemoval = step.deletes(),
+  const bool isRead = isReadOnlyTool(step.tool) || step.is("measure_segments"), isRemoval = step.deletes(),
              isEdit = !leavesRecording(step.tool);
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) {

@@ -171,7 +171,7 @@ std::optional<Target> namedPart(const Said& said) {
 
 std::optional<Target> limitIn(const Said& said) {
   if (const QString text = said.neighbour(); !text.isEmpty()) {
-    Target about = sentenceAbout(text, true);
+    Target about = sentenceAbout(text, !isKindOfPassage(withoutArticle(text)));
     about.isQuestion = said.isTextOf("question");
     return said.isNeighbourPart() || about.count == 0 ? about : wordsThat(text);
   }

@@ -116,8 +116,7 @@ Words withoutExcept(const Words& words) {
   return plain + words.sliced(begin, end - begin);
 }
 
-}  // namespace
-
+/// "The phone number" as one word that does what "the ad" does: each passage that is called by what it is
 Words withPassages(Words words) {
   Words all;
   if (words.size() > 1) words.removeIf([](const Word& word) { return word.is("please"); });
@@ -141,6 +140,8 @@ Words withPassages(Words words) {
   }
   return all;
 }
+
+}  // namespace
 
 Said::Said(const QString& request, const KnownRecording& recording)
     : Said(request, withoutExcept(withPassages(wordsOf(request))), {recording.speakers, isCommon},
@@ -331,7 +332,7 @@ void Said::findLimit() {
                           isAt(at, "about with where on in from of"),
                isIn = isAt(at, "in") && isAt(at + 1, "it") &&  // "The ums in it"
                       !hasAny(words_, "with without");
-    if ((side == 0 && !isOfEdit && !isAt(at, "in from of within inside during")) ||
+    if ((side == 0 && !isOfEdit && !isAt(at, "in from of within inside during for")) ||
         isAt(at - 1, "rid front ahead instead"))
       continue;
     int end = isIn || isOfEdit ? std::min(at + 2 + int(isAt(at + 1, "the")), int(words_.size()))
@@ -456,8 +457,6 @@ bool Said::readAs(int wish) {
   for (Sign& text : texts_)  // "Only the last “gold”"
     for (int at = text.begin; at < text.end; ++at)
       if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};
-  for (Sign& text : texts_)  // Nor does "move sentence 3".
-    if (place_ != 0 && text.begin == placeBegin_ && !ordinalAt(words_, placeBegin_)) text = {};
   for (Sign& text : texts_)  // "Change that to ..." names none.
     if (text.end == text.begin + 1 && isAt(text.begin, "that this it them")) text = {};
   if (Sign& other = texts_[1]; other.end > 0 && words_[other.end - 1].kind == Word::Kind::Plain) {
@@ -730,14 +729,6 @@ QStringList Said::leftOver(bool withThings) const {
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed && !isCut) left << sign.text;
   }
   return left;
-}
-
-void Said::findMeant() {
-  for (int at = 1; at < words_.size() && ownTexts() == 0; ++at)
-    if (isAt(at - 1, "meant mean")) {
-      texts_[1] = {at, int(words_.size())};
-      areTextsSure_ = true;
-    }
 }
 
 bool Said::hasThingAtTime() const {

@@ -26,9 +26,6 @@ struct Amount {
 inline constexpr std::string_view kAds =
     "ad advert sponsor sponsors sponsored sponsoring sponsor's commercial advertisement ads promo";
 
-/// "The phone number" as one word that does what "the ad" does: each passage that is called by what it is
-Words withPassages(Words words);
-
 /// What asks for deep tones
 inline constexpr std::string_view kBass = "bass low lows sublift deep deeper warm warmer warmth";
 
@@ -68,8 +65,6 @@ class Said {
     if (said->before_) said->goOnFrom(*said->before_);
     before_ = said;
   }
-  /// "Sorry, I meant six thousand": what shall be there, where nothing else is named
-  void findMeant();
   /// Whether it only names what is used, as "Bob by 3 dB" does.
   bool hasOnlyDetails() const;
   /// Whether it names nothing else: "and do the same for Bob, please"

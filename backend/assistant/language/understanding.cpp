@@ -465,7 +465,6 @@ class Request {
     for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
       if (!isInstead && said->has(way) && !before.has(way)) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
-    if (isInstead) said->findMeant();
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);

@@ -4,6 +4,7 @@
 
 #include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/deeds.h"
+#include "backend/assistant/sentence_search.h"
 #include "backend/text/spoken_kinds.h"
 
 namespace {
@@ -700,6 +701,8 @@ const std::vector<Wish>& wishes() {
 
 bool isCut(const QString& text, const KnownRecording& recording) {
   const QString said = plainText(text).remove(u'\'');
+  if (isKindOfPassage(said) && !sentencesAbout(said, true, {recording.cut}, {0}).places.isEmpty())
+    return true;
   const auto isGone = [&](const QString& words) { return recording.cut.contains(u' ' + words + u' '); };
   return !said.isEmpty() && (isGone(said) || std::ranges::any_of(said.split(u' '), [&](const QString& word) {
                                return !isSmall({.key = word}) && isGone(word);

@@ -1289,6 +1289,8 @@ also the ums	after=shorten the pauses	delete_fillers	gone=um
 now cut the ad		delete_sentences	gone=before we go on...crumb at checkout
 remvoe all the umms		delete_fillers	gone=um
 Where do they talk about the starter?		find_text	says=2 times
+How long is the intro?		measure_segments	says=11
+put a 1 second pause after the intro	answer=0:0	insert_pause	length=+1
 remove the ums but leave the funny one		ask|decline	
 cut nothing from Bob		ask|decline	
 move Bob's tip to the beginning		ask|decline	
