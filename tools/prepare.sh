@@ -26,7 +26,8 @@ install_missing() {
   [ ${#missing[@]} -gt 0 ] || return 0
   local as_root=()
   if [ "$(id -u)" != 0 ]; then
-    command -v sudo >/dev/null || fail "These packages are missing, and there is no sudo to install them: ${missing[*]}"
+    command -v sudo >/dev/null ||
+      fail "Packages are missing, and there is no sudo to install them. As root: apt-get install --no-install-recommends ${missing[*]}"
     as_root=(sudo)
   fi
   echo "Installing ${#missing[@]} packages and what they need ..."
@@ -34,7 +35,8 @@ install_missing() {
   show_progress &
   local progress=$! result=0
   { "${as_root[@]}" apt-get update &&
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } \
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+      -o APT::Keep-Downloaded-Packages=false "${missing[@]}"; } \
     >build/packages.log 2>&1 || result=$?
   { kill "$progress" && wait "$progress"; } 2>/dev/null || true
   echo
