@@ -143,6 +143,8 @@ Task<> TranscriptEditCubit::close() {
     AppLogger::error(QStringLiteral("The last save failed"), error);
     ProjectSaver::tellUnsaved(QStringLiteral("Couldn't save your changes"), error);
   }
+  // Nobody is asked twice about what failed: the saver sees to it.
+  session_->services().quitSaves.unregisterFlush(this);
   controllers_->stagedAudio.cancelStagedAudio();
   session_->endLoad();
   session_->close();

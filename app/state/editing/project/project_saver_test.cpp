@@ -176,7 +176,7 @@ TEST_F(Saving, ThatFailedAtTheCloseComesBeforeAnotherRecordingIsOpened) {
   {
     const FullDisk disk;
     resultOf(editing->close());
-    editing = newEditing("s");
+    const auto left = std::exchange(editing, newEditing("s"));  // A view may still have it.
     EXPECT_THROW(resultOf(editing->saver().saveOthers()), std::exception);
     EXPECT_EQ(resultOf(quitSaves.flushAll()).size(), 1u) << "the program asks before it ends";
   }
