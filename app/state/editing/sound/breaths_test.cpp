@@ -179,6 +179,9 @@ TEST_F(BreathsTest, AReductionOutlastsAnEditOfTheOriginalButNotTheChoiceOfAnothe
     EXPECT_EQ(resultOf(std::move(reducing)), isMade ? EditResult::Applied : EditResult::Cancelled);
     EXPECT_EQ(takeCalls().contains("medium"), isMade);
   }
+  // The scan of that composition still waits for an editor at rest.
+  session.endLoad();
+  clock.advance(1s);
 }
 
 TEST_F(BreathsTest, AReductionLooksForBreathsFirst) {
