@@ -190,7 +190,7 @@ float doubtOf(const Mono& sound, const Mono& background, const Mono& differences
     };
     const float between = meanOf(apart);
     least = std::min(least, (1 - musicShare) * std::pow(8 * between / (meanOf(found) + between / 4), 3.0f) +
-                                std::pow(40 * meanOf(unsure) / (meanOf(said) + kSilence), 3.0f));
+                                std::pow(60 * meanOf(unsure) / (meanOf(said) + kSilence), 3.0f));
   }
   return 1 - 1 / (1 + least);
 }
@@ -424,7 +424,7 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   KeptMemory::giveBack(std::move(voices));
 
   // What is hardly there under a voice is taken out less: it may be the voice's own, above all its echo.
-  const float faint = powerOf(-30) + room[0].strength / 5;
+  const float faint = powerOf(-20) + room[0].strength / 5;
   Mono kept = powersOf(layer, kWhile);
   for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * powers[i];
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
