@@ -153,7 +153,7 @@ OwnVoice::OwnVoice(SpeechSamples full, AnalysedSpeech speech, std::vector<Spoken
                 .next = isBefore ? sounds[i + 1].name : kNoSound,
                 .isFirst = i == 0 || sounds[i - 1].word != said.word,
                 .isLast = i + 1 == sounds.size() || sounds[i + 1].word != said.word,
-                .isFinal = endsSentence(words[said.word].text),
+                .isFinal = endsPhrase(words[said.word].text),
                 .isFollowed = true,
                 .start = said.start,
                 .end = middle,
@@ -179,6 +179,10 @@ OwnVoice::OwnVoice(SpeechSamples full, AnalysedSpeech speech, std::vector<Spoken
     usual_[i].length /= count, usual_[i].level /= count;
     for (float& mean : means[i]) mean /= count;
   }
+  float finals = 0;
+  for (const Piece& piece : pieces_)
+    if (piece.isFinal) finalLength_ += piece.length - usual_[size_t(piece.name)].length, finals++;
+  finalLength_ /= std::max(finals, 1.f);
   for (size_t i = 0; i < means.size(); i++)
     for (size_t j = 0; j < means.size(); j++) {
       const float squares =
@@ -216,10 +220,10 @@ OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request) const {
       std::ranges::find_if(neighbours, [&](const SpokenWord& word) { return double(word.start) >= place; });
   Manner manner{.level = around.levelBetween(place - kSameSpeech, place + kSameSpeech),
                 .noise = noiseAround(around, neighbours, next - neighbours.begin()),
-                .isFinal = endsSentence(request.text)};
+                .isFinal = endsPhrase(request.text)};
   const float before = around.pitchBetween(place - kBeside, place),
               after = around.pitchBetween(place, place + kBeside);
-  if (manner.isFinal && before > 0)
+  if (endsSentence(request.text) && before > 0)
     manner.pitch = before - kFall;
   else
     manner.pitch = before > 0 && after > 0 ? (before + after) / 2 : std::max(before, after);
@@ -261,7 +265,8 @@ std::vector<OwnVoice::Choice> OwnVoice::choices(const std::vector<SpokenSound>& 
            (piece.name != wanted.name ? kOtherStress : 0) + kNearContext * (i % 2 ? right : left) +
                kFarContext * (i % 2 ? left : right) +
                kWordEdge * float((piece.isFirst != isFirst) + (piece.isLast != isLast)) +
-               kLengthOff * std::abs(piece.length - usual.length - manner.pace) +
+               kLengthOff *
+                   std::abs(piece.length - usual.length - manner.pace - (isFinal ? finalLength_ : 0)) +
                kLevelOff * std::abs(piece.level - usual.level) +
                kNoiseOff * std::abs(piece.noise - manner.noise) + (piece.isFinal != isFinal ? kNotFinal : 0) +
                kFit * std::min(-piece.fit, 5.f) +
@@ -313,8 +318,10 @@ SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, con
       runs.push_back({{{now, piece.start}}});
       levels.push_back(0);
     }
-    now += length * std::exp(std::clamp((usual.length + manner.pace - piece.length) * kStretch, -kMostStretch,
-                                        kMostStretch));
+    const bool isFinal = manner.isFinal && wanted[i / 2].word == wanted[choice.pieces.size() / 2 - 1].word;
+    const float wantedLength = usual.length + manner.pace + (isFinal ? finalLength_ : 0);
+    now +=
+        length * std::exp(std::clamp((wantedLength - piece.length) * kStretch, -kMostStretch, kMostStretch));
     take.words[wanted[i / 2].word - firstWord].end = qint64(now);
     runs.back().times.emplace_back(now, piece.end);
     levels.back() += usual.level - piece.level;
@@ -398,10 +405,11 @@ SpeechAnswer OwnVoice::speak(const SpeechRequest& request, std::pair<double, dou
     other.takes = {number};
     return ::speak(other).takes.first();
   };
+  double clearest = std::numeric_limits<double>::lowest();
+  for (const Take& take : own) clearest = std::max(clearest, take.clarity.text);
   std::optional<SpokenTake> clearer;
-  if (own.empty() || own[0].clarity.text < kClear) clearer = stock(0);
-  if (!own.empty() && clearer && place.clarityOf(*clearer).text < own[0].clarity.text + kClearer)
-    clearer.reset();
+  if (clearest < kClear) clearer = stock(0);
+  if (!own.empty() && clearer && place.clarityOf(*clearer).text < clearest + kClearer) clearer.reset();
 
   SpeechAnswer answer;
   for (const int number : request.takes) {

@@ -28,7 +28,7 @@ class OwnVoice {
   struct Piece {
     int name, before, next;  ///< The sound, and those around it; `kNoSound` for a pause.
     bool isFirst, isLast;    ///< In its word.
-    bool isFinal;            ///< In the last word of a sentence: there a voice falls.
+    bool isFinal;            ///< In the last word of a phrase: there a voice slows down.
     bool isFollowed;         ///< By the next piece, without a pause.
     float start, end;        ///< ms
     float fit;               ///< How sure it is that this sound is there.
@@ -48,7 +48,7 @@ class OwnVoice {
   /// What the neighbours ask for.
   struct Manner {
     float pitch = 0, level = 0, pace = 0, noise = 0;
-    bool isFinal = false;  ///< Whether a sentence ends with it.
+    bool isFinal = false;  ///< Whether a phrase ends with it.
   };
   float joinPrice(const Piece& piece, const Piece& next) const;
   Manner mannerAt(const SpeechRequest& request) const;
@@ -66,5 +66,6 @@ class OwnVoice {
   AnalysedSpeech speech_;  ///< and as recognisers hear it.
   std::vector<Piece> pieces_;
   std::vector<Usual> usual_;                  ///< By name.
+  float finalLength_ = 0;                     ///< How much longer that is at a phrase's end.
   std::vector<std::vector<float>> contexts_;  ///< How different two neighbours make a sound.
 };

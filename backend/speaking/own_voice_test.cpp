@@ -127,6 +127,24 @@ TEST(OwnVoice, NewWordsAreAboutAsLoudAsThoseAround) {
   }
 }
 
+TEST(OwnVoice, SlowsDownAtTheEndOfAPhraseAsTheSpeakerDoes) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  VoiceSample reader = readerSample();
+  for (SpokenWord& word : reader.words) {
+    constexpr qint64 slow = 80;  // ms for a letter
+    word.text = plainWords(word.text).join(u'-');
+    if (word.end - word.start > slow * word.text.size()) word.text += u',';
+  }
+  const OwnVoice voice = OwnVoice::learnt(reader.sound, reader.words);
+  const auto lengthOf = [&](const QString& text) {
+    return double(voice.speak({.text = text, .takes = {0}}).takes.first().words.first().end);
+  };
+  double inside = 0, atEnd = 0;
+  for (const char* const word : {"seen", "mild", "wished", "harder", "shelf", "marred"})
+    inside += lengthOf(word), atEnd += lengthOf(word + QStringLiteral(","));
+  EXPECT_GT(atEnd, 1.05 * inside);
+}
+
 TEST(HeardPlace, TellsWhetherAWordIsSaidWhole) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const RecordedSpeech sentence = sentencesOf("librivox").at(1);

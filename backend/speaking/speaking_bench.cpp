@@ -12,6 +12,7 @@
 #include <atomic>
 #include <cmath>
 #include <future>
+#include <limits>
 
 #include "backend/hearing/speech_recognizer.h"
 #include "backend/hearing/sphinx_recognizer.h"
@@ -80,7 +81,8 @@ Reader readerOf(const QFileInfo& file) {
 const std::vector<Reader>& readers() {
   static const std::vector<Reader> all = [] {
     std::vector<Reader> all;
-    for (const QFileInfo& file : QDir(qEnvironmentVariable("SPEECH")).entryInfoList({"*.flac"}, QDir::Files))
+    for (const QFileInfo& file :
+         QDir(qEnvironmentVariable("SPEECH")).entryInfoList({"*.flac", "*.wav"}, QDir::Files))
       all.push_back(readerOf(file));
     return all;
   }();
@@ -148,10 +150,12 @@ SpeechSamples spokenAt(const Reader& reader, qsizetype i, const OwnVoice& voice,
   return take.samplesPerMs == kFullSamplesPerMs ? asSpeech(spoken) : spoken;
 }
 
-/// Whose voice a word is in, by what no voice has learnt.
+/// Whose voice a word is in, by what no voice has learnt. A few seconds tell too little of a voice to set it
+/// against one that has minutes.
 const Reader* speakerOf(const SpeechSamples& word, const Reader& said, qsizetype place) {
   const VoicePrint print = printsOfWords(word, {{{}, 0, std::ssize(word) / kSpeechSamplesPerMs}}).front();
   return &*std::ranges::min_element(readers(), {}, [&](const Reader& reader) {
+    if (reader.hasMuch() != said.hasMuch()) return std::numeric_limits<double>::max();
     VoicePrint known;
     for (qsizetype i = reader.learnt; i < reader.words.size(); i++)
       if (&reader != &said || i != place) known += reader.prints[size_t(i)];
