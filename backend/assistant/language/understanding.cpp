@@ -729,7 +729,8 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
   if (question.options.isEmpty() && told.isEmpty() && likely(wish::Limited) > kSure)
     return Refusal{
         QStringLiteral("I can't keep to all of that, so I changed nothing. Try it in smaller steps.")};
-  if (question.options.isEmpty()) return !isOfSound && idle > kSure ? leftAsItIs() : Refusal{told};
+  const bool isLeft = !isOfSound && idle > kSure && !beginsAsRequest(request.said().words()[0].text);
+  if (question.options.isEmpty()) return isLeft ? leftAsItIs() : Refusal{told};
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
 }
