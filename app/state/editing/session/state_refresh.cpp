@@ -1,6 +1,7 @@
 #include "app/state/editing/session/state_refresh.h"
 
 #include "app/state/editing/session/edit_session.h"
+#include "bridge/transcript/found_units.h"
 
 Task<> StateRefresh::run(EditScope scope, StateChange change) {
   session_.engine(scope);  // Throws for a load that is over: the new one's refresh must stay the newest.
@@ -30,7 +31,12 @@ Task<> StateRefresh::run(EditScope scope, StateChange change) {
   session_.update([&](TranscriptEditState& next) {
     ++next.dataVersion;
     next.hasArrived = true;
+    const TranscriptSnapshot older = next.transcript;
     for (const StateChange& change : changes) change(next);
+    if (auto& clicked = next.playback.optimisticStateIndex) {
+      const auto now = findAgain(older, next.transcript, UnitRange::at(*clicked));
+      clicked = now ? std::optional<qint64>(now->last()) : std::nullopt;
+    }
     // What an edit of the original has made is the same text: one goes on with it.
     const auto now = next.history.currentCommitId;
     if (before == now) return;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "app/services/editor/editor_playback_service.h"
+#include "bridge/transcript/found_units.h"
 #include "bridge/wire/bridge_errors.h"
 #include "core/reports/logger.h"
 #include "core/waiting/failure.h"
@@ -226,16 +227,23 @@ Task<> TextEdits::goToStateIndex(EditScope scope, quint64 stateIndex, bool start
   const auto self = alive();
   const auto move = moves_.next();
   session_.playbackTaken().emit();
-  if (!session_.isOpen()) co_return;
+  if (!session_.isOpen() || stateIndex >= session_.state().transcript.size()) co_return;
   try {
-    const PlaybackPosition place = co_await EditorPlaybackService::goToStateIndex(
-        [=, this] { return session_.engine(scope); }, stateIndex, startPlayback);
-    session_.engine(scope);  // Throws when the recording was closed meanwhile.
+    PlaybackPosition place;
+    std::optional now = UnitRange::at(stateIndex);
+    // Each edit that comes meanwhile may move the word, or take it.
+    for (TranscriptSnapshot asked; now && move.isCurrent() && !asked.isSame(session_.state().transcript);) {
+      asked = session_.state().transcript;
+      place = co_await EditorPlaybackService::goToStateIndex([=, this] { return session_.engine(scope); },
+                                                             now->last(), startPlayback);
+      session_.engine(scope);  // Throws when the recording was closed meanwhile.
+      now = findAgain(asked, session_.state().transcript, *now);
+    }
     // Who has asked for another word meanwhile sees only that one. Its highlight ends when the playhead is
     // there.
     const bool isNewest = move.isCurrent();
-    if (isNewest)
-      session_.playhead().set({Seconds(place.positionSeconds), qint64(stateIndex), !startPlayback});
+    if (isNewest && now)
+      session_.playhead().set({Seconds(place.positionSeconds), qint64(now->last()), !startPlayback});
     session_.update([=](TranscriptEditState& next) {
       next.history.selectedGroupId.reset();
       if (isNewest) next.playback.optimisticStateIndex.reset();

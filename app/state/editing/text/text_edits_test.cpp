@@ -160,6 +160,22 @@ TEST_F(TextEditing, ThePlayheadGoesOnlyToTheNewestOfSeveralWords) {
   EXPECT_EQ(state().playback.optimisticStateIndex, std::nullopt);
 }
 
+TEST_F(TextEditing, ThePlayheadGoesToItsWordAlsoWhenAnEditMovesThatMeanwhile) {
+  for (const QString taken : {"w1", "w7"}) {
+    SCOPED_TRACE(taken.toStdString());
+    auto edit = edits().deleteAtIndices(me(), {at(taken)});
+    const quint64 word = at(taken == "w1" ? "w6" : "w7");
+    edits().setHighlight(word);
+    auto way = edits().goToStateIndex(me(), word);
+    resultOf(std::move(edit));
+    resultOf(std::move(way));
+    const Playhead playhead = session.playhead().value();
+    EXPECT_EQ(playhead.stateIndex, taken == "w1" ? at("w6") : state().transcript.indexAt(playhead.position));
+    EXPECT_NEAR(resultOf(session.engine(me()).getPlaybackPosition()), playhead.position.count(), 0.001);
+    EXPECT_EQ(state().playback.optimisticStateIndex, std::nullopt);
+  }
+}
+
 struct PausesInAScriptedEngine : ScriptedRecording {};
 
 TEST_F(PausesInAScriptedEngine, TellWhatStayedOfThem) {

@@ -187,7 +187,7 @@ QString OrvoAudioPlayerState::speedLabel() const {
 
 // Seeking
 
-Task<bool> OrvoAudioPlayerState::seek(Seconds target, bool immediate, bool reportStateIndex) {
+Task<bool> OrvoAudioPlayerState::seek(Seconds target, bool immediate) {
   auto self = alive(this);
   const auto project = engine();
   if (!project || !std::isfinite(target.count())) co_return false;
@@ -206,7 +206,7 @@ Task<bool> OrvoAudioPlayerState::seek(Seconds target, bool immediate, bool repor
       delayedSeek_.reset();
       co_await placeEngine(*project, target);
     }
-    if (reportStateIndex) reached.stateIndex = co_await project->getUnitIndexAtPosition(target.count());
+    reached.stateIndex = co_await project->getUnitIndexAtPosition(target.count());
   } catch (const std::exception& error) {
     AppLogger::warning(QStringLiteral("OrvoAudioPlayer: seek failed"), error);
     co_return false;
@@ -219,6 +219,15 @@ Task<bool> OrvoAudioPlayerState::seek(Seconds target, bool immediate, bool repor
   showPosition(target);
   Q_EMIT positionChanged(reached);
   co_return true;
+}
+
+void OrvoAudioPlayerState::showSeek(Seconds position) {
+  seeks_.invalidate();
+  seekDelay_.reset();
+  delayedSeek_.reset();
+  openSeek_.reset();
+  setBrowsedTime({});
+  showPosition(position);
 }
 
 Task<> OrvoAudioPlayerState::placeEngine(OrvoEditorHandle engine, Seconds target) {
@@ -289,7 +298,7 @@ Task<> OrvoAudioPlayerState::navigateTo(TranscriptTopic topic) {
   while (queuedTopic_ && !isClosed()) {
     headingFor_ = std::exchange(queuedTopic_, std::nullopt);
     const TranscriptTopic target = *headingFor_;
-    if (co_await seek(target.start, true, true)) Q_EMIT topicReached(target);
+    if (co_await seek(target.start, true)) Q_EMIT topicReached(target);
   }
   headingFor_.reset();
   Q_EMIT moved();

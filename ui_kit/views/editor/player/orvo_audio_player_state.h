@@ -44,6 +44,8 @@ class OrvoAudioPlayerState : public CubitBase {
   /// Where the user last looked in the transcript. A seek forgets it.
   void setBrowsedTime(std::optional<Milliseconds> time);
   void setStrings(const EditorStrings& strings);
+  /// Somebody else has taken the engine there.
+  void showSeek(Seconds position);
   /// Asked when play is pressed without a selected range: true when it has started playback itself.
   std::function<bool()> playRequested;
 
@@ -59,9 +61,7 @@ class OrvoAudioPlayerState : public CubitBase {
   Task<> togglePlayback();
   /// While it plays, only the newest of several quick seeks reaches the engine. False when it failed or when
   /// a newer one came.
-  Task<bool> seekTo(Seconds target, bool reportStateIndex = true) {
-    return seek(target, false, reportStateIndex);
-  }
+  Task<bool> seekTo(Seconds target) { return seek(target, false); }
 
   EditorStrings strings() const { return strings_; }
   bool isReady() const { return isReady_; }
@@ -97,7 +97,7 @@ class OrvoAudioPlayerState : public CubitBase {
   Task<> toggle();
   Task<> playFrom(OrvoEditorHandle engine, Seconds target);
   Task<> setNextSpeed();
-  Task<bool> seek(Seconds target, bool immediate, bool reportStateIndex);
+  Task<bool> seek(Seconds target, bool immediate);
   Task<> placeEngine(OrvoEditorHandle engine, Seconds target);
   Task<> flushSeek();
   Task<> skipTo(Seconds target);

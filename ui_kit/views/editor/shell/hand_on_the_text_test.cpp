@@ -411,6 +411,27 @@ TEST_F(HandOnTheText, WhoTypesLettersIsTypingUntilTheNextClickOrArrow) {
   EXPECT_TRUE(view->waitFor(isPlayed));
 }
 
+TEST_F(HandOnTheText, WhoeverTakesThePlayheadToAWordDoesItOnce) {
+  struct Project {
+    int seeks = 0;
+  };
+  FakeEngine engine;
+  engine.on<editor_operation::seekAudio>([](Project& project, double) { ++project.seeks; });
+  engine.on<editor_operation::playbackSnapshot>([](Project&) { return PlaybackSnapshot(); });
+  open();
+  show("ann: one two three four five six");
+  const auto project = std::make_shared<Project>();
+  timeline.handle = engine.handle<OrvoEditorHandle>(project);
+  document.log.take();
+  view->doubleClick(at(4));
+  letTimersRun();
+  // Words that have come meanwhile would stand at a place that is told again.
+  EXPECT_EQ(project->seeks, 0);
+  EXPECT_TRUE(document.log.take().filter("reportPosition").filter("true").isEmpty());
+  EXPECT_EQ(timeline.playhead().value(), transcript.position);
+  EXPECT_EQ(selected(), "4-5");
+}
+
 TEST_F(HandOnTheText, AComposedLetterIsTyped) {
   open();
   const auto compose = [&](const QString& letter) {

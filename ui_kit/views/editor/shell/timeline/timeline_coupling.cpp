@@ -82,9 +82,7 @@ void TimelineCoupling::revealPlayhead() {
     viewer_->playhead().followSeek(transcript_.currentPosition(), transcript_.effectiveStateIndex());
 }
 
-Task<> TimelineCoupling::seek(Seconds position, bool reportStateIndex) {
-  co_await player_.seekTo(position, reportStateIndex);
-}
+Task<> TimelineCoupling::seek(Seconds position) { co_await player_.seekTo(position); }
 
 void TimelineCoupling::playRange() {
   const auto play = [](std::shared_ptr<OrvoAudioPlayerState> player, Seconds from) -> Task<> {
@@ -126,5 +124,6 @@ void TimelineCoupling::followSeek(Seconds position) {
   timeline_.playhead().set(position);
   // What the player itself has reported comes back here too.
   if (std::abs(player_.position() - position.count()) < 0.05) return;
-  launch(seek(position, false), "following a seek");
+  sync_.resumePlaybackFollow();
+  player_.showSeek(position);
 }

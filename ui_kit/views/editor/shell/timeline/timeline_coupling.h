@@ -26,7 +26,7 @@ class TimelineCoupling : public QObject {
   void followTranscriptsMark();
   void followMark();
   WordRange wordsOfMarkedRange() const;
-  Task<> seek(Seconds position, bool reportStateIndex = true);
+  Task<> seek(Seconds position);
   void playRange();
   bool playFromBrowsedWord();
   void showPosition(const OrvoAudioPlayerState::Position& position);
