@@ -1,8 +1,11 @@
 #include "app/services/lifecycle/quit_sequence.h"
 
+#include <QScopedValueRollback>
+#include <algorithm>
 #include <chrono>
 
 #include "app/services/lifecycle/editor_handle_invalidator.h"
+#include "app/services/lifecycle/unfinished_work.h"
 #include "app/services/telemetry/performance_service.h"
 #include "core/reports/logger.h"
 
@@ -12,6 +15,8 @@ namespace {
 
 constexpr auto overlayDelay = 2s;
 constexpr auto disposalLimit = 10s;
+/// Whoever keeps waiting for what takes its time is asked again after this.
+constexpr auto patience = 60s;
 constexpr auto reportLimit = 3s;
 
 Task<> disposeEngine(ReportSpan span, Clock& clock) {
@@ -102,8 +107,16 @@ Task<bool> AppQuitSequence::flushSaves(ReportSpan span) {
     const UnsavedChoice choice = co_await ask_(failed);
     if (choice == UnsavedChoice::Stay) co_return false;
     takeInput();
-    if (choice == UnsavedChoice::Quit) break;
-    failed = co_await flusher_.flushAll();
+    if (choice == UnsavedChoice::Quit) {
+      const QScopedValueRollback givesUp(UnfinishedWork::isGivenUp, true);
+      if (std::ranges::any_of(failed, &UnfinishedWork::isWhy)) co_await flusher_.flushAll();
+      break;
+    }
+    const qint64 asked = clock_.elapsed();
+    do {
+      failed = co_await flusher_.flushAll();
+    } while (std::ranges::any_of(failed, &UnfinishedWork::isWhy) &&
+             Clock::Milliseconds(clock_.elapsed() - asked) < patience);
   }
   if (failed.empty())
     span.finish();

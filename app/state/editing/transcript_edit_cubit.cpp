@@ -1,5 +1,6 @@
 #include "app/state/editing/transcript_edit_cubit.h"
 
+#include "app/services/lifecycle/unfinished_work.h"
 #include "app/state/editing/export/export_requests.h"
 #include "app/state/editing/history/compositions.h"
 #include "app/state/editing/history/pause_rules.h"
@@ -31,6 +32,19 @@
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
+
+namespace {
+
+Task<bool> comesWithin(Milliseconds limit, Task<> task, Clock& clock) {
+  try {
+    co_await waitAtMost(std::move(task), limit, clock);
+  } catch (const TimedOut&) {
+    co_return false;
+  }
+  co_return true;
+}
+
+}  // namespace
 
 /// In the order in which they stand on each other.
 struct TranscriptEditCubit::Controllers {
@@ -119,8 +133,15 @@ ExportRequests& TranscriptEditCubit::exports() const { return controllers_->expo
 /// What takes its time holds up neither the program's end for long, nor the close that it may wait for.
 Task<> TranscriptEditCubit::saveAtQuit() {
   const auto self = shared_from_this();
-  const auto limit = session_->clock().startTimer(5s, [this] { session_->deeds().callOff(); });
-  co_await controllers_->saver.save([self] { return self->settle(); });
+  ProjectSaver& saver = controllers_->saver;
+  if (UnfinishedWork::isGivenUp) session_->deeds().callOff();
+  launch(saver.save(), "The save before the last one");
+  const bool hasCome = co_await comesWithin(5s, session_->deeds().finished(), session_->clock());
+  // A recording that was just left does the same for itself.
+  const bool isLeft = session_->isClosing();
+  if (!isLeft) co_await (hasCome ? settle() : session_->queue().finished());
+  if (hasCome || !isLeft) co_await saver.save();
+  if (!hasCome) throw UnfinishedWork();
 }
 
 Task<> TranscriptEditCubit::close() {

@@ -5,6 +5,7 @@
 
 #include "app/services/config/app_version.h"
 #include "app/services/editor/exports/audio_export_service.h"
+#include "app/services/lifecycle/unfinished_work.h"
 #include "app/state/sign_in/login_cubit.h"
 #include "app/testing/noted_transfers.h"
 #include "app/testing/test_session.h"
@@ -151,7 +152,7 @@ TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {
   AppQuitSequence quit(saves, analytics, clock);
   const QuitOverlayHost overlay(&view.window(), quit);
   quit.askWith(askAboutUnsavedWork);
-  std::vector<SharedResult<>> flushes(3);
+  std::vector<SharedResult<>> flushes(4);
   int flush = 0;
   saves.registerFlush(
       this, [&]() -> Task<> { co_await flushes[size_t(flush++)]; }, [] { return QString("ראיון עם שרה"); });
@@ -182,8 +183,13 @@ TEST_F(Window, TakesNoInputOnTheWayToTheEndAndSaysWhyItTakesLong) {
   view.click("button");
   EXPECT_EQ(clicks(), 1);
 
+  // So does one that waits for what takes its time.
   ending = quit.run(QuitRoute::WindowClose);
-  flushes[2].set();
+  flushes[2].fail(std::make_exception_ptr(UnfinishedWork()));
+  ASSERT_TRUE(shows("answerKeep waiting"));
+  shootBoth(view, "quit-unfinished");
+  view.click("answerKeep waiting");
+  flushes[3].set();
   EXPECT_TRUE(resultOf(std::move(ending)));
 }
 

@@ -1,6 +1,9 @@
 #include "app/state/editing/project/project_saver.h"
 
+#include <QScopedValueRollback>
+
 #include "app/services/engine/saved_files/pending_saved_files.h"
+#include "app/services/lifecycle/unfinished_work.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/treatments.h"
@@ -250,7 +253,7 @@ TEST_F(Saving, IncludesASoundThatIsStillImportedWhenOneLeaves) {
   EXPECT_EQ(state().transcript.importedStretches().size(), 1u);
 }
 
-TEST_F(Saving, IsDoneWhenOneQuitsThoughACorrectionNeverComes) {
+TEST_F(Saving, WhoQuitsIsAskedAboutACorrectionThatTakesLong) {
   ScriptedVoice voice;
   voice.holds = true;
   resultOf(editing->session()
@@ -263,10 +266,16 @@ TEST_F(Saving, IsDoneWhenOneQuitsThoughACorrectionNeverComes) {
     auto correction = editing->corrections().replaceAtIndices(editing->scope(), {2}, "Hello");
     ASSERT_TRUE(waitFor([&] { return voice.isAsked(); }));
     auto closing = leavesFirst ? editing->close() : Task<>();
-    auto ending = savedAtQuit();
+    auto ending = quitSaves.flushAll();
     EXPECT_TRUE(waitFor([&] { return projectFile() != before; })) << "what was edited is kept at once";
     clock.advance(5s);
-    resultOf(std::move(ending));
+    const auto unfinished = resultOf(std::move(ending));
+    ASSERT_EQ(unfinished.size(), 1u);
+    EXPECT_TRUE(UnfinishedWork::isWhy(unfinished[0]));
+    EXPECT_FALSE(correction.isReady()) << "one may stay";
+
+    const QScopedValueRollback quits(UnfinishedWork::isGivenUp, true);
+    resultOf(savedAtQuit());
     EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
     voice.answer();  // Too late.
     if (leavesFirst) resultOf(std::move(closing));

@@ -1,9 +1,11 @@
 #include "app/views/shell/window/quit_overlay_host.h"
 
+#include <algorithm>
 #include <array>
 
 #include "app/services/editor/exports/audio_export_service.h"
 #include "app/services/editor/exports/cut_list_export_service.h"
+#include "app/services/lifecycle/unfinished_work.h"
 #include "core/values/in_quotes.h"
 #include "ui_kit/views/dialogs/ui_helpers.h"
 
@@ -44,12 +46,21 @@ Task<UnsavedChoice> askAboutUnsavedWork(std::vector<FailedSave> failed) {
   for (const FailedSave& save : failed)
     titles << (save.title.isEmpty() ? QStringLiteral("A recording without a title") : inQuotes(save.title));
   const QString which = titles.join(QStringLiteral(", "));
+  const bool isOnItsWay = std::ranges::all_of(failed, &UnfinishedWork::isWhy);
   const auto choice = co_await UIHelpers::showConfirmActions<UnsavedChoice>(
-      QStringLiteral("Your latest changes aren't saved"),
-      QStringLiteral("%1 couldn't be saved. If you quit now, the latest changes are lost.").arg(which),
-      {{.label = QStringLiteral("Retry"), .value = UnsavedChoice::Retry, .isPrimary = true},
+      isOnItsWay ? QStringLiteral("Your last change isn't finished yet")
+                 : QStringLiteral("Your latest changes aren't saved"),
+      (isOnItsWay
+           ? QStringLiteral("%1 is saved but for what you asked for last. If you quit now, that is lost.")
+           : QStringLiteral("%1 couldn't be saved. If you quit now, the latest changes are lost."))
+          .arg(which),
+      {{.label = isOnItsWay ? QStringLiteral("Keep waiting") : QStringLiteral("Retry"),
+        .value = UnsavedChoice::Retry,
+        .isPrimary = true},
        {.label = QStringLiteral("Stay"), .value = UnsavedChoice::Stay},
-       {.label = QStringLiteral("Quit without saving"), .value = UnsavedChoice::Quit, .isDestructive = true}},
+       {.label = isOnItsWay ? QStringLiteral("Quit without it") : QStringLiteral("Quit without saving"),
+        .value = UnsavedChoice::Quit,
+        .isDestructive = true}},
       false);
   co_return choice.value_or(UnsavedChoice::Stay);
 }
