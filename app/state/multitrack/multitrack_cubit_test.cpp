@@ -318,6 +318,7 @@ TEST_F(Multitrack, TracksThatBecameARecordingElsewhereOpenAnewThoughAChangeWaits
 TEST_F(Multitrack, WhoseChangesGiveWayToAMixFromElsewhereIsTold) {
   import({file("Ann.wav")});
   const MultitrackPreparation mixed = multitrack->selected().linkedTo("r");
+  ASSERT_TRUE(becomes([&] { return cloud.files.contains(mixed.project.id); })) << "the other device has it";
   resultOf(multitrack->edit(idOf(0), {.offset = 1}));
   settle();
   session.run("UPDATE multitrack_preparations SET document = ?, recording_id = 'r'", {mixed.document()});
