@@ -38,11 +38,12 @@ struct ThePage : TenWordRecording {
 TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
   int texts = 0, lanes = 0;
   std::optional<UndoRedoEventType> event;
-  QObject::connect(&transcript, &TranscriptViewerDelegate::dataChanged, [&](auto what) {
+  const QObject here;
+  QObject::connect(&transcript, &TranscriptViewerDelegate::dataChanged, &here, [&](auto what) {
     ++texts;
     event = what;
   });
-  QObject::connect(&timeline, &TimelineDelegate::dataChanged, [&] { ++lanes; });
+  QObject::connect(&timeline, &TimelineDelegate::dataChanged, &here, [&] { ++lanes; });
   EXPECT_EQ(resultOf(transcript.deleteAtIndices(UnitRange::through(at("w1"), at("w2")), {})),
             EditResult::Applied);
   EXPECT_EQ(text(), "w0 w3 w4 w5 w6 w7 w8 w9");
@@ -56,7 +57,8 @@ TEST_F(ThePage, TellsTheTextAndTheTimelineOfAnEditOnceEach) {
 
 TEST_F(ThePage, OffersToUndoAFirstEditWhileItIsMade) {
   QList<bool> offers;
-  QObject::connect(&document, &EditorDocument::historyChanged, [&] {
+  const QObject here;
+  QObject::connect(&document, &EditorDocument::historyChanged, &here, [&] {
     if (offers.isEmpty() || offers.last() != document.canUndo()) offers << document.canUndo();
   });
   EditScope scope = me();
@@ -85,7 +87,8 @@ TEST_F(ThePage, TellsTheTextWhichEditsNobodyHasJustMade) {
 
 TEST_F(ThePage, ShowsTheLaneOfNoiseToWhoeverLookedForSome) {
   int lanes = 0;
-  QObject::connect(&timeline, &TimelineDelegate::dataChanged, [&] { ++lanes; });
+  const QObject here;
+  QObject::connect(&timeline, &TimelineDelegate::dataChanged, &here, [&] { ++lanes; });
   EXPECT_FALSE(timeline.hasBackgroundNoise());
   session.update([](TranscriptEditState& next) { next.sound.background.lastSeparationFoundNoNoise = true; });
   EXPECT_TRUE(timeline.hasBackgroundNoise());

@@ -40,7 +40,8 @@ TEST_F(PageTimelineTest, WaveformsAreAskedForAgainWhenMoreSeparatedSoundIsThere)
   engine.on<getStemCacheStatus>(
       [](Project&) { return StemCacheStatus{.state = StemCacheState::complete, .coverageEpoch = 1}; });
   int asked = 0;
-  QObject::connect(&timeline, &TimelineDelegate::waveformCacheChanged, [&] { ++asked; });
+  const QObject here;
+  QObject::connect(&timeline, &TimelineDelegate::waveformCacheChanged, &here, [&] { ++asked; });
   resultOf(editing->separation().applySeparation(me(), false, true));
   EXPECT_EQ(asked, 0);
   clock.advance(500ms);
