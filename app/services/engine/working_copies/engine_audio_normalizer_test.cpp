@@ -96,7 +96,7 @@ TEST_F(EngineAudioNormalizerTest, ACopyIsMadeOnceAndAnewWhenItIsCutOffOrItsSourc
   copy("rec/1:a");
   EXPECT_EQ(copies().size(), 2) << "the editor may have the old one open";
   EditorHandleInvalidator::install({});
-  writeFileAtomically(source, "changed again");
+  writeFileAtomically(source, "changed once more");
   const QString newest = copy("rec/1:a");
   EXPECT_EQ(copies(), QStringList(QFileInfo(newest).fileName()));
 }
