@@ -308,26 +308,6 @@ Mono highShares(const Mono& sound, const Mono& background) {
   return shares;
 }
 
-/// A part of a sound: silence elsewhere.
-class PartOfSound : public Sound {
- public:
-  PartOfSound(Range range, const Samples& samples) : range_(range), samples_(samples) {}
-
-  int64_t frames() const override { return range_.end; }
-  Samples read(Range range) const override {
-    Samples result = KeptMemory::take(size_t(range.frames()) * 2);
-    const int64_t first = std::max(range.start, range_.start), last = std::min(range.end, range_.end);
-    if (first < last)
-      std::copy_n(&samples_[size_t(first - range_.start) * 2], (last - first) * 2,
-                  &result[size_t(first - range.start) * 2]);
-    return result;
-  }
-
- private:
-  const Range range_;
-  const Samples& samples_;
-};
-
 /// Before its start and past its end a sound goes on as in a mirror: so the network has heard what plays
 /// there when it begins to judge. The range must hold as much of the sound as it reaches out of it.
 Samples readMirrored(const Sound& sound, Range range) {

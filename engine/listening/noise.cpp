@@ -1,6 +1,7 @@
 #include "engine/listening/noise.h"
 
 #include <numeric>
+#include <random>
 
 #include "engine/listening/spectrogram.h"
 
@@ -40,6 +41,29 @@ Samples steadyNoise(const Sound& sound, Range range, const Sound* found) {
   for (int step = 0; step < shares.steps(); ++step)
     for (float& share : shares[step]) share = most * (1 - share);
   return spectrogram.render(shares, range);
+}
+
+Samples missingNoise(const Sound& sound, const Sound& other, int64_t place) {
+  // Short enough for the moments in which a mouth is closed.
+  constexpr Spectrogram::Shape kShape = {1024, 256};
+  constexpr int kNear = 2;  // bins
+  const Range around = Range{place, place}.widened(kWindow / 8), all = {0, sound.frames()},
+              spoken = all.widened(kShape.size);
+  const std::vector<float> steady = steadyPower(Spectrogram(other, around, kShape), around);
+  const Range wide = spoken.widened(kShape.size);
+  Samples hiss(size_t(wide.frames()) * 2);
+  std::minstd_rand random;
+  for (size_t i = 0; i < hiss.size(); i += 2)
+    hiss[i] = hiss[i + 1] = std::uniform_real_distribution<float>(-1, 1)(random);
+  const Spectrogram present(sound, spoken, kShape), white(PartOfSound(wide, hiss), spoken, kShape);
+  const float everywhere = 1.0f / 3 / float(white.bins());  // The power of the hiss in a bin.
+  Grid shares(white.steps(), white.bins());
+  for (int step = 0; step < shares.steps(); ++step)
+    for (int bin = 0; bin < shares.bins(); ++bin) {
+      const float there = mean(part(present.power()[step], bin - kNear, bin + kNear + 1));
+      shares[step][bin] = std::sqrt(std::max(steady[bin] - there, 0.0f) / everywhere);
+    }
+  return white.render(shares, all);
 }
 
 void NoiseMeter::add(const Samples& sound, const Samples& noise) {

@@ -9,6 +9,9 @@ namespace engine::listening {
 /// may be left.
 Samples steadyNoise(const Sound& sound, Range range, const Sound* found = nullptr);
 
+/// What a sound lacks of the steady background around a place of another one, to be laid in there.
+Samples missingNoise(const Sound& sound, const Sound& other, int64_t place);
+
 /// In decibels of full scale.
 struct NoiseLevels {
   float noiseDb = 0;  ///< where no voice hides it

@@ -65,4 +65,13 @@ Samples RecordedSound::read(Range range) const {
   return samples;
 }
 
+Samples PartOfSound::read(Range range) const {
+  Samples result = KeptMemory::take(size_t(range.frames()) * 2);
+  const int64_t first = std::max(range.start, range_.start), last = std::min(range.end, range_.end);
+  if (first < last)
+    std::copy_n(&samples_[size_t(first - range_.start) * 2], (last - first) * 2,
+                &result[size_t(first - range.start) * 2]);
+  return result;
+}
+
 }  // namespace engine::listening

@@ -79,4 +79,17 @@ class RecordedSound : public Sound {
   std::shared_ptr<const WavReader> wav_;
 };
 
+/// A part of a sound, in memory: silence elsewhere.
+class PartOfSound : public Sound {
+ public:
+  PartOfSound(Range range, const Samples& samples) : range_(range), samples_(samples) {}
+
+  int64_t frames() const override { return range_.end; }
+  Samples read(Range range) const override;
+
+ private:
+  const Range range_;
+  const Samples& samples_;
+};
+
 }  // namespace engine::listening

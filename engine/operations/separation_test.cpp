@@ -159,24 +159,31 @@ TEST_F(Separated, MusicAndNoiseGetLevelsOfTheirOwn) {
   EXPECT_THROW(resultOf(project.getClipGainDb(music[0].clipId)), EngineException);
 }
 
-TEST_F(Separated, NewSpeechIsAsFreeOfNoiseAsItsPlace) {
-  Samples episode = recordedSpeech();
+TEST_F(Separated, NewSpeechHasTheNoiseOfItsPlace) {
+  const Samples voice = recordedSpeech();
   std::mt19937 random(7);
-  std::normal_distribution<float> values(0, float(std::sqrt(powerOf(episode, 0, 40) * std::pow(10, -1.5))));
-  for (float& sample : episode) sample = sample / 2 + values(random);
+  std::normal_distribution<float> values(0, float(std::sqrt(powerOf(voice, 0, 40) * std::pow(10, -1.5))));
+  Samples hiss(voice.size());
+  for (float& sample : hiss) sample = values(random);
+  Samples episode = hiss;
+  add(episode, voice, 0, 0.5f);
   record(episode, {{0, 3000}, {3000, 5000}, {5000, 40000}});
   // Two seconds of it are spoken anew, with the pause at 9.6 s.
   constexpr double kStart = 8.5, kEnd = 10.5, kPause = 9.55, kPauseEnd = 9.7;
-  QByteArray sound;
-  for (size_t i = at(kStart); i < at(kEnd); i += 2) {
-    const auto sample = qint16(episode[i] * 32767);
-    sound.append(reinterpret_cast<const char*>(&sample), sizeof(sample));
-  }
-  HttpScript backEnd;
-  const SpokenTake take = {sound, {{QStringLiteral("new"), 0, 2000}}, 48};
-  backEnd.on("POST /api/speech/", {.body = toJsonText(SpeechAnswer{{take, take, take}}.toJson())});
+  // As much as around it, and as little once that is turned down, or was before.
+  for (const auto& [isNoisy, isSeparatedFirst] :
+       {std::pair{true, false}, std::pair{false, false}, std::pair{false, true}}) {
+    SCOPED_TRACE(isNoisy);
+    QByteArray sound;
+    for (size_t i = at(kStart); i < at(kEnd); i += 2) {
+      const float speech = i < at(kPause) || i > at(kPauseEnd) ? voice[i] / 2 : 0;
+      const auto sample = qint16((speech + (isNoisy ? hiss[i] : 0)) * 32767);
+      sound.append(reinterpret_cast<const char*>(&sample), sizeof(sample));
+    }
+    HttpScript backEnd;
+    const SpokenTake take = {sound, {{QStringLiteral("new"), 0, 2000}}, 48};
+    backEnd.on("POST /api/speech/", {.body = toJsonText(SpeechAnswer{{take, take, take}}.toJson())});
 
-  for (const bool isSeparatedFirst : {true, false}) {
     const OrvoEditorHandle project = import();
     resultOf(project.setEnhancementModelPath(voiceModel_));
     resultOf(project.setTtsConfig(backEnd.url().toString(), QStringLiteral("token"), {}, {}));
@@ -184,12 +191,18 @@ TEST_F(Separated, NewSpeechIsAsFreeOfNoiseAsItsPlace) {
       EXPECT_GT(resultOf(project.authorNoiseSeparation(0, UINT64_MAX)).regionsAuthored, 0u);
       resultOf(project.setBackgroundNoiseGlobalDb(-40));
     };
+    const auto noiseInPause = [&] {
+      const Samples heard = decoded(exportOf(project));
+      return decibels(powerOf(heard, 3 + kPause - kStart, 3 + kPauseEnd - kStart) /
+                      powerOf(hiss, kPause, kPauseEnd));
+    };
     if (isSeparatedFirst) separate();
     resultOf(project.replaceSentences(1, 1, QStringLiteral("new")));
-    if (!isSeparatedFirst) separate();
-    const Samples heard = decoded(exportOf(project));
-    const double pause = powerOf(heard, 3 + kPause - kStart, 3 + kPauseEnd - kStart);
-    EXPECT_LT(decibels(pause / powerOf(episode, kPause, kPauseEnd)), -15) << isSeparatedFirst;
+    if (!isSeparatedFirst) {
+      EXPECT_NEAR(noiseInPause(), 0, 2);
+      separate();
+    }
+    EXPECT_LT(noiseInPause(), -15);
   }
 }
 

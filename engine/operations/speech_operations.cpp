@@ -3,6 +3,7 @@
 #include "bridge/wire/engine_failures.h"
 #include "core/values/new_id.h"
 #include "engine/edit/words/spoken_units.h"
+#include "engine/listening/noise.h"
 #include "engine/media/wav.h"
 #include "engine/operations/execution_context.h"
 #include "engine/operations/operations.h"
@@ -16,23 +17,39 @@ namespace {
 constexpr double kAroundTake = 0.5 * kWorkingRate;  ///< frames that are heard on both sides of a take
 const QList<int> kFirstTakes = {0, 1, 2};
 
-/// Its sound has no file in the project until it is saved.
-NewTake newTake(int number, const SpokenTake& take) {
+/// With the noise of its place. Its sound has no file in the project until it is saved.
+NewTake newTake(int number, const SpokenTake& take, const SpeechPlan& plan, const Material& material) {
   const auto file = std::filesystem::temp_directory_path() / (newId() + ".wav").toStdString();
   const auto temporary = qScopeGuard([&] {
     std::error_code ignored;
     std::filesystem::remove(file, ignored);
   });
-  const WavHeader header =
-      makeWavHeader({uint32_t(take.samplesPerMs) * 1000, 1, 16}, uint64_t(take.sound.size()) / 2);
-  replaceFile(file, std::string(header.begin(), header.end()) + take.sound.toStdString());
+  const auto written = [&](const WavFormat& format, const std::string& samples) {
+    const WavHeader header = makeWavHeader(format, samples.size() / format.frameBytes());
+    replaceFile(file, std::string(header.begin(), header.end()) + samples);
+    return openSound(file);
+  };
+  auto spoken = written({uint32_t(take.samplesPerMs) * 1000, 1, 16}, take.sound.toStdString());
+  const Unit beside =
+      plan.around.empty() ? Unit() : plan.around[std::min(plan.wordsBefore, plan.around.size() - 1)];
+  if (const auto& recorded = material.source(beside.source).sound) {
+    const listening::RecordedSound alone(spoken), recording(recorded);
+    listening::Samples samples = alone.read({0, alone.frames()});
+    const listening::Samples noise = listening::missingNoise(alone, recording, beside.soundStart());
+    std::ranges::transform(samples, noise, samples.begin(), std::plus());
+    constexpr uint32_t kBytes = WavFormat().bitsPerSample / 8;
+    std::string packed(samples.size() * kBytes + 2, 0);
+    packSamples(samples.data(), samples.size(), kBytes, reinterpret_cast<uint8_t*>(packed.data()));
+    packed.resize(packed.size() - 2);
+    spoken = written({}, packed);
+  }
   // The name tells a later session which take it is.
   Source sound = {.id = newId(),
                   .unitsId = newId(),
                   .name = QString::number(number),
                   .isImported = true,
-                  .sound = openSound(file)};
-  sound.frames = sound.sound->frames();
+                  .frames = spoken->frames(),
+                  .sound = spoken};
   return {number, take.words, std::move(sound)};
 }
 
@@ -72,7 +89,7 @@ void speakBeside(const std::shared_ptr<Project>& project, const Reply<Result>& r
     const auto besideDb = loudnessOf(beside, *material);
     NewTakes takes;
     for (qsizetype i = 0; i < numbers.size(); ++i) {
-      takes.push_back(newTake(numbers[i], answer.takes[i]));
+      takes.push_back(newTake(numbers[i], answer.takes[i], plan, *material));
       if (!besideDb) continue;
       takes.back().sound.beside = beside;
       takes.back().sound.besideDb = *besideDb;
