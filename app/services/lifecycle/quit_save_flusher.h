@@ -28,6 +28,8 @@ class QuitSaveFlusher {
 
   /// Runs all flushes at once, each at most 10 s. Never fails: what wasn't saved is logged and returned.
   Task<std::vector<FailedSave>> flushAll();
+  /// The user quits without what takes its time: flushes call it off.
+  bool givesUpUnfinished = false;
 
  private:
   struct Entry {

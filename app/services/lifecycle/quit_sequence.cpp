@@ -108,7 +108,7 @@ Task<bool> AppQuitSequence::flushSaves(ReportSpan span) {
     if (choice == UnsavedChoice::Stay) co_return false;
     takeInput();
     if (choice == UnsavedChoice::Quit) {
-      const QScopedValueRollback givesUp(UnfinishedWork::isGivenUp, true);
+      const QScopedValueRollback givesUp(flusher_.givesUpUnfinished, true);
       if (std::ranges::any_of(failed, &UnfinishedWork::isWhy)) co_await flusher_.flushAll();
       break;
     }

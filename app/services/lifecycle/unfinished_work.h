@@ -7,8 +7,6 @@
 struct UnfinishedWork : std::runtime_error {
   UnfinishedWork() : std::runtime_error(kReason) {}
   static bool isWhy(const FailedSave& save) { return save.reason == QLatin1String(kReason); }
-  /// The user quits without it: flushes call it off.
-  static inline bool isGivenUp = false;
 
  private:
   static constexpr auto kReason = "something that was asked for takes its time";

@@ -134,7 +134,7 @@ ExportRequests& TranscriptEditCubit::exports() const { return controllers_->expo
 Task<> TranscriptEditCubit::saveAtQuit() {
   const auto self = shared_from_this();
   ProjectSaver& saver = controllers_->saver;
-  if (UnfinishedWork::isGivenUp) session_->deeds().callOff();
+  if (session_->services().quitSaves.givesUpUnfinished) session_->deeds().callOff();
   launch(saver.save(), "The save before the last one");
   const bool hasCome = co_await comesWithin(5s, session_->deeds().finished(), session_->clock());
   // A recording that was just left does the same for itself.

@@ -274,7 +274,7 @@ TEST_F(Saving, WhoQuitsIsAskedAboutACorrectionThatTakesLong) {
     EXPECT_TRUE(UnfinishedWork::isWhy(unfinished[0]));
     EXPECT_FALSE(correction.isReady()) << "one may stay";
 
-    const QScopedValueRollback quits(UnfinishedWork::isGivenUp, true);
+    const QScopedValueRollback quits(quitSaves.givesUpUnfinished, true);
     resultOf(savedAtQuit());
     EXPECT_EQ(resultOf(std::move(correction)).result, EditResult::Cancelled);
     voice.answer();  // Too late.
