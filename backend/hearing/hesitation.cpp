@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
+#include "backend/speech/cepstra.h"
 #include "backend/voices/voice_print.h"
 
 namespace {
@@ -53,6 +55,23 @@ bool keepsItsPitch(SpeechView voice) {
   return double(steady) >= kSteadyShare * double(steps);
 }
 
+// Where a voice may break off, around its ends.
+constexpr qint64 kAside = 80, kWithin = 40;  // ms
+
+double levelOf(SpeechView sound, qint64 start, qint64 end) {
+  const auto sampleAt = [&](qint64 ms) { return std::min(size_t(ms) * kSpeechSamplesPerMs, sound.size()); };
+  return decibelsOf(sound.subspan(sampleAt(start), sampleAt(end) - sampleAt(start)));
+}
+
+/// What lies beyond the sound isn't known.
+double quietest(SpeechView sound, qint64 start, qint64 end) {
+  const qint64 last = std::min<qint64>(end, std::ssize(sound) / kSpeechSamplesPerMs) - kMsPerFrame;
+  double least = std::numeric_limits<double>::max();
+  for (qint64 at = std::max<qint64>(start, 0); at <= last; at += kMsPerFrame)
+    least = std::min(least, levelOf(sound, at, at + kMsPerFrame));
+  return least;
+}
+
 }  // namespace
 
 bool isHesitation(SpeechView sound, qint64 start, qint64 end) {
@@ -81,16 +100,10 @@ bool isNobody(SpeechView sound, qint64 start, qint64 end) {
   return std::count(at(start), at(end), 0) * 10 >= (at(end) - at(start)) * 9;
 }
 
-bool goesOn(SpeechView sound, qint64 start, qint64 end) {
-  constexpr qint64 before = 80, behind = 40, frame = 10;  // ms
-  constexpr double quieter = 10;                          // dB, in a break
-  const auto levelAt = [&](qint64 ms, qint64 length) {
-    const size_t first = std::min(size_t(std::max<qint64>(ms, 0)) * kSpeechSamplesPerMs, sound.size());
-    return decibelsOf(
-        sound.subspan(first, std::min(size_t(length) * kSpeechSamplesPerMs, sound.size() - first)));
-  };
-  const double voice = levelAt(start, end - start);
-  for (qint64 at = start - before; at < start + behind; at += frame)
-    if (levelAt(at, frame) < voice - quieter) return false;
-  return true;
+double breakBefore(SpeechView sound, qint64 start, qint64 end) {
+  return levelOf(sound, start, end) - quietest(sound, start - kAside, start + kWithin);
+}
+
+double breakBehind(SpeechView sound, qint64 start, qint64 end) {
+  return levelOf(sound, start, end) - quietest(sound, end - kWithin, end + kAside);
 }

@@ -11,9 +11,9 @@ bool isHesitation(SpeechView sound, qint64 start, qint64 end);
 /// it.
 bool staysOnOneSound(SpeechView sound, qint64 start, qint64 end);
 
-/// Whether a voice from `start` to `end` goes on from what was said before, without a break: "zero" may be
-/// drawn out.
-bool goesOn(SpeechView sound, qint64 start, qint64 end);
+/// By how many dB it is quieter for a moment where a voice begins, or ends, than within it.
+double breakBefore(SpeechView sound, qint64 start, qint64 end);
+double breakBehind(SpeechView sound, qint64 start, qint64 end);
 
 /// Whether a word that was heard there is none: it goes on and on, or lies in digital silence.
 bool isNobody(SpeechView sound, qint64 start, qint64 end);

@@ -1,7 +1,6 @@
 #include "backend/hearing/moonshine_recognizer.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 #include "backend/hearing/hesitation.h"
@@ -14,8 +13,10 @@ namespace {
 constexpr StretchLength kPhrase = {4, 10};
 constexpr qint64 kShortestLost = 3000;                 // ms: its thirds are whole seconds
 constexpr qint64 kShortestVoice = 160, kMargin = 150;  // ms
-// How clearly "uh" or "um" is heard. In words that are said by themselves hardly ever so much.
-constexpr double kHesitates = -5;
+constexpr double kBreak = 10, kSilence = 20;           // dB
+// How clearly "uh" or "um" is heard. In words that are said by themselves hardly ever so much. What isn't
+// alone may be part of a word, which is heard so more often: who removes hesitations must not lose it.
+constexpr double kHesitates = -5, kHesitatesBesideWords = -3;
 
 SpeechView partOf(SpeechView stretch, qint64 start, qint64 end) {
   const auto sampleAt = [&](qint64 ms) { return std::min(size_t(ms) * kSpeechSamplesPerMs, stretch.size()); };
@@ -55,11 +56,14 @@ QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
     const bool isEnd = next > 0 && from == start, isBeginning = next < words.size() && to == end;
     QList<SpokenWord> said;
     if (staysOnOneSound(stretch, start, end)) {
-      if (isEnd && goesOn(stretch, start, end)) {
+      const double before = breakBefore(stretch, start, end), behind = breakBehind(stretch, start, end);
+      if (isEnd && before < kBreak) {
         words[next - 1].end = end;  // It is drawn out.
         continue;
       }
-      if (hesitates(partOf(stretch, from, to))) said = {{QStringLiteral("uh"), start, end}};
+      const bool isAlone = std::min(before, behind) > kSilence;
+      if (clarityOfHesitation(partOf(stretch, from, to)) > (isAlone ? kHesitates : kHesitatesBesideWords))
+        said = {{QStringLiteral("uh"), start, end}};
     }
     // It passes over what it doesn't expect: another take, a spelled name, a stutter, another language. By
     // itself that is heard otherwise.
@@ -75,11 +79,10 @@ QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
   return words;
 }
 
-bool MoonshineRecognizer::hesitates(SpeechView voice) const {
+double MoonshineRecognizer::clarityOfHesitation(SpeechView voice) const {
   OnnxModel::Tensor states;
-  return std::ranges::any_of(std::array{"Uh", "Um"}, [&](const char* text) {
-    return moonshine_.clarityOf(QLatin1String(text), voice, {}, states) > kHesitates;
-  });
+  return std::max(moonshine_.clarityOf(QStringLiteral("Uh"), voice, {}, states),
+                  moonshine_.clarityOf(QStringLiteral("Um"), voice, {}, states));
 }
 
 std::vector<VoicePrint> MoonshineRecognizer::prints(SpeechView stretch,

@@ -12,7 +12,7 @@ class MoonshineRecognizer : public SpeechRecognizer {
   std::vector<VoicePrint> prints(SpeechView stretch, const QList<SpokenWord>& words) const override;
 
  private:
-  bool hesitates(SpeechView voice) const;
+  double clarityOfHesitation(SpeechView voice) const;
 
   const Moonshine& moonshine_;
   OnnxModel::Tensor voiceStates_;  ///< Of the last stretch.

@@ -6,6 +6,7 @@
 
 #include "backend/hearing/moonshine_recognizer.h"
 #include "backend/hearing/sphinx_recognizer.h"
+#include "backend/hearing/testing/mixed_takes.h"
 #include "backend/speaking/stock_voice.h"
 #include "backend/speech/cepstra.h"
 #include "backend/testing/real_speech.h"
@@ -141,6 +142,20 @@ TEST_F(WordBorders, AHesitationIsAVoiceThatStaysOnOneSound) {
   const QList<SpokenWord> longer = recognizer.words(sound);
   ASSERT_EQ(plainWords(textOf(longer)), plainWords(kReadSentences.at(1)));
   EXPECT_NEAR(longer.at(5).end, placed.at(5).end + 450, 60);
+}
+
+TEST_F(WordBorders, WhatRunsIntoTheNextWordIsNoHesitation) {
+  MoonshineRecognizer recognizer(*Moonshine::installed());
+  for (const auto& [sentence, word] : {std::pair(0, 9), {3, 4}, {4, 7}}) {  // "how", "more", "himself"
+    RecordedSpeech sound = sentencesOf("librivox").at(size_t(sentence));
+    const auto start = sound.begin() + recognizer.words(sound).at(word).start * kSpeechSamplesPerMs;
+    std::minstd_rand random;
+    RecordedSpeech begun = quiet(150, random).sound;
+    begun.insert(begun.end(), start, start + ptrdiff_t(180) * kSpeechSamplesPerMs);
+    sound.insert(start, begun.begin(), begun.end());
+    const QString text = textOf(recognizer.words(sound));
+    EXPECT_FALSE(plainWords(text).contains(u"uh")) << text.toStdString();
+  }
 }
 
 TEST_F(WordBorders, ASentenceThatIsBegunAnewHasNoHesitation) {
