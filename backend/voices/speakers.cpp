@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <numeric>
 
 #include "backend/voices/gaussian.h"
 #include "core/values/sentence_end.h"
@@ -14,18 +15,17 @@ constexpr size_t kCepstra = VoicePrint::size, kFigures = kCepstra + VoicePrint::
 
 // How much a voice's figures count, by how steady they are while somebody speaks. The cepstra change with the
 // microphone, too.
-constexpr float kCepstraWeight = 2.2f, kCepstraAlone = 3.3f, kHeardWeight = 0.65f;
+constexpr float kCepstraWeight = 2.3f, kCepstraAlone = 3.3f, kHeardWeight = 0.66f;
 /// Of another speaker. Hardly anybody begins in mid-sentence, or at once.
-constexpr float kChange = 5, kChangeBehindSentence = 2.6f;
+constexpr float kChange = 5, kChangeBehindSentence = 0.8f;
 /// Of one more person, and for each second of the talk: the longer it is, the more a voice changes in it.
-constexpr double kPerson = 80, kPersonPerSecond = 0.6;
+constexpr double kPerson = 70, kPersonPerSecond = 0.65;
 /// Moonshine hears each stretch by itself, and a voice beside what else is in it: beside a phone line, or a
 /// louder guest, the same one sounds otherwise. All voices of a stretch are coloured alike by that. So many
 /// seconds of speech show half of the colour.
-constexpr float kColoured = 12;
+constexpr float kColoured = 10;
 
 constexpr size_t kFirstVoices = 18;
-constexpr int kMostRounds = 8;
 
 /// Who says each word.
 struct Story {
@@ -50,7 +50,7 @@ class Talk {
   /// The cheapest one by these costs, without one of the speakers.
   Story toldBy(const std::vector<Row>& costs, size_t without) const;
   /// Tells it again with the voices that come of it, as long as that changes it.
-  Story settled(Story story) const;
+  Story settled(Story story, int mostRounds = 8) const;
 
   std::vector<Row> figures_{kFigures};  ///< Each times the seconds.
   Row seconds_, changes_;
@@ -61,12 +61,23 @@ class Talk {
 Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
            std::vector<size_t> stretches)
     : stretches_(std::move(stretches)) {
-  // How frames scatter around the middle of a few words.
+  // How frames scatter around the middle of a few words, and how words do in what is heard of the voice: who
+  // plays, or is excited, sounds otherwise with each. The less do differences tell.
   constexpr size_t few = 4;
   VoicePrint scatter;
+  const auto squares = [](const VoicePrint& print) {
+    return std::inner_product(print.heard.begin(), print.heard.end(), print.heard.begin(), 0.0) /
+           (VoicePrint::heardSize * VoicePrint::framesPerSecond * std::max(print.frames, 1.0));
+  };
+  double unsteady = few, others = few;  // Usually 1 for each word beside the first.
   for (size_t i = 0; i < prints.size(); i += few) {
     VoicePrint some;
-    for (size_t k = i; k < std::min(i + few, prints.size()); k++) some += prints[k];
+    for (size_t k = i; k < std::min(i + few, prints.size()); k++) {
+      some += prints[k];
+      unsteady += squares(prints[k]);
+      others += k > i;
+    }
+    unsteady -= squares(some);
     scatter.frames += some.frames;
     for (size_t row = 0, at = 0; row < kCepstra; row++)
       for (size_t column = 0; column <= row; column++, at++)
@@ -74,6 +85,7 @@ Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& pri
             float(some.products[at] - some.sums[row] * some.sums[column] / std::max(some.frames, 1.0));
   }
   const Gaussian within(scatter);
+  const float heardWeight = kHeardWeight * float(others / unsteady);
   const bool isHeard =
       std::ranges::any_of(prints, [](const VoicePrint& print) { return print.heard[0] != 0; });
   // Another take of a sentence tells less of the voice than of what is said in it.
@@ -101,7 +113,7 @@ Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& pri
       if (i < kCepstra)
         add(i, cepstra[i], isHeard ? kCepstraWeight : kCepstraAlone);
       else
-        add(i, print.heard[i - kCepstra], kHeardWeight);
+        add(i, print.heard[i - kCepstra], heardWeight);
     seconds_.push_back(float(print.seconds()) / takes);
     allSeconds_ += seconds_.back();
   }
@@ -179,8 +191,8 @@ Story Talk::toldBy(const std::vector<Row>& costs, size_t without) const {
   return story;
 }
 
-Story Talk::settled(Story story) const {
-  for (int round = 0; round < kMostRounds; round++) {
+Story Talk::settled(Story story, int mostRounds) const {
+  for (int round = 0; round < mostRounds; round++) {
     Story next = toldBy(costsOf(story), story.people);
     const bool isSame = next.speakers == story.speakers;
     story = std::move(next);
@@ -198,8 +210,9 @@ Story Talk::cheapestStory() const {
   while (story.people > 1) {
     const std::vector<Row> costs = costsOf(story);
     Story next;
+    // Two halves of a voice are nearer to what both make than to each other.
     for (size_t person = 0; person < story.people; person++)
-      if (Story other = toldBy(costs, person); other.cost < next.cost) next = std::move(other);
+      if (Story other = settled(toldBy(costs, person), 1); other.cost < next.cost) next = std::move(other);
     story = settled(std::move(next));
     if (story.cost < best.cost) best = story;
   }

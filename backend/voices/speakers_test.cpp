@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <random>
 
 #include "backend/speaking/stock_voice.h"
 
@@ -62,4 +63,23 @@ TEST(Speakers, TwoMenInAShortTalkAreTwoAndOneWhoTalksForLongIsOne) {
     for (qsizetype i = 0; i < 200; i++) lecture.say(man, i % kSentences.size());
     EXPECT_EQ(tellSpeakersApart(lecture.words, lecture.prints).size(), 1) << man;
   }
+}
+
+TEST(Speakers, WhoSoundsOtherwiseWithEachWordIsOneWhereSteadyVoicesAreTwo) {
+  const auto peopleIn = [](double unsteady) {
+    constexpr float frames = 30, apart = 1.3f;
+    std::mt19937 random;
+    std::normal_distribution<float> chance(0, float(unsteady));
+    QList<SpokenWord> words;
+    std::vector<VoicePrint> prints;
+    for (int i = 0; i < 200; i++) {
+      words.append({QString::number(i) + (i % 10 == 9 ? "." : ""), i * 400, i * 400 + 300});
+      prints.push_back({.frames = frames});
+      for (float& figure : prints.back().heard)
+        figure = frames * (chance(random) + (i / 10 % 2 == 0 ? apart : 0));
+    }
+    return tellSpeakersApart(words, prints).size();
+  };
+  EXPECT_EQ(peopleIn(1.5), 2);
+  EXPECT_EQ(peopleIn(3.5), 1);
 }
