@@ -143,11 +143,14 @@ std::optional<Target> timeIn(const Said& said) {
 std::optional<Target> namedPart(const Said& said) {
   const auto limit = limitIn(said);
   const QString text = said.text(), speaker = said.speakers().value(0);
-  if (limit && said.side() == 0 && said.place() == 0 && text.isEmpty() && speaker.isEmpty()) return limit;
+  const bool isAnyones =  // "From 0:10 to 0:20 he's on the phone, cut that"
+      speaker.isEmpty() ||
+      (speaker == kHim && limit && limit->kind == Kind::Time && !said.names("him his says"));
+  if (limit && said.side() == 0 && said.place() == 0 && text.isEmpty() && isAnyones) return limit;
   const bool isOfTurn = limit && limit->kind == Kind::Turns,
              isAnswer = !isOfTurn && said.isOf("answer answers reply"),
              isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
-             isCounted = limit || said.place() != 0 || isQuestion || isAnswer,
+             isCounted = limit || said.place() != 0 || isQuestion || isAnswer || said.names("every each"),
              isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
                                    (!speaker.isEmpty() || said.has("turn turns")) &&
                                    !said.isOf("sentence sentences line lines thing"));
@@ -170,11 +173,6 @@ std::optional<Target> namedPart(const Said& said) {
 }
 
 std::optional<Target> limitIn(const Said& said) {
-  if (const QString text = said.neighbour(); !text.isEmpty()) {
-    Target about = sentenceAbout(text, !isKindOfPassage(withoutArticle(text)));
-    about.isQuestion = said.isTextOf("question");
-    return said.isNeighbourPart() || about.count == 0 ? about : wordsThat(text);
-  }
   const auto limit = said.limit();
   const auto time = limit ? timeIn(*limit) : std::nullopt;
   return time || !limit ? time : namedPart(*limit);
@@ -192,6 +190,7 @@ bool keepWithin(Plan& reading, const Said& said) {
   };
   if (!std::ranges::all_of(reading.steps, canBe)) return false;
   auto limit = limitIn(said);
+  if (limit && limit->isEvery && said.side() != 0) return false;  // "The pause after each question"
   if (limit && said.side() != 0) limit = allBeside(said.side(), *limit);
   if (const auto spared = said.spared()) {  // "... but not in the ad": before it, and behind it
     const auto part = timeIn(*spared) ? timeIn(*spared) : namedPart(*spared);
@@ -228,8 +227,9 @@ Target allBeside(int side, const Target& spot) {
 std::optional<Target> spotIn(const Said& said, const Context& context, bool mayBeLength) {
   said.has("before after behind following");  // Whoever asks for a spot knows on which side.
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
-  const bool isPart = said.side() != 0 && said.withoutLimit().names("sentence line question answer");
-  if (said.side() != 0 && !isPart) return limitIn(said);  // "A pause after the first sentence"
+  const bool isPart = said.withoutLimit().names("sentence line question answer");
+  if (!isPart && (said.side() != 0 || said.has("from")))  // "A pause after the first sentence"
+    if (const auto limit = limitIn(said)) return limit;
   if (!said.passage().isEmpty() || said.has("sentence line question answer"))
     if (const auto part = namedPart(said)) return part;
   if (const auto time = said.times(!mayBeLength); !time.isEmpty()) return momentAt(qint64(time[0].number));

@@ -289,7 +289,8 @@ void Said::findAmounts() {
     amount.isSigned = isAt(at - 1, "minus plus");
     if (isAt(at - 1, "minus")) amount.number = -amount.number;
     amount.isThere = amount.is(Unit::Milliseconds) &&
-                     (isAt(at - 1, "is") || isAny(next, "pause silence gap hole break dead") ||
+                     (isAt(at - 1, "is") || (isAt(at - 1, "for") && isAt(at - 2, "silent quiet")) ||
+                      isAny(next, "pause silence gap hole break dead") ||
                       (next.is("of") && isAt(amount.end + 1, "nothing silence")));
     int before = at - 1;
     while (isAt(before, "minus plus about around exactly just roughly a only")) --before;
@@ -306,7 +307,7 @@ void Said::findAmounts() {
 }
 
 int Said::partEnd(int at, int side) const {
-  const int begin = at + int(isAt(at, "the"));
+  const int begin = at + int(isAt(at, "the each every"));
   const auto name = std::ranges::find(speakers_, begin, &Sign::begin);
   int end = name == speakers_.end() ? begin : name->end;
   const auto place = ordinalAt(words_, end);
@@ -321,23 +322,31 @@ int Said::partEnd(int at, int side) const {
                         measureOf(words_.value(at - 2), true),
              isMoment = side != 0 && clockAt(words_, end),
              isPart = isAny(word, "answer reply turn question") || (!place && isAny(word, kAds)) ||
-                      (end > begin && isAny(word, "sentence line"));
-  return isLength || isSpeech || isOne || isMoment || isPart ? std::min(end + 1, int(words_.size())) : at;
+                      ((end > begin || isAt(at, "each every")) && isAny(word, "sentence line"));
+  if (const int told = descriptionEnd(end + 1); told > end + 1) return told;
+  if (side == 0 && clockAt(words_, end) && isAt(end + 1, "to and until till") && clockAt(words_, end + 2))
+    return end + 3;
+  return isLength || isSpeech || isOne || isMoment || isPart || (side != 0 && word.kind == Word::Kind::Quoted)
+             ? std::min(end + 1, int(words_.size()))
+             : at;
 }
 
 void Said::findLimit() {
-  for (int at = 0; at < words_.size() && limitEnd_ == 0; ++at) {
+  for (int at = 0; at < words_.size(); ++at) {
     const int side = sideOf(words_[at]);
-    const bool isOfEdit = isAt(at - 1, "edit edits change changes") &&  // Which?
-                          isAt(at, "about with where on in from of"),
-               isIn = isAt(at, "in") && isAt(at + 1, "it") &&  // "The ums in it"
+    const bool isIn = isAt(at, "in") && isAt(at + 1, "it") &&  // "The ums in it"
                       !hasAny(words_, "with without");
-    if ((side == 0 && !isOfEdit && !isAt(at, "in from of within inside during for")) ||
+    if ((side == 0 && !isOfEdit(at) && !isAt(at, "in from of within inside during for between")) ||
         isAt(at - 1, "rid front ahead instead"))
       continue;
-    int end = isIn || isOfEdit ? std::min(at + 2 + int(isAt(at + 1, "the")), int(words_.size()))
-                               : partEnd(at + 1, side);
-    if (end == at + 1) continue;
+    int end = isIn || isOfEdit(at) ? std::min(at + 2 + int(isAt(at + 1, "the")), int(words_.size()))
+                                   : partEnd(at + 1, side);
+    const bool isEnd = isAt(at, "from between") && isAt(end, "to until till and");  // "From the ad to ..."
+    if (end == at + 1 || isEnd) continue;
+    if (limitEnd_ > 0) {
+      hasMoreLimits_ = true;
+      return;
+    }
     while (isAt(end, "of") && partEnd(end + 1, 0) > end + 1) end = partEnd(end + 1, 0);
     limitBegin_ = limitAt_ = at;
     limitEnd_ = end + int(isAt(end, "only"));
@@ -345,6 +354,7 @@ void Said::findLimit() {
     for (; isAt(limitBegin_ - 1, "only but not except excluding"); --limitBegin_)
       isLimitExcept_ |= isAt(limitBegin_ - 1, "not except excluding") ||
                         isAt(limitBegin_ - 2, "everywhere all everything anywhere");
+    at = limitEnd_ - 1;
   }
 }
 
@@ -356,8 +366,10 @@ Said Said::withoutLimit() const {
     if (all != words.begin() + exceptBegin_)
       *all = words[speakers_[0].begin];  // "Everyone but Ann" are some.
   }
+  const bool isKnown = side_ != 0 && words_.value(limitEnd_ - 1).kind == Word::Kind::Quoted;
   for (int at = int(words.size()); at-- > 0;)
-    if (isInLimit(at) || at == countAt_ || (at >= exceptBegin_ && at < exceptEnd_)) words.removeAt(at);
+    if ((isInLimit(at) && !isKnown) || at == countAt_ || (at >= exceptBegin_ && at < exceptEnd_))
+      words.removeAt(at);
   return with(words);
 }
 
@@ -390,6 +402,7 @@ std::optional<Quantity> Said::placeAt(int at) const {
 
 void Said::findPlace() {
   for (int at = 0; at < words_.size(); ++at) {
+    if (isAt(at, "keep leave") && isAt(at - 1, "but")) break;  // "... but keep the last sentence"
     const bool isVerb = isAt(at, "last") && isAt(at - 1, "should must to can");
     const bool isUnit = std::ranges::any_of(  // "Half a second"
         amounts_, [=](const Amount& amount) { return amount.begin < at && at < amount.end; });
@@ -434,6 +447,8 @@ std::optional<std::pair<Said, Said>> Said::eachPlace() const {
 bool Said::readAs(int wish) {
   used_.assign(used_.size(), false);
   heard_ = used_;
+  if (limitText_.end > 0) limitBegin_ = limitAt_ = limitEnd_ = side_ = 0;
+  limitText_ = {};
   texts_[0] = texts_[1] = {};
   QStringList signs;
   for (const Sign& sign : std::as_const(places_)) signs << sign.text;
@@ -457,6 +472,9 @@ bool Said::readAs(int wish) {
   for (Sign& text : texts_)  // "Only the last “gold”"
     for (int at = text.begin; at < text.end; ++at)
       if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};
+  for (const int which : {1, 0})  // It only tells where.
+    if (texts_[which].begin < limitEnd_ && texts_[which].end > limitBegin_ && !isOfEdit(limitAt_))
+      texts_[which] = which == 0 ? std::exchange(texts_[1], {}) : Sign();
   for (Sign& text : texts_)  // "Change that to ..." names none.
     if (text.end == text.begin + 1 && isAt(text.begin, "that this it them")) text = {};
   if (Sign& other = texts_[1]; other.end > 0 && words_[other.end - 1].kind == Word::Kind::Plain) {
@@ -475,24 +493,28 @@ bool Said::readAs(int wish) {
   if (text.end > 0 && other.begin == text.end + 1 && isAt(text.end, "is was are") &&
       words_[text.begin].kind == Word::Kind::Plain)
     areTextsSure_ = false;  // "This episode is about night trains"
-  findNeighbour();
+  findTextBeside();
   return isExample;
+}
+
+int Said::descriptionEnd(int at) const {
+  if (at < 1 || !isAt(at, "where when about with") ||
+      !(isAt(at - 1, kParts) || isAt(at - 1, "section story moment scene passage says said")))
+    return at;
+  const auto isGoal = [&](int to) { return isAt(to, "to") && isAt(to + 2, "start end beginning top"); };
+  int end = at + 1;
+  while (end < words_.size() && !isJoint(end) && !isGoal(end)) ++end;
+  while (isAt(end - 1, kWays) || isAt(end - 1, "out off away please now only")) --end;
+  const bool tells = std::ranges::any_of(places_, [&](const Sign& sign) {
+    return sign.begin > at && sign.begin < end && sign.name.isEmpty() && !isIdle(words_[sign.begin].key);
+  });  // "Where Bob talks" doesn't.
+  return tells ? end : at;
 }
 
 Said Said::withDescription() const {
   for (int at = 1; at < words_.size(); ++at) {
-    const Word& thing = words_[at - 1];
-    if (!isAt(at, "where when about with") ||
-        !(isAny(thing, kParts) || isAny(thing, "section story moment scene passage says said")))
-      continue;
-    const auto isGoal = [&](int to) { return isAt(to, "to") && isAt(to + 2, "start end beginning top"); };
-    int end = at + 1;
-    while (end < words_.size() && !isJoint(end) && !isGoal(end)) ++end;
-    while (isAt(end - 1, kWays) || isAt(end - 1, "out off away please now")) --end;
-    const bool tells = std::ranges::any_of(places_, [&](const Sign& sign) {
-      return sign.begin > at && sign.begin < end && sign.name.isEmpty() && !isIdle(words_[sign.begin].key);
-    });  // "Where Bob talks" doesn't.
-    if (!tells) break;
+    const int end = descriptionEnd(at);
+    if (end == at || words_[at + 1].kind == Word::Kind::Quoted) continue;
     const Word &first = words_[at + 1], &last = words_[end - 1];
     Word all = {
         Word::Kind::Quoted, request_.mid(first.begin, last.end - first.begin), {}, first.begin, last.end};
@@ -502,30 +524,42 @@ Said Said::withDescription() const {
   return *this;
 }
 
-void Said::findNeighbour() {
-  neighbour_ = texts_[1].end > 0 ? 1 : texts_[0].end > 0 ? 0 : -1;
-  isNeighbourPart_ = false;
-  int at = neighbour_ < 0 ? -1 : texts_[neighbour_].begin - 1;
-  for (; at > 0 && (isAt(at, "the word words one about with where that he she says") || isAt(at, kParts));
-       --at)
-    isNeighbourPart_ |= isAt(at, kParts);
-  const int side = at < 0 ? 0 : sideOf(words_[at]);
-  neighbourSide_ = at;
-  if (side == 0)
-    neighbour_ = -1;
-  else
-    side_ = side;
+std::optional<Said> Said::limitAsSaid() const {
+  if (limitEnd_ == 0) return before_ && before_->side() != 0 ? before_->limitAsSaid() : std::nullopt;
+  use(limitBegin_, limitEnd_);
+  Words words = words_.sliced(limitAt_ + 1, limitEnd_ - limitAt_ - 1);
+  if (const Sign& text = limitText_; text.end > 0) {
+    const Word &first = words_[text.begin], &last = words_[text.end - 1];
+    words.resize(text.begin - limitAt_ - 1);
+    words << Word{Word::Kind::Quoted, wordsIn(text), {}, first.begin, last.end};
+  }
+  Said limit = with(words).withDescription();
+  const auto text = std::ranges::find(limit.words_, Word::Kind::Quoted, &Word::kind) - limit.words_.begin();
+  if (text < limit.words_.size()) limit.texts_[0] = {int(text), int(text) + 1};
+  return limit;
+}
+
+void Said::findTextBeside() {
+  Sign& text = texts_[texts_[1].end > 0];
+  int at = text.begin - 1;
+  while (at > 0 && (isAt(at, "the word words one about with where that he she says") || isAt(at, kParts)))
+    --at;
+  const int side = text.end == 0 || at < 0 ? 0 : sideOf(words_[at]);
+  if (side == 0 || limitEnd_ > 0) return;
+  limitBegin_ = limitAt_ = at;
+  limitEnd_ = text.end;
+  side_ = side;
+  limitText_ = std::exchange(text, {});
 }
 
 QString Said::textAt(int which) const {
-  if (which == neighbour_) return {};
   if (texts_[which].end == 0) return before_ ? before_->textAt(which) : QString();
   return wordsIn(texts_[which]);
 }
 
 QString Said::wordsIn(const Sign& text) const {
   use(text.begin, text.end);
-  if (text.begin < limitEnd_ && text.end > limitBegin_) use(limitBegin_, limitBegin_ + 1);
+  if (text.begin < limitEnd_ && text.end > limitBegin_) use(limitBegin_, limitBegin_ + 1);  // "The edit about ..."
   const Word &first = words_[text.begin], &last = words_[text.end - 1];
   return text.end == text.begin + 1 ? first.text
                                     : request_.mid(first.begin, last.end - first.begin).remove(u'"');
@@ -538,16 +572,17 @@ bool Said::isQuoted() const {
 }
 
 bool Said::isTextOf(const char* part) const {
-  int at = texts_[neighbour_ > 0 ? 1 : 0].begin - 1;
+  int at = texts_[0].begin - 1;
   while (at > 0 && (isAt(at, "about where with on of the"))) --at;
   return at >= 0 && isAt(at, part) && (heard_[size_t(at)] = true);
 }
 
 QString Said::passage() const {
   if (!has(kAds)) return {};
-  const auto named = std::ranges::find_if(
-      words_, [](const Word& word) { return word.is("ad") && isKindOfPassage(word.text); });
-  return named == words_.end() ? QStringLiteral("ad") : named->text;
+  for (int at = 0; at < words_.size(); ++at)
+    if (isAt(at, kAds) && !(limitEnd_ > 0 && isInLimit(at)))
+      return isKindOfPassage(words_[at].text) ? words_[at].text : QStringLiteral("ad");
+  return {};
 }
 
 QStringList Said::speakers() const {
@@ -739,20 +774,21 @@ bool Said::hasThingAtTime() const {
     return std::any_of(first, words_.begin() + begin, [](const Word& word) { return !isSmall(word); }) &&
            !beginsAsRequest(first->text) && hasAny({behind, words_.end()}, "it that this them those");
   };
-  return (limitEnd_ > 0 && side_ == 0 && measureOf(words_[limitEnd_ - 1], true) &&
-          isWhere(limitAt_, limitEnd_)) ||
+  return (limitEnd_ > 0 && isWhere(limitAt_, limitEnd_)) ||
          std::ranges::any_of(amounts_, [&](const Amount& amount) {
            return amount.is(Unit::Milliseconds) && isWhere(amount.begin, amount.end);
          });
 }
 
 bool Said::isWholeIn(const QString& label) const {
+  const QString there = limitEnd_ > 0 ? limitAsSaid()->text() : QString();
   return std::ranges::all_of(speakers_,
                              [&](const Sign& who) {
                                return label.contains(who.name) || label.contains(u"speaker") ||
                                       label.contains(u"voice");
                              }) &&
-         (limitEnd_ == 0 || isInText(limitAt_)) && (passage().isEmpty() || label.contains(passage())) &&
+         (limitEnd_ == 0 || isInText(limitAt_) || (!there.isEmpty() && label.contains(there))) &&
+         (passage().isEmpty() || label.contains(passage())) &&
          std::ranges::all_of(amounts_, [&](const Amount& amount) {
            return !amount.is(Unit::Milliseconds) || label.contains(QString::number(amount.number / 1000)) ||
                   amount.isMoment;

@@ -73,16 +73,9 @@ class Said {
   /// The words of the recording that are named, and what shall be there, or the second ones.
   QString text() const { return textAt(0); }
   QString other() const { return textAt(1); }
-  /// What it is next to: "the um before “today”". It may be a part: "... before the line about bread"
-  QString neighbour() const {
-    if (neighbour_ < 0) return before_ ? before_->neighbour() : QString();
-    use(neighbourSide_, neighbourSide_ + 1);
-    return wordsIn(texts_[neighbour_]);
-  }
-  bool isNeighbourPart() const { return isNeighbourPart_; }
   /// A new name
   QString title() const { return textAt(texts_[1].end > 0 ? 1 : 0); }
-  int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
+  int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0) + (limitText_.end > 0); }
   bool isQuoted() const;  ///< Just these words, and no description
   /// "The question about bread" is one.
   bool isTextOf(const char* part) const;
@@ -128,9 +121,8 @@ class Said {
   std::optional<Said> spared() const { return isLimitExcept_ ? limitAsSaid() : std::nullopt; }
   /// Whether nobody has a use for that
   bool hasOpenLimit() const {
-    return (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
-           (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]) ||
-           (neighbour_ >= 0 && !used_[size_t(texts_[neighbour_].begin)]);
+    return hasMoreLimits_ || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
+           (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
   }
   /// "Remove the ums and mute Bob, but only in the first minute"
   bool limitsAll() const { return limitEnd_ > 0 && isAt(limitBegin_, "but") && hasJoint(); }
@@ -190,11 +182,9 @@ class Said {
   QString textAt(int which) const;
   /// Who is left out: "everyone except Ann", "... but leave Bob alone"
   void findExcepted();
-  std::optional<Said> limitAsSaid() const {
-    use(limitBegin_, limitEnd_);
-    return limitEnd_ > 0 ? std::optional(with(words_.sliced(limitAt_ + 1, limitEnd_ - limitAt_ - 1)))
-                         : std::nullopt;
-  }
+  std::optional<Said> limitAsSaid() const;
+  /// Where that ends which tells of a part: "the bit where Nora's phone rings". `at`: nothing does
+  int descriptionEnd(int at) const;
   QString wordsIn(const Sign& text) const;
   /// Whether a number without a unit tells how much something changes: "up 3", "Bob to -2"
   bool isOfChange(int begin, int end) const;
@@ -202,11 +192,16 @@ class Said {
   /// Where the name of a part ends that begins there: "the last minute", "Bob's second answer"
   int partEnd(int at, int side) const;
   void findLimit();
+  /// "The edit about the ad": which one
+  bool isOfEdit(int at) const {
+    return isAt(at - 1, "edit edits change changes") && isAt(at, "about with where on in from of");
+  }
   bool isInLimit(int at) const { return at >= limitBegin_ && at < limitEnd_; }
   /// "The third", "sentence 3"
   std::optional<Quantity> placeAt(int at) const;
   void findPlace();
-  void findNeighbour();
+  /// "The um before today": a text may only tell where it is.
+  void findTextBeside();
   void use(int begin, int end) const { std::fill(used_.begin() + begin, used_.begin() + end, true); }
 
   QString request_;
@@ -218,17 +213,15 @@ class Said {
   QList<Amount> amounts_;
   int place_ = 0, count_ = 1, countAt_ = -1, placeBegin_ = 0, placeEnd_ = 0, goal_ = 0;
   int limitBegin_ = 0, limitAt_ = 0, limitEnd_ = 0, side_ = 0;  ///< "Only", "in", what is behind "the ad"
-  bool isLimitExcept_ = false;
+  bool isLimitExcept_ = false, hasMoreLimits_ = false;
   QStringList excepted_;
   int exceptBegin_ = 0, exceptEnd_ = 0;
   bool hasMorePlaces_ = false;  ///< "The second and the third"
   bool isInText(int at) const {
     return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
   }
-  Sign texts_[2];          ///< `text` and `other`
-  int neighbour_ = -1;     ///< which of them only tells where it is
-  int neighbourSide_ = 0;  ///< the word that says so
-  bool isNeighbourPart_ = false;
+  Sign texts_[2];                           ///< `text` and `other`
+  Sign limitText_;                          ///< what the limit is, where that are words
   bool areTextsSure_ = true;                ///< that they are these
   mutable std::vector<bool> used_, heard_;  ///< by word: what was named, and what was asked for by `has`
   std::shared_ptr<const Said> before_;

@@ -256,11 +256,12 @@ class Request {
     const Read& reading = part.reading;
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
     const Target gone = reading->steps.value(0).places.value(0).target;
-    const bool isByTime = reading->steps.value(0).deletes() &&
-                          (gone.kind == Target::Kind::Time || gone.near.value(0).kind == Target::Kind::Time);
-    if (isByTime && (whole_.hasThingAtTime() ||
-                     !(hasOrder(words_) || whole_.names("go goes bye out off away gone begin start end"))))
-      return std::nullopt;  // "From 1:07 to 1:25 it's all advertising"
+    const bool isByTime = gone.kind == Target::Kind::Time || gone.near.value(0).kind == Target::Kind::Time;
+    if (reading->steps.value(0).deletes() &&
+        (((isByTime || gone.kind == Target::Kind::Between) && whole_.hasThingAtTime()) ||
+         (isByTime &&  // "From 1:07 to 1:25 it's all advertising"
+          !hasOrder(words_) && !whole_.names("go goes bye out off away gone begin start end"))))
+      return std::nullopt;
     return isDone(*reading) && !isWanted(*reading, std::min(1.0F, part.likely)) ? std::nullopt : reading;
   }
 
@@ -449,9 +450,10 @@ class Request {
     if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
       return std::nullopt;
     const bool isRemoved = context.last.steps.value(0).deletes(),
-               isBeside = isRemoved && (said->has("next before after previous its") ||
-                                        (!context.isFirst && said->has("answer")));  // "... and the answer"
-    if (isBeside && said->names("pause gap silence") && context.last.about.part) {   // "The pause after it"
+               isOne = !isInstead || said->names("one sentence line"),  // "No, before “patience”": what?
+        isBeside = isRemoved && ((isOne && said->has("before after")) || said->has("next previous its") ||
+                                 (!context.isFirst && said->has("answer")));        // "... and the answer"
+    if (isBeside && said->names("pause gap silence") && context.last.about.part) {  // "The pause after it"
       const char* const side = said->names("before previous") ? "before" : "after";
       Read reading = does({.tool = "resize_pause",
                            .arguments = {{"duration_ms", 0}},
@@ -582,8 +584,8 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   said.readAs(number);
   const auto level = said.amount({Amount::Unit::None, Amount::Unit::Decibels}),
              own = said.amount({Amount::Unit::Milliseconds});
-  const auto limit = own ? std::nullopt : said.limit();
-  const auto time = limit ? limit->amount({Amount::Unit::Milliseconds}) : own;
+  const auto limit = said.limit();
+  const auto time = limit && !own ? limit->amount({Amount::Unit::Milliseconds}) : own;
   QString speaker = said.speakers().value(0, kHim);
   if (speaker == kHim) speaker = recording.last.speaker;
   if (speaker.isEmpty() && recording.speakers.size() == 1) speaker = recording.speakers[0];
@@ -592,7 +594,7 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
   const auto quoted = [](const QString& text) { return text.isEmpty() ? text : u'"' + text + u'"'; };
   static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
   const std::pair<const char*, QString> values[] = {
-      {"{text}", quoted(said.text().isEmpty() ? said.neighbour() : said.text())},
+      {"{text}", quoted(said.text().isEmpty() && limit ? limit->text() : said.text())},
       {"{that}", QStringLiteral("that part")},
       {"{passage}", said.passage()},
       {"{louder}", levelWay(said) < 0 ? QStringLiteral("quieter") : QStringLiteral("louder")},

@@ -184,20 +184,24 @@ Read keepPart(const Said& said, const Context& context) {
 
 /// To the start or the end of all, or next to other words
 Read moved(int side, bool isBeside, const Said& said, const Context& context) {
-  const QString text = said.text(), beside = isBeside ? said.neighbour() : QString(),
-                other = isBeside && beside.isEmpty() ? said.other() : beside;
-  const QString passage = said.passage();
+  const QString text = said.text(), passage = said.passage();
+  auto there = !isBeside             ? Target{.kind = Kind::Everything}
+               : said.side() == side ? limitIn(said)
+                                     : std::nullopt;
+  if (const QString other = there ? there->text : said.other(); isBeside && !other.isEmpty())
+    if (!there || there->kind == Kind::Words) there = sentenceAbout(other, true);
   const bool isAd = !passage.isEmpty() && !hasAny(wordsOf(text), kAds);  // "The ad to the end, after “bye”"
   auto part = isAd             ? std::optional(sentenceAbout(passage))
               : text.isEmpty() ? partIn(said, context)
                                : std::optional(partAbout(text, said));
   said.has("first last");
-  const bool isThere = isBeside && part && !part->near.isEmpty() && part->near[0].text == other;
-  if (!part || said.goal() * side > 0 || (isBeside && other.isEmpty()) || isThere) return std::nullopt;
+  const bool isOnlyThere = part && part->text.isEmpty() && part->occurrence == 0 && !part->near.isEmpty();
+  if (!part || !there || said.goal() * side > 0 || (isBeside && isOnlyThere)) return std::nullopt;
+  if (isBeside) part->near = {}, part->beside = 0;
   if (!text.isEmpty() && !isAd && !isBeside) part->speaker = said.speakers().value(0);
-  const Target there = isBeside ? sentenceAbout(other, true) : Target{.kind = Kind::Everything};
-  return does({.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", there}}},
-              {.part = part});
+  return does(
+      {.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", *there}}},
+      {.part = part});
 }
 
 Read replace(const char* tool, const Said& said, const Context& context) {
@@ -251,11 +255,13 @@ Read setSpeaker(const Said& said, const Context& context) {
 }
 
 Read removePauses(const Said& said, const Context& context) {
-  const auto over = said.amount({Unit::Milliseconds});
   if (isAboutOne(said))  // "The pause here"
     return context.recording.hasSelection ? pauseResized(1, said, context) : std::nullopt;
-  return does(
-      {.tool = "delete_silences", .arguments = {{"longer_than_ms", over ? qint64(over->number) : 1000}}});
+  auto over = said.amountOf(Amount::Role::Over);
+  if (!over) over = said.amount({Unit::Milliseconds});
+  return does({.tool = "delete_silences",
+               .arguments = {{"longer_than_ms",
+                              over ? qint64(over->number * (over->is(Unit::None) ? 1000 : 1)) : 1000}}});
 }
 
 Read trimEdges(const Said& said, const Context&) {

@@ -278,7 +278,7 @@ turn my monitors up to seventy percent		set_player_volume	level_percent=70
 lower the player volume by 10 %		get_editor_state+set_player_volume	level_percent=70
 Bob's a little loud, drop him by 2 dB		get_editor_state+set_speaker_gain	gain_db=-4
 raise the exciter by 10 %		get_editor_state+set_velmor	exciter=0.1
-move the last sentence before the first		ask|decline	
+move the last sentence before the first		move_between	
 keep only Bob		delete_speaker+delete_speaker	
 only keep the opening twenty seconds		keep_only	length=-48
 delete everything after "Weigh everything"		delete_between	gone=that is all for today thanks for listening
@@ -355,7 +355,7 @@ replace Lisbon by Porto since he lives there now		replace_with_voice
 Delet the frist sentence		delete_sentences	gone=welcome to kitchen radio
 shorten the gap after "you wait" to 300 milliseconds		resize_pause	length=-1.2
 take 5 seconds off the end		delete_between	length=-5
-shorten the pauses between 0:20 and 0:25		ask|decline	
+shorten the pauses between 0:20 and 0:25		shorten_pauses	
 duplicate the draft and call it Sermon Short		duplicate_composition	name=Sermon Short
 I'd like the episode to end after "That is all for today"		delete_between	gone=thanks for listening
 delete the ums but leave the you knows, that's how he talks		ask	
