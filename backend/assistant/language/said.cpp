@@ -120,6 +120,9 @@ Words withoutExcept(const Words& words) {
 Words withPassages(Words words) {
   Words all;
   if (words.size() > 1) words.removeIf([](const Word& word) { return word.is("please"); });
+  while (words.size() > 2 && words[1].kind == Word::Kind::Break &&
+         isAny(words[0], "sorry ah oh hm hmm ok okay well hey um uh"))
+    words.remove(0, 2);  // "Sorry, six thousand"
   if (words.size() > 2 && isAny(words[0], "also now then and next") && beginsAsRequest(words[1].text))
     words.removeFirst();  // "Now cut the ad"
   for (int at = 0; at < words.size(); ++at) {
@@ -559,7 +562,8 @@ QString Said::textAt(int which) const {
 
 QString Said::wordsIn(const Sign& text) const {
   use(text.begin, text.end);
-  if (text.begin < limitEnd_ && text.end > limitBegin_) use(limitBegin_, limitBegin_ + 1);  // "The edit about ..."
+  if (text.begin < limitEnd_ && text.end > limitBegin_)
+    use(limitBegin_, limitBegin_ + 1);  // "The edit about ..."
   const Word &first = words_[text.begin], &last = words_[text.end - 1];
   return text.end == text.begin + 1 ? first.text
                                     : request_.mid(first.begin, last.end - first.begin).remove(u'"');
@@ -693,22 +697,30 @@ bool Said::namesHisThing() const {
 }
 
 QStringList Said::fillers() const {
-  QStringList fillers;
+  static const QRegularExpression drawnOut(QStringLiteral("([a-z])\\1+"));  // "Ummms"
+  QStringList named, spared;
+  bool isSpared = false;
   for (int at = 0; at < words_.size(); ++at) {
-    if (isAt(at, "but except leave keep not never")) break;  // Those stay.
+    isSpared |= isAt(at, "except leave keep not never") ||
+                (isAt(at, "but") && !beginsAsRequest(words_.value(at + 1).text));
+    isSpared &=
+        !isAt(at, "just only") && !beginsAsRequest(words_[at].text) && words_[at].kind != Word::Kind::Break;
     for (const QString& filler : kFillers) {
-      const int end = at + 1 + int(filler.count(u' '));
-      static const QRegularExpression drawnOut(QStringLiteral("([a-z])\\1+"));  // "Ummms"
-      QString said = end == at + 1 ? words_[at].key : words_[at].key + u' ' + words_.value(at + 1).key,
-              plain = filler.toLower();
+      const bool isQuoted = words_[at].kind == Word::Kind::Quoted;
+      const int end = at + 1 + int(!isQuoted && filler.contains(u' '));
+      QString said = isQuoted ? words_[at].text.toLower() : words_[at].key, plain = filler.toLower();
+      if (end > at + 1) said += u' ' + words_.value(at + 1).key;
       said.replace(drawnOut, QStringLiteral("\\1"));
       plain.replace(drawnOut, QStringLiteral("\\1"));
       if (said != plain && said != plain + u's') continue;
       use(at, end);
-      if (!fillers.contains(filler)) fillers << filler;
+      if (QStringList& these = isSpared ? spared : named; !these.contains(filler)) these << filler;
     }
   }
-  return fillers.isEmpty() && before_ ? before_->fillers() : fillers;
+  if (!named.isEmpty() || spared.isEmpty()) return named.isEmpty() && before_ ? before_->fillers() : named;
+  for (const QString& filler : isAt(0, "keep leave") ? QStringList() : kFillers)  // "Not the “you know”s"
+    if (!spared.contains(filler)) named << filler;
+  return named;
 }
 
 bool Said::has(std::string_view words) const {
@@ -801,7 +813,7 @@ bool Said::hasOpenRest() const {
     const Word& word = words_[sign.begin];
     if (isAny(word, "leave keep spare")) isSpared |= isAt(sign.begin - 1, "but and");
     if (word.kind == Word::Kind::Break) isSpared = false;
-    return isSpared && !isTaken(sign.begin) && !sign.text.isEmpty() && !isSmallWord(sign.text);
+    return isSpared && !used_[size_t(sign.begin)] && !sign.text.isEmpty() && !isSmallWord(sign.text);
   });
 }
 

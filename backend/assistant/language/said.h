@@ -124,6 +124,7 @@ class Said {
     return hasMoreLimits_ || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
            (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
   }
+  bool isWithin() const { return limitEnd_ > 0 && isAt(limitAt_, "in during within inside between"); }
   /// "Remove the ums and mute Bob, but only in the first minute"
   bool limitsAll() const { return limitEnd_ > 0 && isAt(limitBegin_, "but") && hasJoint(); }
   /// What is asked for, wherever that is, and whoever is left out

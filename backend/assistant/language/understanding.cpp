@@ -126,8 +126,9 @@ class Request {
       }
     }
     const Part part = partOf(whole_, sure_, context_);
-    if (const Read reading = wanted(part)) return reading;
-    if (const Read reading = readAmidTalk()) return reading;
+    const Read whole = wanted(part);
+    if (whole && (isDone(*whole) || !whole->steps.isEmpty() || !whole->refusal.isEmpty())) return whole;
+    if (const Read reading = readAmidTalk(); reading || whole) return reading ? reading : whole;
     if (const Read reading = part.reading ? std::nullopt : wanted(readParts())) return reading;
     return part.reading ? std::nullopt : readAlsoRemoved();
   }
@@ -153,6 +154,16 @@ class Request {
            });
   }
 
+  /// "Never mind the ad, remove the ums": that is left alone, and nothing else is said about it.
+  bool isLeftAlone(const Request& part) const {
+    return isAny(part.words_[0], "never don't leave forget keep not") && part.signs_.size() > 2 &&
+           part.likely_[wish::Unwanted] > kSure && !hasAny(part.words_, "it him her them that anything") &&
+           std::ranges::none_of(part.words_, [this](const Word& word) {
+             return !isSmall(word) && !beginsAsRequest(word.text) &&
+                    std::ranges::count(words_, word.text, &Word::text) > 1;
+           });
+  }
+
   /// "He always says “honey”, and my aunt listens to that, so cut it, please."
   Read readAmidTalk() const {
     Words rest;
@@ -165,7 +176,8 @@ class Request {
       const Request one(whole_.with(part), recording_);
       if (const auto thing = one.thing())
         named = thing;
-      else if (!withVerb(begin, end).isEmpty() || !one.isTalk() || spares(one))  // "The goodbye and the barn"
+      else if (!withVerb(begin, end).isEmpty() || !(one.isTalk() || isLeftAlone(one)) ||
+               spares(one))  // "The goodbye and the barn"
         rest << part;
     }
     if (rest.isEmpty() || rest.size() == words_.size() || named) return std::nullopt;
@@ -317,7 +329,7 @@ class Request {
         if (atJoints && !areSeveral) break;
         const auto said = std::make_shared<const Said>(whole_.with(words_.sliced(begin, end - begin)));
         const Request part(*said, recording_);
-        if (part.likely_[wish::Remark] > kRather) continue;
+        if (part.likely_[wish::Remark] > kRather || isAny(part.words_[0], "never don't")) continue;
         for (size_t i = 0; i < guesses.size(); ++i)
           if (const float likely = part.likely_[i];
               likely > guesses[i].likely && (!atJoints || likely_[i] < kHardly))
@@ -399,13 +411,16 @@ class Request {
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float least = kSure) const {
     constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOnlyGoesOn = 2, kOtherWay = 0.15F;
-    constexpr float kDoubt = 0.1F;
-    constexpr float kOrder = 0.5F;
+    constexpr float kDoubt = 0.1F, kOrder = 0.5F;
     // What is wanted hangs on no place: "... of Bob's part", "only the first"
-    const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt;
+    const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt ||
+                          (said.isWithin() && std::ranges::max(likely) < 1);
     auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
+    all[wish::Remark] = std::min(all[wish::Remark], likely[wish::Remark]);
     if (recording_.last.hasChanged && said.hasOnlySmallWords() && !said.names("keep leave want"))
       all[wish::Only] += std::exchange(all[wish::KeepSpeaker], 0);  // "Just Bob's"
+    if (recording_.last.hasChanged && isAny(said.words()[0], "just only not no") && !hasOrder(said.words()))
+      all[wish::Only] += std::exchange(all[wish::Limited], 0);  // "No, just the ums"
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       if (all[wish] < kLeast) continue;

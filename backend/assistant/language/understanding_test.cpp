@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/wishes.h"
 #include "testing/print_text.h"
 
@@ -202,6 +203,44 @@ TEST(Understanding, TakesNoPartForAll) {
     EXPECT_EQ(isUnderstood(understand(QString::fromLatin1(text), kTalk)), isEdit) << text;
 }
 
+/// Wherever a part is named, and however, the rest is asked for there, and not everywhere.
+TEST(Understanding, KeepsToThePartThatIsNamed) {
+  constexpr std::pair<const char*, const char*> kCases[] = {
+      {"remove \"and\" in the sentence about bread", "Delete \"and\" in the sentence about \"bread\""},
+      {"turn down Bob between 0:20 and 0:40", "Turn everything Bob says in 0:20 to 0:40 down by 3 dB"},
+      {"delete the last 4 seconds of Bob's answer about tools",
+       "Delete the last 4 s in Bob's answer about \"tools\""},
+      {"shorten the pauses between 0:20 and 0:25", "Shorten pauses over 1 s to 0.5 s in 0:20 to 0:25"},
+      {"move the last sentence before the first", "Move the last sentence before the first sentence"},
+      {"delete everything after \"winter\" but keep the last sentence", nullptr}};
+  for (const auto& [text, label] : kCases) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    EXPECT_EQ(plan ? labelOf(*plan, {}) : QString(), QString::fromLatin1(label)) << text;
+  }
+}
+
+/// "Not this, but that": only the one is left alone.
+TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
+  constexpr std::tuple<const char*, const char*, const char*> kCases[] = {
+      {nullptr, "Never mind the ad, turn Bob up", "Turn Bob up by 3 dB"},
+      {nullptr, "Don't make Ann louder, make Bob quieter", "Turn Bob down by 3 dB"},
+      {"replace \"four thousand\" with \"five thousand\"", "sorry, I meant six thousand",
+       "Replace \"four thousand\" with \"six thousand\" instead"},
+      {"remove the filler words", "No, not the \"you know\"s, just the ums", "um instead"},
+      {"remove the filler words", "keep the ums", nullptr}};
+  for (const auto& [before, text, label] : kCases) {
+    KnownRecording recording = kTalk;
+    if (before) recording.last = {.plan = std::get<Plan>(understand(before, kTalk)), .hasChanged = true};
+    const Understanding understanding = understand(QString::fromLatin1(text), recording);
+    const Plan* const plan = std::get_if<Plan>(&understanding);
+    const Json words = plan ? plan->steps.value(0).arguments.value("words", Json::array()) : Json::array();
+    EXPECT_EQ(plan ? labelOf(*plan, words.size() == 1 ? words[0].get<QString>() : QString()) : QString(),
+              QString::fromLatin1(label))
+        << text;
+  }
+}
+
 /// Who corrects a part of a name leaves the rest.
 TEST(Understanding, KeepsTheRestOfAName) {
   constexpr std::pair<const char*, const char*> kCases[] = {
@@ -306,7 +345,8 @@ TEST(Understanding, SaysOnAButtonWhatThatDoes) {
   constexpr std::pair<const char*, const char*> kCases[] = {
       {"Bob's voice at half the volume please", "Turn Bob down by 6 dB"},
       {"remove \"you know\" but only the first time", "Delete the first \"you know\""},
-      {"shorten pauses in the first 30 seconds", "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
+      {"The pauses in the first 30 seconds drag, shorter please",
+       "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
       {"let it end at 1:10", "Delete all from 1:10"},
       {"Ann at 50%", "Make everything Ann Lee says 50% slower"}};
   for (const auto& [text, offered] : kCases) {

@@ -65,9 +65,7 @@ Read removed(const Target& part) {
 }
 
 Read removeFillers(const Said& said, const Context& context) {
-  QStringList words = said.fillers();
-  const QString text = plainText(said.text());  // "Every “uh”"
-  if (words.isEmpty() && kFillers.contains(text, Qt::CaseInsensitive)) words << text;
+  const QStringList words = said.fillers();
   const Json phrases = words.isEmpty() ? kFillers : words;
   const Step each = {.tool = "delete_phrases", .arguments = {{"phrases", phrases}, {"filler_safe", true}}};
   if (!said.whom().isEmpty()) return toSpeakers(each, said, context);

@@ -389,7 +389,7 @@ remove the fillers, but not Ann's and not Speaker 3's		delete_phrases	gone=you k
 take the first and the last sentence out		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything before this	selection	delete_between	gone=welcome...checkout
 cut 3 seconds from each end		ask	
-master 1 dB quieter, leave bob and ann where they are		ask	
+master 1 dB quieter, leave bob and ann where they are		set_master_gain	
 cut the cough at 0:20		ask|decline	
 tighten up the gaps, nothing longer than a second		shorten_pauses	target_duration_ms=1000
 shorten every pause by 30%		shorten_pauses	longer_than_ms=0; shorten_by_percent=30
