@@ -1,6 +1,7 @@
 #include "backend/hearing/moonshine_recognizer.h"
 
 #include <algorithm>
+#include <numeric>
 #include <utility>
 
 #include "backend/hearing/hesitation.h"
@@ -13,6 +14,7 @@ namespace {
 constexpr StretchLength kPhrase = {4, 10};
 constexpr qint64 kShortestLost = 3000;                 // ms: its thirds are whole seconds
 constexpr qint64 kShortestVoice = 160, kMargin = 150;  // ms
+constexpr qint64 kShortestWord = 100;                  // ms, on average
 constexpr double kBreak = 10, kSilence = 20;           // dB
 // How clearly "uh" or "um" is heard. In words that are said by themselves hardly ever so much. What isn't
 // alone may be part of a word, which is heard so more often: who removes hesitations must not lose it.
@@ -29,6 +31,10 @@ QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
   const WrittenSpeech speech = moonshine_.hear(stretch);
   std::vector<UnwrittenVoice> unwritten;
   QList<SpokenWord> words = placedWords(stretch, speech, &unwritten);
+  const qint64 spoken =
+      std::accumulate(words.begin(), words.end(), qint64(0),
+                      [](qint64 sum, const auto& word) { return sum + word.end - word.start; });
+  if (spoken < words.size() * kShortestWord) words.clear();  // They were squeezed into music, or noise.
   const qint64 length = std::ssize(stretch) / kSpeechSamplesPerMs;
   const auto wordsFrom = [&](qint64 start, qint64 end) {
     QList<SpokenWord> heard = this->words(partOf(stretch, start, end));

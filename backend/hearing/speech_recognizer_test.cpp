@@ -96,7 +96,10 @@ TEST_F(WordBorders, WhatIsSaidBehindAnotherLanguageIsHeard) {
 }
 
 TEST_F(WordBorders, NobodySpeaksOrHesitatesInMusic) {
-  for (const auto& [piece, seconds] : {std::pair("macroform-cold_day", 100), {"macroform-robot_dity", 26}}) {
+  for (const auto& [piece, seconds] : {std::pair("macroform-cold_day", 100),
+                                       {"macroform-robot_dity", 26},
+                                       {"reno_project-system", 40},
+                                       {"reno_project-system", 145}}) {
     const RecordedSpeech music = asSpeech(recordedMusic(piece, seconds));
     EXPECT_EQ(
         textOf(MoonshineRecognizer(*Moonshine::installed()).words(SpeechView(music).last(20 * kSpeechRate))),

@@ -19,9 +19,9 @@ constexpr int kLeastBegun = 2 * int(kPartsOfSound);
 constexpr float kLastingPrice = 0.6f;
 /// By how much something else may fit better than a word. Of those that were said hardly one comes to 6.
 constexpr double kUnsaid = 10;
-/// Who speaks quickly says "d'you" for "do you". Of a word of which the recogniser is sure it takes three
+/// Who speaks quickly says "d'you" for "do you". Of a word of which the recogniser is sure it takes four
 /// times as much.
-constexpr double kSure = 0.9, kMisfitWhereSure = 1. / 3;
+constexpr double kSure = 0.7, kMisfitWhereSure = 0.25;
 constexpr qsizetype kNoWord = -1;
 constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
