@@ -99,6 +99,9 @@ Target sentenceAbout(const QString& text, bool isQuoted) {
   const Words bare = wordsOf(name);
   if (!isQuoted && isKindOfPassage(name))
     return {.kind = Kind::Sentences, .text = name, .isTopic = true, .count = 0};
+  if (isAny(bare.value(0), kAds) && bare.size() > 1 &&
+      bare[1].text[0].isUpper())  // "The ad for Flower Power"
+    return {.kind = Kind::Sentences, .text = name, .isTopic = true, .count = 0};
   if (isAny(bare.value(0), kAds) &&  // "The sponsor message", and not "the promo code"
       (bare.size() == 1 || isAny(bare[1], "break message part read spot")))
     return {.kind = Kind::Sentences, .text = QStringLiteral("ad"), .isTopic = true, .count = 0};
@@ -363,7 +366,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
 }
 
 Read pausesShortened(bool areCapped, const Said& said, const Context&) {
-  constexpr double kLong = 1000, kUsual = 500;
+  constexpr double kLong = 1000, kUsual = 500, kLongest = 10'000;
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over), named = said.amount(),
              amount = areCapped && !named ? over : named;
@@ -378,6 +381,7 @@ Read pausesShortened(bool areCapped, const Said& said, const Context&) {
                       {"shorten_by_percent", std::lround(100 - 100 * aim->factor)}};
     return does(step);
   }
+  if (aim->change > kLongest) return std::nullopt;  // "Shorten the episode to 30 seconds"
   const double length = aim->isGuess ? kUsual : std::abs(aim->change), least = aim->isGuess ? kLong : 0,
                longer = std::max(over ? most->change : least, length);
   step.arguments = {{"longer_than_ms", qint64(longer)}, {"target_duration_ms", qint64(length)}};
@@ -442,6 +446,11 @@ Read paced(int sign, const Said& said, const Context& context) {
 }
 
 Read further(bool isMore, const Said& said, const Context& context) {
+  const Words& words = said.words();
+  for (qsizetype at = 1; at < words.size(); ++at)  // "A little less top" is less of something else.
+    if (isAny(words[at - 1], "more less") && !words[at].key.isEmpty() && !isSmall(words[at]) &&
+        !isAny(words[at], kWays) && !numberAt(words, int(at)))
+      return std::nullopt;
   const QString speaker = said.speakers().value(0, kHim);
   const auto amount = said.amount();
   const bool isNamed = amount && !amount->isVague() && !amount->is(Unit::Half),

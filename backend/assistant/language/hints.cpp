@@ -23,7 +23,8 @@ constexpr char kSmall[] =
     "you're your yup";
 
 /// What limits a request or asks for its opposite: no button goes without it, either.
-constexpr char kLimiting[] = "half only except apart else rest other others until till than more less not";
+constexpr char kLimiting[] =
+    "half only except apart else rest other others until till than more less not longest shortest loudest";
 /// What picks one, forbids, puts off or takes back, whatever it is about
 constexpr char kTurning[] =
     "first last second third but next previous up down out off back again don't dont doesn't didn't isn't "

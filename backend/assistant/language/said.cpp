@@ -139,6 +139,13 @@ Words withPassages(Words words) {
       at += length;
       break;
     }
+    const auto isName = [&](int of) {
+      return of < words.size() && !words[of].key.isEmpty() && words[of].text[0].isUpper();
+    };
+    if (isAny(words.value(at), kAds) && isAny(words.value(at + 1), "for from by") && isName(at + 2)) {
+      all << words[at];  // "The ad for Flower Power"
+      for (at += 2; isName(at); ++at) all.last().text += u' ' + words[at].text;
+    }
     if (at < words.size()) all << words[at];
   }
   return all;
@@ -585,7 +592,8 @@ QString Said::passage() const {
   if (!has(kAds)) return {};
   for (int at = 0; at < words_.size(); ++at)
     if (isAt(at, kAds) && !(limitEnd_ > 0 && isInLimit(at)))
-      return isKindOfPassage(words_[at].text) ? words_[at].text : QStringLiteral("ad");
+      return isKindOfPassage(words_[at].text) || words_[at].text.contains(u' ') ? words_[at].text
+                                                                                : QStringLiteral("ad");
   return {};
 }
 
