@@ -218,7 +218,8 @@ QString withQuotes(const QString& request, const QString& spoken) {
 }
 
 bool Said::isJoint(int at) const {
-  if (isAt(at, "but") && isAt(at - 1, kAll)) return false;  // "Everybody but Ann"
+  if ((isAt(at, "but") && isAt(at - 1, kAll)) || isAt(at - 2, "between"))  // "Everybody but Ann"
+    return false;
   const bool isNamed =
       std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
       std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"
@@ -519,6 +520,17 @@ int Said::descriptionEnd(int at) const {
     return sign.begin > at && sign.begin < end && sign.name.isEmpty() && !isIdle(words_[sign.begin].key);
   });  // "Where Bob talks" doesn't.
   return tells ? end : at;
+}
+
+QString Said::object() const {
+  int begin = 1;
+  while (begin < words_.size() &&
+         !(beginsAsRequest(words_[begin - 1].text) && isAt(begin, "the that his her my")))
+    ++begin;
+  int end = ++begin;
+  while (end < words_.size() && !words_[end].key.isEmpty() && !isSmall(words_[end])) ++end;
+  const bool isPart = isAt(end - 1, kParts) || isAt(end - 1, "sentences bits parts end recording beginning");
+  return end == begin || begin >= words_.size() || isPart || hasJoint() ? QString() : wordsIn({begin, end});
 }
 
 Said Said::withDescription() const {

@@ -45,6 +45,10 @@ class Said {
   Said with(const Words& words) const { return {request_, words, knownSpeakers_, knownVersions_}; }
   /// "The bit where Nora's phone rings" as "the bit where “…”": what tells of a part is one text
   Said withDescription() const;
+  /// Where that ends which tells of a part: "the bit where Nora's phone rings". `at`: nothing does
+  int descriptionEnd(int at) const;
+  /// "The goodbye": what is only named
+  QString object() const;
   /// "And", "then", a comma: a part may end there.
   bool isJoint(int at) const;
   bool hasJoint() const {
@@ -184,8 +188,6 @@ class Said {
   /// Who is left out: "everyone except Ann", "... but leave Bob alone"
   void findExcepted();
   std::optional<Said> limitAsSaid() const;
-  /// Where that ends which tells of a part: "the bit where Nora's phone rings". `at`: nothing does
-  int descriptionEnd(int at) const;
   QString wordsIn(const Sign& text) const;
   /// Whether a number without a unit tells how much something changes: "up 3", "Bob to -2"
   bool isOfChange(int begin, int end) const;

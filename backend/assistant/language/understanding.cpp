@@ -260,7 +260,8 @@ class Request {
 
   struct Part {
     float likely = 0;
-    Read reading = {};  ///< nothing where it isn't clear
+    Read reading = {};         ///< nothing where it isn't clear
+    bool isExplained = false;  ///< There is a use for each word.
   };
 
   /// What an edit takes back, and nothing where it only seems to be asked for
@@ -274,15 +275,17 @@ class Request {
          (isByTime &&  // "From 1:07 to 1:25 it's all advertising"
           !hasOrder(words_) && !whole_.names("go goes bye out off away gone begin start end"))))
       return std::nullopt;
-    return isDone(*reading) && !isWanted(*reading, std::min(1.0F, part.likely)) ? std::nullopt : reading;
+    return isDone(*reading) && !isWanted(part) ? std::nullopt : reading;
   }
 
   /// Whether an edit is asked for, or it only seems so: a question or a remark needs more that speaks for it.
   /// The weights part best what is asked for from what isn't.
-  bool isWanted(const Plan& reading, float likely) const {
+  bool isWanted(const Part& part) const {
+    const Plan& reading = *part.reading;
+    const float likely = std::min(1.0F, part.likely);
     constexpr float kEnough = 23, kEnoughShort = 17.5F, kOrder = 0.5F, kEnoughExplained = 21.5F,
-                    kEnoughOrder = 19.5F, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15,
-                    kLeavesAll = 6;
+                    kEnoughOrder = 19.5F, kEnoughParts = 15, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F,
+                    kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const bool isShort = signs_.size() - signs_.count(QString()) <= kShort;  // Without its full stop
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
@@ -293,7 +296,7 @@ class Request {
                                     !leavesAll(context_.last.steps.value(0)));  // Nothing would be.
     const bool editsNothing =
         std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 && !isShort;
-    const bool isExplained = !whole_.hasJoint() && explains(reading);
+    const bool isExplained = part.isExplained || (!whole_.hasJoint() && explains(reading));
     // Whatever the words are that it names: they make it no less clear.
     const Said& said = *reading.asked->said;
     const bool isOrder = !isShort && said.ownTexts() > 0 && said.words().size() == words_.size() &&
@@ -306,7 +309,8 @@ class Request {
                 : editsNothing ? kLeavesAll
                                : 0) -
                (asksSomething(words_) ? kAsks : 0) -
-               (isShort ? kEnoughShort - (signs_[0] == u"WHO" ? 0 : kOrder)
+               (part.isExplained ? kEnoughParts
+                : isShort        ? kEnoughShort - (signs_[0] == u"WHO" ? 0 : kOrder)
                 : isExplained && beginsAsRequest(words_[0].text) ? kEnoughOrder
                 : isExplained                                    ? kEnoughExplained
                                                                  : kEnough) >
@@ -366,6 +370,19 @@ class Request {
   static bool explains(const Plan& reading) {
     return std::ranges::all_of(reading.asked->said->leftOver(true),
                                [&](const QString& sign) { return goesWith(sign, reading.asked->wish); });
+  }
+  /// What is named, and a button neither says nor has a use for
+  QStringList leftOut(const Question::Option& option) const {
+    const Read reading = as(option.wish);
+    const QString label = plainText(option.label);
+    QStringList left;
+    for (const Word& word : words_) {
+      const QString sign = signsOf({word}, Names({}), Names({}))[0];
+      const bool isTold = label.contains(withoutPossessive(word.key)) || goesWith(sign, option.wish) ||
+                          (reading && !reading->asked->said->leftOver(true).contains(sign));
+      if (!word.key.isEmpty() && !isSmall(word) && !beginsAsRequest(word.text) && !isTold) left << word.text;
+    }
+    return left;
   }
   /// As a wish that was chosen
   Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
@@ -507,6 +524,8 @@ class Request {
         numberAt(words_, end - 1) || ordinalAt(words_, end - 1))  // "... and the last 3"
       return {};
     for (int at = verb; at < end; ++at) {
+      if (const int told = whole_.descriptionEnd(at); told > at) at = told;
+      if (at >= end) break;
       const bool isThing = begins(words_[at]) || ordinalAt(words_, at) || !isSmall(words_[at]);
       if (!whole_.isJoint(at) && (whole_.isJoint(at - 1) ? !begins(words_[at]) : !isThing)) return {};
     }
@@ -523,6 +542,7 @@ class Request {
     const auto parts = this->parts(true);
     struct Way {
       float likely = 1;
+      bool isExplained = true;
       Plan all = {};
       Context context;
     };
@@ -551,10 +571,13 @@ class Request {
         const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
         way.likely *= kEach * part.likely;
+        way.isExplained &= explains(*part.reading) && !leavesAll(part.reading->steps.value(0));
         const bool isLess = ways[to] && way.likely <= ways[to]->likely;
         if (!isLess && add(*part.reading, way.all, way.context)) ways[to].emplace(way);
       }
-    return ways.size() > 1 && ways.back() ? Part{ways.back()->likely / kEach, ways.back()->all} : Part();
+    return ways.size() > 1 && ways.back()
+               ? Part{ways.back()->likely / kEach, ways.back()->all, ways.back()->isExplained}
+               : Part();
   }
 
   /// False where it can't be done together with the others.
@@ -748,6 +771,9 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
         QStringLiteral("I can't keep to all of that, so I changed nothing. Try it in smaller steps.")};
   const bool isLeft = !isOfSound && idle > kSure && !beginsAsRequest(request.said().words()[0].text);
   if (question.options.isEmpty()) return isLeft ? leftAsItIs() : Refusal{told};
+  const QStringList left = request.leftOut(question.options[0]);
+  if (told.isEmpty() && mayQuote && left.size() == 1 && beginsAsRequest(request.said().words()[0].text))
+    question.prompt = QStringLiteral("I don't know what to do about “%1”. Shall I do the rest?").arg(left[0]);
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
 }

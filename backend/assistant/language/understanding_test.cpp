@@ -220,6 +220,23 @@ TEST(Understanding, KeepsToThePartThatIsNamed) {
   }
 }
 
+/// One verb goes for all that is named, and who gets less than that is told what is left out.
+TEST(Understanding, DoesAllThatOneVerbGoesFor) {
+  constexpr std::pair<const char*, int> kCases[] = {
+      {"cut the question about the tip and the answer", 2},
+      {"cut the part about the winter and the part about the brick", 2},
+      {"cut the ad, the goodbye and the sentence about the tip", 3}};
+  for (const auto& [text, count] : kCases) {
+    const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
+    ASSERT_TRUE(isUnderstood(understanding)) << text;
+    EXPECT_EQ(std::get<Plan>(understanding).steps.size(), count) << text;
+  }
+  const Understanding tom = understand(QStringLiteral("Make Tom a bit louder."), kTalk);
+  const Question* const question = std::get_if<Question>(&tom);
+  ASSERT_TRUE(question);
+  EXPECT_EQ(question->prompt, "I don't know what to do about “Tom”. Shall I do the rest?");
+}
+
 /// "Not this, but that": only the one is left alone.
 TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
   constexpr std::tuple<const char*, const char*, const char*> kCases[] = {

@@ -55,7 +55,7 @@ cut this	selection	delete_between|delete_sentences	gone=sorry the microphone sli
 Delete the sentence with Lisbon in it		delete_sentences	gone=my guest...from lisbon
 delete the first and the last sentence		delete_sentences+delete_sentences	gone=welcome to kitchen radio thanks for listening
 delete everything Bob says except "buy a scale, weigh everything"		ask|decline	
-Cut the silence at the start to half a second, but leave the end as it is		ask|trim_edge_silence	
+Cut the silence at the start to half a second, but leave the end as it is		ask|decline	
 Thanks, much better without it.	after=delete the ad	ask|decline	
 we can't air the swearing, cut it		delete_profanity	
 remove the swear word but leave the brick in		ask|decline	
@@ -1376,7 +1376,7 @@ Remove the ums, the ad and the last sentence		delete_fillers+delete_sentences+de
 remove the ums, boost the music and the noise		ask	
 delete the first 5 seconds and the last 3		ask	
 remove the ums in the first sentence and the last sentence		ask	
-cut the ad, the oven story and the goodbye		ask	
+cut the ad, the oven story and the goodbye		ask|decline	
 delete sentence 2 and 3		delete_sentences+delete_sentences	gone=um today we talk about sourdough my guest is a baker from lisbon
 delete sentence 2, 3 and 4		ask	
 # It says why, and where it begins.
