@@ -447,6 +447,7 @@ Read paced(int sign, const Said& said, const Context& context) {
 
 Read further(bool isMore, const Said& said, const Context& context) {
   const Words& words = said.words();
+  if (isMore && words[0].is("not")) return std::nullopt;
   for (qsizetype at = 1; at < words.size(); ++at)  // "A little less top" is less of something else.
     if (isAny(words[at - 1], "more less") && !words[at].key.isEmpty() && !isSmall(words[at]) &&
         !isAny(words[at], kWays) && !numberAt(words, int(at)))

@@ -827,6 +827,13 @@ bool Said::isWholeIn(const QString& label) const {
          });
 }
 
+bool Said::hasOpenLimit() const {
+  const bool isOpenPlace =  // "Every second pause"
+      place_ != 0 && !isTaken(placeBegin_) && isAt(placeEnd_, "pause pauses gap gaps silence breath um uh");
+  return isOpenPlace || hasMoreLimits_ || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
+         (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
+}
+
 bool Said::hasOpenRest() const {
   bool isSpared = false;
   return std::ranges::any_of(places_, [&](const Sign& sign) {
@@ -887,8 +894,9 @@ bool Said::isUsed(bool areNumbersTold) const {
                   (isPlace || (limitEnd_ > 0 && isAt(before, "about")));
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
                             word.text[0].isUpper() && word.text != word.text.toUpper() &&
-                            !isCommon(word);  // "Cut Tom off after ..."
+                            !isCommon(word),  // "Cut Tom off after ..."
+        isSomebody = isAt(before, "of") && isAny(word, "guest host interviewer");
     return used_[size_t(sign.begin)] ||
-           !(isText || isFiller || ((isAmount || isStranger || isTopic) && !areNumbersTold));
+           !(isText || isFiller || isSomebody || ((isAmount || isStranger || isTopic) && !areNumbersTold));
   });
 }

@@ -124,10 +124,7 @@ class Said {
   /// "... but not in the ad": all others are meant.
   std::optional<Said> spared() const { return isLimitExcept_ ? limitAsSaid() : std::nullopt; }
   /// Whether nobody has a use for that
-  bool hasOpenLimit() const {
-    return hasMoreLimits_ || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
-           (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
-  }
+  bool hasOpenLimit() const;
   bool isWithin() const { return limitEnd_ > 0 && isAt(limitAt_, "in during within inside between"); }
   /// "Remove the ums and mute Bob, but only in the first minute"
   bool limitsAll() const { return limitEnd_ > 0 && isAt(limitBegin_, "but") && hasJoint(); }

@@ -284,7 +284,7 @@ class Request {
     const Plan& reading = *part.reading;
     const float likely = std::min(1.0F, part.likely);
     constexpr float kEnough = 23, kEnoughShort = 17.5F, kOrder = 0.5F, kEnoughExplained = 21.5F,
-                    kEnoughOrder = 19.5F, kEnoughParts = 15, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F,
+                    kEnoughOrder = 16.5F, kEnoughParts = 15, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F,
                     kTakesBack = 15, kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
     const bool isShort = signs_.size() - signs_.count(QString()) <= kShort;  // Without its full stop
@@ -436,7 +436,9 @@ class Request {
     all[wish::Remark] = std::min(all[wish::Remark], likely[wish::Remark]);
     if (recording_.last.hasChanged && said.hasOnlySmallWords() && !said.names("keep leave want"))
       all[wish::Only] += std::exchange(all[wish::KeepSpeaker], 0);  // "Just Bob's"
-    if (recording_.last.hasChanged && isAny(said.words()[0], "just only not no") && !hasOrder(said.words()))
+    if (recording_.last.hasChanged &&
+        (isAny(said.words()[0], "just only no") || (said.words()[0].is("not") && said.hasJoint())) &&
+        !hasOrder(said.words()))
       all[wish::Only] += std::exchange(all[wish::Limited], 0);  // "No, just the ums"
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {

@@ -137,7 +137,9 @@ Read removeSentence(const Said& said, const Context& context) {
 
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
-  if (said.count() > 1) return removeThis(said, context);  // "The two sentences after ..."
+  const bool isPart = said.withoutLimit().names("sentence sentences line lines") &&
+                      !said.names("everything all rest anything what");
+  if (isPart && said.side() != 0) return removeThis(said, context);  // "The two sentences after ..."
   const auto spot = spotIn(said, context);
   Target part = spot ? allBeside(side, *spot) : Target();
   if (said.names("from") && !said.names("after behind following past")) part.leavesEnds = false;
