@@ -205,11 +205,17 @@ TEST_F(WordBorders, AStutterHasAWordForEachTry) {
   for (const auto& [word, share] : {std::pair(13, 0.5), {3, 1.0}}) {
     const qint64 start = placed[word].start, length = placed[word].end - start;
     RecordedSpeech tried(sampleAt(start), sampleAt(start + qint64(double(length) * share)));
-    tried.resize(tried.size() + kSpeechRate / 20);
+    tried.resize(tried.size() + kSpeechRate * 3 / 50);
     sound.insert(sampleAt(start), tried.begin(), tried.end());
   }
   EXPECT_EQ(textOf(placedWords(sound, speech)).toStdString(),
             "Unless to be rather rather cold hearted, and rather selfish, is to be ill disposed disposed.");
+}
+
+TEST_F(WordBorders, AWordThatIsSaidOtherwiseThanInTheDictionaryIsOne) {
+  const SpeechSamples sound =
+      samplesOf(speak({.text = "They give me indee gestion", .takes = {0}}).takes.first().sound);
+  EXPECT_EQ(textOf(placedWords(sound, speechOf("They give me indigestion."))), "They give me indigestion.");
 }
 
 TEST_F(WordBorders, TellsWhatWasMissedAndLeavesOutWhatNobodySaid) {

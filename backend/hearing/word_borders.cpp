@@ -25,7 +25,8 @@ constexpr double kSure = 0.7, kMisfitWhereSure = 0.25;
 constexpr qsizetype kNoWord = -1;
 constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
 
-const SaidWays kPause = {"SIL"}, kOther = {"+SPN+"}, kHums = {"AH", "AH M", "M", "ER"};
+const SaidWays kPause = {"SIL"}, kBreak = {"SIL SIL SIL"}, kOther = {"+SPN+"},
+               kHums = {"AH", "AH M", "M", "ER"};
 
 /// A part of a sound, or what is no word.
 struct Step {
@@ -59,11 +60,11 @@ class Ways {
     for (const int end : ends_) steps_[first].earlier.emplace_back(end, kOtherPrice);
   }
 
-  /// Lets the last word be said again, also if it was only begun.
+  /// Lets the last word be said again, also if it was only begun. Who doesn't break off draws it out.
   void addAgain() {
     const std::vector<int> ends = ends_, begins = begins_;
     ends_.insert(ends_.end(), begun_.begin(), begun_.end());
-    addPause();
+    add(kNoWord, kBreak, kPausePrice);
     for (const int first : begins)
       for (const int end : ends_) steps_[size_t(first)].earlier.emplace_back(end, kAgainPrice);
     ends_ = ends;
