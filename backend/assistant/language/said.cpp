@@ -126,13 +126,18 @@ Words withPassages(Words words) {
   if (words.size() > 2 && isAny(words[0], "also now then and next") && beginsAsRequest(words[1].text))
     words.removeFirst();  // "Now cut the ad"
   for (int at = 0; at < words.size(); ++at) {
+    if (words[at].is("after") && words.value(at + 1).is("all") && words.value(at + 2).key.isEmpty()) {
+      ++at;  // "I want it back after all"
+      continue;
+    }
     const Word &before = words.value(at - 1), next = words.value(at + 1);
     const bool isNamed =
         at == 1 || before.text.endsWith(u"'s") || isAny(before, "the this that our my his her their whole");
     for (const int length : {2, 1}) {
       const QString name = length == 2 ? words[at].key + u' ' + next.key : words[at].key;
       const Word behind = words.value(at + length);
-      const bool isPart = behind.key.isEmpty() || isSmall(behind) || isAny(behind, kParts);  // "Intro music"
+      const bool isPart = behind.key.isEmpty() || isSmall(behind) || isAny(behind, kParts) ||
+                          isAny(behind, kWays);  // "Intro music"
       const bool isHis = before.text.endsWith(u"'s") || isAny(before, "his her my their our");
       if (!isNamed || !isPart || !isKindOfPassage(name) || (name == u"number" && !isHis)) continue;
       all << Word{words[at].kind, name, QStringLiteral("ad"), words[at].begin, words[at + length - 1].end};
@@ -325,6 +330,7 @@ int Said::partEnd(int at, int side) const {
   if (place) end += place->length;
   const auto count = place && !isAt(end, "half") ? numberAt(words_, end) : std::nullopt;
   if (count) end += count->length;
+  if (place && isAt(end, "half") && measureOf(words_.value(end + 1), true)) ++end;  // "The first half minute"
   const Word word = words_.value(end);
   const Measure* const length = place ? measureOf(word, true) : nullptr;
   const bool isLength = length && length->unit == Unit::Milliseconds,  // "The first 30 seconds"

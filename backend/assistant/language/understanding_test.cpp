@@ -212,6 +212,9 @@ TEST(Understanding, KeepsToThePartThatIsNamed) {
        "Delete the last 4 s in Bob's answer about \"tools\""},
       {"shorten the pauses between 0:20 and 0:25", "Shorten pauses over 1 s to 0.5 s in 0:20 to 0:25"},
       {"move the last sentence before the first", "Move the last sentence before the first sentence"},
+      {"The first half minute drags a bit, shorten the pauses there.",
+       "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
+      {"make the intro louder", "Turn the intro up by 3 dB"},
       {"delete everything after \"winter\" but keep the last sentence", nullptr}};
   for (const auto& [text, label] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
@@ -245,6 +248,7 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
       {"replace \"four thousand\" with \"five thousand\"", "sorry, I meant six thousand",
        "Replace \"four thousand\" with \"six thousand\" instead"},
       {"remove the filler words", "No, not the \"you know\"s, just the ums", "um instead"},
+      {"delete the last sentence", "and Ann too", nullptr},
       {"remove the filler words", "keep the ums", nullptr}};
   for (const auto& [before, text, label] : kCases) {
     KnownRecording recording = kTalk;
