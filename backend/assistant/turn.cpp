@@ -158,6 +158,7 @@ Task<Plan> Turn::understood() {
     const QList<Offer> offers = co_await offersOf(question, request_.text, recording, places_);
     AskedQuestion shown = {question.prompt, {}, !question.completion.request.isEmpty()};
     for (const Offer& offer : offers) shown.options << offer.label;
+    if (shown.options.size() == 1 && !shown.takesText) break;  // "None of these"
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
     if (!chosen.places.isEmpty())

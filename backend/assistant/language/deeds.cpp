@@ -247,6 +247,8 @@ bool namesPart(const Said& said, const Context& context) {
 }
 
 std::optional<Target> partIn(const Said& said, const Context& context) {
+  if (said.hasJoint() && said.names("question questions") && said.names("answer answers reply"))
+    return std::nullopt;  // "The last question and its answer" are two.
   const bool isAll = said.has("everything all anything");
   const auto limit = said.side() == 0 ? std::nullopt : limitIn(said);
   if (limit && (isAll || (limit->kind == Kind::Time && said.has("part bit section"))))
@@ -297,7 +299,9 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   }
   if (!speaker.isEmpty() && said.namesHisThing()) return std::nullopt;  // "Ann's introduction"
   if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
-  return isIt || context.recording.hasSelection ? std::optional(atHand.value_or(Target())) : std::nullopt;
+  if (isIt || context.recording.hasSelection) return atHand.value_or(Target());
+  const QString object = said.object();  // "Play the poem"
+  return object.isEmpty() ? std::nullopt : std::optional(sentenceAbout(object));
 }
 
 bool isAboutOne(const Said& said) {
@@ -351,7 +355,7 @@ Read levelled(Level level, int sign, const Said& said, const Context& context) {
   }
   if (level != Level::Speaker) return does(step);
   if (sign == 0 && !isBack && said.whom().isEmpty() &&
-      (!said.passage().isEmpty() || !said.text().isEmpty())) {
+      (!said.passage().isEmpty() || !said.text().isEmpty() || said.hasTimes())) {
     const auto named = partIn(said, context);  // "Mute the ad"
     return named ? does({.tool = "correct_loudness",
                          .places = {{"target", *named}},
@@ -431,7 +435,7 @@ Read paced(int sign, const Said& said, const Context& context) {
   const auto amount = amountFor(pace, said);
   const auto aim = aimOf(pace, sign, amount);
   const bool isOfAll = said.speakers().isEmpty() && said.has("whole everything recording episode entire all");
-  if (!aim || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context)))
+  if (!aim || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context) && said.object().isEmpty()))
     return std::nullopt;  // "Slower": the player, or the recording?
   const double speed = aim->factor + aim->change;
   if (sign < 0 && speed > 1) return std::nullopt;  // "Twice as slow"

@@ -534,8 +534,10 @@ QString Said::object() const {
          !(beginsAsRequest(words_[begin - 1].text) && isAt(begin, "the that his her my")))
     ++begin;
   int end = ++begin;
-  while (end < words_.size() && !words_[end].key.isEmpty() && !isSmall(words_[end])) ++end;
-  const bool isPart = isAt(end - 1, kParts) || isAt(end - 1, "sentences bits parts end recording beginning");
+  while (end < words_.size() && !words_[end].key.isEmpty() && !isSmall(words_[end]) && !isAt(end, kWays))
+    ++end;
+  const bool isPart = isAt(begin, "rest") || isAt(end - 1, kParts) ||
+                      isAt(end - 1, "sentences bits parts end recording beginning");
   return end == begin || begin >= words_.size() || isPart || hasJoint() ? QString() : wordsIn({begin, end});
 }
 

@@ -159,8 +159,8 @@ class Said {
   bool isDenied() const {
     for (int at = 1; at < words_.size(); ++at)
       if (isAt(at, "nothing") && isAt(at - 1, "cut delete remove drop lose")) return true;
-    const auto last =
-        std::find_if(words_.rbegin(), words_.rend(), [](const Word& word) { return !word.key.isEmpty(); });
+    const auto last = std::find_if(words_.rbegin(), words_.rend(),
+                                   [](const Word& word) { return word.kind != Word::Kind::Break; });
     return last != words_.rend() && words_.size() > 1 && isAny(*last, "no not nope nah");
   }
   /// Above 0 where there shall be more of something, as "louder" and "longer" say; 0: it doesn't say so.

@@ -532,7 +532,7 @@ class Request {
 
   /// "Remove the ums and the ad": the verb goes for both. Nothing where more than things is named
   Words withVerb(int begin, int end) const {
-    static constexpr std::string_view kArticles = "the all every any my our his her both those a these";
+    static constexpr std::string_view kArticles = "the all every any my our his her its both those a these";
     constexpr int kLongest = 3;
     const auto begins = [](const Word& word) {
       return isAny(word, kArticles) || (!isSmall(word) && word.key.endsWith(u's'));

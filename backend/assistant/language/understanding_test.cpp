@@ -228,6 +228,7 @@ TEST(Understanding, DoesAllThatOneVerbGoesFor) {
   constexpr std::pair<const char*, int> kCases[] = {
       {"cut the question about the tip and the answer", 2},
       {"cut the part about the winter and the part about the brick", 2},
+      {"take out the last question and its answer", 2},
       {"cut the ad, the last sentence and the part about the brick", 3}};
   for (const auto& [text, count] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
