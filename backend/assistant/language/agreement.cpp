@@ -61,7 +61,8 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   Change changes = plan.steps;
   changes.removeIf([](const Step& step) { return leavesRecording(step.tool); });
   if (changes.isEmpty() && plan.takenBack == 0) return true;
-  if (isOtherWay(plan, said) || said.isDenied()) return false;
+  const bool isReplaced = plan.takenBack == 0 && plan.steps.value(0).tool.starts_with("replace_");
+  if (isOtherWay(plan, said) || said.isDenied(isReplaced)) return false;
   const LastTurn& last = context.recording.last;
   const bool isAgain = said.names("again") && !said.names("undo back"),
              isAll = plan.takenBack != last.changes.size() && said.names("all everything whole"),

@@ -536,9 +536,14 @@ QString Said::object() const {
   int end = ++begin;
   while (end < words_.size() && !words_[end].key.isEmpty() && !isSmall(words_[end]) && !isAt(end, kWays))
     ++end;
-  const bool isPart = isAt(begin, "rest") || isAt(end - 1, kParts) ||
-                      isAt(end - 1, "sentences bits parts end recording beginning");
-  return end == begin || begin >= words_.size() || isPart || hasJoint() ? QString() : wordsIn({begin, end});
+  const auto isPart = [](const Word& word) {  // Nobody says those words there.
+    return isAny(word, kParts) || word.key[0].isDigit() ||
+           isAny(word,
+                 "sentences bits parts end recording beginning rest selection words speech stretch section");
+  };
+  const bool isNone = end <= begin || begin >= words_.size() || hasJoint() ||
+                      std::any_of(words_.begin() + begin, words_.begin() + end, isPart);
+  return isNone ? QString() : wordsIn({begin, end});
 }
 
 Said Said::withDescription() const {

@@ -156,12 +156,13 @@ class Said {
   /// The same for those that only look
   bool names(std::string_view words) const;
   /// "Apply the edits? No", "cut nothing from Bob"
-  bool isDenied() const {
+  bool isDenied(bool isReplaced) const {  // "It's “oats”, not “oaths”" wants something.
     for (int at = 1; at < words_.size(); ++at)
       if (isAt(at, "nothing") && isAt(at - 1, "cut delete remove drop lose")) return true;
-    const auto last = std::find_if(words_.rbegin(), words_.rend(),
-                                   [](const Word& word) { return word.kind != Word::Kind::Break; });
-    return last != words_.rend() && words_.size() > 1 && isAny(*last, "no not nope nah");
+    const auto last = std::find_if(words_.rbegin(), words_.rend(), [=](const Word& word) {
+      return isReplaced ? word.kind != Word::Kind::Break : !word.key.isEmpty();
+    });
+    return last != words_.rend() && std::next(last) != words_.rend() && isAny(*last, "no not nope nah");
   }
   /// Above 0 where there shall be more of something, as "louder" and "longer" say; 0: it doesn't say so.
   int way() const;

@@ -249,6 +249,8 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
       {"replace \"four thousand\" with \"five thousand\"", "sorry, I meant six thousand",
        "Replace \"four thousand\" with \"six thousand\" instead"},
       {"remove the filler words", "No, not the \"you know\"s, just the ums", "um instead"},
+      {"replace \"brick\" with \"stone\"", "no, \"rock\"", "Replace \"brick\" with \"rock\" instead"},
+      {"delete the last sentence", "Her name is Ann Lee, not \"Anne\"", nullptr},
       {"delete the last sentence", "and Ann too", nullptr},
       {"remove the filler words", "keep the ums", nullptr}};
   for (const auto& [before, text, label] : kCases) {
