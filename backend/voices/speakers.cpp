@@ -15,15 +15,15 @@ constexpr size_t kCepstra = VoicePrint::size, kFigures = kCepstra + VoicePrint::
 
 // How much a voice's figures count, by how steady they are while somebody speaks. The cepstra change with the
 // microphone, too.
-constexpr float kCepstraWeight = 2.3f, kCepstraAlone = 3.3f, kHeardWeight = 0.66f;
+constexpr float kCepstraWeight = 2.6f, kCepstraAlone = 3.3f, kHeardWeight = 0.64f;
 /// Of another speaker. Hardly anybody begins in mid-sentence, or at once.
-constexpr float kChange = 5, kChangeBehindSentence = 0.8f;
+constexpr float kChange = 8, kChangeBehindSentence = 0.9f;
 /// Of one more person, and for each second of the talk: the longer it is, the more a voice changes in it.
-constexpr double kPerson = 70, kPersonPerSecond = 0.65;
-/// Moonshine hears each stretch by itself, and a voice beside what else is in it: beside a phone line, or a
-/// louder guest, the same one sounds otherwise. All voices of a stretch are coloured alike by that. So many
-/// seconds of speech show half of the colour.
-constexpr float kColoured = 10;
+constexpr double kPerson = 72, kPersonPerSecond = 0.6;
+/// Moods and rooms change, and Moonshine hears each stretch by itself, and a voice beside what else is in it:
+/// beside a phone line, or a louder guest, the same one sounds otherwise. All voices of a stretch are
+/// coloured alike by that. So many seconds of speech show half of the colour.
+constexpr float kColoured = 15;
 
 constexpr size_t kFirstVoices = 18;
 
@@ -147,10 +147,8 @@ std::vector<Talk::Row> Talk::costsOf(const Story& story) const {
     const auto voice = [&](size_t word) { return voices[story.speakers[word]]; };
     const auto colour = [&](size_t word) { return colours[stretches_[word]]; };
     voices = meansOf(story.speakers, seconds, colour);
-    for (int round = 0; round < 2 && k >= kCepstra; round++) {
-      colours = meansOf(stretches_, stretchSeconds, voice);
-      voices = meansOf(story.speakers, seconds, colour);
-    }
+    colours = meansOf(stretches_, stretchSeconds, voice);
+    voices = meansOf(story.speakers, seconds, colour);
     for (size_t person = 0; person < story.people; person++) {
       Row& row = costs[person];
       for (size_t i = 0; i < row.size(); i++) {
