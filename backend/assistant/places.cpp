@@ -403,7 +403,7 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
       }
       const SentencesAbout about = sentencesAbout(target.text, target.count == 0, spoken, meant, speakers);
       meant = about.places;
-      found.isSure = about.isClear && target.isTopic;
+      found.isSure = about.isClear && target.isTopic && !(target.isNamed && use.harm == Use::Harm::Full);
       found.isNamed = about.isNamed || use.harm != Use::Harm::Full;
     }
   }

@@ -300,8 +300,9 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   if (!speaker.isEmpty() && said.namesHisThing()) return std::nullopt;  // "Ann's introduction"
   if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
   if (isIt || context.recording.hasSelection) return atHand.value_or(Target());
-  const QString object = said.object();  // "Play the poem"
-  return object.isEmpty() ? std::nullopt : std::optional(sentenceAbout(object));
+  Target object = sentenceAbout(said.object());  // "Play the poem"
+  object.isNamed = true;
+  return object.text.isEmpty() ? std::nullopt : std::optional(object);
 }
 
 bool isAboutOne(const Said& said) {

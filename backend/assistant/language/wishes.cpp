@@ -130,6 +130,7 @@ Read removeThis(const Said& said, const Context& context) {
 Read removeSentence(const Said& said, const Context& context) {
   if (said.isQuoted() || said.side() != 0) return removeThis(said, context);  // "Skip “during a long winter”"
   Target about = partAbout(said.text().isEmpty() ? said.object() : said.text(), said);
+  about.isNamed = said.text().isEmpty();
   about.speaker = said.speakers().value(0);
   about.isEvery = said.has("every all each");
   return about.text.isEmpty() ? std::nullopt : removed(about);
