@@ -258,10 +258,8 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     const bool isEdge = !said.names("sentence line");  // "It should begin at 0:05"
     if (isEdge && said.names("begins starts ends stops") && !said.names("cut delete remove"))
       return std::nullopt;  // "The episode starts at 0:05": it does.
-    if ((isAll && said.has("after past behind from")) || (isEdge && said.has("end stop off")))
-      return allBeside(1, *time);
-    if ((isAll && said.has("before until till")) || (isEdge && said.has("begin beginning start")))
-      return allBeside(-1, *time);
+    if (isEdge && said.has("end stop off")) return allBeside(1, *time);
+    if (isEdge && said.has("begin beginning start")) return allBeside(-1, *time);
     return Target{.kind = Kind::Sentences, .near = {*time}};
   }
   const QStringList speakers = said.speakers();
