@@ -16,9 +16,9 @@ constexpr qint64 kShortestLost = 3000;                 // ms: its thirds are who
 constexpr qint64 kShortestVoice = 160, kMargin = 150;  // ms
 constexpr qint64 kShortestWord = 100;                  // ms, on average
 constexpr double kBreak = 10, kSilence = 20;           // dB
-// How clearly "uh" or "um" is heard. In words that are said by themselves hardly ever so much. What isn't
-// alone may be part of a word, which is heard so more often: who removes hesitations must not lose it.
-constexpr double kHesitates = -5, kHesitatesBesideWords = -3;
+// How clearly "uh" or "um" is heard. A steady voice between silences hardly says anything else. Any other may
+// be part of a word, and who removes hesitations must not lose it.
+constexpr double kHesitates = -5, kSurelyHesitates = -3;
 
 SpeechView partOf(SpeechView stretch, qint64 start, qint64 end) {
   const auto sampleAt = [&](qint64 ms) { return std::min(size_t(ms) * kSpeechSamplesPerMs, stretch.size()); };
@@ -61,19 +61,22 @@ QList<SpokenWord> MoonshineRecognizer::words(SpeechView stretch) {
                  to = std::min(end + kMargin, next < words.size() ? words[next].start : length);
     const bool isEnd = next > 0 && from == start, isBeginning = next < words.size() && to == end;
     QList<SpokenWord> said;
-    if (staysOnOneSound(stretch, start, end)) {
+    if (isLong(voice)) {
+      const bool isSteady = staysOnOneSound(stretch, start, end);
       const double before = breakBefore(stretch, start, end), behind = breakBehind(stretch, start, end);
-      if (isEnd && before < kBreak) {
+      if (isSteady && isEnd && before < kBreak) {
         words[next - 1].end = end;  // It is drawn out.
         continue;
       }
       const bool isAlone = std::min(before, behind) > kSilence;
-      if (clarityOfHesitation(partOf(stretch, from, to)) > (isAlone ? kHesitates : kHesitatesBesideWords))
+      if (clarityOfHesitation(partOf(stretch, from, to)) >
+          (isSteady && isAlone ? kHesitates : kSurelyHesitates))
         said = {{QStringLiteral("uh"), start, end}};
+      // It passes over what it doesn't expect: another take, a spelled name, a stutter, another language. By
+      // itself that is heard otherwise.
+      else if (!isAll(voice))
+        said = wordsFrom(from, to);
     }
-    // It passes over what it doesn't expect: another take, a spelled name, a stutter, another language. By
-    // itself that is heard otherwise.
-    if (said.isEmpty() && isLong(voice) && !isAll(voice)) said = wordsFrom(from, to);
     if (said.isEmpty()) {
       // The words beside it are said otherwise than in the dictionary.
       if (isBeginning) words[next].start = isEnd ? border : start;

@@ -147,6 +147,21 @@ TEST_F(WordBorders, AHesitationIsAVoiceThatStaysOnOneSound) {
   EXPECT_NEAR(longer.at(5).end, placed.at(5).end + 450, 60);
 }
 
+TEST_F(WordBorders, AnUmMayChangeItsSoundWhereItIsClear) {
+  const RecordedSpeech prompt = asSpeech(decodeRecording(
+      QStringLiteral("/usr/share/asterisk/sounds/en_US_f_Allison/entr-num-rmv-blklist.g722"), 0, 60));
+  RecordedSpeech sound = sentencesOf("librivox").at(1);
+  MoonshineRecognizer recognizer(*Moonshine::installed());
+  constexpr qint64 pause = 150, start = 740, length = 160, slower = 3;  // Of "number".
+  RecordedSpeech um(size_t(pause * kSpeechSamplesPerMs));
+  for (qint64 i = 0; i < length * slower * kSpeechSamplesPerMs; i++)
+    um.push_back(prompt[size_t(start * kSpeechSamplesPerMs + i / slower)]);
+  um.resize(um.size() + pause * kSpeechSamplesPerMs);
+  sound.insert(sound.begin() + recognizer.words(sound).at(4).end * kSpeechSamplesPerMs, um.begin(), um.end());
+  EXPECT_EQ(plainWords(textOf(recognizer.words(sound))).join(u' ').toStdString(),
+            "he was not an ill disposed uh young man");
+}
+
 TEST_F(WordBorders, WhatRunsIntoTheNextWordIsNoHesitation) {
   MoonshineRecognizer recognizer(*Moonshine::installed());
   for (const auto& [sentence, word] : {std::pair(0, 9), {3, 4}, {4, 7}}) {  // "how", "more", "himself"
