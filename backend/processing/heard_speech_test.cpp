@@ -277,8 +277,9 @@ TEST(HeardSpeech, AVoiceIsKnownAgainInTheSameAccountOnly) {
   EXPECT_NE(idOf("ben", 4, friday), known);
   EXPECT_EQ(idOf("ada", 3, reader), another) << "heard again";
   const QStringList twins =
-      voices.idsOf("ada", "00000000-0000-4000-8000-000000000005", {monday[0], friday[0]});
-  EXPECT_NE(twins[0], twins[1]);
+      voices.idsOf("ada", "00000000-0000-4000-8000-000000000005", {friday[0], monday[0]});
+  EXPECT_NE(twins[0], known) << "whose voice is nearest has it";
+  EXPECT_EQ(twins[1], known);
   voices.forget("ada", another);
   EXPECT_NE(idOf("ada", 6, reader), another);
   EXPECT_EQ(idOf("ada", 7, friday), known);

@@ -39,20 +39,28 @@ QStringList KnownVoices::idsOf(const QString& owner, const QString& recordingId,
         if (const auto print = VoicePrint::fromBytes(QByteArray::fromBase64(row.rawText(1).toByteArray())))
           known.push_back({row.text(0), *print});
       });
-  QStringList ids;
-  for (const VoicePrint& speaker : speakers) {
-    const bool isLong = speaker.seconds() >= kShortestKnown;
-    // The oldest one that fits: voices that came later don't change what a recording got.
-    const auto found = std::ranges::find_if(known, [&](const KnownVoice& voice) {
-      return isLong && !ids.contains(voice.id) && voiceDistance(speaker, voice.print) < kSameVoice;
-    });
-    ids += found != known.end()
-               ? found->id
-               : QUuid::createUuidV5(QUuid(recordingId), "speaker " + QString::number(ids.size()))
-                     .toString(QUuid::WithoutBraces);
-    if (isLong && found == known.end())
+  QStringList ids(qsizetype(speakers.size()));
+  // The oldest voice chooses first: those that came later don't change what a recording got.
+  for (const KnownVoice& voice : known) {
+    double nearest = kSameVoice;
+    QString* chosen = nullptr;
+    for (size_t i = 0; i < speakers.size(); i++) {
+      if (!ids[qsizetype(i)].isEmpty() || speakers[i].seconds() < kShortestKnown) continue;
+      const double distance = voiceDistance(speakers[i], voice.print);
+      if (distance >= nearest) continue;
+      nearest = distance;
+      chosen = &ids[qsizetype(i)];
+    }
+    if (chosen) *chosen = voice.id;
+  }
+  for (qsizetype i = 0; i < ids.size(); i++) {
+    if (!ids[i].isEmpty()) continue;
+    ids[i] = QUuid::createUuidV5(QUuid(recordingId), "speaker " + QString::number(i))
+                 .toString(QUuid::WithoutBraces);
+    const VoicePrint& speaker = speakers[size_t(i)];
+    if (speaker.seconds() >= kShortestKnown)
       connection_.run("INSERT OR IGNORE INTO voices(owner, id, print) VALUES (?, ?, ?)",
-                      {owner, ids.last(), speaker.toBytes().toBase64()});
+                      {owner, ids[i], speaker.toBytes().toBase64()});
   }
   return ids;
 }
