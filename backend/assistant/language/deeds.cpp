@@ -260,6 +260,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
       return std::nullopt;  // "The episode starts at 0:05": it does.
     if (isEdge && said.has("end stop off")) return allBeside(1, *time);
     if (isEdge && said.has("begin beginning start")) return allBeside(-1, *time);
+    if (!said.object().isEmpty()) return std::nullopt;  // "The laughing at 2:30"
     return Target{.kind = Kind::Sentences, .near = {*time}};
   }
   const QStringList speakers = said.speakers();

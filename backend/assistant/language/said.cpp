@@ -529,10 +529,11 @@ int Said::descriptionEnd(int at) const {
 }
 
 QString Said::object() const {
+  const auto isVerb = [this](int at) {  // "Get rid of", "slow down"
+    return beginsAsRequest(words_[at].text) || (isAt(at, "of out down") && beginsAsRequest(words_[0].text));
+  };
   int begin = 1;
-  while (begin < words_.size() &&
-         !(beginsAsRequest(words_[begin - 1].text) && isAt(begin, "the that his her my")))
-    ++begin;
+  while (begin < words_.size() && !(isVerb(begin - 1) && isAt(begin, "the that his her my"))) ++begin;
   int end = ++begin;
   while (end < words_.size() && !words_[end].key.isEmpty() && !isSmall(words_[end]) && !isAt(end, kWays))
     ++end;

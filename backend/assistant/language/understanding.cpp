@@ -394,7 +394,8 @@ class Request {
     QStringList left;
     for (const Word& word : words_) {
       const QString sign = signsOf({word}, Names({}), Names({}))[0];
-      const bool isTold = label.contains(withoutPossessive(word.key)) || goesWith(sign, option.wish) ||
+      const bool isTold = word.is("rid") || label.contains(withoutPossessive(word.key)) ||
+                          goesWith(sign, option.wish) ||
                           (reading && !reading->asked->said->leftOver(true).contains(sign));
       if (!word.key.isEmpty() && !isSmall(word) && !beginsAsRequest(word.text) && !isTold) left << word.text;
     }

@@ -291,6 +291,7 @@ TEST(Understanding, CutsNoSpeechForANoise) {
     const Question* const question = std::get_if<Question>(&understanding);
     EXPECT_TRUE(question && question->prompt.startsWith(QStringLiteral("I can't hear"))) << text;
   }
+  EXPECT_FALSE(isUnderstood(understand(QStringLiteral("Get rid of the laughing at 2:30"), kTalk)));
   EXPECT_TRUE(
       isUnderstood(understand(QStringLiteral("cut from 0:30 to 0:40, the mic slipped there"), kTalk)));
 }
