@@ -16,10 +16,23 @@ constexpr int kStep = 4;                      // A quarter of the samples tells 
 constexpr int kShortest = 10, kLongest = 62;  // 400 to 65 Hz
 constexpr int kLags = kLongest - kShortest + 1, kUnvoiced = kLags, kStates = kLags + 1;
 constexpr int kWindow = 140, kReach = kWindow + kLongest;
+constexpr float kHiss = 0.1f;  // What hisses has less of its power below, where pitch is sought.
 constexpr float kVoiced = 0.5f, kLongerPrice = 0.1f, kLeapPrice = 1.2f, kVoicingPrice = 0.2f;
 
 float product(const float* one, const float* other) {
   return std::transform_reduce(one, one + kWindow, other, 0.f);
+}
+
+SpeechView frameOf(SpeechView sound, size_t frame) {
+  const SpeechView rest = sound.subspan(frame * kFrameStep);
+  return rest.first(std::min<size_t>(2 * kFrameMiddle, rest.size()));
+}
+
+template <class Sample>
+float powerOf(std::span<Sample> sound) {
+  float power = 1;
+  for (const Sample sample : sound) power += float(sample) * float(sample) / float(sound.size());
+  return power;
 }
 
 /// How much the sound is like itself a bit later, for each lag and one more on either side.
@@ -36,12 +49,16 @@ std::vector<float> pitchOf(SpeechView sound, size_t count) {
   std::vector<float> small(sound.size() / kStep + 2 * kReach);
   for (size_t i = 0; i < sound.size() / kStep; i++)
     for (size_t j = 0; j < 2 * kStep; j++)
-      small[i + kReach] += sound[std::min(i * kStep + j, sound.size() - 1)];
+      small[i + kReach] += sound[std::min(i * kStep + j, sound.size() - 1)] / (2.f * kStep);
   std::vector<float> likeness(count * (kLags + 2)), scores(kStates), next(kStates);
   std::vector<quint8> earlier(count * kStates);
   for (size_t frame = 0; frame < count; frame++) {
     float* const here = &likeness[frame * (kLags + 2)];
     compare(&small[(frame * kFrameStep + kFrameMiddle) / kStep + kReach / 2], here);
+    const SpeechView all = frameOf(sound, frame);
+    const float below =
+        powerOf(std::span(small).subspan(frame * kFrameStep / kStep + kReach, all.size() / kStep));
+    for (int i = 0; i < kLags + 2; i++) here[i] *= below / (below + kHiss * powerOf(all));
     for (int state = 0; state < kStates; state++) {
       float best = std::numeric_limits<float>::lowest();
       const auto comeFrom = [&](int from, float price) {
@@ -54,8 +71,10 @@ std::vector<float> pitchOf(SpeechView sound, size_t count) {
       for (int from = std::max(0, state - reach); from < std::min(kLags, state + reach + 1); from++)
         comeFrom(from, state == kUnvoiced ? kVoicingPrice
                                           : kLeapPrice * float(std::abs(from - state)) / float(lag));
-      next[size_t(state)] =
-          best + (state == kUnvoiced ? kVoiced : here[state + 1] - kLongerPrice * float(lag) / kLongest);
+      // What hums is always like itself a little later, without a period.
+      const bool isPeriod = state != kUnvoiced && here[state + 1] >= std::max(here[state], here[state + 2]);
+      next[size_t(state)] = best + (state == kUnvoiced ? kVoiced : 0) +
+                            (isPeriod ? here[state + 1] - kLongerPrice * float(lag) / kLongest : 0);
     }
     std::swap(scores, next);
   }
@@ -85,12 +104,7 @@ AnalysedSpeech::AnalysedSpeech(SpeechSamples sound) : sound_(std::move(sound)) {
     for (size_t i = 0; i < count; i++) frames_[i].cepstrum[d] = cepstra[i * kWidth + d] * scale;
   }
   for (size_t i = 0; i < frames_.size(); i++) {
-    float power = 1;
-    const SpeechView frame = SpeechView(sound_)
-                                 .subspan(i * kFrameStep)
-                                 .first(std::min<size_t>(2 * kFrameMiddle, sound_.size() - i * kFrameStep));
-    for (const qint16 sample : frame) power += float(sample) * float(sample) / float(frame.size());
-    frames_[i].level = 10 * std::log10(power);
+    frames_[i].level = 10 * std::log10(powerOf(frameOf(sound_, i)));
     frames_[i].pitch = pitch[i];
   }
 }

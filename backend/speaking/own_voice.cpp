@@ -20,11 +20,11 @@ namespace {
 
 // Prices. That of a joint between two pieces that meet perfectly is 1.
 constexpr float kOtherStress = 1;
-constexpr float kNearContext = 3;    // For the wrong sound beside this half of a sound,
+constexpr float kNearContext = 8;    // For the wrong sound beside this half of a sound,
 constexpr float kFarContext = 0.4f;  // and beside the other half.
 constexpr float kWordEdge = 0.3f;
 constexpr float kLengthOff = 0.6f;
-constexpr float kFit = 0.3f;
+constexpr float kFit = 1.2f;
 constexpr float kPitchOff = 0.08f;      // a semitone
 constexpr float kLevelOff = 0.05f;      // a decibel
 constexpr float kNoiseOff = 0.06f;      // a decibel
@@ -34,15 +34,16 @@ constexpr float kSpectrumLeap = 1.2f;
 constexpr float kVoicingLeap = 0.75f;
 constexpr float kPitchLeap = 0.25f;
 constexpr float kLevelLeap = 0.06f;
-constexpr float kUsed = 0.7f;         // For a piece of an earlier choice.
-constexpr double kClear = -0.3;       // As `HeardPlace` tells of the text.
-constexpr double kClearer = 0.3;      // So much clearer the stock voice must be to say it.
+constexpr float kUsed = 0.7f;         // For a piece of an earlier choice,
+constexpr float kMisheard = 0.5f;     // and for how badly it was heard there.
+constexpr double kClear = -0.7;       // Half of the chance to be understood, as `HeardPlace` tells.
+constexpr double kClearer = 0.7;      // The stock voice must have twice as much of it to say it.
 constexpr int kStockTake = 4;         // Always foreign, and always clear.
 constexpr size_t kHeardAtOnce = 9;    // Of the choices,
 constexpr ptrdiff_t kEnoughGood = 2;  // until so many are good.
 constexpr double kGood = 0.8;         // The price of a take: how unclear its text is,
-constexpr double kUnclearSounds = 4;  // and its sounds,
-constexpr double kRough = 0.05;       // and how badly each of its pieces fits.
+constexpr double kUnclearSounds = 2;  // and its sounds,
+constexpr double kRough = 0.03;       // and how badly each of its pieces fits.
 
 // How much of what a piece has is changed to what it should have, and the most of it.
 constexpr float kStretch = 0.7f;
@@ -235,15 +236,9 @@ OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request) const {
   return manner;
 }
 
-std::vector<OwnVoice::Choice> OwnVoice::choices(const std::vector<SpokenSound>& all, size_t first,
-                                                size_t count, const Manner& manner,
-                                                std::pair<double, double> replaced) const {
-  struct Candidate {
-    const Piece* piece;
-    float price, sum = 0;
-    size_t earlier = 0;
-  };
-  std::vector<std::vector<Candidate>> columns(2 * count);
+OwnVoice::Candidates OwnVoice::candidates(const std::vector<SpokenSound>& all, size_t first, size_t count,
+                                          const Manner& manner, std::pair<double, double> replaced) const {
+  Candidates columns(2 * count);
   for (size_t i = 0; i < columns.size(); i++) {
     const size_t at = first + i / 2;
     const SpokenSound& wanted = all[at];
@@ -277,30 +272,29 @@ std::vector<OwnVoice::Choice> OwnVoice::choices(const std::vector<SpokenSound>& 
     std::ranges::nth_element(column, column.begin() + ptrdiff_t(most) - 1, {}, &Candidate::price);
     column.resize(most);
   }
-  std::vector<Choice> choices;
-  std::vector<float> used(pieces_.size());
-  while (choices.size() < std::clamp(kSoundsOfChoices / count, kFewestChoices, kMostChoices)) {
-    for (size_t i = 0; i < columns.size(); i++) {
-      for (Candidate& candidate : columns[i]) {
-        float best = i == 0 ? 0 : std::numeric_limits<float>::max();
-        for (size_t j = 0; i > 0 && j < columns[i - 1].size(); j++) {
-          const Candidate& earlier = columns[i - 1][j];
-          if (earlier.sum >= best) break;
-          if (const float price = earlier.sum + joinPrice(*earlier.piece, *candidate.piece); price < best)
-            best = price, candidate.earlier = j;
-        }
-        candidate.sum = best + candidate.price + used[size_t(candidate.piece - pieces_.data())];
+  return columns;
+}
+
+OwnVoice::Choice OwnVoice::choiceOf(Candidates& columns) const {
+  for (size_t i = 0; i < columns.size(); i++) {
+    for (Candidate& candidate : columns[i]) {
+      float best = i == 0 ? 0 : std::numeric_limits<float>::max();
+      for (size_t j = 0; i > 0 && j < columns[i - 1].size(); j++) {
+        const Candidate& earlier = columns[i - 1][j];
+        if (earlier.sum >= best) break;
+        if (const float price = earlier.sum + joinPrice(*earlier.piece, *candidate.piece); price < best)
+          best = price, candidate.earlier = j;
       }
-      std::ranges::sort(columns[i], {}, &Candidate::sum);
+      candidate.sum = best + candidate.price;
     }
-    Choice choice{std::vector<const Piece*>(columns.size()), columns.back().front().sum};
-    for (size_t i = columns.size(), at = 0; i-- > 0; at = columns[i][at].earlier) {
-      choice.pieces[i] = columns[i][at].piece;
-      used[size_t(choice.pieces[i] - pieces_.data())] += kUsed;
-    }
-    choices.push_back(std::move(choice));
+    std::ranges::sort(columns[i], {}, &Candidate::sum);
   }
-  return choices;
+  Choice choice{std::vector<const Piece*>(columns.size()), columns.back().front().sum};
+  for (size_t i = columns.size(), at = 0; i-- > 0; at = columns[i][at].earlier) {
+    choice.pieces[i] = columns[i][at].piece;
+    columns[i][at].price += kUsed;
+  }
+  return choice;
 }
 
 SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, const Manner& manner,
@@ -375,23 +369,33 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
   if (first == end) return {};
 
   const Manner manner = mannerAt(request);
-  const std::vector<Choice> choices =
-      this->choices(sounds, size_t(first - sounds.begin()), size_t(end - first), manner, replaced);
+  const auto count = size_t(end - first);
+  Candidates candidates = this->candidates(sounds, size_t(first - sounds.begin()), count, manner, replaced);
+  if (candidates.empty()) return {};
+  const size_t most = std::clamp(kSoundsOfChoices / count, kFewestChoices, kMostChoices);
   std::vector<Take> takes;
   const auto isGood = [](const Take& take) { return take.price < kGood; };
-  while (takes.size() < choices.size() && std::ranges::count_if(takes, isGood) < kEnoughGood) {
+  while (takes.size() < most && std::ranges::count_if(takes, isGood) < kEnoughGood) {
     const size_t done = takes.size();
-    takes.resize(std::min(done + kHeardAtOnce, choices.size()));
-    forEach(takes.size() - done, [&](size_t i) {
-      const Choice& choice = choices[done + i];
+    takes.resize(std::min(done + kHeardAtOnce, most));
+    std::vector<Choice> choices(takes.size() - done);
+    for (Choice& choice : choices) choice = choiceOf(candidates);
+    forEach(choices.size(), [&](size_t i) {
       Take& take = takes[done + i];
       Manner melody = manner;
       if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
-      take.spoken = spoken(choice, &*first, melody, text, int(before.size()));
+      take.spoken = spoken(choices[i], &*first, melody, text, int(before.size()));
       take.clarity = place.clarityOf(take.spoken);
-      take.price = kRough * double(choice.price) / double(end - first) - take.clarity.text -
+      take.price = kRough * double(choices[i].price) / double(count) - take.clarity.text -
                    kUnclearSounds * take.clarity.sounds;
     });
+    for (size_t i = 0; i < choices.size(); i++) {
+      const std::vector<float>& heard = takes[done + i].clarity.eachSound;
+      if (heard.size() != count) continue;
+      for (size_t j = 0; j < candidates.size(); j++)
+        std::ranges::find(candidates[j], choices[i].pieces[j], &Candidate::piece)->price +=
+            float(kMisheard * std::min(-heard[j / 2], 5.f));
+    }
   }
   std::ranges::sort(takes, {}, &Take::price);
   return takes;

@@ -52,9 +52,18 @@ class OwnVoice {
   };
   float joinPrice(const Piece& piece, const Piece& next) const;
   Manner mannerAt(const SpeechRequest& request) const;
-  /// For `count` of the sounds, from `first` on.
-  std::vector<Choice> choices(const std::vector<SpokenSound>& sounds, size_t first, size_t count,
-                              const Manner& manner, std::pair<double, double> replaced) const;
+  /// A piece that may be taken, and the best way to it.
+  struct Candidate {
+    const Piece* piece;
+    float price, sum = 0;
+    size_t earlier = 0;
+  };
+  using Candidates = std::vector<std::vector<Candidate>>;
+  /// For each half of `count` of the sounds, from `first` on. Empty where the voice lacks one.
+  Candidates candidates(const std::vector<SpokenSound>& sounds, size_t first, size_t count,
+                        const Manner& manner, std::pair<double, double> replaced) const;
+  /// The best way through them.
+  Choice choiceOf(Candidates& candidates) const;
   /// With a word for each piece of the text.
   SpokenTake spoken(const Choice& choice, const SpokenSound* wanted, const Manner& manner,
                     const QStringList& text, int firstWord) const;

@@ -6,6 +6,7 @@
 #include "backend/speaking/full_sound.h"
 #include "backend/speaking/heard_place.h"
 #include "backend/speaking/speech_service.h"
+#include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
 #include "backend/testing/any_user.h"
 #include "backend/testing/real_speech.h"
@@ -44,6 +45,19 @@ VoiceSample readerSample() {
 }
 
 }  // namespace
+
+TEST(AnalysedSpeech, WhatHissesHasNoPitch) {
+  double voiced = 0, high = 0;
+  for (const RecordedSpeech& sentence : sentencesOf("librivox")) {
+    const AnalysedSpeech speech(sentence);
+    const float usual = speech.pitchBetween(0, speech.length());
+    for (double ms = 0; ms < speech.length(); ms += kMsPerFrame) {
+      voiced += speech.at(ms).pitch > 0;
+      high += speech.at(ms).pitch > usual + 12;
+    }
+  }
+  EXPECT_LT(high, 0.03 * voiced);
+}
 
 TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
