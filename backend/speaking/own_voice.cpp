@@ -50,7 +50,7 @@ constexpr float kStretch = 0.7f;
 constexpr float kLevelling = 0.6f;
 constexpr float kShift = 0.7f;
 constexpr float kMostStretch = 0.26f, kMostGain = 12, kMostShift = 3;
-constexpr float kMostOff = 2.5f;  // Decibels between a new word and those around it.
+constexpr float kMostOff = 1.5f;  // Decibels between a new word and those around it.
 
 // In semitones: a sentence's last word is lower, and nobody says a word twice in the same way.
 constexpr float kFall = 2, kMelodies[] = {0, 1, -1};
