@@ -170,18 +170,28 @@ Mono chancesOfVoice(const Mono& sound, const Mono& guesses, const Mono& others, 
   return meansOf(onward, 5);
 }
 
-/// How unsure two findings of the same background are, from 0 to 1: how far they are apart, and how much of
-/// what is said that would be. It counts where they agree best: in a sound that changes one of them needs a
-/// while. Music sounds like voices: there they are always apart, and only what is said counts.
-float doubtOf(const Mono& sound, const Mono& background, const Mono& differences, const Mono& chances,
-              float musicShare) {
+/// For each hop, the odds that two findings of the same background can't tell it from the voice around it: by
+/// how much of what is said they have otherwise.
+Mono oddsOfDoubt(const Mono& sound, const Mono& differences, const Mono& chances) {
   constexpr int kAround = kMargin / kHop;
-  const Mono found = powersOf(background, 1), apart = powersOf(differences, 1);
-  Mono said = powersOf(sound, 1), unsure = apart;
+  Mono said = powersOf(sound, 1), unsure = powersOf(differences, 1);
   for (size_t i = 0; i < chances.size(); ++i) {
     said[i] *= chances[i];
     unsure[i] *= chances[i];
   }
+  said = meansOf(said, kAround);
+  unsure = meansOf(unsure, kAround);
+  for (size_t i = 0; i < unsure.size(); ++i)
+    unsure[i] = std::pow(60 * unsure[i] / (said[i] + kSilence), 3.0f);
+  return unsure;
+}
+
+/// How unsure two findings of the same background are, from 0 to 1: how far they are apart, and how much of
+/// what is said that would be. It counts where they agree best: in a sound that changes one of them needs a
+/// while. Music sounds like voices: there they are always apart, and only what is said counts.
+float doubtOf(const Mono& background, const Mono& differences, const Mono& unsure, float musicShare) {
+  constexpr int kAround = kMargin / kHop;
+  const Mono found = powersOf(background, 1), apart = powersOf(differences, 1);
   const int end = int(found.size()) - kAround;  // Within the margins only one of them has heard enough.
   float least = std::numeric_limits<float>::max();
   for (int last = std::min(2 * kAround, end); last <= end; last += kAround / 4) {
@@ -190,7 +200,7 @@ float doubtOf(const Mono& sound, const Mono& background, const Mono& differences
     };
     const float between = meanOf(apart);
     least = std::min(least, (1 - musicShare) * std::pow(8 * between / (meanOf(found) + between / 4), 3.0f) +
-                                std::pow(60 * meanOf(unsure) / (meanOf(said) + kSilence), 3.0f));
+                                unsure[last - kAround / 2]);
   }
   return 1 - 1 / (1 + least);
 }
@@ -261,8 +271,11 @@ Colour usualColourFor(const Mono& sound) {
   return {own, foresightOf(wanted)};
 }
 
-/// As far as the network hears it.
-Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model) {
+/// As far as the network hears it. `spared`: for each hop, how much of all that is found there stays. A
+/// little noise under a word harms nobody; a consonant that goes along with it does. Music that was found
+/// goes evenly.
+Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model, Mono& spared) {
+  constexpr float kMostSpared = 0.4f;
   const Colour colour = usualColourFor(recorded);
   const Mono heard = colour.given(recorded);
   const Mono gains = gainsFor(heard);
@@ -283,7 +296,11 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
     background[i] += differences[i] / 2;
   }
   const Mono chances = chancesOfVoice(heard, guesses, guessesBack, known.words);
-  const float doubt = doubtOf(sound, background, differences, chances, mean(known.music));
+  const Mono unsure = oddsOfDoubt(sound, differences, chances);
+  const float doubt = doubtOf(background, differences, unsure, mean(known.music));
+  spared = chances;
+  for (size_t i = 0; i < spared.size(); ++i)
+    spared[i] *= kMostSpared * (1 - known.music[i]) * (1 - 1 / (1 + unsure[i]));
   for (size_t i = 0; i < sound.size(); ++i) {
     const float chance = at(chances, i);
     const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt);
@@ -368,8 +385,10 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
   const KnownHops hops(known, window.widened(kAround));
+  std::array<Mono, 2> spared;  // Left and right.
   const auto render = [&](int channel) {
-    const Mono low = slower(dry, channel), background = lowBackground(low, hops, model);
+    const Mono low = slower(dry, channel),
+               background = lowBackground(low, hops, model, spared[size_t(channel)]);
     const Mono shares = highShares(low, background);
     for (size_t i = size_t(channel); i < voices.size(); i += 2) {
       const size_t frame = kAround - kBeside + i / 2;
@@ -383,6 +402,7 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   if (isMono) {
     render(0);
     for (size_t i = 0; i < voices.size(); i += 2) voices[i + 1] = voices[i];
+    spared[1] = spared[0];
   } else {
     auto right = std::async(std::launch::async, render, 1);
     render(0);
@@ -399,14 +419,25 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   KeptMemory::giveBack(std::move(samples));
   const PartOfSound rest(heard, found);
   Samples layer = steadyNoise(PartOfSound(heard, voices), heard, &rest);
-  for (size_t i = 0; i < layer.size(); ++i) layer[i] += found[i];
+  for (size_t i = 0; i < layer.size(); ++i) {
+    voices[i] -= layer[i];
+    layer[i] += found[i];
+  }
+  const Mono voicePowers = powersOf(voices, kWhile);
   KeptMemory::giveBack(std::move(found));
   KeptMemory::giveBack(std::move(voices));
 
   // What is hardly there under a voice is taken out less: it may be the voice's own, above all its echo.
+  // Where no voice is left there is none to spare anything for.
+  constexpr float kHidden = 0.05f;
   const float faint = powerOf(-20) + room[0].strength / 5;
   Mono kept = powersOf(layer, kWhile);
-  for (size_t i = 0; i < kept.size(); ++i) kept[i] /= kept[i] + faint * powers[i];
+  for (size_t i = 0; i < kept.size(); ++i) {
+    const size_t place = (size_t(kAround - kBeside) + i * kHop / 2) / kRatio;
+    const float most = std::max(at(spared[0], place), at(spared[1], place));
+    const float voice = voicePowers[i] / (voicePowers[i] + kHidden * kept[i]);
+    kept[i] *= (1 - most * voice) / (kept[i] + faint * powers[i]);
+  }
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
   for (size_t i = 0; i < result.size(); ++i)
     result[i] = layer[2 * kBeside + i] * at(kept, 2 * kBeside + i) + thumps[i];

@@ -123,6 +123,12 @@ TEST(Listening, AVoiceStaysWholeInACafe) {
   EXPECT_LE(lostSpeech(minus(mixed, backgroundOf(mixed)), speech()), 0.01);
 }
 
+TEST(Listening, TheEndsOfWordsStayOverLoudMusic) {
+  Samples mixed = speech();
+  add(mixed, recordedMusic("macroform-cold_day", 40), -5);
+  EXPECT_LE(lostSpeech(minus(mixed, backgroundOf(mixed)), speech()), 0.03);
+}
+
 TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {
   Samples mixed = speech();
   add(mixed, recordedMusic("macroform-robot_dity", 40), -10);
