@@ -249,7 +249,7 @@ bool namesPart(const Said& said, const Context& context) {
 std::optional<Target> partIn(const Said& said, const Context& context) {
   if (said.hasJoint() && said.names("question questions") && said.names("answer answers reply"))
     return std::nullopt;  // "The last question and its answer" are two.
-  const bool isAll = said.has("everything all anything");
+  const bool isAll = said.isOf("everything all anything");
   const auto limit = said.side() == 0 ? std::nullopt : limitIn(said);
   if (limit && (isAll || (limit->kind == Kind::Time && said.has("part bit section"))))
     return allBeside(said.side(), *limit);  // "The part before 0:11"

@@ -410,7 +410,10 @@ void Said::findExcepted() {
 }
 
 std::optional<Quantity> Said::placeAt(int at) const {
-  if (const auto place = ordinalAt(words_, at)) return place;
+  if (const auto place = ordinalAt(words_, at))  // "The first half" is no sentence.
+    return isAt(at + place->length, "half") && !measureOf(words_.value(at + place->length + 1), true)
+               ? std::nullopt
+               : place;
   const int named = at - 1 - int(isAt(at - 1, "number"));
   const bool isAmount = std::ranges::find(amounts_, at, &Amount::begin) != amounts_.end(),
              isNumbered = isAt(named, "sentence sentences line lines");
@@ -904,8 +907,11 @@ bool Said::isUsed(bool areNumbersTold) const {
     while (isAt(before, "the a my our")) --before;
     const bool isPlace = texts_[0].end > 0 && isAt(before, "in during") && !heard_[size_t(sign.begin)] &&
                          !isAny(word, kWhole),  // "“Thumbs” in the code"
-        isTopic = !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text) &&
-                  (isPlace || (limitEnd_ > 0 && isAt(before, "about")));
+        isOfPart = isAt(before, "of") &&
+                   isAt(before - 1, "sentence sentences line lines") &&  // "... of the joke"
+                   !isAny(word, kWhole),
+               isTopic = !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text) &&
+                         (isPlace || isOfPart || (limitEnd_ > 0 && isAt(before, "about")));
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
                             word.text[0].isUpper() && word.text != word.text.toUpper() &&
                             !isCommon(word),  // "Cut Tom off after ..."

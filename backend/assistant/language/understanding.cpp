@@ -501,10 +501,15 @@ class Request {
     }
     if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
       return std::nullopt;
+    const Said& before = *context.last.asked->said;
     const bool isRemoved = context.last.steps.value(0).deletes(),
+               isElsewhere =  // "... before 0:10 and after 3:10"
+               isRemoved && !context.isFirst && before.side() != 0 && said->side() != 0 && before.limit() &&
+               said->limit(),
                isOne = !isInstead || said->names("one sentence line"),  // "No, before “patience”": what?
-        isBeside = isRemoved && ((isOne && said->has("before after")) || said->has("next previous its") ||
-                                 (!context.isFirst && said->has("answer")));        // "... and the answer"
+        isBeside = isRemoved && !isElsewhere &&
+                   ((isOne && said->has("before after")) || said->has("next previous its") ||
+                    (!context.isFirst && said->has("answer")));                     // "... and the answer"
     if (isBeside && said->names("pause gap silence") && context.last.about.part) {  // "The pause after it"
       const char* const side = said->names("before previous") ? "before" : "after";
       Read reading = does({.tool = "resize_pause",
@@ -513,9 +518,11 @@ class Request {
       reading->asked = std::make_shared<const Asked>(Asked{wish::RemovePauses, said});
       return reading;
     }
-    const int wish = isBeside ? wish::DeletePart : context.last.asked->wish;       // "And the next one"
-    if (!isBeside && said->has("after behind before front")) return std::nullopt;  // "No, after it"
-    const Said& before = *context.last.asked->said;
+    int wish = isBeside ? wish::DeletePart : context.last.asked->wish;  // "And the next one"
+    if (isElsewhere && (wish == wish::DeleteAllBefore || wish == wish::DeleteAllAfter))
+      wish = said->side() < 0 ? wish::DeleteAllBefore : wish::DeleteAllAfter;
+    if (!isBeside && !isElsewhere && said->has("after behind before front"))
+      return std::nullopt;  // "No, after it"
     for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
       if (!isInstead && said->has(way) && !before.has(way)) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
@@ -698,6 +705,15 @@ QString askedAbout(const QString& text) {
   return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
 }
 
+/// "The ad's last sentence" as "the last sentence of the ad"
+QString withPartFirst(QString text) {
+  static const QRegularExpression whose(
+      QStringLiteral(
+          "\\bthe (\\w+)['’]s ((first|second|third|last|final) (\\w+ )?(sentence|line|word)s?)\\b"),
+      QRegularExpression::CaseInsensitiveOption);
+  return text.replace(whose, QStringLiteral("the \\2 of the \\1"));
+}
+
 /// What is told instead: the way, where somebody asks how or where, or that it can't be done
 const struct {
   std::string_view todo, things;
@@ -822,7 +838,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
   if (asked.size() > kLongestRequest) return tooLong();
-  const QString text = withQuotes(asked, recording.said);
+  const QString text = withQuotes(withPartFirst(asked), recording.said);
   const auto isForeign = [](QChar letter) {
     return letter.isLetter() && letter.script() != QChar::Script_Latin;
   };

@@ -1394,6 +1394,10 @@ delete the sentence after 0:45		delete_sentences	gone=basically the starter does
 delete the sentence at 0:30		delete_sentences	gone=before we go on this episode is sponsored by flower power
 delete the first 5 seconds of Bob's part		delete_between	gone=thanks for having me...in 2019
 cut the last 2 seconds of the ad		delete_between	gone=code crumb at checkout
+delete the ad's last sentence		delete_sentences	gone=use the code crumb at checkout
+delete the last line of the joke		ask	
+make the first half louder		ask	
+delete everything before "My guest" and after "That is all for today"		delete_between+delete_between	gone=welcome to kitchen radio um today we talk about sourdough thanks for listening
 cut the "you know" before Irene		ask|decline	
 cut the "and" before you wait		ask|delete_between	gone=and
 Cut the "you know" before "during".		delete_between	gone=you know
