@@ -181,10 +181,13 @@ std::optional<Target> limitIn(const Said& said) {
   return time || !limit ? time : namedPart(*limit);
 }
 
-bool keepWithin(Plan& reading, const Said& said) {
+bool keepWithin(Plan& reading, const Said& said, const Context& context) {
   const bool isPlaced =
       std::ranges::any_of(reading.steps, [](const Step& step) { return !step.places.isEmpty(); });
-  if (reading.steps.isEmpty() || isPlaced || !said.hasOpenLimit()) return true;
+  const auto before = context.isFirst ? QList<Step::Place>() : context.last.steps.value(0).places;
+  const bool isThere =
+      before.value(0).argument == "within" && said.has("there");  // "... and the pauses there"
+  if (reading.steps.isEmpty() || isPlaced || (!isThere && !said.hasOpenLimit())) return true;
   const auto canBe = [](const Step& step) {
     const EngineTool* const tool = engineTool(step.is("delete_fillers") ? "delete_phrases" : step.tool);
     const bool isGoal = step.factor == 0 && step.change != kLowestLevel;  // Each word has a level of its own.
@@ -192,7 +195,7 @@ bool keepWithin(Plan& reading, const Said& said) {
            (tool && std::ranges::count(tool->arguments, "within", &ToolArgument::name) > 0);
   };
   if (!std::ranges::all_of(reading.steps, canBe)) return false;
-  auto limit = limitIn(said);
+  auto limit = isThere ? std::optional(before[0].target) : limitIn(said);
   if (limit && limit->isEvery && said.side() != 0) return false;  // "The pause after each question"
   if (limit && said.side() != 0) limit = allBeside(said.side(), *limit);
   if (const auto spared = said.spared()) {  // "... but not in the ad": before it, and behind it

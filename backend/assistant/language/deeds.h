@@ -21,7 +21,7 @@ std::optional<Target> namedPart(const Said& said);
 std::optional<Target> limitIn(const Said& said);
 /// "... in the first minute", "... after the ad": where a tool can be kept to a part, it is. False where
 /// that isn't known.
-bool keepWithin(Plan& reading, const Said& said);
+bool keepWithin(Plan& reading, const Said& said, const Context& context);
 /// All that is on one side of something
 Target allBeside(int side, const Target& spot);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected

@@ -372,7 +372,7 @@ class Request {
             ? !goesWith(signs_[0], wish)
             : (isOneOf(wish, {wish::DeleteSpeaker, wish::KeepSpeaker}) || isOther) && !reading)
       return true;
-    if (reading && (isOtherWay(*reading, said) || !keepWithin(*reading, said))) return true;
+    if (reading && (isOtherWay(*reading, said) || !keepWithin(*reading, said, context_))) return true;
     if (said.hasOpenLimit() || said.hasOpenRest() || !said.times(true).isEmpty())
       return true;  // It would be done elsewhere, too.
     if (reading && reading->takenBack > 0) return !isAsSaid(*reading, said, context_);
@@ -412,7 +412,7 @@ class Request {
                isAgain = wish == wish::Also || wish == wish::Only || wish == wish::Instead;
     if (!isAgain) said->readAs(int(wish));
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
-    if (reading && !keepWithin(*reading, *said)) return std::nullopt;
+    if (reading && !keepWithin(*reading, *said, context)) return std::nullopt;
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
     const Step first = reading->steps.value(0);
     if (!isAsSaid(*reading, *said, context) || (isDone(*reading) && said->hasOpenRest())) return std::nullopt;

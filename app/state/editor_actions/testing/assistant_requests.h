@@ -1397,6 +1397,7 @@ cut the last 2 seconds of the ad		delete_between	gone=code crumb at checkout
 delete the ad's last sentence		delete_sentences	gone=use the code crumb at checkout
 delete the last line of the joke		ask	
 make the first half louder		ask	
+remove the ums in the first 20 seconds and shorten the pauses there		delete_phrases+shorten_pauses	gone=um
 delete everything before "My guest" and after "That is all for today"		delete_between+delete_between	gone=welcome to kitchen radio um today we talk about sourdough thanks for listening
 cut the "you know" before Irene		ask|decline	
 cut the "and" before you wait		ask|delete_between	gone=and
