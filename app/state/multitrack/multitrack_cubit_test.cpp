@@ -323,7 +323,7 @@ TEST_F(Multitrack, WhoseChangesGiveWayToAMixFromElsewhereIsTold) {
   settle();
   session.run("UPDATE multitrack_preparations SET document = ?, recording_id = 'r'", {mixed.document()});
   EXPECT_TRUE(becomes([&] { return multitrack->selected() == mixed && multitrack->isReady(); }));
-  ASSERT_EQ(OrvoToast::instance().rows().size(), 1);
+  ASSERT_TRUE(becomes([&] { return !OrvoToast::instance().rows().empty(); }));
   EXPECT_EQ(OrvoToast::instance().rows()[0].title, "Tracks mixed elsewhere");
   OrvoToast::reset();
 }

@@ -71,8 +71,10 @@ Task<> PreparationSelection::openNewer(MultitrackPreparation newer) {
   const bool isHere = co_await core_.service()->queue()->filesAvailable({newer.project});
   if (!look.isCurrent() || newerRevision() != newer || (!isHere && isSelectedOpen(core_))) co_return;
   // What became a recording stands also over changes that were made here later.
-  if (MultitrackRepository::compare(newer, *core_.state().selected) < 0) MultitrackCore::tellOfMixElsewhere();
+  const bool isOverChanges = MultitrackRepository::compare(newer, *core_.state().selected) < 0;
   co_await select(newer);
+  const auto& shown = core_.state().selected;
+  if (isOverChanges && shown && shown->revisionId == newer.revisionId) MultitrackCore::tellOfMixElsewhere();
 }
 
 // ---- The selection
@@ -107,12 +109,10 @@ Task<> PreparationSelection::selectNow(OnChain chain, MultitrackPreparation prep
   const bool wasUnsaved = core_.hasPendingSave();
   co_await core_.flushSave(chain);
   const auto open = core_.service()->current();
-  // What is open stays until its newer revision is here.
-  if (open && open->id == preparation.id &&
-      (wasUnsaved || !co_await core_.service()->queue()->filesAvailable({preparation.project})))
-    preparation = *open;
-  else
+  if (!open || open->id != preparation.id)
     preparation = co_await core_.service()->queue()->newestHere(preparation);
+  else if (wasUnsaved || !co_await core_.service()->queue()->filesAvailable({preparation.project}))
+    preparation = *open;  // It stays until its newer revision is here.
   playback_.stopFollowing();
   if (const MultitrackSession session = core_.engine()) co_await session.pause();
   if (gone_.contains(preparation.id)) co_return co_await clear(chain);  // Deleted since it was chosen.
