@@ -705,11 +705,11 @@ QString askedAbout(const QString& text) {
   return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
 }
 
-/// "The ad's last sentence" as "the last sentence of the ad"
+/// "The ad's last sentence" as "the last sentence of the ad", but for what is quoted
 QString withPartFirst(QString text) {
   static const QRegularExpression whose(
-      QStringLiteral(
-          "\\bthe (\\w+)['’]s ((first|second|third|last|final) (\\w+ )?(sentence|line|word)s?)\\b"),
+      QStringLiteral("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|\\bthe (\\w+)['’]s ((first|second|third|last|final) "
+                     "(\\w+ )?(sentence|line|word)s?)\\b"),
       QRegularExpression::CaseInsensitiveOption);
   return text.replace(whose, QStringLiteral("the \\2 of the \\1"));
 }
@@ -838,7 +838,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
   if (asked.size() > kLongestRequest) return tooLong();
-  const QString text = withQuotes(withPartFirst(asked), recording.said);
+  const QString text = withPartFirst(withQuotes(asked, recording.said));
   const auto isForeign = [](QChar letter) {
     return letter.isLetter() && letter.script() != QChar::Script_Latin;
   };

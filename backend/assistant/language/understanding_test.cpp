@@ -215,6 +215,7 @@ TEST(Understanding, KeepsToThePartThatIsNamed) {
       {"The first half minute drags a bit, shorten the pauses there.",
        "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
       {"make the intro louder", "Turn the intro up by 3 dB"},
+      {"delete \"the ad's last line\"", "Delete \"the ad's last line\""},
       {"delete everything after \"winter\" but keep the last sentence", nullptr}};
   for (const auto& [text, label] : kCases) {
     const Understanding understanding = understand(QString::fromLatin1(text), kTalk);
