@@ -13,9 +13,10 @@ inline constexpr char kAssistantRequests[] = R"(
 #> Ann Lee: That is all for today. Thanks for listening. [3]
 # Compositions: Original (0), Draft (1, open), Teaser (2). Bob's gain is -2 dB, every other level 0; player volume 80.
 # given: "selection" = Speaker 3's sentence is selected; "pending" = edits wait; "answer=X" = a question comes, and X is chosen; "after=X // Y" = X and Y were asked for just before.
-# expected: the tools (+ joins, | separates what is equally right), and no other edit; reads may be added. "ask", "decline": before any edit.
+# expected: the tools (+ joins, | separates what is equally right), and no other edit; reads may be added. "ask", "decline": before any edit. "cut": in any way.
 # arguments: key=value in a call; target=words inside the span sent; gone=exactly these words
-# are staged for deletion (a...b: from a to b); length=seconds gained or lost; says=words in the reply.
+# are staged for deletion (a...b: from a to b); length=seconds gained or lost; says=words in the reply; reads=words
+# in the text afterwards. " / " separates texts that are equally right, and >0 is any number above 0.
 request	given	expected	arguments
 Remove filler words		delete_fillers	
 can you get rid of the ums and uhs please		delete_fillers	
