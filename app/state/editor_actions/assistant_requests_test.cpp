@@ -103,6 +103,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     QString tool;
     Json arguments;
     Json result;
+    QString target;  ///< what was said there
   };
   QList<Call> calls;
   QStringList questions, buttons;
@@ -157,6 +158,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
   Task<ToolResult> call(QString tool, Json arguments, bool) override {
     if (tool == u"ask_user") co_return asked(arguments);
     ToolResult result = {.toolCallId = "1"};
+    const QString target = arguments.contains("target") ? wordsOf(arguments["target"]) : QString();
     const QByteArray name = tool.toLatin1();
     if (refusesEdits && !isReadOnlyTool(tool)) {
       result.result = {{"status", "blocked"}, {"success", false}, {"reason", "The editor is busy."}};
@@ -174,7 +176,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
           result = {.toolCallId = "1", .result = {{"status", "applied"}, {"description", "It is done"}}};
       }
     }
-    calls << Call{tool, arguments, result.result};
+    calls << Call{tool, arguments, result.result, target};
     co_return result;
   }
 
@@ -338,7 +340,7 @@ struct AssistantRequests : Editor {
       const bool isThere = std::ranges::any_of(calls, [&](const Call& call) {
         const auto found = call.arguments.find(name.toStdString());
         if (found == call.arguments.end() || !tools.contains(call.tool)) return false;  // Others only look.
-        const QString text = name == u"target"    ? wordsOf(*found)
+        const QString text = name == u"target"    ? call.target
                              : found->is_string() ? found->get<QString>()
                                                   : QString::fromUtf8(toJsonText(*found));
         given << text;

@@ -10,6 +10,7 @@
 #include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/learned.h"
 #include "backend/assistant/replies.h"
+#include "backend/assistant/sentence_search.h"
 #include "core/values/sentence_end.h"
 
 namespace {
@@ -30,7 +31,7 @@ std::vector<float> wishesBy(const QStringList& signs) {
 Said asExample(const Said& said) {
   const std::vector<float> likely = wishesBy(said.signs());
   Said known = said;
-  constexpr float kLeast = 0.003F;
+  constexpr float kLeast = 0.001F;
   float most = kLeast;
   for (size_t wish = 0; wish < wishes().size(); ++wish) {
     const QLatin1StringView label(wishes()[wish].label);
@@ -284,6 +285,9 @@ class Request {
   Read wanted(const Part& part) const {
     const Read& reading = part.reading;
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
+    if (reading->steps.value(0).is("change_speed") && whole_.signs().contains(u"percent") &&
+        whole_.way() == 0 && !whole_.names("speed pace tempo slow fast quick"))
+      return std::nullopt;  // "Ann at 50 %"
     const Target gone = reading->steps.value(0).places.value(0).target;
     const bool isByTime = gone.kind == Target::Kind::Time || gone.near.value(0).kind == Target::Kind::Time;
     if (reading->steps.value(0).deletes() &&
@@ -358,6 +362,21 @@ class Request {
     return guesses;
   }
 
+  /// "Bob is too quiet", "Speaker 3 is Nora": whether what is told can only want that
+  bool isClearFrom(const Plan& plan) const {
+    constexpr float kMostDoubt = 0.15F;
+    const Said& said = *plan.asked->said;
+    const QString title = said.title();
+    float doubt = 0;
+    for (const int other :
+         {wish::Remark, wish::Unwanted, wish::Unclear, wish::Cant, wish::Limited, wish::Several})
+      doubt += likely_[size_t(other)];
+    const bool isComplaint = said.names("too") && said.way() != 0,
+               isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper() &&
+                        !recording_.hasSelection && said.names("is called named speaker");
+    return likely_[size_t(plan.asked->wish)] > kSure && doubt < kMostDoubt && !hasAny(words_, "maybe") &&
+           !signs_.contains(u"?") && (isComplaint || isName) && said.leftOver().isEmpty();
+  }
   const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
   const KnownRecording& recording() const { return recording_; }
@@ -705,13 +724,63 @@ QString askedAbout(const QString& text) {
   return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
 }
 
-/// "The ad's last sentence" as "the last sentence of the ad", but for what is quoted
-QString withPartFirst(QString text) {
+/// "The ad's last sentence" as "the last sentence of the ad", and "the music box story" as "the story about
+/// “music box”" where that is said, but for what is quoted
+QString withPartFirst(QString text, const QString& spoken) {
   static const QRegularExpression whose(
       QStringLiteral("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|\\bthe (\\w+)['’]s ((first|second|third|last|final) "
                      "(\\w+ )?(sentence|line|word)s?)\\b"),
+      QRegularExpression::CaseInsensitiveOption),
+      topic(
+          QStringLiteral("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|\\b(the|that|this|my|our|his|her|whole|\\w+['’]s) "
+                         "((?:[\\w-]+ ){0,2}[\\w-]+) (bit|story|joke|thing|stuff|part|business|section|line|"
+                         "sentence|question|remark|comment|anecdote)\\b(?! (about|where|when|with|of))"),
+          QRegularExpression::CaseInsensitiveOption);
+  text.replace(whose, QStringLiteral("the \\2 of the \\1"));
+  const auto isTold = [&](const Word& word) {  // "Vacuum cleaners"
+    return word.key.size() > 2 && !isSmall(word) && !isAny(word, kAds) && !isKindOfPassage(word.key) &&
+           spoken.contains(u' ' + word.key);
+  };
+  for (auto part = topic.match(text); part.hasMatch(); part = topic.match(text, part.capturedEnd()))
+    if (std::ranges::all_of(wordsOf(part.captured(2)), isTold))
+      text.replace(
+          part.capturedStart(), part.capturedLength(),
+          QStringLiteral("%1 %3 about \"%2\"").arg(part.captured(1), part.captured(2), part.captured(3)));
+  return text;
+}
+
+/// "The town is spelled Milbrook" as 'replace "millbrook" with "Milbrook"': the one word that is said and
+/// spelled nearly so. Empty where there is none
+QString asReplacement(const QString& text, const QString& spoken) {
+  static const QRegularExpression spelling(
+      QStringLiteral("\\b(spell?(ed|t|ing)|misheard|typo|with (an?|one|two) \\w{1,2}\\b)"),
       QRegularExpression::CaseInsensitiveOption);
-  return text.replace(whose, QStringLiteral("the \\2 of the \\1"));
+  constexpr qsizetype kShortest = 5, kMost = 2;
+  QStringList replacements;
+  for (const Word& right : text.contains(spelling) ? wordsOf(text) : Words())
+    for (const QString& heard : spoken.split(u' ', Qt::SkipEmptyParts)) {
+      if (right.key.size() < kShortest || isCommon(right) || spoken.contains(u' ' + right.key + u' ')) break;
+      const auto rest = std::ranges::mismatch(heard, right.key);
+      const auto isNear = [&](const auto& begin, const auto& end) { return end - begin <= kMost; };
+      const QString one(rest.in1, heard.end() - rest.in1), other(rest.in2, right.key.end() - rest.in2);
+      const auto end = std::mismatch(one.rbegin(), one.rend(), other.rbegin(), other.rend());
+      if (one.size() < heard.size() - 1 && isNear(end.first, one.rend()) && isNear(end.second, other.rend()))
+        replacements << QStringLiteral("replace \"%1\" with \"%2\"").arg(heard, right.text);
+    }
+  replacements.removeDuplicates();
+  return replacements.size() == 1 ? replacements[0] : QString();
+}
+
+/// "Softer, but don't cut them", and "don't cut it, just make it softer" without what shall not be done
+QString withoutForbidden(QString text) {
+  static const QRegularExpression forbidden(
+      QStringLiteral(
+          "[,.;]?\\s*\\b((and|but|just|please) )*(don['’]?t|do not|never|without) "
+          "(cut|remov|delet|tak|los|drop)\\w* (it|them|him|her|that|those|any of (it|them)|anything)"
+          "( (out|away|off|completely|entirely|altogether))*\\b"),
+      QRegularExpression::CaseInsensitiveOption);
+  static const QRegularExpression edge(QStringLiteral("^[\\s,.;]+"));
+  return text.remove(forbidden).remove(edge);
 }
 
 /// What is told instead: the way, where somebody asks how or where, or that it can't be done
@@ -725,6 +794,11 @@ const struct {
      "Open one of them, and choose “Import audio” above the text. Then drag the other one to its place."},
     {"where find see get make", "subtitles captions subs",
      "Say “Export the subtitles”, and choose “Transcript” in the export."},
+    {"copy repeat duplicate", "start beginning end teaser",
+     "I can only move a part. To have it twice, select it, copy it with Ctrl+C, and paste it with Ctrl+V."},
+    {{},
+     "highlight highlighted highlighting bookmark",
+     "I can't mark words, so I changed nothing. I can find them, or play them."},
     {{},
      "chapter chapters fade fades crossfade reverb dereverb echo echoes ess esser sibilance",
      "I can't make chapters or fades, nor soften an echo or an S, so I changed nothing."}};
@@ -753,7 +827,7 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
   constexpr char kCantHear[] = "I can't hear the recording: I only know its words, lengths and levels.";
   constexpr qsizetype kMost = 5;
   constexpr float kLeastShare = 0.1F,  ///< of the likeliest
-      kIdle = 0.9F;
+      kIdle = 0.85F;
   std::vector<Request::Guess> guesses = request.guesses();
   const QString named =
       filled(wish::BringBack, *guesses[wish::BringBack].said, recording).section(u'"', 1, 1);
@@ -838,7 +912,7 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
   if (asked.size() > kLongestRequest) return tooLong();
-  const QString text = withPartFirst(withQuotes(asked, recording.said));
+  const QString text = withPartFirst(withQuotes(asked, recording.said), recording.said);
   const auto isForeign = [](QChar letter) {
     return letter.isLetter() && letter.script() != QChar::Script_Latin;
   };
@@ -850,6 +924,12 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   const QString told = toldAbout(words);
   if (!told.isEmpty() && isAny(words[0], "how where")) return Refusal{told};
   if (const QString about = askedAbout(text); !about.isEmpty()) return explained(about, recording);
+  if (const QString right = asReplacement(text, recording.said); !right.isEmpty())
+    return understand(right, recording);
+  if (const QString rest = withoutForbidden(text); rest != text && !rest.isEmpty())
+    if (const Understanding other = understand(rest, recording); isUnderstood(other))
+      if (const auto& steps = std::get<Plan>(other).steps; std::ranges::none_of(steps, &Step::deletes))
+        return other;
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
@@ -870,7 +950,13 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
     return Refusal{QStringLiteral("Sorry, I only understand English.")};
   const QString meant =
       text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps | QString::SectionSkipEmpty);
-  return near(Request({meant, recording}, recording), kUnsure);
+  const Request last({meant, recording}, recording);
+  const Understanding offered = near(last, kUnsure);
+  const auto* const question = std::get_if<Question>(&offered);
+  if (!question || question->options.size() != 2 || question->options[0].request != last.said().request())
+    return offered;
+  const Understanding only = understandAs(question->options[0], recording);
+  return isUnderstood(only) && last.isClearFrom(std::get<Plan>(only)) ? only : offered;
 }
 
 Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {

@@ -421,8 +421,8 @@ Read setLoudness(const Said& said, const Context& context) {
 
 Read reduceBreaths(const Said& said, const Context& context) {
   if (!said.text().isEmpty() || said.amount({Unit::Half})) return std::nullopt;  // One of them, half of it
-  const bool isGone =
-      !said.has("reduction reducing") && said.has("remove delete out cut without kill rid off");
+  const bool isGone = !said.has("reduction reducing quieter softer") &&
+                      said.has("remove delete out cut without kill rid off");
   const QStringList speakers = said.speakers();
   if (isGone || !speakers.isEmpty()) {
     const Kind all = context.recording.hasSelection ? Kind::Selection : Kind::Everything;

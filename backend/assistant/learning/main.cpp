@@ -100,9 +100,13 @@ std::vector<Lesson> pairsOf(const std::vector<Example>& examples) {
   QMap<quint64, QStringList> wishes;  // In no order that means something
   for (const Example& example : examples)
     if (isWish(example.wish)) wishes[contentOf(example.signs)] = example.signs;
+  const auto goesOn = [](const QStringList& signs) {  // "The hum is awful, take it out" is one wish.
+    static const QStringList taken = {"it", "that", "thi", "them", "him", "her", "thos", "thes"};
+    return std::ranges::any_of(signs, [](const QString& sign) { return taken.contains(sign); });
+  };
   std::vector<Lesson> pairs;
   for (auto one = wishes.begin(), other = std::next(one); other != wishes.end(); one = other++)
-    if (const quint64 key = one.key(); key % 5 == 0)
+    if (const quint64 key = one.key(); key % 5 == 0 && !goesOn(*other))
       pairs.push_back({hintsOf(*one + joints[qsizetype(key / 5 % 7)].split(u' ') + *other), wish::Several});
   return pairs;
 }
