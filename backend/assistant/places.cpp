@@ -29,6 +29,28 @@ void extend(Place& first, const Place& last) {
   first.endMs = last.endMs;
 }
 
+/// All from one to another
+Place joined(const QList<Place>& all, qsizetype from, qsizetype to) {
+  Place whole = all[from];
+  for (qsizetype at = from + 1; at < to; ++at) extend(whole, all[at]);
+  return whole;
+}
+
+/// What may belong to a sentence, too: all that is said in a row, its question, and what the others say to it
+QList<Place> aroundOf(const QList<Place>& all, qsizetype at) {
+  const auto isOthers = [&](qsizetype place) { return all[place].speaker != all[at].speaker; };
+  qsizetype begin = at, end = at + 1;
+  while (begin > 0 && !isOthers(begin - 1)) --begin;
+  while (end < all.size() && !isOthers(end)) ++end;
+  const bool isAnswer = begin > 0 && all[begin - 1].text.endsWith(u'?');
+  qsizetype next = end;
+  while (!isAnswer && next < all.size() && isOthers(next)) ++next;
+  QList<Place> wider;
+  if (end - begin > 1) wider << joined(all, begin, end);
+  if (isAnswer || next > end) wider << joined(all, begin - int(isAnswer), next);
+  return wider;
+}
+
 QString missing(const Target& target) {
   const QString speaker = escapedForMarkdown(target.speaker), text = quoted(target.text);
   const bool isText = !target.text.isEmpty() && target.occurrence == 0;
@@ -109,7 +131,7 @@ Task<Places::Found> Places::candidates(Target target, Use use) {
 
 Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   constexpr qsizetype kMostOptions = 8;
-  const qsizetype count = found.places.size(), shown = std::min(count, kMostOptions);
+  const qsizetype count = found.places.size(), shown = std::min(count + found.wider.size(), kMostOptions);
   if (count == 0) throw TurnEnded(missing(target));
   const bool isClear = use.role == Use::Role::Around ||
                        (found.isSure && (found.areAll || count == 1 || use.harm == Use::Harm::Little));
@@ -128,11 +150,13 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
           ? QStringLiteral("%1 is said %2 times. Which one %3?")
                 .arg(inQuotes(meant_.value(target.text, target.text)), QString::number(count), which)
       : count > 1 ? QStringLiteral("Which sentence %1?").arg(which)
+      : shown > 1 ? QStringLiteral("How much of it %1?").arg(which)
                   : QString::fromLatin1(asked.isIt)};
   qsizetype nth = 0;  // among those of one sentence
+  const QList<Place> places = found.places + found.wider;
   for (qsizetype i = 0; i < shown; ++i) {
-    const Place& place = found.places[i];
-    nth = i > 0 && found.places[i - 1].sentence == place.sentence ? nth + 1 : 0;
+    const Place& place = places[i];
+    nth = i > 0 && places[i - 1].sentence == place.sentence ? nth + 1 : 0;
     question.options << clockText(place.startMs) + QStringLiteral("  ") +
                             (found.areWords ? neighbours(place.sentence, withoutMarks(place.text), nth)
                                             : endsOf(place.text));
@@ -140,7 +164,7 @@ Task<QList<Place>> Places::choose(Found found, Target target, Use use) {
   if (use.maySeveral && count > 1) question.options << kAllOfThem;
   if (!found.areWords || count == 1) question.options << kNoneOfThem;
   const int chosen = (co_await inquiry_.ask(question)).option;
-  if (chosen >= 0 && chosen < shown) co_return QList<Place>{found.places[chosen]};
+  if (chosen >= 0 && chosen < shown) co_return QList<Place>{places[chosen]};
   if (question.options.value(chosen) == kAllOfThem) co_return found.places;
   throw TurnEnded(QStringLiteral("I changed nothing. Select the part, or quote its words."));
 }
@@ -405,6 +429,8 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
       meant = about.places;
       found.isSure = about.isClear && target.isTopic && !(target.isNamed && use.harm == Use::Harm::Full);
       found.isNamed = about.isNamed || use.harm != Use::Harm::Full;
+      found.isSure &= !target.isPassage;
+      if (meant.size() == 1 && use.harm == Use::Harm::Full) found.wider = aroundOf(all, meant[0]);
     }
   }
   if (target.occurrence != 0) meant = chosenOf(meant, target.occurrence, target.count);

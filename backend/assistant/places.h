@@ -47,6 +47,7 @@ class Places {
   /// All that may be meant
   struct Found {
     QList<Place> places = {};
+    QList<Place> wider = {};  ///< what may belong to the only one
     bool isSure = true;
     bool isNamed = true;  ///< and not only spelled nearly so
     bool areAll = false;  ///< All of them are.

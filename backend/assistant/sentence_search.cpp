@@ -146,6 +146,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
     return all;
   };
   QMap<qsizetype, int> found, named;
+  QMap<qsizetype, double> rare;  ///< "Walter's phone": "phone" tells more where his name is said often.
   QSet<qsizetype> ofTopic;
   SentencesAbout about;
   for (const QString& word : std::as_const(words)) {
@@ -159,7 +160,10 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       if (places.isEmpty()) places = placesOf(isOfTopic);
       about.isNamed &= places.isEmpty() || isAlike == isSameWord;
     }
-    for (const qsizetype place : std::as_const(places)) ++found[place];
+    for (const qsizetype place : std::as_const(places)) {
+      ++found[place];
+      rare[place] += 1.0 / double(places.size());
+    }
     for (const qsizetype place : speakers.isEmpty() ? QList<qsizetype>() : among)
       named[place] += !places.contains(place) &&
                       std::ranges::any_of(spokenWords(speakers[place]),
@@ -172,8 +176,11 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
     if (count < most) next = std::max(next, count);
   }
   QSet<qsizetype> meant;
+  double rarest = 0;
   for (const auto& [place, count] : found.asKeyValueRange())
-    if (count == most) meant << place;
+    if (count == most) rarest = std::max(rarest, rare[place]);
+  for (const auto& [place, count] : found.asKeyValueRange())
+    if (count == most && 2 * rare[place] > rarest) meant << place;
   // "The ad for Flower Power" goes on where nobody says that name, and over a sentence in its midst.
   for (const qsizetype place : QSet<qsizetype>(meant))
     for (const int side : {-1, 1})

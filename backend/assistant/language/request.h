@@ -32,6 +32,7 @@ struct Target {
   bool isTopic = false;      ///< It is only about them: "the sentence about the microphone".
   bool isNamed = false;      ///< "The poem": a sentence about it needn't be it, so that edits ask.
   bool isQuestion = false;   ///< a sentence that asks something
+  bool isPassage = false;    ///< "The story about ...": more than a sentence
   bool isAnswer = false;     ///< A turn. Where nobody is named, it is one behind a question.
   QString speaker = {};      ///< who says it, if that is told
   int occurrence = 0;        ///< 1 is the first, -1 the last; 0: there should be but one

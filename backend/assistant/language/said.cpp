@@ -519,7 +519,9 @@ bool Said::readAs(int wish) {
 
 int Said::descriptionEnd(int at) const {
   if (at < 1 || !isAt(at, "where when about with") ||
-      !(isAt(at - 1, kParts) || isAt(at - 1, "section story moment scene passage says said")))
+      !(isAt(at - 1, kParts) ||
+        isAt(at - 1,
+             "section story moment scene passage says said business thing stuff joke anecdote place")))
     return at;
   const auto isGoal = [&](int to) { return isAt(to, "to") && isAt(to + 2, "start end beginning top"); };
   int end = at + 1;
