@@ -13,6 +13,7 @@ namespace {
 
 /// Whoever describes more than that isn't searched for all of it.
 constexpr qsizetype kMostWords = 30;
+constexpr qsizetype kLongestAd = 8;  ///< sentences behind the last one that sounds like it
 
 /// What a part is called by, and the words that are said there
 constexpr struct {
@@ -187,6 +188,14 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       for (qsizetype beside = place; ofTopic.contains(beside) || ofTopic.contains(beside + side);
            beside += side)
         meant << beside;
+  // An ad ends where somebody leads back.
+  const auto last = std::ranges::max_element(ofTopic);
+  for (qsizetype next = ofTopic.isEmpty() || !meant.contains(*last) ? spoken.size() : *last + 1,
+                 end = next + kLongestAd;
+       next < std::min(end, spoken.size()) && (speakers.isEmpty() || speakers[next] == speakers[*last]);
+       ++next)
+    if (among.contains(next) && spoken[next].contains(QStringLiteral("back to")))
+      for (qsizetype place = *last + 1; place <= next; ++place) meant << place;
   about.places = meant.values();
   std::ranges::sort(about.places);
   // "The winter when he baked so much": most of it is there, and nowhere else.

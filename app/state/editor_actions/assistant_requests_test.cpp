@@ -125,7 +125,7 @@ struct Editor : Assisted<TenWordRecording>, EditorTools {
     writeFileAtomically(folder.path("talk.json"), talk(table, &milliseconds, hesitations).toFile());
     const ImportedRecording imported = resultOf(TenWordRecording::editor.importOrReloadRecording(
         {.recordingId = QStringLiteral("r"),
-         .audioPath = writeSound(QStringLiteral("talk.wav"), milliseconds / 1000),
+         .audioPath = writeSound(QStringLiteral("talk.wav"), (milliseconds + 999) / 1000),
          .transcriptPath = folder.path("talk.json"),
          .projectDir = folder.path("project"),
          .audioFileId = QStringLiteral("original"),

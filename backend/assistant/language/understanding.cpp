@@ -9,8 +9,8 @@
 #include "backend/assistant/language/deeds.h"
 #include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/learned.h"
+#include "backend/assistant/language/rephrasing.h"
 #include "backend/assistant/replies.h"
-#include "backend/assistant/sentence_search.h"
 #include "core/values/sentence_end.h"
 
 namespace {
@@ -265,6 +265,9 @@ class Request {
       return sign == u"VERSION" || (sign == u"WHO" && likely_[wish::Remark] < kClearly) || sign == u"TEXT" ||
              sign == u"TIME";
     });
+    const bool isReason = isAny(words_[0], "otherwise because since sounds") && !hasOrder(words_) &&
+                          !signs_.contains(u"TEXT") && !signs_.contains(u"WHO");
+    if (isReason) return true;
     const bool isTag = signs_.size() <= 3 && std::ranges::all_of(signs_, [](const QString& sign) {
                          return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
                        });  // "Would you?"
@@ -362,20 +365,48 @@ class Request {
     return guesses;
   }
 
+  /// How likely it is that nothing is wanted, or not just that
+  float doubt() const {
+    float doubt = 0;
+    for (const int other :
+         {wish::Remark, wish::Unwanted, wish::Unclear, wish::Cant, wish::Limited, wish::Several})
+      doubt += likely_[size_t(other)];
+    return doubt;
+  }
   /// "Bob is too quiet", "Speaker 3 is Nora": whether what is told can only want that
   bool isClearFrom(const Plan& plan) const {
     constexpr float kMostDoubt = 0.15F;
     const Said& said = *plan.asked->said;
     const QString title = said.title();
-    float doubt = 0;
-    for (const int other :
-         {wish::Remark, wish::Unwanted, wish::Unclear, wish::Cant, wish::Limited, wish::Several})
-      doubt += likely_[size_t(other)];
     const bool isComplaint = said.names("too") && said.way() != 0,
                isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper() &&
                         !recording_.hasSelection && said.names("is called named speaker");
-    return likely_[size_t(plan.asked->wish)] > kSure && doubt < kMostDoubt && !hasAny(words_, "maybe") &&
+    return likely_[size_t(plan.asked->wish)] > kSure && doubt() < kMostDoubt && !hasAny(words_, "maybe") &&
            !signs_.contains(u"?") && (isComplaint || isName) && said.leftOver().isEmpty();
+  }
+  /// Whether one part of it asks for that, and the others only talk
+  bool isAskedInPart(const Plan& plan, const Question::Option& option) const {
+    const auto wish = size_t(option.wish);
+    constexpr float kClearly = 0.9F;
+    const auto isOpen = [](const Step& step) {
+      return step.deletes() || step.is("keep_only") || step.is("rename_speaker") || step.is("set_speaker") ||
+             step.tool.starts_with("replace_");
+    };
+    const bool isWhole = whole_.isWholeIn(option.label) && std::ranges::all_of(words_, [&](const Word& word) {
+                           return word.kind != Word::Kind::Quoted || option.label.contains(word.text);
+                         });
+    if (!isWhole || std::ranges::any_of(plan.steps, isOpen) || std::ranges::any_of(signs_, limitsRequest) ||
+        (signs_.contains(u"?") && !hasOrder(words_)))
+      return false;
+    bool isAsked = false;
+    for (const auto& [begin, end] : parts(false)) {
+      const Request part(whole_.with(words_.sliced(begin, end - begin)), recording_);
+      const bool isIt = part.likely_[wish] > kClearly;
+      if (!isIt && (part.doubt() - part.likely_[wish::Remark] - part.likely_[wish::Unclear] > kSure))
+        return false;
+      isAsked |= isIt;
+    }
+    return isAsked && likely_[wish] > kClearly && !asksSomething(words_);
   }
   const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
@@ -430,6 +461,8 @@ class Request {
     const bool isMore = wish == wish::Also || isAny(text.words().value(0), "now and also then"),
                isAgain = wish == wish::Also || wish == wish::Only || wish == wish::Instead;
     if (!isAgain) said->readAs(int(wish));
+    if (int(wish) == wish::ReplaceSpoken && said->names("text transcript") && !said->names("voice voices"))
+      return std::nullopt;
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
     if (reading && !keepWithin(*reading, *said, context)) return std::nullopt;
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
@@ -520,6 +553,10 @@ class Request {
     }
     if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
       return std::nullopt;
+    if (isInstead && isOneOf(context.last.asked->wish, {wish::CopyVersion, wish::NewVersion})) {
+      said->readAs(wish::RenameVersion);  // "Actually call it Trailer"
+      return wishes()[wish::RenameVersion].read(*said, context);
+    }
     const Said& before = *context.last.asked->said;
     const bool isRemoved = context.last.steps.value(0).deletes(),
                isElsewhere =  // "... before 0:10 and after 3:10"
@@ -724,65 +761,6 @@ QString askedAbout(const QString& text) {
   return asked.hasMatch() ? text.sliced(asked.capturedEnd()).remove(u'?') : QString();
 }
 
-/// "The ad's last sentence" as "the last sentence of the ad", and "the music box story" as "the story about
-/// “music box”" where that is said, but for what is quoted
-QString withPartFirst(QString text, const QString& spoken) {
-  static const QRegularExpression whose(
-      QStringLiteral("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|\\bthe (\\w+)['’]s ((first|second|third|last|final) "
-                     "(\\w+ )?(sentence|line|word)s?)\\b"),
-      QRegularExpression::CaseInsensitiveOption),
-      topic(
-          QStringLiteral("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|\\b(the|that|this|my|our|his|her|whole|\\w+['’]s) "
-                         "((?:[\\w-]+ ){0,2}[\\w-]+) (bit|story|joke|thing|stuff|part|business|section|line|"
-                         "sentence|question|remark|comment|anecdote)\\b(?! (about|where|when|with|of))"),
-          QRegularExpression::CaseInsensitiveOption);
-  text.replace(whose, QStringLiteral("the \\2 of the \\1"));
-  const auto isTold = [&](const Word& word) {  // "Vacuum cleaners"
-    return word.key.size() > 2 && !isSmall(word) && !isAny(word, kAds) && !isKindOfPassage(word.key) &&
-           spoken.contains(u' ' + word.key);
-  };
-  for (auto part = topic.match(text); part.hasMatch(); part = topic.match(text, part.capturedEnd()))
-    if (std::ranges::all_of(wordsOf(part.captured(2)), isTold))
-      text.replace(
-          part.capturedStart(), part.capturedLength(),
-          QStringLiteral("%1 %3 about \"%2\"").arg(part.captured(1), part.captured(2), part.captured(3)));
-  return text;
-}
-
-/// "The town is spelled Milbrook" as 'replace "millbrook" with "Milbrook"': the one word that is said and
-/// spelled nearly so. Empty where there is none
-QString asReplacement(const QString& text, const QString& spoken) {
-  static const QRegularExpression spelling(
-      QStringLiteral("\\b(spell?(ed|t|ing)|misheard|typo|with (an?|one|two) \\w{1,2}\\b)"),
-      QRegularExpression::CaseInsensitiveOption);
-  constexpr qsizetype kShortest = 5, kMost = 2;
-  QStringList replacements;
-  for (const Word& right : text.contains(spelling) ? wordsOf(text) : Words())
-    for (const QString& heard : spoken.split(u' ', Qt::SkipEmptyParts)) {
-      if (right.key.size() < kShortest || isCommon(right) || spoken.contains(u' ' + right.key + u' ')) break;
-      const auto rest = std::ranges::mismatch(heard, right.key);
-      const auto isNear = [&](const auto& begin, const auto& end) { return end - begin <= kMost; };
-      const QString one(rest.in1, heard.end() - rest.in1), other(rest.in2, right.key.end() - rest.in2);
-      const auto end = std::mismatch(one.rbegin(), one.rend(), other.rbegin(), other.rend());
-      if (one.size() < heard.size() - 1 && isNear(end.first, one.rend()) && isNear(end.second, other.rend()))
-        replacements << QStringLiteral("replace \"%1\" with \"%2\"").arg(heard, right.text);
-    }
-  replacements.removeDuplicates();
-  return replacements.size() == 1 ? replacements[0] : QString();
-}
-
-/// "Softer, but don't cut them", and "don't cut it, just make it softer" without what shall not be done
-QString withoutForbidden(QString text) {
-  static const QRegularExpression forbidden(
-      QStringLiteral(
-          "[,.;]?\\s*\\b((and|but|just|please) )*(don['’]?t|do not|never|without) "
-          "(cut|remov|delet|tak|los|drop)\\w* (it|them|him|her|that|those|any of (it|them)|anything)"
-          "( (out|away|off|completely|entirely|altogether))*\\b"),
-      QRegularExpression::CaseInsensitiveOption);
-  static const QRegularExpression edge(QStringLiteral("^[\\s,.;]+"));
-  return text.remove(forbidden).remove(edge);
-}
-
 /// What is told instead: the way, where somebody asks how or where, or that it can't be done
 const struct {
   std::string_view todo, things;
@@ -906,13 +884,14 @@ Refusal tooLong() {
   return {QStringLiteral("That is too long for me. Please use up to %1 characters.").arg(kLongestRequest)};
 }
 
-Understanding understand(const QString& asked, const KnownRecording& recording) {
+namespace {
+
+/// As it stands
+Understanding understoodAs(const QString& text, const KnownRecording& recording) {
   static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
   static const QString kMeant = QStringLiteral(" I mean ");  ///< "Louder, no, I mean quieter"
   constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
   constexpr qsizetype kFewest = 3;
-  if (asked.size() > kLongestRequest) return tooLong();
-  const QString text = withPartFirst(withQuotes(asked, recording.said), recording.said);
   const auto isForeign = [](QChar letter) {
     return letter.isLetter() && letter.script() != QChar::Script_Latin;
   };
@@ -924,12 +903,6 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   const QString told = toldAbout(words);
   if (!told.isEmpty() && isAny(words[0], "how where")) return Refusal{told};
   if (const QString about = askedAbout(text); !about.isEmpty()) return explained(about, recording);
-  if (const QString right = asReplacement(text, recording.said); !right.isEmpty())
-    return understand(right, recording);
-  if (const QString rest = withoutForbidden(text); rest != text && !rest.isEmpty())
-    if (const Understanding other = understand(rest, recording); isUnderstood(other))
-      if (const auto& steps = std::get<Plan>(other).steps; std::ranges::none_of(steps, &Step::deletes))
-        return other;
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
@@ -953,10 +926,27 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   const Request last({meant, recording}, recording);
   const Understanding offered = near(last, kUnsure);
   const auto* const question = std::get_if<Question>(&offered);
-  if (!question || question->options.size() != 2 || question->options[0].request != last.said().request())
-    return offered;
-  const Understanding only = understandAs(question->options[0], recording);
-  return isUnderstood(only) && last.isClearFrom(std::get<Plan>(only)) ? only : offered;
+  const Understanding first =
+      question && !question->options.isEmpty() ? understandAs(question->options[0], recording) : offered;
+  if (!isUnderstood(first)) return offered;
+  const bool isOnly = question->options.size() == 2 && question->options[0].request == last.said().request();
+  return (isOnly && last.isClearFrom(std::get<Plan>(first))) ||
+                 last.isAskedInPart(std::get<Plan>(first), question->options[0])
+             ? first
+             : offered;
+}
+
+}  // namespace
+
+Understanding understand(const QString& asked, const KnownRecording& recording) {
+  if (asked.size() > kLongestRequest) return tooLong();
+  const QString text = plainly(withQuotes(asked, recording.said), recording.said);
+  const Understanding first = understoodAs(text, recording);
+  if (isUnderstood(first)) return first;
+  for (const Rephrased& one : otherwise(text, recording))
+    if (const Understanding other = understand(one.request, recording); isUnderstood(other))
+      if (const Plan& plan = std::get<Plan>(other); !plan.steps.isEmpty() && one.isKeptBy(plan)) return other;
+  return first;
 }
 
 Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {

@@ -506,6 +506,11 @@ Read toVersion(const char* tool, const Said& said, const Context& context) {
   QStringList versions = said.versions();
   if (versions.isEmpty() && said.has("copy newest latest"))
     versions = context.recording.compositions.mid(context.recording.compositions.size() - 1);
+  if (versions.isEmpty() && said.has("back other full long")) {  // To the one that was open before
+    for (const Change& change : context.recording.last.changes)
+      for (const Step& step : change)
+        if (step.is(tool)) return does({.tool = tool, .arguments = step.arguments});
+  }
   const bool isNamed = !versions.isEmpty() || said.has("this");
   return isNamed ? does({.tool = tool, .composition = versions.value(0)}) : std::nullopt;
 }

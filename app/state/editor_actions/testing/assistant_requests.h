@@ -1131,7 +1131,7 @@ export it as sourdough talk		ask
 play from there	after=where does Bob say "scale"?	go_to_words	target=scale
 slower	after=who says "scale"?	set_playback_speed	
 bring it back	after=delete the last sentence // where is the fluff?	ask|decline	
-turn the music down so people hear Bob better		ask|decline	
+turn the music down so people hear Bob better		ask|set_background_music_level	
 put Bob back to normal	after=turn Bob down a bit	set_speaker_gain	gain_db=-2
 and the rest of the sentence	after=delete "a damn brick"	ask|decline	
 and the next one too	after=delete "Thanks for having me"	delete_sentences	

@@ -1,0 +1,156 @@
+#include "backend/assistant/language/rephrasing.h"
+
+#include <QRegularExpression>
+
+#include "backend/assistant/language/learned.h"
+#include "backend/assistant/language/said.h"
+#include "backend/assistant/sentence_search.h"
+
+namespace {
+
+/// What is quoted stays as it is.
+QRegularExpression unquoted(const QString& pattern) {
+  return QRegularExpression(QStringLiteral("[\"“][^\"”]*[\"”](*SKIP)(*FAIL)|") + pattern,
+                            QRegularExpression::CaseInsensitiveOption);
+}
+
+const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
+  static const std::vector<std::pair<QRegularExpression, QString>> phrases = [] {
+    const char* const all[][2] = {
+        // "The ad's last sentence"
+        {R"(\bthe (\w+)['’]s ((first|second|third|last|final) (\w+ )?(sentence|line|word)s?)\b)",
+         R"(the \2 of the \1)"},
+        // "Ok, so next thing, could you ..."
+        {R"(^((ok|okay|so|right|well|um|uh|now|next( thing)?|alright|all right|hi|hey|hello|jorvie)\b[\s,.!]*)+(?=(can|could|would|will) you\b))",
+         ""},
+        {R"(^(please )?(just|simply) (?=(cut|lose|remove|delete|drop|take|get rid|turn|make)\b))", ""},
+        {R"(\bwould you mind (\w+?)ing\b)", R"(please \1)"},
+        {R"(\bwhatever (comes|follows|is) (after|before|behind)\b)", R"(everything \2)"},
+        // Whatever is cut can be looked at before.
+        {R"(\b(suggest|propose) (me )?(some |a few |the )?(cuts|edits) (for|of) )", "cut "},
+        {R"(\b(suggest|propose) (me )?(some |a few )?shorter )", "shorten the "},
+        {R"(\bshow me (which|what) (.+?) you(['’]d| would) (take out|cut|remove|delete)\b)",
+         R"(remove the \2)"},
+        {R"(,? i (want|would like|['’]?d like) to (see|look at|check) (them|it|that) first)", ""},
+        // There it is twice.
+        {R"(\b(at|to) the (very )?end( instead)?,? (right )?after (the|our|my) (goodbye|farewell|outro|end)\b)",
+         "to the end"},
+        {R"(\b(at|to) the (very )?(start|beginning),? (right )?before (the|our|my) (hello|intro|greeting|welcome|start)\b)",
+         "to the start"},
+    };
+    std::vector<std::pair<QRegularExpression, QString>> phrases;
+    for (const auto& [said, meant] : all)
+      phrases.emplace_back(unquoted(QString::fromUtf8(said)), QString::fromUtf8(meant));
+    return phrases;
+  }();
+  return phrases;
+}
+
+/// "The music box story" as "the story about “music box”", where that is said
+QString withTopicBehind(QString text, const QString& spoken) {
+  static const QRegularExpression topic = unquoted(QStringLiteral(
+      "\\b(the|that|this|my|our|his|her|whole|\\w+['’]s) ((?:[\\w-]+ ){0,2}[\\w-]+) "
+      "(bit|story|joke|thing|stuff|part|business|section|line|sentence|question|remark|comment|"
+      "anecdote)\\b(?! (about|where|when|with|of))"));
+  const auto isTold = [&](const Word& word) {  // "Vacuum cleaners"
+    return word.key.size() > 2 && !isSmall(word) && !isAny(word, kAds) && !isKindOfPassage(word.key) &&
+           spoken.contains(u' ' + word.key);
+  };
+  for (auto part = topic.match(text); part.hasMatch(); part = topic.match(text, part.capturedEnd()))
+    if (std::ranges::all_of(wordsOf(part.captured(2)), isTold))
+      text.replace(
+          part.capturedStart(), part.capturedLength(),
+          QStringLiteral("%1 %3 about \"%2\"").arg(part.captured(1), part.captured(2), part.captured(3)));
+  return text;
+}
+
+/// "The town is spelled Milbrook" as 'replace "millbrook" with "Milbrook"': the one word that is said and
+/// spelled nearly so. Empty where there is none
+QString asReplacement(const QString& text, const QString& spoken) {
+  static const QRegularExpression spelling(
+      QStringLiteral("\\b(spell?(ed|t|ing)|misheard|typo|with (an?|one|two) \\w{1,2}\\b)"),
+      QRegularExpression::CaseInsensitiveOption);
+  constexpr qsizetype kShortest = 5, kMost = 2;
+  QStringList replacements;
+  for (const Word& right : text.contains(spelling) ? wordsOf(text) : Words())
+    for (const QString& heard : spoken.split(u' ', Qt::SkipEmptyParts)) {
+      if (right.key.size() < kShortest || isCommon(right) || spoken.contains(u' ' + right.key + u' ')) break;
+      const auto rest = std::ranges::mismatch(heard, right.key);
+      const auto isNear = [&](const auto& begin, const auto& end) { return end - begin <= kMost; };
+      const QString one(rest.in1, heard.end() - rest.in1), other(rest.in2, right.key.end() - rest.in2);
+      const auto end = std::mismatch(one.rbegin(), one.rend(), other.rbegin(), other.rend());
+      if (one.size() < heard.size() - 1 && isNear(end.first, one.rend()) && isNear(end.second, other.rend()))
+        replacements << QStringLiteral("replace \"%1\" with \"%2\"").arg(heard, right.text);
+    }
+  replacements.removeDuplicates();
+  return replacements.size() == 1 ? replacements[0] : QString();
+}
+
+/// Who is called by a name that is said, where only one speaker has none yet
+Rephrased withSpeaker(QString text, const KnownRecording& recording) {
+  const QStringList unnamed = recording.speakers.filter(QRegularExpression(QStringLiteral("^Speaker \\d+$")));
+  if (unnamed.size() != 1 || text.contains(unnamed[0], Qt::CaseInsensitive)) return {};
+  for (const Word& word : wordsOf(text)) {
+    const QString name = withoutPossessive(word.key);
+    const bool isName = word.kind == Word::Kind::Plain && !isSmall(word) && !isCommon(word) &&
+                        recording.said.contains(u' ' + name + u' ') &&
+                        signsOf({word}, recording.speakers, QStringList()) != QStringList("WHO");
+    if (!isName) continue;
+    text.replace(word.begin, name.size(), unnamed[0]);
+    return {.request = text, .speaker = unnamed[0]};
+  }
+  return {};
+}
+
+}  // namespace
+
+QString plainly(QString request, const QString& spoken) {
+  for (const auto& [said, meant] : phrases()) request.replace(said, meant);
+  return withTopicBehind(request, spoken);
+}
+
+bool Rephrased::isKeptBy(const Plan& plan) const {
+  return std::ranges::all_of(plan.steps, [this](const Step& step) {
+    const auto hasWords = [&](const char* name) { return step.arguments.contains(name); };
+    const bool isSome = step.speaker || !step.places.isEmpty() || hasWords("words") || hasWords("phrases") ||
+                        hasWords("target_text"),
+               isHis = step.speaker == speaker ||
+                       std::ranges::any_of(step.places, [this](const Step::Place& place) {
+                         return place.target.speaker == speaker;
+                       });
+    return (mayDelete || !step.deletes()) && (mayBeAll || isSome) && (speaker.isEmpty() || isHis) &&
+           (spared.isEmpty() || std::ranges::none_of(step.places, [this](const Step::Place& place) {
+              return place.target.text.contains(spared, Qt::CaseInsensitive);
+            }));
+  });
+}
+
+QList<Rephrased> otherwise(const QString& request, const KnownRecording& recording) {
+  static const QRegularExpression
+      forbidden = unquoted(QStringLiteral(
+          "[,.;]?\\s*\\b((and|but|just|please) )*(don['’]?t|do not|never|without) "
+          "(cut|remov|delet|tak|los|drop)\\w* (it|them|him|her|that|those|any of (it|them)|anything)"
+          "( (out|away|off|completely|entirely|altogether))*\\b")),
+      others = unquoted(QStringLiteral(
+          "[,.;]?\\s*\\b(and|but|just|,) (leave|keep) (ours|mine|theirs|the others?['’]?s?|the rest|"
+          "(everybody|everyone) else['’]?s?|all the others)\\b( in| alone| be| there| as (it|they) "
+          "(is|are))*")),
+      rest = unquoted(QStringLiteral(
+          "[,.;]?\\s*\\b(?:(?:and|but) (?:leave|keep) (?:the )?(?<one>[\\w.]+(?: [\\w.]+){0,2}) (?:in|alone)|"
+          "(?:but )?the (?<other>\\w+(?: \\w+)?) (?:can|may|should) stay)\\b(?: in\\b)?")),
+      edge(QStringLiteral("^[\\s,.;]+"));
+  QList<Rephrased> all;
+  const auto add = [&](Rephrased one) {
+    one.request.remove(edge);
+    if (!one.request.isEmpty() && one.request != request) all << one;
+  };
+  add({.request = asReplacement(request, recording.said)});
+  add({.request = QString(request).remove(forbidden), .mayDelete = false});
+  add({.request = QString(request).remove(others), .mayBeAll = false});
+  if (const auto kept = rest.match(request); kept.hasMatch())
+    add({.request = QString(request).remove(kept.capturedStart(), kept.capturedLength()),
+         .mayBeAll = false,
+         .spared = kept.captured(u"one") + kept.captured(u"other")});
+  add(withSpeaker(request, recording));
+  return all;
+}
