@@ -29,145 +29,78 @@ QString withPhrase(const QString& description, const Json& result) {
 
 QString decimal(double value) { return QString::number(std::round(value * 10) / 10, 'g', 6); }
 
-QString counted(double count, const char* noun) {
+QString counted(double count, const QString& noun) {
   return QStringLiteral("%1 %2%3").arg(count, 0, 'f', 0).arg(noun, count == 1 ? "" : "s");
 }
 
-/// Lines for the first ones of a list of spans.
-QString lines(const Json& result, const char* key, const char* text, int most = 8) {
-  const QList<Json> list = listIn(result, key);
-  QStringList lines;
-  for (const Json& item : list) {
-    if (lines.size() == most) break;
-    const QString speaker = textOf(item, "speaker");
-    const QString words = textOf(item, text).isEmpty() ? textOf(item, "text") : textOf(item, text);
-    lines << QStringLiteral("- %1 %2%3")
-                 .arg(clockText(numberOf(item, "start_ms")),
-                      speaker.isEmpty() ? QString() : escapedForMarkdown(speaker) + QStringLiteral(": "),
-                      quoted(words));
+/// How a result is told. Its slots name what stands in it, and how that is said: "{word_count word}" is "2
+/// words", and "{matches 8}" the first ones of a list, each as an `item`.
+constexpr struct Told {
+  const char* tool;
+  const char* text;
+  const char* none = "";  ///< where there is nothing
+  const char* item = "- {start_ms at} [{speaker}: ]{text quoted}";
+} kTold[] = {
+    {"find_text", "That is said {total time}:\n\n{matches 8}", "That isn't said in the recording.",
+     "- {start_ms at} [{speaker}: ]{sentence quoted}"},
+    {"find_speaker", "{total turn}, {duration_ms} together:\n\n{turns 8}", "That speaker says nothing."},
+    {"transcript_lines", "{lines 30}", "Nothing is said there."},
+    {"read_transcript", "{text}[\n\nIt goes on at {next_start_ms at}.]", "Nothing is said there."},
+    {"get_transcript_stats",
+     "The recording is {duration_ms} long and has {word_count word} in {sentence_count sentence}, with "
+     "{pause_count pause} ({pause_ms} together).[\n\n{speakers 50}]",
+     "", "- {name}: {word_count word}, {duration_ms}"},
+    {"measure_segments", "That takes {total_ms}."},
+    {"measure_loudness",
+     "The recording's loudness is {integrated_lufs} LUFS, its highest peak {true_peak_db} dB.",
+     "There is only silence, so it has no loudness."},
+    {"get_editor_state",
+     "- Edits for your review: {pending_group_count}\n- Master gain: {audio/master_gain_db} dB\n"
+     "{audio/speakers 50}[\n- Music: {separation/background_music_gain_db} dB]"
+     "[\n- Background noise: {separation/background_noise_gain_db} dB]"
+     "[\n- Player: {player/volume_percent} %, {player/speed} times as fast]"
+     "[\n- Effects: {audio/velmor_enabled}][\n- Spatial audio: {audio/spatial_enabled}]"
+     "[\n- Plosive repair: {audio/plosive_repair_enabled}]"
+     "[\n- Word volume correction: {audio/word_volume_correction_enabled}]"
+     "[\n- Speaker levelling: {audio/auto_level_enabled}][\n- Breath reduction: {audio/breath_reduction}]",
+     "", "- {display_name}: {gain_db} dB"},
+    {"list_compositions", "{compositions composition}:\n\n{compositions 50}", "There are no compositions.",
+     "- {name}, {duration_seconds}[ {commit_id open}]"},
+    {"detect_breaths",
+     "I found {breaths_found breath}: {likely} for certain, {needs_review} to look at, {treated} treated.",
+     "I found no breaths."},
+    {"open_export",
+     "The export is open, set to {preset} ({audio_format}). Press Export there to write the file."}};
+
+QString valueIn(const Json& part, const QString& slot, const Told& how, const Json& result) {
+  const QString key = slot.section(u' ', 0, 0), as = slot.section(u' ', 1);
+  Json value = part;
+  for (const QString& name : key.split(u'/'))
+    value = value.is_object() ? Json(value.value(name.toStdString(), Json())) : Json();
+  if (value.is_boolean()) return QString::fromLatin1(value.get<bool>() ? "on" : "off");
+  if (value.is_string() && as == u"quoted") return quoted(value.get<QString>());
+  if (value.is_string()) {
+    QStringList paragraphs = value.get<QString>().split(u'\n', Qt::SkipEmptyParts);
+    for (QString& paragraph : paragraphs) paragraph = escapedForMarkdown(paragraph);
+    return paragraphs.join(QStringLiteral("\n\n"));
   }
-  const double total = std::max(numberOf(result, "total"), double(list.size()));
-  if (total > double(lines.size()))
-    lines << QStringLiteral("- and %1 more").arg(total - double(lines.size()));
-  return lines.join(u'\n');
-}
-
-QString foundText(const Json& result) {
-  const double total = numberOf(result, "total");
-  if (total == 0) return QStringLiteral("That isn't said in the recording.");
-  return QStringLiteral("That is said %1:\n\n%2")
-      .arg(counted(total, "time"), lines(result, "matches", "sentence"));
-}
-
-QString foundSpeaker(const Json& result) {
-  const double total = numberOf(result, "total");
-  if (total == 0) return QStringLiteral("That speaker says nothing.");
-  return QStringLiteral("%1, %2 together:\n\n%3")
-      .arg(counted(total, "turn"), lengthText(numberOf(result, "duration_ms")),
-           lines(result, "turns", "text"));
-}
-
-QString readText(const Json& result) {
-  const QStringList paragraphs = textOf(result, "text").split(u'\n', Qt::SkipEmptyParts);
-  if (paragraphs.isEmpty()) return QStringLiteral("Nothing is said there.");
-  QStringList escaped;
-  for (const QString& paragraph : paragraphs) escaped << escapedForMarkdown(paragraph);
-  QString text = escaped.join(QStringLiteral("\n\n"));
-  if (const auto next = optionalDouble(result, "next_start_ms"))
-    text += QStringLiteral("\n\nIt goes on at %1.").arg(clockText(*next));
-  return text;
-}
-
-QString readLines(const Json& result) {
-  const QString text = lines(result, "lines", "text", 30);
-  return text.isEmpty() ? QStringLiteral("Nothing is said there.") : text;
-}
-
-QString stats(const Json& result) {
-  QString text =
-      QStringLiteral("The recording is %1 long and has %2 in %3, with %4 (%5 together).")
-          .arg(lengthText(numberOf(result, "duration_ms")), counted(numberOf(result, "word_count"), "word"),
-               counted(numberOf(result, "sentence_count"), "sentence"),
-               counted(numberOf(result, "pause_count"), "pause"), lengthText(numberOf(result, "pause_ms")));
-  for (const Json& speaker : listIn(result, "speakers"))
-    text += QStringLiteral("\n- %1: %2, %3")
-                .arg(escapedForMarkdown(textOf(speaker, "name")),
-                     counted(numberOf(speaker, "word_count"), "word"),
-                     lengthText(numberOf(speaker, "duration_ms")));
-  return text.replace(QStringLiteral(".\n-"), QStringLiteral(".\n\n-"));
-}
-
-QString segments(const Json& result) {
-  return QStringLiteral("That takes %1.").arg(lengthText(numberOf(result, "total_ms")));
-}
-
-QString loudness(const Json& result) {
-  const auto lufs = optionalDouble(result, "integrated_lufs");
-  if (!lufs) return QStringLiteral("There is only silence, so it has no loudness.");
-  return QStringLiteral("The recording's loudness is %1 LUFS, its highest peak %2 dB.")
-      .arg(decimal(*lufs), decimal(numberOf(result, "true_peak_db")));
-}
-
-QString editorState(const Json& result) {
-  const Json state = result.value("audio", Json::object());
-  const double pending = numberOf(result, "pending_group_count");
-  QStringList lines = {
-      pending == 0 ? QStringLiteral("No edits wait for your review.")
-                   : QStringLiteral("%1 for your review.")
-                         .arg(pending == 1 ? QStringLiteral("1 edit waits")
-                                           : counted(pending, "edit") + QStringLiteral(" wait")),
-      QStringLiteral("\n- Master gain: %1 dB").arg(decimal(numberOf(state, "master_gain_db")))};
-  for (const Json& speaker : listIn(state, "speakers"))
-    lines << QStringLiteral("- %1: %2 dB")
-                 .arg(escapedForMarkdown(textOf(speaker, "display_name")),
-                      decimal(numberOf(speaker, "gain_db")));
-  const std::pair<const char*, const char*> switches[] = {
-      {"velmor_enabled", "Effects"},
-      {"spatial_enabled", "Spatial audio"},
-      {"plosive_repair_enabled", "Plosive repair"},
-      {"word_volume_correction_enabled", "Word volume correction"},
-      {"auto_level_enabled", "Speaker levelling"}};
-  for (const auto& [key, name] : switches)
-    lines << QStringLiteral("- %1: %2")
-                 .arg(QLatin1String(name), optionalBool(state, key).value_or(false) ? QStringLiteral("on")
-                                                                                    : QStringLiteral("off"));
-  if (const QString reduction = textOf(state, "breath_reduction"); !reduction.isEmpty())
-    lines << QStringLiteral("- Breath reduction: %1").arg(reduction);
-  if (const auto noise = optionalDouble(result.value("separation", Json()), "background_noise_gain_db"))
-    lines << QStringLiteral("- Background noise: %1 dB").arg(decimal(*noise));
-  return lines.join(u'\n');
-}
-
-QString compositions(const Json& result) {
-  const QList<Json> list = listIn(result, "compositions");
-  if (list.isEmpty()) return QStringLiteral("There are no compositions.");
-  QStringList lines;
-  const auto active = optionalInt(result, "active_commit_id");
-  for (const Json& composition : list)
-    lines << QStringLiteral("- %1, %2%3")
-                 .arg(escapedForMarkdown(textOf(composition, "name")),
-                      lengthText(numberOf(composition, "duration_seconds") * 1000),
-                      active && active == optionalInt(composition, "commit_id") ? QStringLiteral(" (open)")
-                                                                                : QString());
-  return QStringLiteral("%1:\n\n%2").arg(counted(double(list.size()), "composition"), lines.join(u'\n'));
-}
-
-QString breaths(const Json& result) {
-  const double found = numberOf(result, "breaths_found");
-  if (found == 0) return QStringLiteral("I found no breaths.");
-  return QStringLiteral("I found %1: %2 for certain, %3 to look at, %4 treated.")
-      .arg(counted(found, "breath"), QString::number(numberOf(result, "likely")),
-           QString::number(numberOf(result, "needs_review")), QString::number(numberOf(result, "treated")));
-}
-
-QString exportOpened(const Json& result) {
-  return QStringLiteral("The export is open, set to %1 (%2). Press Export there to write the file.")
-      .arg(escapedForMarkdown(textOf(result, "preset")), escapedForMarkdown(textOf(result, "audio_format")));
-}
-
-QString feedback(const Json& result) {
-  return optionalBool(result, "skipped").value_or(true) ? QStringLiteral("All right, maybe another time.")
-                                                        : QStringLiteral("Thank you for your feedback.");
+  if (const int most = as.toInt(); most > 0 && value.is_array()) {
+    QStringList lines;
+    for (const Json& item : value)
+      if (lines.size() < most)
+        lines << filledIn(QString::fromLatin1(how.item),
+                          [&](const QString& name) { return valueIn(item, name, how, result); });
+    const double more = std::max(numberOf(result, "total"), double(value.size())) - double(lines.size());
+    return lines.join(u'\n') + (more > 0 ? QStringLiteral("\n- and %1 more").arg(more) : QString());
+  }
+  if (!value.is_number() && !value.is_array()) return {};
+  const double number = value.is_array() ? double(value.size()) : value.get<double>();
+  if (as == u"at") return clockText(number);
+  if (as == u"open")
+    return value == result.value("active_commit_id", Json()) ? QStringLiteral("(open)") : QString();
+  if (!as.isEmpty()) return number == 0 && *how.none ? QString() : counted(number, as);
+  if (key.endsWith(u"_ms")) return lengthText(number);
+  return key.endsWith(u"_seconds") ? lengthText(1000 * number) : decimal(number);
 }
 
 /// Failures that are worded for an assistant, not for its user.
@@ -196,6 +129,24 @@ QString failure(const ToolResult& result) {
 }
 
 }  // namespace
+
+QString filledIn(QStringView text, const std::function<QString(const QString& slot)>& valueOf) {
+  QString filled;
+  for (qsizetype at = 0; at < text.size(); ++at) {
+    const bool isSlot = text[at] == u'{';
+    const qsizetype end = isSlot ? text.indexOf(u'}', at) : text[at] == u'[' ? text.indexOf(u']', at) : -1;
+    if (end < 0) {
+      filled += text[at];
+      continue;
+    }
+    const QStringView inside = text.sliced(at + 1, end - at - 1);
+    const QString value = isSlot ? valueOf(inside.toString()) : filledIn(inside, valueOf);
+    if (isSlot && value.isEmpty()) return {};
+    filled += value;
+    at = end;
+  }
+  return filled;
+}
 
 QString withoutMarks(const QString& text) {
   const auto isPart = [](QChar letter) { return letter.isLetterOrNumber(); };
@@ -269,7 +220,7 @@ QString stopped(const ToolResult& result) {
     return QStringLiteral("Stopped. Nothing has been replaced.");
   if (kept == 0) return QStringLiteral("Stopped. Any completed edits have been kept.");
   return QStringLiteral("Stopped. %1 been kept.")
-      .arg(counted(double(kept), "completed edit") +
+      .arg(counted(double(kept), QStringLiteral("completed edit")) +
            (kept == 1 ? QStringLiteral(" has") : QStringLiteral(" have")));
 }
 
@@ -284,15 +235,19 @@ QString describe(const QString& tool, const ToolResult& result, const Json& argu
     const QString reason = textOf(result.result, "reason");
     return reason.isEmpty() ? QStringLiteral("There was nothing to do.") : sentence(reason);
   }
-  using Describe = QString (*)(const Json&);
-  static const QHash<QString, Describe> reads = {
-      {"find_text", foundText},        {"find_speaker", foundSpeaker},    {"read_transcript", readText},
-      {"transcript_lines", readLines}, {"get_transcript_stats", stats},   {"measure_loudness", loudness},
-      {"measure_segments", segments},  {"get_editor_state", editorState}, {"list_compositions", compositions},
-      {"detect_breaths", breaths},     {"open_export", exportOpened},     {"ask_for_feedback", feedback}};
   if (tool == u"find_text" && arguments.contains("speaker") && numberOf(result.result, "total") == 0)
     return QStringLiteral("That speaker doesn't say that.");
-  if (const auto read = reads.find(tool); read != reads.end()) return (*read)(result.result);
+  if (tool == u"ask_for_feedback")
+    return optionalBool(result.result, "skipped").value_or(true)
+               ? QStringLiteral("All right, maybe another time.")
+               : QStringLiteral("Thank you for your feedback.");
+  for (const Told& how : kTold) {
+    if (tool != QLatin1String(how.tool)) continue;
+    const QString told = filledIn(QString::fromLatin1(how.text), [&](const QString& slot) {
+      return valueIn(result.result, slot, how, result.result);
+    });
+    if (!told.isEmpty() || *how.none) return told.isEmpty() ? QString::fromLatin1(how.none) : told;
+  }
   const QString description = withPhrase(textOf(result.result, "description"), result.result);
   return description.isEmpty() ? QStringLiteral("The editor gave no account of it.")
                                : sentence(withShortQuotations(description));

@@ -1,8 +1,14 @@
 // Replies say what results say, and no more.
 #pragma once
 
+#include <functional>
+
 #include "core/values/markdown.h"
 #include "core/wire/assistant_messages.h"
+
+/// Puts values into the slots of a text: "Play from {part}". What stands in brackets is left out where one of
+/// its slots is empty. Nothing is left where another one is.
+QString filledIn(QStringView text, const std::function<QString(const QString& slot)>& valueOf);
 
 /// Without what stands around its letters: “river” for “river.”
 QString withoutMarks(const QString& text);

@@ -4,6 +4,7 @@
 #include <QSet>
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
@@ -188,55 +189,36 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
 
 Task<> Turn::confirmCuts(QList<Calls> steps) {
   constexpr double kMuch = 30'000, kLittle = 5'000;  ///< ms
-  double cut = 0;
-  bool isMore = false;
-  for (const Calls& calls : std::as_const(steps))
-    for (const Call& call : calls) {
-      isMore |= call.is("keep_only") || call.is("delete_speaker");
-      for (const auto& [argument, place] : call.places)
-        if (call.tool.starts_with("delete_")) cut += place.endMs - place.startMs;
-    }
-  if (!isMore && cut <= kLittle) co_return;
   const double length = 1000 * numberOf(co_await inquiry_.state(), "duration_seconds");
-  const QList<Place> lines = co_await inquiry_.sentences();
-  QList<Place> gone;
-  const auto withPause = [&](Place said) {  // The one behind it goes, too.
-    const auto next =
-        std::ranges::find_if(lines, [&](const Place& line) { return line.startMs >= said.endMs; });
-    said.endMs = next == lines.end() ? length : next->startMs;
-    return said;
-  };
-  const auto isIn = [](const Place& line, const QList<Place>& parts) {
+  Calls cuts;
+  double cut = 0, about = 0;
+  for (const Call& call : steps | std::views::join) {
+    const bool isRest = call.is("keep_only"), isAll = call.is("delete_speaker"),
+               isSentence = call.is("delete_sentences");
+    if (!isRest && !isAll && !isSentence && !call.is("delete_between")) continue;
+    cuts << call;
+    double named = 0;
+    for (const auto& [argument, place] : call.places) named += place.endMs - place.startMs;
+    (isAll || isSentence ? about : cut) += isAll ? kMuch : isRest ? length - named : named;
+  }
+  if (cut + about <= kLittle) co_return;
+  const auto takes = [](const Call& call, const Place& line) {
     const double middle = (line.startMs + line.endMs) / 2;
-    return std::ranges::any_of(
-        parts, [=](const Place& part) { return part.startMs <= middle && middle < part.endMs; });
+    const bool isThere = std::ranges::any_of(call.places, [=](const auto& place) {
+      return place.second.startMs <= middle && middle < place.second.endMs;
+    });
+    if (!call.is("delete_speaker")) return isThere != call.is("keep_only");
+    return line.speaker == textOf(call.speaker, "display_name") && (isThere || call.places.isEmpty());
   };
-  for (const Calls& calls : std::as_const(steps))
-    for (const Call& call : calls) {
-      QList<Place> places;
-      for (const auto& [argument, place] : call.places) places << place;
-      if (call.is("delete_between")) gone << places;
-      if (call.is("delete_sentences"))
-        for (const Place& place : std::as_const(places)) gone << withPause(place);
-      if (call.is("delete_speaker"))
-        for (const Place& line : lines)
-          if (line.speaker == textOf(call.speaker, "display_name") &&
-              (places.isEmpty() || isIn(line, places)))
-            gone << withPause(line);
-      if (!call.is("keep_only")) continue;
-      std::ranges::sort(places, {}, &Place::startMs);  // All that is between them goes.
-      places << Place{.startMs = length, .endMs = length};
-      for (double at = 0; const Place& kept : std::as_const(places)) {
-        if (kept.startMs > at) gone << Place{.startMs = at, .endMs = kept.startMs};
-        at = std::max(at, kept.endMs);
-      }
-    }
-  cut = 0;
   QMap<QString, int> all, left;  ///< sentences by speaker
-  for (const Place& place : std::as_const(gone)) cut += place.endMs - place.startMs;
-  for (const Place& line : lines) {
-    ++all[line.speaker];
-    left[line.speaker] += !isIn(line, gone);
+  const QList<Place> lines = co_await inquiry_.sentences();
+  for (auto line = lines.begin(); line != lines.end(); ++line) {
+    const auto gone = std::ranges::find_if(cuts, [&](const Call& call) { return takes(call, *line); });
+    ++all[line->speaker];
+    left[line->speaker] += gone == cuts.end();
+    if (gone != cuts.end() &&
+        (gone->is("delete_speaker") || gone->is("delete_sentences")))  // With the pause behind it
+      cut += (std::next(line) == lines.end() ? length : std::next(line)->startMs) - line->startMs;
   }
   const QString seconds = QStringLiteral("%1 s").arg(std::lround(cut / 1000));
   QStringList silent;  ///< who says nothing any more

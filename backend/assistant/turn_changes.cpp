@@ -10,27 +10,24 @@
 
 namespace {
 
-/// Of a group, or the state's own
-Json valueIn(const Json& state, const char* group, const char* key) {
-  const Json* const found = *group ? optionalObject(state, group) : &state;
-  return found ? found->value(key, Json()) : Json();
+Json musicLevels(const Json& state) {
+  return state.value("separation", Json::object()).value("music_levels", Json());
 }
 
 /// What sets a level to what it is in this state. Null where the tool sets none
 Json levelIn(const Json& state, std::string_view tool, const Json& speaker) {
   const auto control = std::ranges::find(controls(), tool, &Control::tool);
   if (control == controls().end() || !control->key) return {};
-  if (control->level == Level::Music) return {{"levels", valueIn(state, "separation", "music_levels")}};
-  return {{control->argument, control->group ? valueIn(state, control->group, control->key)
-                                             : speaker.value(control->key, Json())}};
+  if (control->level == Level::Music) return {{"levels", musicLevels(state)}};
+  return {{control->argument, control->valueIn(state, speaker)}};
 }
 
 /// Sets what is no step of the editor's history as it was before a call. Without a tool where nobody knows
 /// how that was
 Step settingBack(const Json& before, const Json& now, std::string_view tool, const Json& speaker) {
-  const Json version = valueIn(before, "", "active_commit_id"), level = levelIn(before, tool, speaker);
+  const Json version = before.value("active_commit_id", Json()), level = levelIn(before, tool, speaker);
   const QString name = textOf(speaker, "display_name");
-  if (version != valueIn(now, "", "active_commit_id") && tool != "delete_composition")
+  if (version != now.value("active_commit_id", Json()) && tool != "delete_composition")
     return {.tool = "switch_composition", .arguments = {{"commit_id", version}}};
   if (tool == "rename_speaker")
     return {.tool = tool,
@@ -58,8 +55,7 @@ Task<std::optional<double>> Turn::presentLevel(Call call, Step step) {
     co_return co_await places_.pauseBeside(place, argument != "before");
   }
   const Control control = controlOf(step.level);
-  Json present = call.speaker.value(control.key ? control.key : "", Json());
-  if (control.group) present = valueIn(co_await inquiry_.state(), control.group, control.key);
+  const Json present = control.valueIn(co_await inquiry_.state(), call.speaker);
   if (!present.is_number()) co_return std::nullopt;
   co_return std::round(present.get<double>() * control.scale * 1000) / 1000;
 }
@@ -100,7 +96,7 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
 }
 
 Task<Json> Turn::ofOnePiece(Json arguments, int side) {
-  const Json levels = valueIn(co_await inquiry_.state(), "separation", "music_levels");
+  const Json levels = musicLevels(co_await inquiry_.state());
   if (!levels.is_object() || levels.empty()) co_return arguments;
   const auto piece = side < 0 ? levels.begin() : std::prev(levels.end());
   const Control& control = controlOf(Level::Music);

@@ -39,6 +39,11 @@ const QList<Control>& controls() {
 
 const Control& controlOf(Level level) { return *std::ranges::find(controls(), level, &Control::level); }
 
+Json Control::valueIn(const Json& state, const Json& speaker) const {
+  const Json* const values = group ? optionalObject(state, group) : &speaker;
+  return key && values ? values->value(key, Json()) : Json();
+}
+
 QString Control::text(double value) const {
   if (unit == Milliseconds) return number(value / 1000) + QStringLiteral(" s");
   return number(value) + (unit == Decibels  ? QStringLiteral(" dB")

@@ -21,6 +21,8 @@ struct Control {
   const char* key = nullptr;
   double scale = 1;  ///< what people say for 1 of the tool's
 
+  /// Its value in the editor's state, or a speaker's. Null where nobody tells it
+  Json valueIn(const Json& state, const Json& speaker) const;
   QString text(double value) const;  ///< "-3 dB"
   QString range() const;             ///< "-60 to 6"
 };

@@ -701,7 +701,7 @@ class Request {
 
 /// A known request with what was said in its slots. Empty where that is missing.
 QString filled(int number, Said said, const KnownRecording& recording, const QString& missing = {}) {
-  QString label = QString::fromUtf8(wishes()[size_t(number)].label);
+  const QString label = QString::fromUtf8(wishes()[size_t(number)].label);
   said.readAs(number);
   const auto level = said.amount({Amount::Unit::None, Amount::Unit::Decibels}),
              own = said.amount({Amount::Unit::Milliseconds});
@@ -714,32 +714,25 @@ QString filled(int number, Said said, const KnownRecording& recording, const QSt
     speaker = QStringLiteral("a speaker");
   const auto quoted = [](const QString& text) { return text.isEmpty() ? text : u'"' + text + u'"'; };
   static const QMap<int, QString> places = {{1, "first"}, {2, "second"}, {3, "third"}, {-1, "last"}};
-  const std::pair<const char*, QString> values[] = {
-      {"{text}", quoted(said.text().isEmpty() && limit ? limit->text() : said.text())},
-      {"{that}", QStringLiteral("that part")},
-      {"{passage}", said.passage()},
-      {"{louder}", levelWay(said) < 0 ? QStringLiteral("quieter") : QStringLiteral("louder")},
-      {"{fillers}", said.fillers().join(QStringLiteral(", "))},
-      {"{other}", said.other().isEmpty() ? missing : quoted(said.other())},
-      {"{who}", speaker},
-      {"{version}",
+  const QMap<QString, QString> values = {
+      {"text", quoted(said.text().isEmpty() && limit ? limit->text() : said.text())},
+      {"that", QStringLiteral("that part")},
+      {"passage", said.passage()},
+      {"louder", levelWay(said) < 0 ? QStringLiteral("quieter") : QStringLiteral("louder")},
+      {"fillers", said.fillers().join(QStringLiteral(", "))},
+      {"other", said.other().isEmpty() ? missing : quoted(said.other())},
+      {"who", speaker},
+      {"version",
        said.versions().value(0, label.startsWith(u"Delete") ? QString() : recording.compositions.value(0))},
-      {"{loudness}", level ? QString::number(-std::abs(level->number)) : QStringLiteral("-16")},
-      {"{place}", places.value(said.place())},
-      {"{tone}", said.has(kBass) ? QStringLiteral("bass") : QStringLiteral("treble")},
-      {"{level}", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : ""},
-      {"{time}", !time                       ? QString()
-                 : !time->isMoment           ? QStringLiteral("%1 seconds").arg(time->number / 1000)
-                 : label.startsWith(u"Play") ? clockText(time->number)
-                                             : QString()}};
-  for (const auto& [slot, value] : values) {
-    if (const qsizetype at = label.indexOf(QLatin1StringView(slot)), option = label.lastIndexOf(u'[', at);
-        at >= 0 && option >= 0 && value.isEmpty())
-      label.remove(option, label.indexOf(u']', option) + 1 - option);
-    if (!value.isEmpty()) label.replace(QLatin1StringView(slot), value);
-  }
-  label.remove(u'[').remove(u']');
-  return label.contains(u'{') ? QString() : label;
+      {"loudness", level ? QString::number(-std::abs(level->number)) : QStringLiteral("-16")},
+      {"place", places.value(said.place())},
+      {"tone", said.has(kBass) ? QStringLiteral("bass") : QStringLiteral("treble")},
+      {"level", level ? QStringLiteral("%1 dB").arg(std::abs(level->number)) : ""},
+      {"time", !time                       ? QString()
+               : !time->isMoment           ? QStringLiteral("%1 seconds").arg(time->number / 1000)
+               : label.startsWith(u"Play") ? clockText(time->number)
+                                           : QString()}};
+  return filledIn(label, [&](const QString& slot) { return values.value(slot); });
 }
 
 /// "Rename this version": to what? Nothing where nothing is missing
