@@ -6,6 +6,7 @@
 
 #include "core/values/in_quotes.h"
 #include "core/values/short_quotations.h"
+#include "core/values/time_format_utils.h"
 
 namespace {
 
@@ -174,10 +175,8 @@ QString neighbours(const QString& sentence, const QString& text, qsizetype place
 }
 
 QString clockText(double milliseconds) {
-  const auto seconds = qint64(std::max(0.0, milliseconds) / 1000);
-  const auto two = [](qint64 value) { return QStringLiteral("%1").arg(value, 2, 10, QLatin1Char('0')); };
-  if (seconds < 3600) return QStringLiteral("%1:%2").arg(seconds / 60).arg(two(seconds % 60));
-  return QStringLiteral("%1:%2:%3").arg(seconds / 3600).arg(two(seconds / 60 % 60), two(seconds % 60));
+  const QString time = TimeFormatUtils::formatAudioTime(milliseconds / 1000);
+  return time.startsWith(u'0') ? time.sliced(1) : time;
 }
 
 QString lengthText(double milliseconds) {

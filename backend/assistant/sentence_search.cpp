@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "backend/assistant/language/words.h"
+#include "backend/assistant/language/hints.h"
 
 namespace {
 
@@ -45,17 +45,6 @@ constexpr struct {
     {"price|prices", R"([$£€]|\b(?:euros?|dollars?|pounds?|francs?|bucks|quid|cents|pence)\b)"},
     {"intro|outro", ""}};
 
-/// "slips", "slipped" and "slipping" as "slip"
-QString stemOf(QString word) {
-  constexpr qsizetype kShortestStem = 3;
-  for (const char* ending : {"'s", "s", "ing", "ed", "er", "e"})
-    if (word.endsWith(QLatin1String(ending)) && word.size() - qsizetype(qstrlen(ending)) >= kShortestStem)
-      word.chop(qsizetype(qstrlen(ending)));
-  const bool isDoubled = word.size() > kShortestStem && word.back() == word[word.size() - 2] &&
-                         !QStringView(u"aeious").contains(word.back());
-  return isDoubled ? word.chopped(1) : word;
-}
-
 bool isSameWord(QStringView one, QStringView other) {
   return one == other || stemOf(one.toString()) == stemOf(other.toString());
 }
@@ -85,22 +74,7 @@ bool isIdle(const QString& word) {
   return idle.contains(word);
 }
 
-QStringList spokenWords(const QString& text) {
-  QStringList words;
-  QString word;
-  for (const QChar letter : text + u' ') {
-    const bool isApostrophe = (letter == u'\'' || letter == u'’') && !word.isEmpty();
-    if (letter.isLetterOrNumber() || letter.isSurrogate()) {
-      word += letter.toLower();
-    } else if (isApostrophe) {
-      word += u'\'';
-    } else if (!word.isEmpty()) {
-      while (word.endsWith(u'\'')) word.chop(1);
-      words << std::exchange(word, {});
-    }
-  }
-  return words;
-}
+QStringList spokenWords(const QString& text) { return plainText(text).split(u' ', Qt::SkipEmptyParts); }
 
 QString asSaid(const QString& text, const QStringList& spoken) {
   QSet<QString> said;

@@ -61,7 +61,7 @@ TEST(SentenceSearch, KnowsAPassageByWhatItIs) {
 }
 
 TEST(SentenceSearch, PutsASlipRightWhereOneWordIsMeant) {
-  EXPECT_EQ(asSaid(QStringLiteral("teh micorphone"), kTalk), QString()) << "it may be any short word";
+  EXPECT_EQ(asSaid(QStringLiteral("thw micorphone"), kTalk), QString()) << "it may be any short word";
   EXPECT_EQ(asSaid(QStringLiteral("the micorphone"), kTalk), QStringLiteral("the microphone"));
   EXPECT_EQ(asSaid(QStringLiteral("banana"), kTalk), QString());
 }

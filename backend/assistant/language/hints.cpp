@@ -32,18 +32,6 @@ constexpr char kTurning[] =
     "ago everything maybe perhaps sometimes somewhere elsewhere wait scrap used after before near both on "
     "word all short nobody mean nothing none without stop keep stay paragraph some most few couple";
 
-/// "removing", "removes", "removed" as "remov"
-QString stemOf(QString word) {
-  constexpr qsizetype kShortest = 3;
-  for (const char* const ending : {"'s", "ing", "ed", "es", "s", "e", "ly"})
-    if (word.endsWith(QLatin1StringView(ending)) && word.size() - qsizetype(qstrlen(ending)) >= kShortest) {
-      word.chop(qsizetype(qstrlen(ending)));
-      break;
-    }
-  const bool isDoubled = word.size() > kShortest && word.back() == word[word.size() - 2];
-  return isDoubled && !QStringView(u"aeiousl").contains(word.back()) ? word.chopped(1) : word;
-}
-
 QSet<QString> stemsOf(const char* words) {
   QSet<QString> stems;
   for (const QString& word : QString::fromLatin1(words).split(u' ')) stems << stemOf(word);
@@ -118,6 +106,17 @@ Sign speakerAt(const Words& words, int at, const Names& speakers) {
 }
 
 }  // namespace
+
+QString stemOf(QString word) {
+  constexpr qsizetype kShortest = 3;
+  for (const char* const ending : {"'s", "ing", "ed", "es", "s", "e", "ly"})
+    if (word.endsWith(QLatin1StringView(ending)) && word.size() - qsizetype(qstrlen(ending)) >= kShortest) {
+      word.chop(qsizetype(qstrlen(ending)));
+      break;
+    }
+  const bool isDoubled = word.size() > kShortest && word.back() == word[word.size() - 2];
+  return isDoubled && !QStringView(u"aeiousl").contains(word.back()) ? word.chopped(1) : word;
+}
 
 QStringList signsOf(const Words& words, const Names& speakers, const Names& versions, QList<Sign>* places) {
   QStringList signs;

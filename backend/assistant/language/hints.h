@@ -21,6 +21,8 @@ struct Sign {
   QString text = {};
   bool isSlip = false;  ///< The name is only spelled nearly so.
 };
+/// "removing", "removes", "removed" as "remov"
+QString stemOf(QString word);
 /// What a request's words are to a classifier: names, numbers and quoted texts are all the same to it.
 QStringList signsOf(const Words& words, const Names& speakers, const Names& versions,
                     QList<Sign>* places = nullptr);
