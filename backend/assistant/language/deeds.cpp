@@ -97,14 +97,14 @@ Target wordsThat(const QString& text) { return {.kind = Kind::Words, .text = tex
 Target sentenceAbout(const QString& text, bool isQuoted) {
   const QString name = withoutArticle(text);
   const Words bare = wordsOf(name);
-  if (!isQuoted && isKindOfPassage(name))
-    return {.kind = Kind::Sentences, .text = name, .isTopic = true, .count = 0};
-  if (isAny(bare.value(0), kAds) && bare.size() > 1 &&
-      bare[1].text[0].isUpper())  // "The ad for Flower Power"
-    return {.kind = Kind::Sentences, .text = name, .isTopic = true, .count = 0};
-  if (isAny(bare.value(0), kAds) &&  // "The sponsor message", and not "the promo code"
-      (bare.size() == 1 || isAny(bare[1], "break message part read spot")))
-    return {.kind = Kind::Sentences, .text = QStringLiteral("ad"), .isTopic = true, .count = 0};
+  const bool isAd = isAny(bare.value(0), kAds),
+             isNamed = isAd && bare.size() > 1 && bare[1].text[0].isUpper();  // "The ad for Flower Power"
+  if (isNamed || (!isQuoted && isKindOfPassage(name)) ||  // "The sponsor message", and not "the promo code"
+      (isAd && (bare.size() == 1 || isAny(bare[1], "break message part read spot"))))
+    return {.kind = Kind::Sentences,
+            .text = isAd && !isNamed ? QStringLiteral("ad") : name,
+            .isTopic = true,
+            .count = 0};
   if (isQuoted && text.contains(QStringLiteral(". "))) return wordsThat(text);  // Two of them
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
 }
@@ -129,16 +129,12 @@ std::optional<Target> timeIn(const Said& said) {
                       ? int(said.has("start beginning")) - int(said.has("end"))
                       : 0,
             place = said.place() == 0 ? end : said.place();  // "2 seconds off the end"
-  if (const auto limit = place == 0 && said.side() != 0 ? limitIn(said) : std::nullopt) {
-    Target part = timeFrom(0, time);  // "5 seconds after “welcome”"
-    part.near = {*limit};
-    part.beside = said.side();
-    return part;
-  }
-  if (place == 0) return std::nullopt;
-  Target part = place > 0 ? timeFrom(0, time) : timeFrom(-time);
+  const auto limit = limitIn(said);
+  if (place == 0 && (!limit || said.side() == 0)) return std::nullopt;
+  Target part = place < 0 ? timeFrom(-time) : timeFrom(0, time);
   const QString speaker = said.speakers().value(0);
-  if (const auto limit = limitIn(said))
+  if (place == 0) part.beside = said.side();  // "5 seconds after “welcome”"
+  if (limit)
     part.near = {*limit};
   else if (!speaker.isEmpty())
     part.near = {{.kind = Kind::Turns, .speaker = speaker, .occurrence = place}};

@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "backend/assistant/answers.h"
 #include "backend/assistant/language/agreement.h"
 #include "backend/assistant/language/deeds.h"
 #include "backend/assistant/sentence_search.h"
@@ -223,10 +224,7 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 
 Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.title();
-  const bool isRequest =  // "Delete the sentence about ...", where a name was asked for
-      std::ranges::count_if(wordsOf(name),
-                            [](const Word& word) { return word.text == word.key && isSmall(word); }) > 1;
-  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isRequest) return std::nullopt;
+  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name)) return std::nullopt;
   const QString who = said.speakers().value(0, context.last.about.speaker);
   if (name == who) return std::nullopt;
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
