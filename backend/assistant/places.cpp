@@ -429,8 +429,10 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
       meant = about.places;
       found.isSure = about.isClear && target.isTopic && !(target.isNamed && use.harm == Use::Harm::Full);
       found.isNamed = about.isNamed || use.harm != Use::Harm::Full;
+    }
+    if (use.isWhole && use.harm == Use::Harm::Full) {
       found.isSure &= !target.isPassage;
-      if (meant.size() == 1 && use.harm == Use::Harm::Full) found.wider = aroundOf(all, meant[0]);
+      if (meant.size() == 1) found.wider = aroundOf(all, meant[0]);
     }
   }
   if (target.occurrence != 0) meant = chosenOf(meant, target.occurrence, target.count);

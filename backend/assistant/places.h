@@ -26,6 +26,7 @@ class Places {
     /// of several.
     enum class Harm { None, Little, Full } harm = Harm::Full;
     bool maySeveral = false;  ///< It can be done in each place.
+    bool isWhole = false;     ///< All that belongs to it is meant, and not only where it is.
     /// What is asked about it where it isn't clear. Of what is only around something else, all that is named
     /// is taken.
     enum class Role { Itself, Removed, Neighbour, Beginning, End, Around } role = Role::Itself;

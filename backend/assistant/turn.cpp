@@ -275,6 +275,7 @@ Task<Turn::Calls> Turn::prepare(Step step) {
                                : step.is("go_to_words") ? Places::Use::Harm::Little
                                                         : Places::Use::Harm::Full,
                        .maySeveral = isEdit && !isSide && !step.is("move_between"),
+                       .isWhole = isEdit && !isSide,
                        .role = isRemoval ? Places::Use::Role::Removed : Places::Use::Role::Itself});
     if (asked_.about.part == place.target && found.size() == 1)
       asked_.about.part = nowCalled(place.target, found.first(), isRemoval);

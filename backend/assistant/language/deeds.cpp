@@ -113,7 +113,7 @@ Target partAbout(const QString& text, const Said& said) {
   Target part = sentenceAbout(text, said.isQuoted());
   part.isQuestion = part.isTopic && said.isTextOf("question");
   part.isAnswer = part.isTopic && said.isTextOf("answer");
-  part.isPassage = part.isTopic && said.isTextOf("story business thing stuff anecdote whole");
+  part.isPassage = said.isTextOf("story business thing stuff anecdote whole");
   if (part.isTopic && said.isTextOf("bit part says say said section")) part.count = 0;
   return part;
 }

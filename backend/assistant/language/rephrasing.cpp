@@ -32,6 +32,14 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         {R"(\bshow me (which|what) (.+?) you(['’]d| would) (take out|cut|remove|delete)\b)",
          R"(remove the \2)"},
         {R"(,? i (want|would like|['’]?d like) to (see|look at|check) (them|it|that) first)", ""},
+        // "A version without the ad. Call it Short"
+        {R"(\b(make|create|need|want|give me|do) (me |us )?(?:a|an|another) (?:(?:new|second|separate) )?(?:version|copy)(?: of (?:this|it))? (without|with (?:only|just)) ([^,.;]+?)(?: in it)?(?:,? and|[,.;]) (?:call|name) it (.+)$)",
+         R"(\1 a copy of this version called "\5" \3 \4)"},
+        {R"(\b(make|create|need|want|give me|do) (?:me |us )?(?:a|an|another) (?:(?:new|second|separate) )?(?:version|copy)(?: of (?:this|it))? (without|with (?:only|just)) )",
+         R"(\1 a copy of this version \2 )"},
+        {R"((a copy of this version(?: called "[^"]*")?) without )", R"(\1 and remove )"},
+        {R"((a copy of this version(?: called "[^"]*")?) with (?:only|just) )", R"(\1 and keep only )"},
+        {R"(( and keep only [^,.;]+?) in it\b)", R"(\1)"},
         // There it is twice.
         {R"(\b(at|to) the (very )?end( instead)?,? (right )?after (the|our|my) (goodbye|farewell|outro|end)\b)",
          "to the end"},
@@ -147,7 +155,8 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
   add({.request = asReplacement(request, recording.said)});
   add({.request = QString(request).remove(forbidden), .mayDelete = false});
   add({.request = QString(request).remove(others), .mayBeAll = false});
-  if (const auto kept = rest.match(request); kept.hasMatch())
+  const auto kept = rest.match(request);
+  if (kept.hasMatch() && !isKindOfPassage(kept.captured(u"other")))  // They may stand in one sentence.
     add({.request = QString(request).remove(kept.capturedStart(), kept.capturedLength()),
          .mayBeAll = false,
          .spared = kept.captured(u"one") + kept.captured(u"other")});

@@ -507,6 +507,13 @@ bool Said::readAs(int wish) {
            words_[other.end - 1].text[0].isLower())
       --other.end;                                        // "It's called Green Fingers now"
     while (goesOn(words_.value(other.end))) ++other.end;  // "40 sq ft"
+    const auto isNamed = [&](int at) {
+      return std::ranges::any_of(places_, [=](const Sign& sign) {
+        return sign.begin <= at && at < sign.end && !sign.name.isEmpty();
+      });
+    };
+    while (isName && other.begin > 1 && goesOn(words_[other.begin - 1]) && !isNamed(other.begin - 1))
+      --other.begin;  // "Soup Final"
     areTextsSure_ |= isName && other.end == words_.size();
   }
   const Sign &text = texts_[0], &other = texts_[1];

@@ -388,15 +388,16 @@ class Request {
   bool isAskedInPart(const Plan& plan, const Question::Option& option) const {
     const auto wish = size_t(option.wish);
     constexpr float kClearly = 0.9F;
-    const auto isOpen = [](const Step& step) {
-      return step.deletes() || step.is("keep_only") || step.is("rename_speaker") || step.is("set_speaker") ||
-             step.tool.starts_with("replace_");
+    const auto isOpen = [&](const Step& step) {
+      return (step.deletes() && !hasOrder(words_)) || step.is("keep_only") || step.is("rename_speaker") ||
+             step.is("set_speaker") || step.tool.starts_with("replace_");
     };
     const bool isWhole = whole_.isWholeIn(option.label) && std::ranges::all_of(words_, [&](const Word& word) {
                            return word.kind != Word::Kind::Quoted || option.label.contains(word.text);
                          });
-    if (!isWhole || std::ranges::any_of(plan.steps, isOpen) || std::ranges::any_of(signs_, limitsRequest) ||
-        (signs_.contains(u"?") && !hasOrder(words_)))
+    const bool isInstead = recording_.last.hasChanged && isAny(words_[0], "no nope nah");
+    if (!isWhole || isInstead || std::ranges::any_of(plan.steps, isOpen) ||
+        std::ranges::any_of(signs_, limitsRequest) || (signs_.contains(u"?") && !hasOrder(words_)))
       return false;
     bool isAsked = false;
     for (const auto& [begin, end] : parts(false)) {
@@ -678,7 +679,8 @@ class Request {
       if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
     const bool isFirst = one.takenBack > 0 || next.is("duplicate_composition") || next.is("keep_only") ||
                          next.is("reject_pending");
-    if (isFirst && !all.steps.isEmpty()) return false;  // It had to be done before.
+    const bool isInCopy = all.steps.size() == 1 && all.steps[0].is("duplicate_composition");
+    if (isFirst && !all.steps.isEmpty() && !isInCopy) return false;  // It had to be done before.
     all.steps << one.steps;
     all.takenBack += one.takenBack;
     if (one.about.part) all.about.part = context.last.about.part = one.about.part;
@@ -818,6 +820,12 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
                      (recording.waitingEdits > 0 ? 0 : likely(wish::Discard) + likely(wish::Apply));
   if (!isOfSound && idle > kIdle && !hasOrder(request.said().words())) return leftAsItIs();
   const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
+  if (asksSomething(request.said().words())) {  // Nobody wants to choose what was asked.
+    least = std::max(least, kSure);
+    for (const int wish : {wish::Help, wish::IsItSaved})
+      if (const Read answer = likely(wish) > kSure ? request.as(wish) : std::nullopt)
+        return Refusal{answer->refusal};
+  }
   Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
   for (const size_t wish : order) {
     const float likely = guesses[wish].likely;
