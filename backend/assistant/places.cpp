@@ -15,6 +15,7 @@ namespace {
 
 constexpr double kFarthest = 10'000;  ///< ms: what stands beside something isn't farther away.
 constexpr double kEnd = double(Target::kToTheEnd);
+constexpr qsizetype kFarthestQuestion = 10;  ///< sentences
 
 Json stretch(double startMs, double endMs) {
   return {{"start_ms", qint64(std::max(0.0, startMs))}, {"end_ms", qint64(endMs)}};
@@ -36,7 +37,8 @@ Place joined(const QList<Place>& all, qsizetype from, qsizetype to) {
   return whole;
 }
 
-/// What may belong to a sentence, too: all that is said in a row, its question, and what the others say to it
+/// What may belong to a sentence, too: all that is said in a row, its question, what the others say to it,
+/// and what comes before the next question
 QList<Place> aroundOf(const QList<Place>& all, qsizetype at) {
   const auto isOthers = [&](qsizetype place) { return all[place].speaker != all[at].speaker; };
   qsizetype begin = at, end = at + 1;
@@ -48,6 +50,10 @@ QList<Place> aroundOf(const QList<Place>& all, qsizetype at) {
   QList<Place> wider;
   if (end - begin > 1) wider << joined(all, begin, end);
   if (isAnswer || next > end) wider << joined(all, begin - int(isAnswer), next);
+  const auto asked =
+      std::find_if(all.begin() + next, all.begin() + std::min(next + kFarthestQuestion, all.size()),
+                   [](const Place& line) { return line.text.endsWith(u'?'); });
+  if (!isAnswer && asked - all.begin() > next) wider << joined(all, begin, asked - all.begin());
   return wider;
 }
 

@@ -40,6 +40,13 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         {R"((a copy of this version(?: called "[^"]*")?) without )", R"(\1 and remove )"},
         {R"((a copy of this version(?: called "[^"]*")?) with (?:only|just) )", R"(\1 and keep only )"},
         {R"(( and keep only [^,.;]+?) in it\b)", R"(\1)"},
+        // What it is for, and what is only polite
+        {R"(,? so (that )?(i|we|you|he|she|they|it|people|nobody|everybody|everyone) (can|could|don['’]?t|doesn['’]?t|won['’]?t|can['’]?t|will|would)\b(?! (cut|remove|delete|drop|lose|take|go))[^,.;]*)",
+         ""},
+        {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask|start)[^,.;]*$)",
+         R"(\1)"},
+        {R"(,? (by the way|btw|if you can|if possible|would you|will you|could you|can you)[\s.!?]*$)", ""},
+        {R"(^(oh,? )?(hang on|hold on|oh no|oops|whoops),? (?=\w))", ""},
         // There it is twice.
         {R"(\b(at|to) the (very )?end( instead)?,? (right )?after (the|our|my) (goodbye|farewell|outro|end)\b)",
          "to the end"},
@@ -94,18 +101,32 @@ QString asReplacement(const QString& text, const QString& spoken) {
   return replacements.size() == 1 ? replacements[0] : QString();
 }
 
-/// Who is called by a name that is said, where only one speaker has none yet
+/// Who is called by a name that is said: "Ingrid", where it says "Ingrid Lindqvist", or somebody who has no
+/// name yet. Whoever is spoken to by it is there.
 Rephrased withSpeaker(QString text, const KnownRecording& recording) {
-  const QStringList unnamed = recording.speakers.filter(QRegularExpression(QStringLiteral("^Speaker \\d+$")));
-  if (unnamed.size() != 1 || text.contains(unnamed[0], Qt::CaseInsensitive)) return {};
+  static const QRegularExpression unnamed(QStringLiteral("^Speaker \\d+$"));
+  const QStringList others = recording.speakers.filter(unnamed);
+  const auto isSaid = [&](const QString& words) { return recording.said.contains(u' ' + words + u' '); };
   for (const Word& word : wordsOf(text)) {
     const QString name = withoutPossessive(word.key);
-    const bool isName = word.kind == Word::Kind::Plain && !isSmall(word) && !isCommon(word) &&
-                        recording.said.contains(u' ' + name + u' ') &&
-                        signsOf({word}, recording.speakers, QStringList()) != QStringList("WHO");
-    if (!isName) continue;
-    text.replace(word.begin, name.size(), unnamed[0]);
-    return {.request = text, .speaker = unnamed[0]};
+    if (word.kind != Word::Kind::Plain || isSmall(word) || isCommon(word) || !isSaid(name) ||
+        signsOf({word}, recording.speakers, QStringList()) == QStringList("WHO"))
+      continue;
+    const auto whole = std::ranges::find_if(recording.speakers, [&](const QString& speaker) {
+      return isSaid(name + u' ' + speaker.toLower()) || isSaid(speaker.toLower() + u' ' + name);
+    });
+    const QRegularExpression spokenTo(
+        QStringLiteral(
+            " %1 (what|how|where|when|why|who|which|did|do|can|could|will|would|tell|go ahead|you|thank) ")
+            .arg(name));
+    if (whole == recording.speakers.end() && others.size() != 1) continue;
+    const QString speaker = whole == recording.speakers.end() ? others[0] : *whole;
+    text.replace(word.begin, name.size(), speaker);
+    return {.request = text,
+            .speaker = speaker,
+            .name = whole != recording.speakers.end() || recording.said.contains(spokenTo)
+                        ? QString()
+                        : word.text.left(name.size())};
   }
   return {};
 }
@@ -160,6 +181,16 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
     add({.request = QString(request).remove(kept.capturedStart(), kept.capturedLength()),
          .mayBeAll = false,
          .spared = kept.captured(u"one") + kept.captured(u"other")});
+  static const QRegularExpression tooMuch(
+      QStringLiteral(
+          "^(no|ok|okay|oh|hm)?[,. ]*((that|now it|now he|now she|it|he|she)['’]?s )?(a bit |way |much )?too "
+          "(quiet|loud|soft|much|little|fast|slow)( now)?\\b[,.!]*( half of that)?[.!]*$"),
+      QRegularExpression::CaseInsensitiveOption),
+      kept2(QStringLiteral("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$"),
+            QRegularExpression::CaseInsensitiveOption);
+  if (recording.last.hasChanged && request.contains(tooMuch)) add({.request = QStringLiteral("a bit less")});
+  if (const auto back = kept2.match(request); recording.last.hasChanged && back.hasMatch())
+    add({.request = QStringLiteral("bring back the ") + back.captured(5)});
   add(withSpeaker(request, recording));
   return all;
 }

@@ -11,7 +11,8 @@ struct Rephrased {
   QString request;
   bool mayDelete = true;  ///< "... but don't cut it"
   bool mayBeAll = true;   ///< "... but leave ours"
-  QString speaker = {};   ///< whose name was taken for somebody's who has none yet
+  QString speaker = {};   ///< whom a name is taken for
+  QString name = {};      ///< that name, where he may be somebody else
   QString spared = {};    ///< "... but keep the address"
 
   bool isKeptBy(const Plan& plan) const;

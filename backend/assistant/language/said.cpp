@@ -792,7 +792,7 @@ int Said::way() const {
   for (int at = 0; at < words_.size(); ++at) {
     const Word &word = words_[at], before = words_.value(at - 1), next = words_.value(at + 1);
     int one = int(isAny(word, kMore)) - int(isAny(word, kLess));
-    if (before.is("too"))
+    if (isAny(before, "too rather so very awfully terribly"))
       one = int(isAny(word, "quiet soft low faint short")) - int(isAny(word, "loud long high"));
     const auto share = std::ranges::find(amounts_, at - 1, &Amount::end);
     if (before.is("as") && share != amounts_.end())  // "Twice as loud", "half as long"

@@ -232,12 +232,12 @@ class Request {
 
   /// What is only named, for the next part: "He always says “honey”"
   std::optional<Word> thing() const {
-    constexpr qsizetype kMost = 7;
+    constexpr qsizetype kMost = 9;
     const auto text = std::ranges::find(words_, Word::Kind::Quoted, &Word::kind);
-    const bool isOne = text != words_.end() && signs_.size() <= kMost &&
-                       signs_.count(QStringLiteral("TEXT")) == 1 &&
-                       (signs_[0] == u"WHO" || isAny(words_[0], kSubjects)) &&
-                       !hasAny(words_, "after before behind when in on near like where");
+    const bool isOne =
+        text != words_.end() && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
+        !hasOrder(words_) && signs_[0] != u"TEXT" &&
+        !hasAny(words_, "after before behind when in on near like where first second third last once");
     return isOne ? std::optional(*text) : std::nullopt;
   }
 
@@ -462,7 +462,8 @@ class Request {
     const bool isMore = wish == wish::Also || isAny(text.words().value(0), "now and also then"),
                isAgain = wish == wish::Also || wish == wish::Only || wish == wish::Instead;
     if (!isAgain) said->readAs(int(wish));
-    if (int(wish) == wish::ReplaceSpoken && said->names("text transcript") && !said->names("voice voices"))
+    if (int(wish) == wish::ReplaceSpoken &&
+        !said->names("voice voices say says saying speak spoken aloud audio sound sounds hear"))
       return std::nullopt;
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
     if (reading && !keepWithin(*reading, *said, context)) return std::nullopt;
@@ -946,7 +947,11 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   if (isUnderstood(first)) return first;
   for (const Rephrased& one : otherwise(text, recording))
     if (const Understanding other = understand(one.request, recording); isUnderstood(other))
-      if (const Plan& plan = std::get<Plan>(other); !plan.steps.isEmpty() && one.isKeptBy(plan)) return other;
+      if (const Plan& plan = std::get<Plan>(other); !plan.steps.isEmpty() && one.isKeptBy(plan)) {
+        if (one.name.isEmpty()) return other;
+        return Question{.prompt = QStringLiteral("Who is “%1”?").arg(one.name),
+                        .options = {{one.speaker, one.request}, {QStringLiteral("Somebody else"), {}}}};
+      }
   return first;
 }
 

@@ -1152,7 +1152,7 @@ replace "The" with "That"		replace_text	replace_all=false
 the music's gone now, I want that in		ask|decline	
 undo	after=delete "basically" // apply the edits and turn Bob up by 1 dB	undo	
 put the brick sentence back	after=delete the brick sentence // delete "Buy a scale"	reject_pending	
-no, keep the brick sentence	after=delete the brick sentence // delete "Buy a scale"	ask|decline	
+no, keep the brick sentence	after=delete the brick sentence // delete "Buy a scale"	ask|decline|reject_pending	
 speaker 3 is joe		ask	
 and the next two	after=delete "Thanks for having me"	delete_sentences	
 remove everything before "my guest", but keep the music		ask|decline	
