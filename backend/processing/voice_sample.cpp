@@ -9,13 +9,12 @@
 
 namespace {
 
-// More makes it hardly better.
-constexpr qint64 kEnough = 5 * 60'000, kMargin = 100, kPause = 1000;  // ms
+constexpr qint64 kMargin = 100, kPause = 1000;  // ms
 
 }  // namespace
 
 VoiceSample voiceSample(const ObjectStore& objects, IncomingRecordings& recordings, const QString& owner,
-                        const QString& recordingId, const QString& speakerId) {
+                        const QString& recordingId, const QString& speakerId, qint64 most) {
   const auto recording = recordings.find(owner, recordingId);
   if (!recording) return {};
   const auto sound = objects.find(recording->key),
@@ -32,7 +31,7 @@ VoiceSample voiceSample(const ObjectStore& objects, IncomingRecordings& recordin
       return beside.speaker == word.speaker || beside.end <= word.start || beside.start >= word.end;
     };
     if (transcript.speakers[word.speaker] != speakerId || !isAlone(i - 1) || !isAlone(i + 1)) continue;
-    if (length > kEnough) break;
+    if (length > most) break;
     const qint64 pause = sample.recorded.isEmpty() ? kPause : word.start - sample.recorded.last().end;
     length += word.end - word.start + std::min(pause, kPause);
     sample.recorded.append(word);

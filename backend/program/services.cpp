@@ -25,8 +25,8 @@ std::vector<std::unique_ptr<BackendService>> makeBackendServices(BackendContext&
   services.push_back(std::make_unique<UploadsService>(context, rows, objects, recordings));
   services.push_back(std::make_unique<ProcessingService>(context, rows, objects, recordings));
   services.push_back(std::make_unique<SpeechService>(
-      context, [=](const QString& owner, const QString& recordingId, const QString& speakerId) {
-        return voiceSample(*objects, *recordings, owner, recordingId, speakerId);
+      context, [=](const QString& owner, const QString& recordingId, const QString& speakerId, qint64 most) {
+        return voiceSample(*objects, *recordings, owner, recordingId, speakerId, most);
       }));
   services.push_back(std::make_unique<AssistantService>(context));
   services.push_back(std::make_unique<DictationService>());

@@ -84,11 +84,11 @@ float noiseAround(const AnalysedSpeech& speech, const QList<SpokenWord>& words, 
 
 /// Runs `work` for each number below `count`, on some threads.
 template <class Work>
-void forEach(size_t count, const Work& work) {
+void forEach(size_t count, const Work& work, size_t threads = kThreads) {
   std::vector<std::future<void>> helpers;
-  for (size_t first = 0; first < kThreads; first++)
+  for (size_t first = 0; first < threads; first++)
     helpers.push_back(std::async(std::launch::async, [&, first] {
-      for (size_t i = first; i < count; i += kThreads) work(i);
+      for (size_t i = first; i < count; i += threads) work(i);
     }));
   for (auto& helper : helpers) helper.get();
 }
@@ -108,15 +108,18 @@ struct OwnVoice::Take {
   double price = 0;
 };
 
-OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words) {
+OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words,
+                          const std::atomic<bool>* stops) {
   const SpeechSamples sound = asSpeech(full);
-  auto analysed = std::async(std::launch::async, [&] { return AnalysedSpeech(sound); });
+  auto analysed = std::async(stops ? std::launch::deferred : std::launch::async,
+                             [&] { return AnalysedSpeech(stops && *stops ? SpeechSamples() : sound); });
   std::vector<qsizetype> firsts;  // Of each stretch.
   for (qsizetype i = 0; i < words.size(); i++)
     if (firsts.empty() || double(words[i].end - words[firsts.back()].start) > kLearntAtOnce)
       firsts.push_back(i);
   std::vector<std::vector<SpokenSound>> found(firsts.size());
-  forEach(firsts.size(), [&](size_t i) {
+  const auto learn = [&](size_t i) {
+    if (stops && *stops) return;
     const qsizetype end = i + 1 < firsts.size() ? firsts[i + 1] : words.size();
     QList<SpokenWord> here = words.mid(firsts[i], end - firsts[i]);
     const qint64 start = std::max<qint64>(0, here.first().start - 200) / kMsPerFrame * kMsPerFrame;
@@ -125,7 +128,8 @@ OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words) {
     found[i] = placedSounds(here, soundFits(stretch, Moonshine::installed()->statesOf(stretch)));
     for (SpokenSound& one : found[i])
       one.start += float(start), one.end += float(start), one.word += int(firsts[i]);
-  });
+  };
+  forEach(firsts.size(), learn, stops ? 1 : kThreads);
   std::vector<SpokenSound> sounds;
   for (const auto& some : found) sounds.insert(sounds.end(), some.begin(), some.end());
   return {std::move(full), analysed.get(), std::move(sounds), words};

@@ -12,6 +12,7 @@
 #include "backend/testing/real_speech.h"
 #include "backend/voices/known_voices.h"
 #include "testing/temporary_folder.h"
+#include "testing/wait_for.h"
 
 namespace {
 
@@ -24,14 +25,15 @@ SpeechSamples fullOf(const RecordedSpeech& speech) {
   return full;
 }
 
-/// The reader's sentences, six times: two minutes.
-VoiceSample readerSample() {
+/// The reader's sentences from one on, `times` times. All of them six times are two minutes.
+VoiceSample readerSample(size_t first = 0, int times = 6) {
   VoiceSample sample;
   const auto recognizer = SpeechRecognizer::create();
-  for (const RecordedSpeech& sentence : sentencesOf("librivox")) {
+  const std::vector<RecordedSpeech> sentences = sentencesOf("librivox");
+  for (const RecordedSpeech& sentence : std::span(sentences).subspan(first)) {
     const QList<SpokenWord> words = recognizer->words(sentence);
     const SpeechSamples full = fullOf(sentence);
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < times; i++) {
       const qint64 start = std::ssize(sample.sound) / kFullSamplesPerMs;
       for (SpokenWord word : words) {
         word.start += start, word.end += start;
@@ -43,6 +45,28 @@ VoiceSample readerSample() {
   sample.recorded = sample.words;
   return sample;
 }
+
+/// A back end that only speaks, to Ada.
+struct Speaker {
+  explicit Speaker(VoiceSamples samples)
+      : server(folder.path(), 0, [samples = std::move(samples)](BackendContext& context) {
+          context.tokens = std::make_shared<AnyUser>();
+          std::vector<std::unique_ptr<BackendService>> services;
+          services.push_back(std::make_unique<SpeechService>(context, samples));
+          return services;
+        }) {}
+
+  SpeechAnswer answer(const SpeechRequest& request) {
+    httplib::Client client("127.0.0.1", server.port());
+    client.set_read_timeout(std::chrono::minutes(5));  // The voice is learnt first.
+    const auto answer = client.Post("/api/speech/", {{"Authorization", "Bearer ada"}},
+                                    toJsonText(request.toJson()).toStdString(), "application/json");
+    return SpeechAnswer::fromJson(parseJson(QByteArray::fromStdString(answer->body)));
+  }
+
+  TemporaryFolder folder;
+  BackendServer server;
+};
 
 }  // namespace
 
@@ -62,15 +86,8 @@ TEST(AnalysedSpeech, WhatHissesHasNoPitch) {
 TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const VoiceSample reader = readerSample();
-  TemporaryFolder folder;
-  BackendServer server(folder.path(), 0, [&](BackendContext& context) {
-    context.tokens = std::make_shared<AnyUser>();
-    std::vector<std::unique_ptr<BackendService>> services;
-    services.push_back(std::make_unique<SpeechService>(
-        context, [&](const QString& owner, const QString& recordingId, const QString& speakerId) {
-          return owner == "ada" && recordingId == "book" && speakerId == "reader" ? reader : VoiceSample();
-        }));
-    return services;
+  Speaker speaker([&](const QString& owner, const QString& recordingId, const QString& speakerId, qint64) {
+    return owner == "ada" && recordingId == "book" && speakerId == "reader" ? reader : VoiceSample();
   });
   const RecordedSpeech sentence = sentencesOf("librivox").at(1);
   SpeechRequest request{
@@ -84,11 +101,7 @@ TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
       .place = 1000};
   const auto answerIn = [&](const QString& recordingId) {
     request.recording = recordingId;
-    httplib::Client client("127.0.0.1", server.port());
-    client.set_read_timeout(std::chrono::minutes(5));  // The voice is learnt first.
-    const auto answer = client.Post("/api/speech/", {{"Authorization", "Bearer ada"}},
-                                    toJsonText(request.toJson()).toStdString(), "application/json");
-    return SpeechAnswer::fromJson(parseJson(QByteArray::fromStdString(answer->body)));
+    return speaker.answer(request);
   };
   VoicePrint known;
   for (const VoicePrint& print : printsOfWords(asSpeech(reader.sound), reader.words)) known += print;
@@ -114,6 +127,19 @@ TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
     EXPECT_EQ(textOf(take.words), request.text);
     EXPECT_NE(take.samplesPerMs, kFullSamplesPerMs);
   }
+}
+
+TEST(OwnVoice, SaysMoreOnceMoreOfItIsKnown) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  const VoiceSample few = readerSample(1, 8), all = readerSample();
+  Speaker speaker([&](const QString&, const QString&, const QString&, qint64 most) {
+    return most < 10 * 60'000 ? few : all;
+  });
+  // The sound within "measure" is said in "leisure" only, in the first sentence.
+  const SpeechRequest request{.text = "measure", .takes = {1}, .recording = "book", .speaker = "reader"};
+  const auto isOwn = [&] { return speaker.answer(request).takes.first().samplesPerMs == kFullSamplesPerMs; };
+  EXPECT_FALSE(isOwn());
+  EXPECT_TRUE(waitFor(isOwn, 300'000));
 }
 
 TEST(OwnVoice, NewWordsAreAboutAsLoudAsThoseAround) {

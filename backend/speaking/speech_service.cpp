@@ -9,12 +9,24 @@
 
 namespace {
 
-constexpr size_t kMostVoices = 6;  // Each takes some 40 MB.
+constexpr size_t kMostVoices = 4;                                       // Each takes up to 120 MB.
+constexpr qint64 kFirstSpeech = 5 * 60'000, kMostSpeech = 15 * 60'000;  // ms
 /// Two minutes of speech have so much of words, in milliseconds. Of less the stock voice is understood
 /// better.
 constexpr qint64 kLeastSpeech = 90'000;
 
 }  // namespace
+
+SpeechService::SpeechService(const BackendContext& context, VoiceSamples samples)
+    : context_(context), samples_(std::move(samples)) {
+  workers_.setMaxThreadCount(1);
+}
+
+void SpeechService::stop() {
+  stopping_ = true;
+  workers_.clear();
+  workers_.waitForDone();
+}
 
 void SpeechService::addRoutes(httplib::Server& server) {
   server.Post("/api/speech/", [this](const httplib::Request& request, httplib::Response& response) {
@@ -46,7 +58,11 @@ std::optional<SpeechAnswer> SpeechService::speakAsRecorded(const QString& owner,
       if (replaced.second == 0) replaced.first = double(learnt->words[i].start);
       replaced.second = double(learnt->words[i].end);
     }
-    return learnt->voice.speak(request, replaced);
+    SpeechAnswer answer = learnt->voice.speak(request, replaced);
+    if (!learnt->isEnough.exchange(true))
+      workers_.start([this, id = QStringList{owner, request.recording, request.speaker},
+                      count = learnt->words.size()] { learnMore(id, count); });
+    return answer;
   } catch (const std::invalid_argument&) {
     throw;
   } catch (const std::exception& error) {
@@ -56,11 +72,10 @@ std::optional<SpeechAnswer> SpeechService::speakAsRecorded(const QString& owner,
   }
 }
 
-std::shared_ptr<const SpeechService::LearntVoice> SpeechService::voiceFor(const QString& owner,
-                                                                          const SpeechRequest& request) {
+SpeechService::Voice SpeechService::voiceFor(const QString& owner, const SpeechRequest& request) {
   const QStringList id{owner, request.recording, request.speaker};
-  const auto learn = [this, id]() -> std::shared_ptr<const LearntVoice> {
-    VoiceSample sample = samples_(id[0], id[1], id[2]);
+  const auto learn = [this, id]() -> Voice {
+    VoiceSample sample = samples_(id[0], id[1], id[2], kFirstSpeech);
     qint64 spoken = 0;
     for (const SpokenWord& word : sample.words) spoken += word.end - word.start;
     if (spoken < kLeastSpeech) return nullptr;
@@ -80,6 +95,23 @@ std::shared_ptr<const SpeechService::LearntVoice> SpeechService::voiceFor(const 
     learning = known->second;
   }
   return learning.get();
+}
+
+void SpeechService::learnMore(const QStringList& id, qsizetype known) {
+  try {
+    VoiceSample sample = samples_(id[0], id[1], id[2], kMostSpeech);
+    if (sample.words.size() <= known) return;
+    auto voice = OwnVoice::learnt(std::move(sample.sound), sample.words, &stopping_);
+    if (stopping_) return;
+    std::promise<Voice> better;
+    better.set_value(
+        std::make_shared<const LearntVoice>(std::move(voice), sample.words, sample.recorded, true));
+    const std::lock_guard lock(mutex_);
+    const auto place = std::ranges::find(voices_, id, &std::pair<QStringList, Learning>::first);
+    if (place != voices_.end()) place->second = better.get_future().share();
+  } catch (const std::exception& error) {
+    AppLogger::warning("Back end: a speaker's voice is known from a few minutes only", error);
+  }
 }
 
 void SpeechService::forgetUser(const QString& userId) {
