@@ -113,7 +113,9 @@ Target partAbout(const QString& text, const Said& said) {
   Target part = sentenceAbout(text, said.isQuoted());
   part.isQuestion = part.isTopic && said.isTextOf("question");
   part.isAnswer = part.isTopic && said.isTextOf("answer");
-  part.isPassage = said.isTextOf("story business thing stuff anecdote whole");
+  constexpr char kLong[] = "story business thing stuff anecdote";
+  const Words words = wordsOf(text);
+  part.isPassage = said.isTextOf(kLong) || isAny(words.value(words.size() - 1), kLong);  // "The pot story"
   if (part.isTopic && said.isTextOf("bit part says say said section")) part.count = 0;
   return part;
 }

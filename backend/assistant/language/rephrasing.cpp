@@ -47,6 +47,16 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
          R"(\1)"},
         {R"(,? (by the way|btw|if you can|if possible|would you|will you|could you|can you)[\s.!?]*$)", ""},
         {R"(^(oh,? )?(hang on|hold on|oh no|oops|whoops),? (?=\w))", ""},
+        {R"(\b(mute|silence) (.+?) for (now|a moment|a bit|the time being|the moment)\b)", R"(\1 \2)"},
+        {R"(\b(make|do|create|save|keep) (me )?a back ?-?up( copy)?( first| of (this|it))*\b)",
+         "copy this version"},
+        // "Start with the cello question, skip the hellos"
+        {R"(\b(?:start|begin) (?:(?:the )?(?:show|episode|podcast|it|everything) )?(?:with|at|from) (.+?),? (?:and )?(?:skip|drop|cut|lose|nobody needs|we don['’]?t need|forget) (?:what['’]?s before|everything before(?: that| it)?|the (?:hellos?|intro|greetings?|rest))\b)",
+         R"(delete everything before \1)"},
+        {R"(\b(?:skip|drop|cut|lose|forget) the (?:hellos?|intro|greetings?),? (?:and )?(?:start|begin) (?:with|at|from) )",
+         "delete everything before "},
+        {R"(\byou(?:['’]ve)? (?:left|forgot|missed) (.+?)(?: in(?: there)?)?, (?:that|it|this) (?:has to|should|must|can) go(?: too| as well)?\b)",
+         R"(cut the sentence with \1)"},
         // There it is twice.
         {R"(\b(at|to) the (very )?end( instead)?,? (right )?after (the|our|my) (goodbye|farewell|outro|end)\b)",
          "to the end"},

@@ -184,20 +184,23 @@ class Request {
   /// "He always says “honey”, and my aunt listens to that, so cut it, please."
   Read readAmidTalk() const {
     Words rest;
-    std::optional<Word> named;
+    Words named;
     for (const auto& [begin, end] : parts(false)) {
       Words part = words_.sliced(begin, end - begin);
       const auto it =
           std::ranges::find_if(part, [](const Word& word) { return isAny(word, "it that this"); });
-      if (named && it != part.end() && !isAny(part[0], kSubjects)) *it = *std::exchange(named, {});
+      if (!named.isEmpty() && it != part.end() && !isAny(part[0], kSubjects)) {
+        const qsizetype at = it - part.begin();
+        part = part.first(at) + std::exchange(named, {}) + part.sliced(at + 1);
+      }
       const Request one(whole_.with(part), recording_);
-      if (const auto thing = one.thing())
+      if (const Words thing = one.thing(); !thing.isEmpty())
         named = thing;
       else if (!withVerb(begin, end).isEmpty() || !(one.isTalk() || isLeftAlone(one)) ||
                spares(one))  // "The goodbye and the barn"
         rest << part;
     }
-    if (rest.isEmpty() || rest.size() == words_.size() || named) return std::nullopt;
+    if (rest.isEmpty() || rest.size() == words_.size() || !named.isEmpty()) return std::nullopt;
     Request asked(whole_.with(rest), recording_);
     const QStringList who = whole_.speakers();  // "Bob is too quiet, turn him up"
     const bool isHe = who.size() == 1 && who[0] != kHim;
@@ -230,15 +233,17 @@ class Request {
     return parts.size() < 2 || parts.size() > kMost ? QList<std::pair<int, int>>() : parts;
   }
 
-  /// What is only named, for the next part: "He always says “honey”"
-  std::optional<Word> thing() const {
+  /// What is only named, for the next part: "He always says “honey”", "The story about “honey” is dull"
+  Words thing() const {
     constexpr qsizetype kMost = 9;
     const auto text = std::ranges::find(words_, Word::Kind::Quoted, &Word::kind);
     const bool isOne =
         text != words_.end() && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
         !hasOrder(words_) && signs_[0] != u"TEXT" &&
         !hasAny(words_, "after before behind when in on near like where first second third last once");
-    return isOne ? std::optional(*text) : std::nullopt;
+    const qsizetype at = text - words_.begin();
+    const bool isAbout = at > 2 && words_[at - 1].is("about") && isAny(words_[at - 3], "the that this");
+    return isOne ? words_.sliced(isAbout ? at - 3 : at, isAbout ? 4 : 1) : Words();
   }
 
   /// Whether it only tells something, or greets, and neither asks for nor limits anything
@@ -827,6 +832,9 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
       if (const Read answer = likely(wish) > kSure ? request.as(wish) : std::nullopt)
         return Refusal{answer->refusal};
   }
+  constexpr float kLeastOfTalk = 0.02F;
+  if (const Words& words = request.said().words(); words.size() > 3 && !hasOrder(words))
+    least = std::max(least, kLeastOfTalk);
   Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
   for (const size_t wish : order) {
     const float likely = guesses[wish].likely;
@@ -952,7 +960,18 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
         return Question{.prompt = QStringLiteral("Who is “%1”?").arg(one.name),
                         .options = {{one.speaker, one.request}, {QStringLiteral("Somebody else"), {}}}};
       }
-  return first;
+  static const QRegularExpression tooLong(
+      QStringLiteral("\\b(too long|shorter|down to [\\w ]+ minutes?|under [\\w ]+ minutes?)\\b"),
+      QRegularExpression::CaseInsensitiveOption);
+  const auto* const refusal = std::get_if<Refusal>(&first);
+  if (!refusal || !refusal->reason.isEmpty() || !text.contains(tooLong)) return first;
+  Question question = {QStringLiteral("What shall go?")};
+  for (const int wish : {wish::ShortenPauses, wish::RemoveFillers, wish::TrimEnds}) {
+    const QString label = withoutOptions(wishes()[size_t(wish)].label);
+    question.options << Question::Option{label, label, wish};
+  }
+  question.options << Question::Option{QStringLiteral("None of these"), {}};
+  return question;
 }
 
 Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {
