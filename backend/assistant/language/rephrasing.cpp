@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "backend/assistant/answers.h"
 #include "backend/assistant/language/learned.h"
 #include "backend/assistant/language/said.h"
 #include "backend/assistant/sentence_search.h"
@@ -57,6 +58,14 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
          "delete everything before "},
         {R"(\byou(?:['’]ve)? (?:left|forgot|missed) (.+?)(?: in(?: there)?)?, (?:that|it|this) (?:has to|should|must|can) go(?: too| as well)?\b)",
          R"(cut the sentence with \1)"},
+        {R"(\bthe (?:whole|entire) (?=(?:first|last|ad|intro|outro|question|answer|sentence)\b))", "the "},
+        // What shall not stay
+        {R"(\b(?:i|we) (?:don['’]?t want|would rather not have|['’]?d rather not have|can['’]?t have) ((?:the|that|this|his|her|my|our) [^,.;]+?) in (?:there|it|here)\b)",
+         R"(remove \1)"},
+        {R"(\b((?:the|that|this|his|her|my|our) [\w ]{2,30}?) should(?:n['’]?t| not) be in (?:there|it|here)\b(?:,? (?:so )?(?:please )?(?:take it out|cut it|remove it|delete it))?)",
+         R"(remove \1)"},
+        {R"(\b((?:the|that|this|his|her|my|our) [\w ]{2,30}?) (?:has|have|needs|need) to (?:go|disappear|come out)\b(?! to| at| in| before| after| first| last))",
+         R"(remove \1)"},
         // There it is twice.
         {R"(\b(at|to) the (very )?end( instead)?,? (right )?after (the|our|my) (goodbye|farewell|outro|end)\b)",
          "to the end"},
@@ -201,6 +210,25 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
   if (recording.last.hasChanged && request.contains(tooMuch)) add({.request = QStringLiteral("a bit less")});
   if (const auto back = kept2.match(request); recording.last.hasChanged && back.hasMatch())
     add({.request = QStringLiteral("bring back the ") + back.captured(5)});
+  // "They haven't paid, so cut the ad", "Cut the ad, they haven't paid"
+  static const QRegularExpression
+      reasoned = unquoted(
+          QStringLiteral("^[^.?!]+?,? so,? (?:please |just )?((?:can|could|would|will) you .+|.+)$")),
+      explained = unquoted(QStringLiteral(
+          "^((?:[^,.;?!]|[\"“][^\"”]*[\"”])+)[,.;] "
+          "(?:because|as|since|i|i['’]\\w+|we|we['’]\\w+|he|he['’]s|she|she['’]s|they|"
+          "they['’]\\w+|it|it['’]s|that['’]s|people|nobody|everybody|my|our) (?!mean\\b|said\\b)[^?]*$")),
+      other(QStringLiteral("\\b(it|them|him|her|that|this|there|these|those)\\b"),
+            QRegularExpression::CaseInsensitiveOption),
+      turned(
+          QStringLiteral("\\b(no|not|but|only|except|wait|mind|leave|keep|stay|later|tomorrow|first|if|when|"
+                         "instead|else|yet|though|\\w+n['’]t)\\b"),
+          QRegularExpression::CaseInsensitiveOption);
+  if (const auto reason = reasoned.match(request); reason.hasMatch() && !reason.captured(1).contains(other))
+    add({.request = reason.captured(1)});
+  if (const auto order = explained.match(request); order.hasMatch() && !order.captured(1).contains(other) &&
+                                                   !request.sliced(order.capturedEnd(1)).contains(turned))
+    add({.request = order.captured(1)});
   add(withSpeaker(request, recording));
   return all;
 }

@@ -27,6 +27,28 @@ std::vector<float> wishesBy(const QStringList& signs) {
   return likely;
 }
 
+/// Where it says which way something goes, it isn't the other one. What is quoted is cut alike in both ways.
+std::vector<float> alike(std::vector<float> likely, const Said& said) {
+  static constexpr std::pair<int, int> kWays[] = {{wish::TurnSpeakerUp, wish::TurnSpeakerDown},
+                                                  {wish::Louder, wish::Quieter},
+                                                  {wish::MusicUp, wish::MusicDown},
+                                                  {wish::PlayerUp, wish::PlayerDown},
+                                                  {wish::SpeakerFaster, wish::SpeakerSlower},
+                                                  {wish::PartFaster, wish::PartSlower}};
+  if (!said.names("voice voices say says saying speak spoken aloud audio sound sounds hear"))
+    likely[wish::ReplaceText] += std::exchange(likely[wish::ReplaceSpoken], 0.0F);
+  const int way = said.way();
+  for (const auto& [up, down] : kWays)
+    if (way != 0)
+      likely[size_t(way > 0 ? up : down)] += std::exchange(likely[size_t(way > 0 ? down : up)], 0.0F);
+  if (hasAny(said.words(), "sentence sentences line lines about part bit question")) return likely;
+  if (std::ranges::any_of(said.words(), [](const Word& word) {
+        return word.kind == Word::Kind::Quoted && !word.isDescription;
+      }))
+    likely[wish::DeleteWords] += std::exchange(likely[wish::DeleteSentenceAbout], 0.0F);
+  return likely;
+}
+
 /// As the likeliest wish to say something else that it is an example of
 Said asExample(const Said& said) {
   const std::vector<float> likely = wishesBy(said.signs());
@@ -110,7 +132,7 @@ class Request {
         whole_(asExample(request)),
         words_(whole_.words()),
         signs_(whole_.signs()),
-        sure_(wishesBy(signs_)),
+        sure_(alike(wishesBy(signs_), whole_)),
         likely_(std::ranges::max(sure_) < 1 ? sure_ : learned().wishesOf(signs_)) {
     if (!recording.last.speaker.isEmpty()) context_.last.about.speaker = recording.last.speaker;
   }
@@ -380,29 +402,34 @@ class Request {
   }
   /// "Bob is too quiet", "Speaker 3 is Nora": whether what is told can only want that
   bool isClearFrom(const Plan& plan) const {
-    constexpr float kMostDoubt = 0.15F;
+    constexpr float kMostDoubt = 0.2F, kSureName = 0.75F;
     const Said& said = *plan.asked->said;
     const QString title = said.title();
     const bool isComplaint = said.names("too") && said.way() != 0,
                isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper() &&
                         !recording_.hasSelection && said.names("is called named speaker");
-    return likely_[size_t(plan.asked->wish)] > kSure && doubt() < kMostDoubt && !hasAny(words_, "maybe") &&
+    return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) && doubt() < kMostDoubt && !hasAny(words_, "maybe") &&
            !signs_.contains(u"?") && (isComplaint || isName) && said.leftOver().isEmpty();
   }
   /// Whether one part of it asks for that, and the others only talk
   bool isAskedInPart(const Plan& plan, const Question::Option& option) const {
     const auto wish = size_t(option.wish);
     constexpr float kClearly = 0.9F;
+    const Said& asked = *plan.asked->said;
+    const bool isName =
+        !asked.title().isEmpty() && asked.title()[0].isUpper() && !hasAny(words_, "not no actually surname labelled");
     const auto isOpen = [&](const Step& step) {
-      return (step.deletes() && !hasOrder(words_)) || step.is("keep_only") || step.is("rename_speaker") ||
-             step.is("set_speaker") || step.tool.starts_with("replace_");
+      return (step.deletes() && !hasOrder(words_)) || step.is("keep_only") || step.is("set_speaker") ||
+             (step.is("rename_speaker") && !isName) ||
+             (step.tool.starts_with("replace_") && asked.ownTexts() < 2);
     };
     const bool isWhole = whole_.isWholeIn(option.label) && std::ranges::all_of(words_, [&](const Word& word) {
                            return word.kind != Word::Kind::Quoted || option.label.contains(word.text);
                          });
     const bool isInstead = recording_.last.hasChanged && isAny(words_[0], "no nope nah");
     if (!isWhole || isInstead || std::ranges::any_of(plan.steps, isOpen) ||
-        std::ranges::any_of(signs_, limitsRequest) || (signs_.contains(u"?") && !hasOrder(words_)))
+        std::ranges::any_of(signs_, limitsRequest) ||
+        (signs_.contains(u"?") && signs_.indexOf(u"?") + 1 < signs_.size()))
       return false;
     bool isAsked = false;
     for (const auto& [begin, end] : parts(false)) {
@@ -410,6 +437,7 @@ class Request {
       const bool isIt = part.likely_[wish] > kClearly;
       if (!isIt && (part.doubt() - part.likely_[wish::Remark] - part.likely_[wish::Unclear] > kSure))
         return false;
+      if (isIt && std::ranges::any_of(part.signs_, limitsRequest)) return false;
       isAsked |= isIt;
     }
     return isAsked && likely_[wish] > kClearly && !asksSomething(words_);
@@ -467,9 +495,6 @@ class Request {
     const bool isMore = wish == wish::Also || isAny(text.words().value(0), "now and also then"),
                isAgain = wish == wish::Also || wish == wish::Only || wish == wish::Instead;
     if (!isAgain) said->readAs(int(wish));
-    if (int(wish) == wish::ReplaceSpoken &&
-        !said->names("voice voices say says saying speak spoken aloud audio sound sounds hear"))
-      return std::nullopt;
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
     if (reading && !keepWithin(*reading, *said, context)) return std::nullopt;
     if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
@@ -508,7 +533,7 @@ class Request {
     // What is wanted hangs on no place: "... of Bob's part", "only the first"
     const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt ||
                           (said.isWithin() && std::ranges::max(likely) < 1);
-    auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
+    auto all = alike(isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely, said);
     all[wish::Remark] =
         beginsAsRequest(said.words()[0].text) ? 0 : std::min(all[wish::Remark], likely[wish::Remark]);
     if (recording_.last.hasChanged && said.hasOnlySmallWords() && !said.names("keep leave want"))
