@@ -32,26 +32,19 @@ Task<QList<Offer>> passagesFor(Plan plan, bool isAnswer, Places& places) {
 Task<QList<Offer>> offersOf(Question question, QString request, KnownRecording recording, Places& places) {
   constexpr qsizetype kMost = 3;
   const bool isAnswer = hasAny(wordsOf(request), "answer");
-  QList<Offer> offers, passages;
-  bool isRemoval = false;
+  QList<Offer> offers;
   for (const Question::Option& option : std::as_const(question.options)) {
     const Offer offer = {option.label, option.request.isEmpty()
                                            ? Refusal{QStringLiteral("I changed nothing.")}
                                            : understandAs(option, recording)};
     const auto* const plan = std::get_if<Plan>(&offer.meant);
     const Step step = plan && plan->steps.size() == 1 ? plan->steps[0] : Step();
-    isRemoval |= offers.isEmpty() && step.deletes() && !step.places.isEmpty();
-    const bool isPassage = step.is("delete_sentences");
-    if (isPassage) passages = co_await passagesFor(*plan, isAnswer, places);
-    const bool isShown = isPassage && passages.size() <= kMost && passages.size() + question.text.size() > 0;
+    QList<Offer> passages;
+    if (step.is("delete_sentences")) passages = co_await passagesFor(*plan, isAnswer, places);
+    const bool isShown =
+        step.is("delete_sentences") && passages.size() <= kMost && passages.size() + question.text.size() > 0;
     for (const Offer& one : isShown ? passages : QList<Offer>{offer})
       if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
-  }
-  if (isRemoval && passages.isEmpty() && question.text.isEmpty()) {  // "Lose the Mexico bit"
-    const Target part = {.kind = Target::Kind::Sentences, .text = request, .isTopic = true};
-    const Step step = {.tool = "delete_sentences", .places = {{"targets", part}}};
-    passages = co_await passagesFor({.steps = {step}, .about = {.part = part}}, isAnswer, places);
-    if (passages.size() <= kMost) offers = passages + offers;
   }
   co_return offers;
 }
