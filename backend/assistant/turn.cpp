@@ -151,11 +151,12 @@ Task<Plan> Turn::understood() {
                           : refusal->reason,
                       refusal->isThanks);
     auto question = std::get<Question>(meant);
-    if (!question.text.isEmpty() &&
-        (co_await places_.passages({.kind = Target::Kind::Words, .text = question.text})).isEmpty())
-      if (const Understanding other = understandOtherwise(request_.text, recording);
-          std::holds_alternative<Question>(other))
-        question = std::get<Question>(other);
+    const Target named = {.kind = Target::Kind::Words, .text = question.text};
+    if (!question.text.isEmpty() && (co_await places_.passages(named)).isEmpty()) {
+      if (question.options[0].isOfText && recording.cut.isEmpty())
+        co_await places_.find(named, {});  // That ends it, and says so.
+      question.options.removeIf(std::mem_fn(&Question::Option::isOfText));
+    }
     const QList<Offer> offers = co_await offersOf(question, request_.text, recording, places_);
     AskedQuestion shown = {question.prompt, {}, !question.completion.request.isEmpty()};
     for (const Offer& offer : offers) shown.options << offer.label;

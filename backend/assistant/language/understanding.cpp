@@ -824,7 +824,7 @@ QString withoutOptions(const char* label) {
 Refusal leftAsItIs() { return {QStringLiteral("All right, I leave it as it is.")}; }
 
 /// The likeliest wishes to choose from
-Understanding near(const Request& request, const QString& prompt, bool mayQuote = true, float least = 1e-4F) {
+Understanding near(const Request& request, const QString& prompt, float least = 1e-4F) {
   KnownRecording recording = request.recording();
   if (const QStringList who = request.said().speakers(); who.size() == 1 && who[0] != kHim)
     recording.last.speaker = who[0];  // "Bob is too loud, so lower him"
@@ -865,9 +865,8 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
     const float likely = guesses[wish].likely;
     if (likely < least || question.options.size() == kMost) break;
     const QString offer = QString::fromUtf8(wishes()[wish].label);
-    const bool hasText = offer.contains(u"{text}"), isBack = wish == wish::BringBack,
+    const bool isBack = wish == wish::BringBack, hasText = offer.contains(u"{text}") && !isBack,
                canBe =
-                   (mayQuote || !hasText || isBack) &&
                    (recording.hasSelection || !offer.contains(u" this") || offer.contains(u"this version")) &&
                    (recording.waitingEdits > 0 || !offer.endsWith(u"the edits"));
     QString label = canBe ? filled(int(wish), *guesses[wish].said, recording) : QString();
@@ -885,9 +884,10 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
         !isWhole && !missing(int(wish), asked, recording) && !Request(asked, recording).as(int(wish)))
       continue;  // It would only ask the same again.
     if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
-    if (hasText && !isBack) question.text = label.section(u'"', 1, 1);
+    if (hasText) question.text = label.section(u'"', 1, 1);
     if (std::ranges::count(question.options, doing, &Question::Option::label) == 0)
-      question.options << Question::Option{doing, isWhole ? request.said().request() : label, int(wish)};
+      question.options << Question::Option{doing, isWhole ? request.said().request() : label, int(wish),
+                                           hasText};
   }
   if (question.options.isEmpty() && told.isEmpty() && likely(wish::Limited) > kSure)
     return Refusal{
@@ -895,7 +895,7 @@ Understanding near(const Request& request, const QString& prompt, bool mayQuote 
   const bool isLeft = !isOfSound && idle > kSure && !beginsAsRequest(request.said().words()[0].text);
   if (question.options.isEmpty()) return isLeft ? leftAsItIs() : Refusal{told};
   const QStringList left = request.leftOut(question.options[0]);
-  if (told.isEmpty() && mayQuote && left.size() == 1 && beginsAsRequest(request.said().words()[0].text))
+  if (told.isEmpty() && left.size() == 1 && beginsAsRequest(request.said().words()[0].text))
     question.prompt = QStringLiteral("I don't know what to do about “%1”. Shall I do the rest?").arg(left[0]);
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
@@ -941,7 +941,7 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (reading->steps.isEmpty() && reading->takenBack == 0)
-      return reading->refusal.isEmpty() ? near(request, kUnsure, true, kPerhapsMeant)
+      return reading->refusal.isEmpty() ? near(request, kUnsure, kPerhapsMeant)
                                         : Refusal{reading->refusal, said.has("thanks thank thx cheers")};
     return *reading;
   }
@@ -997,11 +997,6 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   }
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
-}
-
-Understanding understandOtherwise(const QString& text, const KnownRecording& recording) {
-  return near(Request({text, recording}, recording),
-              QStringLiteral("That isn't said in the recording now. Did you mean one of these?"), false);
 }
 
 Understanding understandAs(const Question::Option& option, const KnownRecording& recording) {

@@ -10,9 +10,6 @@ Refusal tooLong();
 /// something that isn't known gets the nearest known requests to choose from.
 Understanding understand(const QString& request, const KnownRecording& recording = {});
 
-/// The same where a text that it seems to name isn't said: none of the known requests may be about one then.
-Understanding understandOtherwise(const QString& request, const KnownRecording& recording);
-
 /// What was offered, and chosen: nobody doubts that it is wanted.
 Understanding understandAs(const Question::Option& option, const KnownRecording& recording);
 
