@@ -609,11 +609,11 @@ class Request {
     int wish = isBeside ? wish::DeletePart : context.last.asked->wish;  // "And the next one"
     if (isElsewhere && (wish == wish::DeleteAllBefore || wish == wish::DeleteAllAfter))
       wish = said->side() < 0 ? wish::DeleteAllBefore : wish::DeleteAllAfter;
-    if (!isBeside && !isElsewhere && said->has("after behind before front"))
-      return std::nullopt;  // "No, after it"
     for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
       if (!isInstead && said->has(way) && !before.has(way)) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
+    const bool isOtherSide = said->has("after behind before front") && said->side() != before.side();
+    if (!isBeside && !isElsewhere && isOtherSide) return std::nullopt;  // "No, after it"
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
