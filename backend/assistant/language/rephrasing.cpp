@@ -44,7 +44,7 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         // What it is for, and what is only polite
         {R"(,? so (that )?(i|we|you|he|she|they|it|people|nobody|everybody|everyone) (can|could|don['’]?t|doesn['’]?t|won['’]?t|can['’]?t|will|would)\b(?! (cut|remove|delete|drop|lose|take|go))[^,.;]*)",
          ""},
-        {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask|start)[^,.;]*$)",
+        {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask|start (?:to|talk|speak))[^,.;]*$)",
          R"(\1)"},
         {R"(,? (by the way|btw|if you can|if possible|would you|will you|could you|can you)[\s.!?]*$)", ""},
         {R"(^(oh,? )?(hang on|hold on|oh no|oops|whoops),? (?=\w))", ""},
@@ -59,6 +59,12 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         {R"(\byou(?:['’]ve)? (?:left|forgot|missed) (.+?)(?: in(?: there)?)?, (?:that|it|this) (?:has to|should|must|can) go(?: too| as well)?\b)",
          R"(cut the sentence with \1)"},
         {R"(\bthe (?:whole|entire) (?=(?:first|last|ad|intro|outro|question|answer|sentence)\b))", "the "},
+        {R"(\b(his|her|my|our|the|their) ((?:home |email |mail |web )?address|phone number|price|email) and ((?:email |mail |web )?address|phone number|price|email)\b)",
+         R"(\1 \2 and \1 \3)"},
+        // "He asked me not to mention his wife. Could you cut that sentence?"
+        {R"(^([^.?!"“]+)[.,;!] (?:so |and |could you |can you |please |would you )*(remove|delete|cut|take out|drop|lose) that (sentence|bit|part|line|story)\b(?: out)?)",
+         R"(\2 the \3 about "\1")"},
+        {R"(\bplay (?:it |this |me )?(?:again )?from the (?=(?:first|second|third|last|next|question|answer)\b))", "play the "},
         // What shall not stay
         {R"(\b(?:i|we) (?:don['’]?t want|would rather not have|['’]?d rather not have|can['’]?t have) ((?:the|that|this|his|her|my|our) [^,.;]+?) in (?:there|it|here)\b)",
          R"(remove \1)"},

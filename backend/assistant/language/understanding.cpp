@@ -408,16 +408,17 @@ class Request {
     const bool isComplaint = said.names("too") && said.way() != 0,
                isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper() &&
                         !recording_.hasSelection && said.names("is called named speaker");
-    return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) && doubt() < kMostDoubt && !hasAny(words_, "maybe") &&
-           !signs_.contains(u"?") && (isComplaint || isName) && said.leftOver().isEmpty();
+    return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) && doubt() < kMostDoubt &&
+           !hasAny(words_, "maybe") && !signs_.contains(u"?") && (isComplaint || isName) &&
+           said.leftOver().isEmpty();
   }
   /// Whether one part of it asks for that, and the others only talk
   bool isAskedInPart(const Plan& plan, const Question::Option& option) const {
     const auto wish = size_t(option.wish);
     constexpr float kClearly = 0.9F;
     const Said& asked = *plan.asked->said;
-    const bool isName =
-        !asked.title().isEmpty() && asked.title()[0].isUpper() && !hasAny(words_, "not no actually surname labelled");
+    const bool isName = !asked.title().isEmpty() && asked.title()[0].isUpper() &&
+                        !hasAny(words_, "not no actually surname labelled");
     const auto isOpen = [&](const Step& step) {
       return (step.deletes() && !hasOrder(words_)) || step.is("keep_only") || step.is("set_speaker") ||
              (step.is("rename_speaker") && !isName) ||

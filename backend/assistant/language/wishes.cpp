@@ -526,6 +526,7 @@ Read openExport(const Said& said, const Context& context) {
 Read findText(const Said& said, const Context& context) {
   const QString named = said.text().isEmpty() ? said.fillers().value(0) : said.text(),
                 text = said.isQuoted() ? named : withoutArticle(named);
+  if (text.isEmpty() && !said.passage().isEmpty()) return toPart({.tool = "transcript_lines"}, said, context);
   if (text.isEmpty()) return toSpeakers({.tool = "find_speaker"}, said, context);
   const bool isTopic = said.has("sentence line mention mentions mentioned about");
   Target there = isTopic ? sentenceAbout(text, true) : wordsThat(text);
@@ -620,7 +621,7 @@ const std::vector<Wish>& wishes() {
       {RemoveNoise, "Remove the background noise", bind_front(levelled, Level::Noise, 0)},
       {ReduceBreaths, "Reduce the breaths", reduceBreaths},
       {RepairPlosives, "Turn on plosive repair",
-       calls({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}})},
+       calls({.tool = "set_plosive_repair", .arguments = {{"enabled", true}}}, true)},
       {EvenWords, "Even out the loudness of the words", evenWords},
       {EnhanceVoices, "Enhance the voices automatically", calls({.tool = "apply_velmor_auto"})},
       {SpatialAudio, "Turn on spatial audio",
