@@ -10,6 +10,7 @@
 #include "engine/listening/noise.h"
 #include "engine/listening/plosives.h"
 #include "engine/listening/reverb.h"
+#include "engine/listening/spectrogram.h"
 
 namespace engine::listening {
 
@@ -273,8 +274,9 @@ Colour usualColourFor(const Mono& sound) {
 
 /// As far as the network hears it. `spared`: for each hop, how much of all that is found there stays. A
 /// little noise under a word harms nobody; a consonant that goes along with it does. Music that was found
-/// goes evenly.
-Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model, Mono& spared) {
+/// goes evenly. `overMusic`: for each hop, the chance that somebody speaks over some.
+Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model, Mono& spared,
+                   Mono& overMusic) {
   constexpr float kMostSpared = 0.4f;
   const Colour colour = usualColourFor(recorded);
   const Mono heard = colour.given(recorded);
@@ -299,6 +301,7 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
   const Mono unsure = oddsOfDoubt(sound, differences, chances);
   const float doubt = doubtOf(background, differences, unsure, mean(known.music));
   spared = chances;
+  std::ranges::transform(chances, known.music, std::back_inserter(overMusic), std::multiplies());
   for (size_t i = 0; i < spared.size(); ++i)
     spared[i] *= kMostSpared * (1 - known.music[i]) * (1 - 1 / (1 + unsure[i]));
   for (size_t i = 0; i < sound.size(); ++i) {
@@ -323,6 +326,30 @@ Mono highShares(const Mono& sound, const Mono& background) {
   const Mono all = highOf(sound);
   for (size_t i = 0; i < shares.size(); ++i) shares[i] = 1 - std::min(1.0f, 1.7f * shares[i] / all[i]);
   return shares;
+}
+
+/// What the network took for music, but is a consonant: where somebody speaks it stands out from how loud the
+/// music is around it. What is low may be a drum. `overMusic` begins with `start`.
+Samples consonantsIn(const Sound& background, Range range, const Mono& overMusic, int64_t start) {
+  constexpr Spectrogram::Shape kShape = {2048, 512};
+  constexpr int kAround = 4 * kWorkingRate / kShape.hop, kStride = kAround / 16;
+  constexpr float kLowest = 1000, kHighest = 18000, kWidth = 1.25f, kLouder = 2;
+  const Spectrogram heard(background, range.widened(kShape.size), kShape);
+  Grid shares(heard.steps(), heard.bins());
+  for (float hertz = kLowest; hertz < kHighest; hertz *= kWidth) {
+    const int low = heard.binOf(hertz), high = heard.binOf(hertz * kWidth);
+    const std::vector<float> powers = heard.band(hertz, hertz * kWidth);
+    float most = 0;
+    for (int step = 0; step < heard.steps(); ++step) {
+      if (step % kStride == 0)
+        most = kLouder * quantileOfCopy(part(powers, step - kAround, step + kAround), 0.5f);
+      if (powers[step] <= most) continue;
+      const float chance = at(overMusic, size_t(heard.frameOf(step) - start) / kRatio);
+      std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
+                        chance * chance * (1 - std::sqrt(most / powers[step])));
+    }
+  }
+  return heard.render(shares, range);
 }
 
 /// Before its start and past its end a sound goes on as in a mirror: so the network has heard what plays
@@ -385,10 +412,11 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
   const KnownHops hops(known, window.widened(kAround));
-  std::array<Mono, 2> spared;  // Left and right.
+  std::array<Mono, 2> spared, overMusic;  // Left and right.
   const auto render = [&](int channel) {
     const Mono low = slower(dry, channel),
-               background = lowBackground(low, hops, model, spared[size_t(channel)]);
+               background =
+                   lowBackground(low, hops, model, spared[size_t(channel)], overMusic[size_t(channel)]);
     const Mono shares = highShares(low, background);
     for (size_t i = size_t(channel); i < voices.size(); i += 2) {
       const size_t frame = kAround - kBeside + i / 2;
@@ -422,6 +450,15 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   for (size_t i = 0; i < layer.size(); ++i) {
     voices[i] -= layer[i];
     layer[i] += found[i];
+  }
+  if (std::ranges::find(hops.music, 1.0f) != hops.music.end()) {
+    Samples consonants =
+        consonantsIn(PartOfSound(heard, layer), window, overMusic[0], window.start - kAround);
+    for (size_t i = 0; i < consonants.size(); ++i) {
+      layer[2 * kBeside + i] -= consonants[i];
+      voices[2 * kBeside + i] += consonants[i];
+    }
+    KeptMemory::giveBack(std::move(consonants));
   }
   const Mono voicePowers = powersOf(voices, kWhile);
   KeptMemory::giveBack(std::move(found));

@@ -129,6 +129,29 @@ TEST(Listening, TheEndsOfWordsStayOverLoudMusic) {
   EXPECT_LE(lostSpeech(minus(mixed, backgroundOf(mixed)), speech()), 0.03);
 }
 
+TEST(Listening, OnThePhoneConsonantsStayOverMusic) {
+  constexpr int kSide = 200;
+  std::vector<float> phone;
+  for (double i = 0.5 - kSide; i < kSide; ++i)
+    phone.push_back(float(std::sin(2 * M_PI * 3800 / kWorkingRate * i) / (M_PI * i) *
+                          std::pow(std::cos(M_PI * i / 2 / kSide), 2)));
+  const Samples voice = heardIn(phone, speech());
+  const auto hissOf = [](const Samples& samples) {
+    constexpr size_t kLater = 12;
+    Samples hiss(samples.size());
+    for (size_t i = 2 * kLater; i < hiss.size(); ++i)
+      hiss[i] = samples[i] - 2 * samples[i - kLater] + samples[i - 2 * kLater];
+    return hiss;
+  };
+  for (const auto& [piece, db] : {std::pair("macroform-robot_dity", -20), {"macroform-cold_day", -10}}) {
+    SCOPED_TRACE(piece);
+    Samples mixed = voice;
+    add(mixed, recordedMusic(piece, 40), db, 0, powerOf(voice));
+    const Samples treated = minus(mixed, backgroundOf(mixed, {textOfSpeech(), {{0, framesOf(40)}}}));
+    EXPECT_LE(lostSpeech(hissOf(treated), hissOf(voice)), 0.01);
+  }
+}
+
 TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {
   Samples mixed = speech();
   add(mixed, recordedMusic("macroform-robot_dity", 40), -10);
