@@ -8,7 +8,6 @@
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
-#include "backend/assistant/offers.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/assistant/tool_names.h"
@@ -64,6 +63,50 @@ QStringList together(const QStringList& replies) {
     }
   }
   return all;
+}
+
+/// A way out of a question, as it is shown
+struct Offer {
+  QString label;
+  Understanding meant;
+  QList<Place> places = {};  ///< where its first place is
+};
+
+/// Passages are looked up before they are offered, so that nobody is asked for them again: each is shown by
+/// its ends and its length.
+Task<QList<Offer>> offersOf(Question question, KnownRecording recording, Places& places) {
+  constexpr qsizetype kMost = 3;
+  QList<Offer> offers;
+  for (const Question::Option& option : std::as_const(question.options)) {
+    const Understanding meant = option.request.isEmpty() ? Refusal{QStringLiteral("I changed nothing.")}
+                                                         : understandAs(option, recording);
+    const auto* const plan = std::get_if<Plan>(&meant);
+    const Step step = plan && plan->steps.size() == 1 ? plan->steps[0] : Step();
+    QList<Offer> shown = {{option.label, meant}};
+    if (step.is("delete_sentences")) {
+      const QList<Place> passages = co_await places.passages(step.places[0].target);
+      if (passages.size() <= kMost && passages.size() + question.text.size() > 0) shown.clear();
+      for (const Place& place : shown.isEmpty() ? passages : QList<Place>())
+        shown << Offer{QStringLiteral("Delete %1 (%2 s)")
+                           .arg(inQuotes(endsOf(place.text)))
+                           .arg(std::max(1L, std::lround((place.endMs - place.startMs) / 1000))),
+                       meant,
+                       {place}};
+    }
+    for (const Offer& one : std::as_const(shown))
+      if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
+  }
+  co_return offers;
+}
+
+/// What a typed answer comes to. A long one needn't be what a text shall say instead: "Levain is French" gets
+/// a button.
+Understanding answered(const Question& question, const QString& answer, const KnownRecording& recording) {
+  const QString request = QString(question.completion.request).replace(kBlank, withoutQuotes(answer));
+  if (isClearlyText(answer)) return understandAs({{}, request, question.completion.wish}, recording);
+  return Question{
+      .prompt = QStringLiteral("Is this what you mean?"),
+      .options = {{request, request, question.completion.wish}, {QStringLiteral("None of these"), {}}}};
 }
 
 }  // namespace
@@ -157,7 +200,7 @@ Task<Plan> Turn::understood() {
         co_await places_.find(named, {});  // That ends it, and says so.
       question.options.removeIf(std::mem_fn(&Question::Option::isOfText));
     }
-    const QList<Offer> offers = co_await offersOf(question, request_.text, recording, places_);
+    const QList<Offer> offers = co_await offersOf(question, recording, places_);
     AskedQuestion shown = {question.prompt, {}, !question.completion.request.isEmpty()};
     for (const Offer& offer : offers) shown.options << offer.label;
     if (shown.options.size() == 1 && !shown.takesText) break;  // "None of these"
