@@ -1,6 +1,5 @@
 #include "backend/assistant/turn.h"
 
-#include <QRegularExpression>
 #include <QSet>
 #include <algorithm>
 #include <cmath>
@@ -39,30 +38,14 @@ Change doneAgain(const Change& undone, const QList<Step>& before) {
   return std::ranges::any_of(before, hasPlaces) ? Change() : before;
 }
 
-/// "Deleted 1 passage." and "Deleted 2 passages." as "Deleted 3 passages."
-QStringList together(const QStringList& replies) {
-  static const QRegularExpression counted(QStringLiteral("^(\\w+ )(\\d+)( [a-z]+?)s?\\b"));
-  static const QString undone = QStringLiteral("Undid the last edit.");
-  if (const auto count = replies.count(undone); count > 1 && count == replies.size())
-    return {QStringLiteral("Undid the last %1 edits.").arg(count)};
-  QStringList all;
-  for (const QString& reply : replies) {
-    const auto one = counted.match(reply);
-    const QString rest = reply.sliced(one.capturedLength());
-    const auto same = std::ranges::find_if(all, [&](const QString& other) {
-      const auto first = counted.match(other);
-      return first.captured(1) + first.captured(3) == one.captured(1) + one.captured(3) &&
-             other.sliced(first.capturedLength()) == rest;
-    });
-    if (same == all.end()) {
-      all << reply;
-    } else if (one.hasMatch()) {
-      const int sum = one.captured(2).toInt() + counted.match(*same).captured(2).toInt();
-      const char* const plural = rest.startsWith(u'(') ? "" : "s";  // "Occurrence(s)"
-      *same = one.captured(1) + QString::number(sum) + one.captured(3) + plural + rest;
-    }
-  }
-  return all;
+/// "Undid the last edit." twice as "Undid the last edit, 2 times."
+QStringList together(QStringList replies) {
+  const QStringList all = replies;
+  replies.removeDuplicates();
+  for (QString& reply : replies)
+    if (const auto count = all.count(reply); count > 1 && reply.endsWith(u'.'))
+      reply = QStringLiteral("%1, %2 times.").arg(reply.chopped(1), QString::number(count));
+  return replies;
 }
 
 /// A way out of a question, as it is shown
