@@ -18,6 +18,13 @@ QRegularExpression unquoted(const QString& pattern) {
 const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
   static const std::vector<std::pair<QRegularExpression, QString>> phrases = [] {
     const char* const all[][2] = {
+        // "Remove all but the first um", "Nothing but the ad should be cut", "Keep everything but the ad"
+        {R"(\b(?:delete|remove|cut|drop|lose) (?:all|everything) (?:but|except) (?=the\b))", "keep only "},
+        {R"(\b(?:nothing but|keep (?:all|everything|everybody|everyone) (?:but|except)|(?:all|everything|everybody|everyone) (?:but|except)(?= [^,.;]+ (?:stays?|should stay|can stay)\b))(?: for)? ([^,.;]+?)(?: (?:stays?|(?:can|should|must|may) (?:stay|go|be cut|be deleted)))?(?=[.!]*$))",
+         R"(delete \1)"},
+        // "The first minute drags, shorten the pauses there"
+        {R"(^(the (?:first|last) (?:[\w.]+ ){0,2}(?:seconds?|minutes?))\b[^,.;]*[,.;] (.+?) there\b)",
+         R"(\2 in \1)"},
         // "The ad's last sentence"
         {R"(\bthe (\w+)['’]s ((first|second|third|last|final) (\w+ )?(sentence|line|word)s?)\b)",
          R"(the \2 of the \1)"},
@@ -64,7 +71,8 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         // "He asked me not to mention his wife. Could you cut that sentence?"
         {R"(^([^.?!"“]+)[.,;!] (?:so |and |could you |can you |please |would you )*(remove|delete|cut|take out|drop|lose) that (sentence|bit|part|line|story)\b(?: out)?)",
          R"(\2 the \3 about "\1")"},
-        {R"(\bplay (?:it |this |me )?(?:again )?from the (?=(?:first|second|third|last|next|question|answer)\b))", "play the "},
+        {R"(\bplay (?:it |this |me )?(?:again )?from the (?=(?:first|second|third|last|next|question|answer)\b))",
+         "play the "},
         // What shall not stay
         {R"(\b(?:i|we) (?:don['’]?t want|would rather not have|['’]?d rather not have|can['’]?t have) ((?:the|that|this|his|her|my|our) [^,.;]+?) in (?:there|it|here)\b)",
          R"(remove \1)"},
