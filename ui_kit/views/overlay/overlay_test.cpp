@@ -387,6 +387,19 @@ TEST_F(Overlays, AMenuClosesAlsoWhenWhatLayBelowItIsGone) {
   EXPECT_EQ(PickerPopover::shownCount(), 0);
 }
 
+TEST_F(Overlays, AMenuStaysUsableBesideItsSubmenu) {
+  get<ActionPopover>("menu")->show();
+  view.click("actionMove to");
+  view.click("actionRename");
+  EXPECT_EQ(PickerPopover::shownCount(), 0);
+  EXPECT_EQ(number("chosen"), 10);
+  get<ActionPopover>("menu")->show();
+  view.click("actionMove to");
+  view.click(QPoint(5, 5));
+  EXPECT_EQ(PickerPopover::shownCount(), 0);
+  EXPECT_EQ(number("chosen"), 10);
+}
+
 TEST_F(Overlays, TabGoesRoundAMenuAndTheFocusComesBackFromItsSubmenu) {
   view.click("field");
   get<ActionPopover>("menu")->show();

@@ -23,7 +23,11 @@ class PopoverSurface : public OverlaySurface {
   PopoverSurface(QQuickWindow* window, PickerPopover* popover) : OverlaySurface(window), popover_(popover) {}
 
   bool contains(const QPointF& point) const override {
-    return popover_ && popover_->hasBarrier() ? QQuickItem::contains(point) : holds(point);
+    if (!popover_ || !popover_->hasBarrier() || holds(point)) return holds(point);
+    // What it was opened from, as a submenu from its menu, stays usable.
+    const auto* opener = qobject_cast<PickerPopover*>(popover_->parent());
+    const bool isOnOpener = opener && opener->isShown() && opener->surface_->holds(point);
+    return QQuickItem::contains(point) && !isOnOpener;
   }
 
  protected:
