@@ -318,6 +318,29 @@ Listened listenTo(const std::vector<Microphone>& microphones, Job& job, bool isA
   return {std::move(levels), std::move(speech)};
 }
 
+/// A number for each part's microphone. What plays one after the other may be one microphone's: whoever goes
+/// on talking in the next file is the same person.
+std::vector<quint32> microphonesOf(const std::vector<MixSound::Part>& parts) {
+  const auto playAtOnce = [](const Track& one, const Track& other) {
+    // Who sets by hand where the next file begins may be off by so much.
+    const uint64_t joint = std::min({uint64_t(2 * kWorkingRate), one.frames / 2, other.frames / 2});
+    return std::max(one.firstFrame(), other.firstFrame()) + joint <
+           std::min(one.endFrame(), other.endFrame());
+  };
+  std::vector<quint32> microphones;
+  for (const MixSound::Part& part : parts) {
+    quint32 microphone = 0;
+    const auto isTaken = [&] {
+      for (size_t i = 0; i < microphones.size(); ++i)
+        if (microphones[i] == microphone && playAtOnce(part.track, parts[i].track)) return true;
+      return false;
+    };
+    while (isTaken()) ++microphone;
+    microphones.push_back(microphone);
+  }
+  return microphones;
+}
+
 }  // namespace
 
 TrackEditor::Changes autoMix(const std::vector<Microphone>& microphones, const AutoMixSettings& settings,
@@ -349,6 +372,7 @@ std::vector<MicrophoneTurn> microphoneTurns(const std::vector<MixSound::Part>& p
     double power = 0;
     quint32 microphone = 0;
   };
+  const std::vector<quint32> numbers = microphonesOf(parts);
   std::vector<Loudest> blocks;
   for (size_t i = 0; i < parts.size(); ++i) {
     Envelope envelope(*parts[i].track.points);
@@ -358,7 +382,7 @@ std::vector<MicrophoneTurn> microphoneTurns(const std::vector<MixSound::Part>& p
         const double gain =
             parts[i].track.gain * envelope.at(double(block) * kBlockSeconds - parts[i].track.offset);
         const double power = levels[i].powers[size_t(block - levels[i].first)] * gain * gain;
-        if (power > blocks[size_t(block)].power) blocks[size_t(block)] = {power, quint32(i)};
+        if (power > blocks[size_t(block)].power) blocks[size_t(block)] = {power, numbers[i]};
       }
     }
   }

@@ -4,6 +4,7 @@
 
 #include <QProcess>
 #include <random>
+#include <set>
 
 #include "engine/multitrack/envelope.h"
 #include "engine/multitrack/multitrack.h"
@@ -200,6 +201,23 @@ TEST_F(AutoMix, TheMixTellsWhoseTurnItIs) {
         ++all;
       }
   EXPECT_GE(right, 0.98 * all);
+}
+
+TEST_F(AutoMix, FilesThatFollowOneAnotherAreOneMicrophones) {
+  const auto part = [&](size_t voice, double offset) {
+    const QString id = QString::number(voice);
+    return MixSound::Part{{.id = id, .frames = voices_[voice].size(), .offset = offset},
+                          record(id, voices_[voice]).sound};
+  };
+  const double next = std::floor(double(voices_[0].size()) / kRate);
+  const auto microphones = [](const std::vector<MixSound::Part>& parts) {
+    Job job;
+    std::set<quint32> found;
+    for (const MicrophoneTurn& turn : microphoneTurns(parts, job)) found.insert(turn.microphone);
+    return found;
+  };
+  EXPECT_EQ(microphones({part(0, 0), part(1, next)}), (std::set<quint32>{0}));
+  EXPECT_EQ(microphones({part(0, 0), part(0, next), part(1, 0), part(1, next)}), (std::set<quint32>{0, 1}));
 }
 
 TEST_F(AutoMix, ASilentGuestAndATrackImportedTwiceDoNoHarm) {
