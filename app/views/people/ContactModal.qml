@@ -50,33 +50,21 @@ FocusScope {
                     onClicked: UIHelpers.close(root)
                 }
             }
-            Flickable {
-                id: scroll
+            ContactEditForm {
+                id: form
 
                 anchors.top: header.bottom
                 anchors.topMargin: 16
                 anchors.bottom: parent.bottom
                 width: parent.width
-                contentHeight: form.implicitHeight
-                boundsBehavior: Flickable.StopAtBounds
-                clip: contentHeight > height
-
-                ContactEditForm {
-                    id: form
-
-                    width: scroll.width
-                    focus: true
-                    contacts: root.contacts
-                    person: root.person
-                    fixedEmail: root.fixedEmail
-                    firstName: root.firstName
-                    lastName: root.lastName
-                    onCancelled: UIHelpers.close(root)
-                    onSaved: person => UIHelpers.close(root, person)
-                }
-                OrvoScrollbar {
-                    view: scroll
-                }
+                focus: true
+                contacts: root.contacts
+                person: root.person
+                fixedEmail: root.fixedEmail
+                firstName: root.firstName
+                lastName: root.lastName
+                onCancelled: UIHelpers.close(root)
+                onSaved: person => UIHelpers.close(root, person)
             }
         }
     }

@@ -19,7 +19,7 @@ Rectangle {
     }
 
     implicitWidth: 560
-    implicitHeight: buttons.height + 24
+    implicitHeight: Math.max(buttons.height, message.wraps ? message.height : 0) + 24
     color: Theme.error
 
     OrvoText {
@@ -28,15 +28,13 @@ Rectangle {
         readonly property real room: Math.max(0, buttons.x - 24 - x)
         readonly property real line: Math.max(1, TextStyles.widest(TextStyles.bodyRegularM, [root.message]))
         readonly property real fit: Math.min(1, message.room / message.line)
-        /// Letters of less than 11 pixels would be too small: it takes a second line instead.
+        /// Letters of less than 11 pixels would be too small: it takes more lines instead.
         readonly property bool wraps: message.fit < 0.8
 
         x: 24
         anchors.verticalCenter: parent.verticalCenter
         width: message.wraps ? message.room : message.line
         wrapMode: message.wraps ? Text.Wrap : Text.NoWrap
-        maximumLineCount: 2
-        elide: Text.ElideRight
         look: message.wraps ? TextStyles.bodyRegularS : TextStyles.bodyRegularM
         transformOrigin: Item.Left
         scale: message.wraps ? 1 : message.fit

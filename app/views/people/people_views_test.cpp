@@ -199,7 +199,7 @@ TEST_F(PeopleWindow, ANewPersonCanBeSavedWithoutScrollingInALowWindowToo) {
   open("import QtQuick\nimport Orvo.Kit\nRectangle { width: 900; height: 760; color: Theme.bg0 }");
   account->contactActions()->showCreateModal();
   ASSERT_TRUE(view->waitFor([&] { return view->find("save"); }));
-  const QQuickItem* fields = view->item("save");
+  const QQuickItem* fields = view->item("firstName");
   while (!fields->property("contentHeight").isValid()) fields = fields->parentItem();
   for (const int height : {700, 768, 1080}) {
     view->resize({1024, height});
@@ -208,6 +208,15 @@ TEST_F(PeopleWindow, ANewPersonCanBeSavedWithoutScrollingInALowWindowToo) {
     })) << height;
     shootBoth(*view, "new-person-" + QString::number(height));
   }
+  view->resize({911, 540});  // A small screen at a scale of 1.5: the fields scroll.
+  EXPECT_TRUE(view->waitFor([&] { return fields->property("contentHeight").toDouble() > fields->height(); }));
+  shootBoth(*view, "new-person-540");
+  view->click("lastName");
+  view->type("Berg");
+  view->click("firstName");
+  view->type("Eva");
+  view->click("save");
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("save"); }));
 }
 
 TEST_F(PeopleWindow, AnUntouchedFormIsSavedOnlyOnceTheCursorIsPlaced) {

@@ -50,10 +50,12 @@ Item {
             text: "Folders"
         }
         OrvoIconButton {
+            id: newFolder
+
             objectName: "newFolder"
             anchors.right: parent.right
             anchors.rightMargin: 6
-            opacity: hover.hovered ? 1 : 0
+            opacity: hover.hovered || newFolder.activeFocus ? 1 : 0
             icon: "plus"
             tooltip: "New folder"
             shortcut: OrvoShortcuts.of("Ctrl+Shift+N")

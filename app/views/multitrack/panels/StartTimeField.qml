@@ -97,7 +97,8 @@ Column {
                 activeFocusOnTab: true
                 inputMethodHints: Qt.ImhFormattedNumbersOnly
                 onTextEdited: values.problem = TrackValues.startProblem(field.text)
-                onAccepted: field.focus = false
+                // What can't be used is typed anew at once.
+                onAccepted: values.problem === "" ? field.focus = false : field.selectAll()
                 onActiveFocusChanged: {
                     if (field.activeFocus)
                         root.focused();
