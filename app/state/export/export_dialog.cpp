@@ -157,6 +157,8 @@ Task<> ExportDialog::run() {
     isSubmitting_ = false;
     Q_EMIT stateChanged();
   });
+  if (duration().count() == 0)
+    co_return tellFailure(QStringLiteral("There is nothing to export: everything is deleted"));
   const ExportTypes::Value type = type_;  // Another view may be chosen during the waits.
   if (type == ExportTypes::Transcript) co_return co_await exportTranscript();
   if (isExporting()) co_return;

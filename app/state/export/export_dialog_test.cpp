@@ -160,6 +160,13 @@ TEST_F(ExportDialogTest, WritesTheSelectedWordsWhateverIsEditedUntilTheFileHasIt
   EXPECT_NE(shown, before);
 }
 
+TEST_F(ExportDialogTest, SaysThatNothingIsLeftBeforeItAsksForAFile) {
+  while (state().transcript.size() > 0) resultOf(erase(0));
+  open()->submit();
+  EXPECT_TRUE(tells("There is nothing to export: everything is deleted"));
+  EXPECT_TRUE(asked.empty());
+}
+
 TEST_F(ExportDialogTest, NamesThoseWhoSpeakAsTheyAreCalledNow) {
   const Contact ann = Contact::create({.firstName = "Ann", .ownerId = "ann"});
   account.run("INSERT INTO contacts(id, owner_id, first_name) VALUES (?, 'ann', 'Ann')", {ann.id});
