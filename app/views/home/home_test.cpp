@@ -194,6 +194,8 @@ TEST_F(Home, ADoubleClickRenamesAFolderAndAnotherFolderEndsTheNaming) {
   addFolder("f", "Season 2");
   addFolder("g", "Trailers");
   ASSERT_TRUE(view->waitFor([&] { return view->find("folder Trailers"); }));
+  view->item("newFolder")->forceActiveFocus(Qt::TabFocusReason);
+  EXPECT_EQ(view->item("newFolder")->opacity(), 1) << "who comes there by key sees it";
   const auto titles = [&] {
     return session.text("SELECT group_concat(title) FROM (SELECT title FROM folders ORDER BY id)");
   };

@@ -65,6 +65,11 @@ TEST_F(MultitrackPageTest, TracksAreMutedRenamedMovedAndMadeLouder) {
   page().waitFor([&] { return page().find("start " + second); });
   page().click(page().item("start " + second)->mapToScene(QPointF(240, 20)).toPoint());
   shootBoth(page(), "multitrack-align");
+  for (const char* start : {"1:03", "5"}) {  // One types on after what can't be used.
+    page().type(start);
+    page().key(Qt::Key_Return);
+  }
+  EXPECT_TRUE(becomes([&] { return track(1).offset == 5; }));
 }
 
 TEST_F(MultitrackPageTest, LooksRightWithAnyNumberOfTracks) {
