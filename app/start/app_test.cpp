@@ -183,6 +183,20 @@ TEST_F(App, TheMenusFollowTheScreenInFront) {
   }
 }
 
+TEST_F(App, EscapeLeavesTheFullScreen) {
+  const AppPlatformMenu menu(view->window(), *holders);
+  resultOf(session.cubit->init());
+  signIn("ann");
+  ASSERT_TRUE(shows("podcasts"));
+  const auto isFull = [&] { return view->window().windowStates().testFlag(Qt::WindowFullScreen); };
+  view->key(Qt::Key_F11);
+  EXPECT_TRUE(isFull());
+  view->key(Qt::Key_Escape);
+  EXPECT_FALSE(isFull());
+  view->key(Qt::Key_Escape);
+  EXPECT_FALSE(isFull());
+}
+
 TEST(AppPlatformMenu, LabelsAreShortAndShowTheirAmpersands) {
   const QString longest(48, 'a');
   const std::pair<QString, QString> cases[] = {

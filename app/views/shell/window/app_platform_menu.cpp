@@ -10,6 +10,8 @@
 #include "packages/orvo_desktop_windowing/orvo_desktop_windowing.h"
 #include "packages/universal_toolbar/universal_toolbar.h"
 #include "ui_kit/views/editor/shell/editor_view_area.h"
+#include "ui_kit/window/pressed_key.h"
+#include "ui_kit/window/window_services.h"
 
 namespace {
 constexpr int longestLabel = 48;
@@ -45,6 +47,13 @@ AppPlatformMenu::AppPlatformMenu(QQuickWindow& window, WindowHolders& holders)
   connect(holders.transcriptFontSize(), &CubitBase::stateChanged, this, &AppPlatformMenu::update);
   connect(&holders, &WindowHolders::accountChanged, this, &AppPlatformMenu::followAccount);
   connect(&holders, &WindowHolders::routeChanged, this, &AppPlatformMenu::update);
+  // No menu tells the way back from the full screen. Whatever else Escape may end comes first.
+  escape_ = WindowServices::of(&window).keys->addLate([&window](const QKeyEvent& event, bool typing) {
+    if (typing || !isKey(event, Qt::Key_Escape, {}) || window.visibility() != QWindow::FullScreen)
+      return false;
+    if (event.type() == QEvent::KeyPress) OrvoDesktopWindowing::toggleFullScreen(window);
+    return true;
+  });
   followAccount();
 }
 

@@ -5,6 +5,7 @@
 #include "app/state/holders/window_holders.h"
 #include "packages/universal_toolbar/toolbar_menu.h"
 #include "ui_kit/views/editor/model/keys/editor_command.h"
+#include "ui_kit/window/key_router.h"
 
 class EditorViewArea;
 
@@ -50,4 +51,5 @@ class AppPlatformMenu : public QObject {
   WindowHolders& holders_;
   std::optional<Shown> shown_;
   Subscription recentlyOpened_, page_;
+  KeyRouter::Registration escape_;
 };
