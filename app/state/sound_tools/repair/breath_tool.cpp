@@ -6,6 +6,7 @@ BreathTool::BreathTool(std::shared_ptr<TranscriptEditCubit> editing)
     : editing_(std::move(editing)),
       scan_(editing_->breaths().scanProgress().listen([this](const auto&) { Q_EMIT scanMoved(); })) {
   connect(&editing_->session(), &EditSession::stateChanged, this, &BreathTool::follow);
+  takeCustom();
   follow();
 }
 

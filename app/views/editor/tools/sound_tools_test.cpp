@@ -356,6 +356,12 @@ Rectangle {
   }
 }
 
+TEST_F(ToolTabs, BreathsBeginWithAReductionThatIsHeard) {
+  const BreathTool& breaths = *tools->breaths();
+  EXPECT_EQ(breaths.reductionDb(), 9);
+  EXPECT_EQ(breaths.sensitivityPercent(), 50);
+}
+
 struct FoundBreaths : ToolTabs {
   void SetUp() override {
     ToolTabs::SetUp();
