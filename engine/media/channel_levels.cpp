@@ -16,6 +16,7 @@ constexpr double kSilence = -120;        ///< dB shown for digital silence
 constexpr double kInaudiblePeak = -72;   ///< nothing in a channel reaches this: no sound at all
 constexpr double kDeadAverage = -66;     ///< at most the hiss of an open input
 constexpr double kDeadBelowOther = -36;  ///< and this far below the other channel
+constexpr uint64_t kCancelledOut = 16;   ///< so much energy is gone where both channels sound as one
 constexpr float kDamaged = 64;           ///< no recorder's floating point goes that far
 
 double decibels(double ratio) { return ratio <= 0 ? kSilence : std::max(kSilence, 20 * std::log10(ratio)); }
@@ -44,6 +45,7 @@ std::optional<uint32_t> ChannelActivity::liveChannel() const {
   const double live = averageDecibels(louder);
   const double other = averageDecibels(1 - louder);
   if (peakDecibels(louder) < kInaudiblePeak) return std::nullopt;
+  if (together.energy < levels[louder].energy / kCancelledOut) return louder;
   if (other > kDeadAverage || other - live > kDeadBelowOther) return std::nullopt;
   return louder;
 }
@@ -75,6 +77,10 @@ static ChannelActivity listenTo(MediaFile& media,
       for (int i = 0; i < frame->nb_samples; ++i) level.add(toSample16(samples[i * step]));
       activity.levels[size_t(channel)].add(level);
     }
+    if (channels != 2 || activity.levels.size() != 2) return;
+    const auto *left = planes[0], *right = isPlanar ? planes[1] : planes[0] + 1;
+    for (int i = 0, step = isPlanar ? 1 : 2; i < frame->nb_samples; ++i)
+      activity.together.add((toSample16(left[i * step]) + toSample16(right[i * step])) / 2);
   };
   const auto fromReal = [](auto value) { return std::abs(value) < kDamaged ? int(value * 32767) : 0; };
   bool hasMore = true;

@@ -35,9 +35,11 @@ struct ChannelActivity {
 
   uint64_t frames = 0;
   std::vector<ChannelLevel> levels;
+  ChannelLevel together;  ///< of a stereo file's channels as one
 
   /// A stereo file has a dead channel when one side is silent but for a trace of noise and the other is not:
-  /// a single microphone recorded on a stereo track.
+  /// a single microphone recorded on a stereo track. One whose sides are opposite, and cancel each other out
+  /// where they sound as one, has it, too: each side is one wire of the same microphone.
   Layout layout() const;
   /// The channel that carries the sound when the other one is dead.
   std::optional<uint32_t> liveChannel() const;

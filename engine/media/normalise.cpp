@@ -45,6 +45,9 @@ struct Stretch {
   int64_t to = kEndless;
 };
 
+/// Of each channel, and of both together.
+using Levels = std::array<ChannelLevel, kWorkingChannels + 1>;
+
 /// The file being written, filled from several threads.
 class WorkingFile {
  public:
@@ -64,12 +67,14 @@ class WorkingFile {
     end_ = std::max(end_, firstFrame + int64_t(frames));
   }
 
-  void add(const std::array<ChannelLevel, kWorkingChannels>& levels) {
+  void add(const Levels& levels) {
     std::lock_guard lock(mutex_);
     for (size_t i = 0; i < levels.size(); ++i) levels_[i].add(levels[i]);
   }
 
-  ChannelActivity activity() const { return {uint64_t(end_), {levels_.begin(), levels_.end()}}; }
+  ChannelActivity activity() const {
+    return {uint64_t(end_), {levels_.begin(), levels_.end() - 1}, levels_.back()};
+  }
   uint64_t frames() const { return uint64_t(end_); }
 
  private:
@@ -79,7 +84,7 @@ class WorkingFile {
   std::atomic<uint64_t> written_ = 0;
   std::mutex mutex_;
   int64_t end_ = 0;
-  std::array<ChannelLevel, kWorkingChannels> levels_;
+  Levels levels_;
 };
 
 /// Decodes one stretch and writes it at its place.
@@ -202,6 +207,7 @@ class StretchWriter {
     for (size_t i = 0; i < frames; ++i) {
       levels_[0].add(samples[2 * i] >> 16);
       levels_[1].add(samples[2 * i + 1] >> 16);
+      levels_[2].add(((samples[2 * i] >> 16) + (samples[2 * i + 1] >> 16)) / 2);
     }
     used_ += frames;
   }
@@ -228,7 +234,7 @@ class StretchWriter {
       std::make_unique_for_overwrite<uint8_t[]>(kBufferFrames * kWorkingFrameBytes + 1);
   size_t used_ = 0;
   int64_t usedFrom_ = 0;
-  std::array<ChannelLevel, kWorkingChannels> levels_;
+  Levels levels_;
 };
 
 /// Worker threads that take stretches from a short queue. The first failure ends them all.
@@ -360,7 +366,7 @@ void writeAtOnce(MediaFile& media, WorkingFile& target, const Job& job) {
   writer.finish();
 }
 
-/// Copies the live channel over the dead one.
+/// Copies the live channel over the other one.
 void copyChannel(File& file, uint64_t frames, uint32_t live, const Job& job) {
   constexpr uint64_t kFrames = 1 << 18;
   std::vector<uint8_t> bytes(kFrames * kWorkingFrameBytes);

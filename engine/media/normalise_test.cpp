@@ -122,16 +122,19 @@ TEST_F(Normalise, WhatIsCodedBeginsInTimeAlsoWhereItsFileDoesntSayHowLateItIs) {
   }
 }
 
-TEST_F(Normalise, MonoAndASingleLiveChannelSoundOnBothSidesAtTheirLevel) {
+TEST_F(Normalise, WhatIsOneVoiceSoundsAlikeOnBothSidesAtItsLevel) {
   const std::string tone = "-f lavfi -i \"aevalsrc=0.5*sin(2*PI*440*t)";
   ffmpeg(tone + ":s=48000:d=2\"", file("mono.wav"));
   ffmpeg(tone + "|0.0002*random(0):s=48000:d=2\"", file("left.wav"));
+  ffmpeg(tone + "|-0.45*sin(2*PI*440*t):s=48000:d=2\"", file("opposite.wav"));
   ffmpeg("-f lavfi -i \"aevalsrc=0|0|0.5*sin(2*PI*440*t)|0|0|0:c=5.1:s=48000:d=2\"", file("centre.wav"));
-  for (const auto& [name, peak] : {std::pair("mono.wav", -6.0), {"left.wav", -6.0}, {"centre.wav", -9.0}}) {
+  for (const auto& [name, peak] :
+       {std::pair("mono.wav", -6.0), {"left.wav", -6.0}, {"opposite.wav", -6.0}, {"centre.wav", -9.0}}) {
     normalised(file(name), 2);
     Job job;
     const ChannelActivity activity = measureChannels(file("out.wav"), job);
     EXPECT_EQ(activity.levels[0], activity.levels[1]) << name;
+    EXPECT_EQ(activity.levels[0], activity.together) << name;
     EXPECT_NEAR(activity.peakDecibels(0), peak, 0.1) << name;
     EXPECT_EQ(activity.layout(), ChannelActivity::Layout::AllActive) << name;
   }
