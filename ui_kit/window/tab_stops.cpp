@@ -25,8 +25,7 @@ bool isWhole(const QQuickItem* stop) {
 
 /// What can't be used, and what other keys lead to.
 bool isPassed(const QQuickItem* item) {
-  return !item->isVisible() || !item->isEnabled() || qobject_cast<const FocusKeeper*>(item) ||
-         item->property("isPassedByTab").toBool();
+  return !item->isVisible() || !item->isEnabled() || item->property("isPassedByTab").toBool();
 }
 
 void collect(QQuickItem* item, QList<QQuickItem*>& stops) {
@@ -75,6 +74,25 @@ bool TabStops::useTab(const QQuickItem& view, const QKeyEvent& event) {
   const bool back = event.key() == Qt::Key_Backtab || event.modifiers() & Qt::ShiftModifier;
   const qsizetype next = back ? (at > 0 ? at : stops.size()) - 1 : (at + 1) % stops.size();
   giveFocus(stops[next], back ? Qt::BacktabFocusReason : Qt::TabFocusReason);
+  return true;
+}
+
+void TabRound::itemChange(ItemChange change, const ItemChangeData& value) {
+  if (change == ItemSceneChange)
+    keys_ = value.window
+                ? WindowServices::of(value.window).keys->addEarly([this](const QKeyEvent& key, bool) {
+                    return hasActiveFocus() && useKey(key);
+                  })
+                : nullptr;
+  QQuickItem::itemChange(change, value);
+}
+
+bool TabRound::useKey(const QKeyEvent& key) {
+  auto* button = qobject_cast<PressArea*>(window()->activeFocusItem());
+  const bool isClick =
+      isKey(key, Qt::Key_Space, {}) || isKey(key, Qt::Key_Return, {}) || isKey(key, Qt::Key_Enter, {});
+  if (!button || !isClick) return TabStops::useTab(*this, key);
+  if (key.type() == QEvent::KeyPress && !key.isAutoRepeat()) button->click();
   return true;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include <QPointer>
 #include <QQuickItem>
 
@@ -19,6 +21,23 @@ void giveFocus(QQuickItem* stop, Qt::FocusReason reason);
 bool useTab(const QQuickItem& view, const QKeyEvent& event);
 
 }  // namespace TabStops
+
+/// Keeps Tab in what has the focus together. There Enter and Space are for the button that has it.
+class TabRound : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+
+ public:
+  TabRound() { setFlag(ItemIsFocusScope); }
+
+ protected:
+  void itemChange(ItemChange change, const ItemChangeData& value) override;
+
+ private:
+  bool useKey(const QKeyEvent& key);
+
+  KeyRouter::Registration keys_;
+};
 
 /// Tab on the pages of a window. Escape leads back to where one came from, and so does a click on something
 /// else: the next key is none for a button that was left.

@@ -24,10 +24,6 @@ FieldScope {
             input.selectAll();
     }
 
-    // Another text, or a drag elsewhere, takes the keys for itself.
-    onActiveFocusChanged: if (!root.activeFocus && (!root.focus || Window.active))
-        root.correction.cancel()
-
     // A click doesn't: who corrects a word may listen to it meanwhile.
     FocusKeeper {
         parent: root.Window.contentItem
@@ -74,6 +70,7 @@ FieldScope {
         anchors.fill: parent
         anchors.leftMargin: 4
         focus: true
+        activeFocusOnTab: true
         horizontalAlignment: TextInput.AlignLeft  // In each script.
         verticalAlignment: TextInput.AlignVCenter
         font.family: TextStyles.transcriptM.font.family

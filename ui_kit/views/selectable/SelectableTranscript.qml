@@ -53,29 +53,31 @@ TranscriptSurface {
         target: root.menus
     }
     Lazy {
-        id: field
-
-        x: root.fieldPlace.x
-        y: Math.round(root.fieldPlace.y + (root.fieldPlace.height - height) / 2)
-        active: root.correction.open
-
-        CorrectionField {
-            correction: root.correction
-            textScale: root.textScale
-            onWidthChanged: root.fieldWidth = width
-            Component.onCompleted: root.fieldWidth = width
-        }
-    }
-    Lazy {
-        readonly property real above: root.fieldPlace.y - height - 8
-
         z: 2
-        x: Math.max(8, Math.min(root.width - width - 8, root.fieldPlace.x + (root.fieldPlace.width - width) / 2))
-        y: above >= 8 ? above : root.fieldPlace.y + root.fieldPlace.height + 8
+        width: root.width
+        height: root.height
         active: root.correction.open
 
-        CorrectionToolbar {
-            correction: root.correction
+        TabRound {
+            // Another text, or a drag elsewhere, takes the keys for itself.
+            onActiveFocusChanged: if (!activeFocus && (!focus || Window.active))
+                root.correction.cancel()
+
+            CorrectionField {
+                x: root.fieldPlace.x
+                y: Math.round(root.fieldPlace.y + (root.fieldPlace.height - height) / 2)
+                correction: root.correction
+                textScale: root.textScale
+                onWidthChanged: root.fieldWidth = width
+                Component.onCompleted: root.fieldWidth = width
+            }
+            CorrectionToolbar {
+                readonly property real above: root.fieldPlace.y - height - 8
+
+                x: Math.max(8, Math.min(root.width - width - 8, root.fieldPlace.x + (root.fieldPlace.width - width) / 2))
+                y: above >= 8 ? above : root.fieldPlace.y + root.fieldPlace.height + 8
+                correction: root.correction
+            }
         }
     }
     // It lets presses through to the words below it.

@@ -1647,6 +1647,34 @@ TEST_F(HandOnTheText, ACorrectionKeepsTheKeysWhileOneListens) {
   EXPECT_TRUE(view->waitFor([&] { return !surface().correction()->isOpen(); }));
 }
 
+TEST_F(HandOnTheText, TabLeadsFromACorrectionToItsButtonsAndBack) {
+  open();
+  show("ann: one two three");
+  const auto begin = [&] {
+    view->doubleClick(at(1));
+    view->type("tree");
+    EXPECT_TRUE(view->waitFor([&] { return view->find("correctionInput"); }));
+  };
+  const auto goTo = [&](const char* stop, Qt::KeyboardModifiers back = {}) {
+    for (int i = 0; i < 6 && !view->item(stop)->hasActiveFocus(); i++) view->key(Qt::Key_Tab, back);
+    EXPECT_TRUE(view->item(stop)->hasActiveFocus()) << stop;
+  };
+  begin();
+  goTo("regenerateAudio");
+  view->key(Qt::Key_Space);
+  goTo("correctionInput");
+  view->type("s");
+  goTo("submitCorrection", shift);
+  view->key(Qt::Key_Return);
+  EXPECT_EQ(edits(), QStringList("replaceAtIndices 1-1 trees true"));
+
+  show("ann: one two three");
+  begin();
+  goTo("submitAll");
+  view->key(Qt::Key_Escape);
+  EXPECT_TRUE(view->waitFor([&] { return !surface().correction()->isOpen() && surface().hasActiveFocus(); }));
+}
+
 TEST_F(HandOnTheText, WhatOneTypesStaysWhenItsWordIsEditedMeanwhile) {
   open();
   const struct {

@@ -43,6 +43,7 @@ bool KeyCommands::run(EditorCommand command) {
     case EditorCommand::ClearSelection:
       surface_.hand().cancel();
       surface_.openEdit()->close();
+      if (hasActiveCorrection()) return surface_.correction()->cancel(), true;
       return clearSelection(), true;
     case EditorCommand::PreviousWord:
       return handleMoveCaret(-1);
