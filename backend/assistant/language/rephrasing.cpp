@@ -224,25 +224,14 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
   if (recording.last.hasChanged && request.contains(tooMuch)) add({.request = QStringLiteral("a bit less")});
   if (const auto back = kept2.match(request); recording.last.hasChanged && back.hasMatch())
     add({.request = QStringLiteral("bring back the ") + back.captured(5)});
-  // "They haven't paid, so cut the ad", "Cut the ad, they haven't paid"
+  // "They haven't paid, so cut the ad"
   static const QRegularExpression
       reasoned = unquoted(
           QStringLiteral("^[^.?!]+?,? so,? (?:please |just )?((?:can|could|would|will) you .+|.+)$")),
-      explained = unquoted(QStringLiteral(
-          "^((?:[^,.;?!]|[\"“][^\"”]*[\"”])+)[,.;] "
-          "(?:because|as|since|i|i['’]\\w+|we|we['’]\\w+|he|he['’]s|she|she['’]s|they|"
-          "they['’]\\w+|it|it['’]s|that['’]s|people|nobody|everybody|my|our) (?!mean\\b|said\\b)[^?]*$")),
       other(QStringLiteral("\\b(it|them|him|her|that|this|there|these|those)\\b"),
-            QRegularExpression::CaseInsensitiveOption),
-      turned(
-          QStringLiteral("\\b(no|not|but|only|except|wait|mind|leave|keep|stay|later|tomorrow|first|if|when|"
-                         "instead|else|yet|though|\\w+n['’]t)\\b"),
-          QRegularExpression::CaseInsensitiveOption);
+            QRegularExpression::CaseInsensitiveOption);
   if (const auto reason = reasoned.match(request); reason.hasMatch() && !reason.captured(1).contains(other))
     add({.request = reason.captured(1)});
-  if (const auto order = explained.match(request); order.hasMatch() && !order.captured(1).contains(other) &&
-                                                   !request.sliced(order.capturedEnd(1)).contains(turned))
-    add({.request = order.captured(1)});
   add(withSpeaker(request, recording));
   return all;
 }
