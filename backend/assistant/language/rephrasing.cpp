@@ -22,6 +22,11 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         {R"(\b(?:delete|remove|cut|drop|lose) (?:all|everything) (?:but|except) (?=the\b))", "keep only "},
         {R"(\b(?:nothing but|keep (?:all|everything|everybody|everyone) (?:but|except)|(?:all|everything|everybody|everyone) (?:but|except)(?= [^,.;]+ (?:stays?|should stay|can stay)\b))(?: for)? ([^,.;]+?)(?: (?:stays?|(?:can|should|must|may) (?:stay|go|be cut|be deleted)))?(?=[.!]*$))",
          R"(delete \1)"},
+        // "Also the ums", "Um and uh too"
+        {R"(^(?:(?:and|also|plus) )+(?:the )?((?:ums?|uhs?|you knows?|fillers?)(?: and (?:the )?(?:ums?|uhs?))?)(?: too| as well)?[.!]*$)",
+         R"(remove the \1)"},
+        {R"(^(?:the )?((?:ums?|uhs?|you knows?|fillers?)(?: and (?:the )?(?:ums?|uhs?))?) (?:too|as well|also)[.!]*$)",
+         R"(remove the \1)"},
         // "The first minute drags, shorten the pauses there"
         {R"(^(the (?:first|last) (?:[\w.]+ ){0,2}(?:seconds?|minutes?))\b[^,.;]*[,.;] (.+?) there\b)",
          R"(\2 in \1)"},

@@ -152,23 +152,7 @@ class Request {
     const Read whole = wanted(part);
     if (whole && (isDone(*whole) || !whole->steps.isEmpty() || !whole->refusal.isEmpty())) return whole;
     if (const Read reading = readAmidTalk(); reading || whole) return reading ? reading : whole;
-    if (const Read reading = part.reading ? std::nullopt : wanted(readParts())) return reading;
-    return part.reading ? std::nullopt : readAlsoRemoved();
-  }
-
-  /// "Also the ums", "and the address, too": behind a cut they go as well, and hesitations always do.
-  Read readAlsoRemoved() const {
-    if (!recording_.last.hasChanged || likely_[wish::Also] < kSure || hasOrder(words_)) return std::nullopt;
-    Words order = words_;
-    order.removeIf([](const Word& word) { return isAny(word, "also and too as well same for"); });
-    order.prepend({.text = "remove", .key = "remove"});
-    const Read reading = Request(whole_.with(order), recording_).read();
-    const Step first = reading ? reading->steps.value(0) : Step();
-    const Step last = context_.last.steps.value(0);
-    const bool isMeant =  // "And Ann" behind a sentence isn't all that she says.
-        first.is("delete_fillers") ||
-        (first.deletes() && last.deletes() && (!first.is("delete_speaker") || last.is(first.tool)));
-    return isMeant ? reading : std::nullopt;
+    return part.reading ? std::nullopt : wanted(readParts());
   }
 
   /// "Remove the ums, the ums in the ad are fine": those stay.
