@@ -8,6 +8,7 @@
 #include "backend/speaking/speech_service.h"
 #include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
+#include "backend/speech/pronunciation.h"
 #include "backend/testing/any_user.h"
 #include "backend/testing/real_speech.h"
 #include "backend/voices/known_voices.h"
@@ -81,6 +82,24 @@ TEST(AnalysedSpeech, WhatHissesHasNoPitch) {
     }
   }
   EXPECT_LT(high, 0.03 * voiced);
+}
+
+TEST(SpokenSounds, CapitalsAreSaidByTheirLettersUnlessTheyAreAWord) {
+  const auto soundsIn = [](const char* text) {
+    std::vector<int> sounds;
+    for (const SpokenSound& sound : soundsOf(piecesOf(text))) sounds.push_back(sound.name / 2);
+    return sounds;
+  };
+  for (const auto& [written, said] : {std::pair("our CEO", "our C E O"),
+                                      {"in the US,", "in the U S"},
+                                      {"more AI", "more A I"},
+                                      {"their IPO", "their I P O"},
+                                      {"do NOT", "do not"},
+                                      {"ask JOE", "ask Joe"},
+                                      {"A plan", "a plan"},
+                                      {"it was. A plan", "it was. a plan"}})
+    EXPECT_EQ(soundsIn(written), soundsIn(said)) << written;
+  EXPECT_NE(soundsIn("plan A is"), soundsIn("plan a is"));
 }
 
 TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {

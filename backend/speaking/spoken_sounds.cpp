@@ -59,10 +59,8 @@ void place(std::span<SpokenSound> sounds, std::span<const SoundFits> fits, float
 }  // namespace
 
 std::vector<SpokenSound> soundsOf(const QStringList& words) {
-  QByteArray text;
-  for (const QString& word : words) text += readable(word) + ' ';
   std::vector<SpokenSound> sounds;
-  readEnglish(text, true, [&](cst_utterance* read) {
+  readEnglish(readable(words), true, [&](cst_utterance* read) {
     const cst_item* token = relation_head(utt_relation(read, "Token"));
     for (int i = 0; i < words.size() && token; i++, token = item_next(token))
       for (const cst_item* word = item_daughter(token); word; word = item_next(word))

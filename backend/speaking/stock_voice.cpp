@@ -133,14 +133,12 @@ struct Reading {
 
 /// Reads the pieces as one sentence. A piece that has no sound gets a word of no length.
 Reading read(const QStringList& pieces, cst_voice* voice, double pitch, double melody, double pace) {
-  QByteArray text;
-  for (const QString& piece : pieces) text += readable(piece) + ' ';
   flite_feat_set_float(voice->features, "int_f0_target_mean", float(pitch));
   flite_feat_set_float(voice->features, "int_f0_target_stddev", float(pitch * melody));
   flite_feat_set_float(voice->features, "duration_stretch", float(pace));
   srand(1);  // The voices' noise comes from rand().
   const std::unique_ptr<cst_utterance, decltype(&delete_utterance)> utterance(
-      flite_synth_text(text.constData(), voice), delete_utterance);
+      flite_synth_text(readable(pieces).constData(), voice), delete_utterance);
   const cst_wave* wave = utt_wave(utterance.get());
   Reading reading{{wave->samples, wave->samples + wave->num_samples}, {}};
   const cst_item* token = relation_head(utt_relation(utterance.get(), "Token"));
