@@ -7,6 +7,13 @@
 
 namespace engine::listening {
 
+namespace {
+
+/// Short enough for the moments in which a mouth is closed.
+constexpr Spectrogram::Shape kBrief = {1024, 256};
+
+}  // namespace
+
 Samples steadyNoise(const Sound& sound, Range range, const Sound* found) {
   constexpr int64_t kSpacing = kWindow / 8;
   constexpr float kCaution = 2, kMemory = 0.88f, kDeepest = -35;
@@ -43,25 +50,26 @@ Samples steadyNoise(const Sound& sound, Range range, const Sound* found) {
   return spectrogram.render(shares, range);
 }
 
-Samples missingNoise(const Sound& sound, const Sound& other, int64_t place) {
-  // Short enough for the moments in which a mouth is closed.
-  constexpr Spectrogram::Shape kShape = {1024, 256};
+std::vector<float> backgroundAt(const Sound& sound, int64_t place) {
+  const Range around = Range{place, place}.widened(kWindow / 8);
+  return steadyPower(Spectrogram(sound, around, kBrief), around);
+}
+
+Samples missingNoise(const Sound& sound, const std::vector<float>& background) {
   constexpr int kNear = 2;  // bins
-  const Range around = Range{place, place}.widened(kWindow / 8), all = {0, sound.frames()},
-              spoken = all.widened(kShape.size);
-  const std::vector<float> steady = steadyPower(Spectrogram(other, around, kShape), around);
-  const Range wide = spoken.widened(kShape.size);
+  const Range all = {0, sound.frames()}, spoken = all.widened(kBrief.size);
+  const Range wide = spoken.widened(kBrief.size);
   Samples hiss(size_t(wide.frames()) * 2);
   std::minstd_rand random;
   for (size_t i = 0; i < hiss.size(); i += 2)
     hiss[i] = hiss[i + 1] = std::uniform_real_distribution<float>(-1, 1)(random);
-  const Spectrogram present(sound, spoken, kShape), white(PartOfSound(wide, hiss), spoken, kShape);
+  const Spectrogram present(sound, spoken, kBrief), white(PartOfSound(wide, hiss), spoken, kBrief);
   const float everywhere = 1.0f / 3 / float(white.bins());  // The power of the hiss in a bin.
   Grid shares(white.steps(), white.bins());
   for (int step = 0; step < shares.steps(); ++step)
     for (int bin = 0; bin < shares.bins(); ++bin) {
       const float there = mean(part(present.power()[step], bin - kNear, bin + kNear + 1));
-      shares[step][bin] = std::sqrt(std::max(steady[bin] - there, 0.0f) / everywhere);
+      shares[step][bin] = std::sqrt(std::max(background[bin] - there, 0.0f) / everywhere);
     }
   return white.render(shares, all);
 }

@@ -9,8 +9,10 @@ namespace engine::listening {
 /// may be left.
 Samples steadyNoise(const Sound& sound, Range range, const Sound* found = nullptr);
 
-/// What a sound lacks of the steady background around a place of another one, to be laid in there.
-Samples missingNoise(const Sound& sound, const Sound& other, int64_t place);
+/// The power of the steady background around a place, from the lowest pitch to the highest.
+std::vector<float> backgroundAt(const Sound& sound, int64_t place);
+/// What a sound lacks of such a background, to be laid in there.
+Samples missingNoise(const Sound& sound, const std::vector<float>& background);
 
 /// In decibels of full scale.
 struct NoiseLevels {

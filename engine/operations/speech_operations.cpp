@@ -17,8 +17,17 @@ namespace {
 constexpr double kAroundTake = 0.5 * kWorkingRate;  ///< frames that are heard on both sides of a take
 const QList<int> kFirstTakes = {0, 1, 2};
 
+/// The steady noise of a place for new words.
+std::vector<float> backgroundOf(const SpeechPlan& plan, const Material& material) {
+  if (plan.around.empty()) return {};
+  const Unit& beside = plan.around[std::min(plan.wordsBefore, plan.around.size() - 1)];
+  const auto& sound = material.source(beside.source).sound;
+  if (!sound) return {};
+  return listening::backgroundAt(listening::RecordedSound(sound), beside.soundStart());
+}
+
 /// With the noise of its place. Its sound has no file in the project until it is saved.
-NewTake newTake(int number, const SpokenTake& take, const SpeechPlan& plan, const Material& material) {
+NewTake newTake(int number, const SpokenTake& take, const std::vector<float>& background) {
   const auto file = std::filesystem::temp_directory_path() / (newId() + ".wav").toStdString();
   const auto temporary = qScopeGuard([&] {
     std::error_code ignored;
@@ -30,12 +39,10 @@ NewTake newTake(int number, const SpokenTake& take, const SpeechPlan& plan, cons
     return openSound(file);
   };
   auto spoken = written({uint32_t(take.samplesPerMs) * 1000, 1, 16}, take.sound.toStdString());
-  const Unit beside =
-      plan.around.empty() ? Unit() : plan.around[std::min(plan.wordsBefore, plan.around.size() - 1)];
-  if (const auto& recorded = material.source(beside.source).sound) {
-    const listening::RecordedSound alone(spoken), recording(recorded);
+  if (!background.empty()) {
+    const listening::RecordedSound alone(spoken);
     listening::Samples samples = alone.read({0, alone.frames()});
-    const listening::Samples noise = listening::missingNoise(alone, recording, beside.soundStart());
+    const listening::Samples noise = listening::missingNoise(alone, background);
     std::ranges::transform(samples, noise, samples.begin(), std::plus());
     constexpr uint32_t kBytes = WavFormat().bitsPerSample / 8;
     std::string packed(samples.size() * kBytes + 2, 0);
@@ -87,9 +94,10 @@ void speakBeside(const std::shared_ptr<Project>& project, const Reply<Result>& r
     MarkedStretches beside;
     for (const Unit& word : plan.around) beside.set(recorded(soundOf(word)), {});
     const auto besideDb = loudnessOf(beside, *material);
+    const std::vector<float> background = backgroundOf(plan, *material);
     NewTakes takes;
     for (qsizetype i = 0; i < numbers.size(); ++i) {
-      takes.push_back(newTake(numbers[i], answer.takes[i], plan, *material));
+      takes.push_back(newTake(numbers[i], answer.takes[i], background));
       if (!besideDb) continue;
       takes.back().sound.beside = beside;
       takes.back().sound.besideDb = *besideDb;
