@@ -1,5 +1,5 @@
 // Words that somebody never said, spoken anew in their voice. SPEECH names a folder of recordings with one
-// speaker each. The voice learns from the first three quarters of each, five minutes at most. The rest tells
+// speaker each. The voice learns from the first three quarters of each, fifteen minutes at most. The rest tells
 // how the replaced words were really said, and by what the speaker is known.
 //
 // Recognisers that had no part in choosing the takes tell whether a word is understood in its sentence: of
@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr qint64 kMostLearnt = 5 * 60'000, kMuchSpeech = 2 * 60'000;  // ms
+constexpr qint64 kMostLearnt = 15 * 60'000, kMuchSpeech = 2 * 60'000;  // ms
 constexpr qsizetype kAround = 4;  // Words on either side that are heard, too.
 constexpr size_t kPlaces = 8, kPlacesOfMuch = 120;
 constexpr int kAtOnce = 3;
