@@ -71,9 +71,10 @@ bool isWrittenAsTitle(const QString& text) {
 }
 
 bool beginsAsRequest(const QString& text) {
-  return isAny(wordsOf(text).value(0),
-               "add change copy cut delete drop find get keep lose make move mute open play put remove "
-               "rename replace shorten swap take trim turn");
+  return isAny(
+      wordsOf(text).value(0),
+      "add bring change chop clean copy cut delete ditch drop erase find get keep lose make move mute "
+      "open play put remove rename replace scrap shorten snip swap take tidy trim turn");
 }
 
 bool isTalk(const QString& text) {

@@ -25,7 +25,9 @@ std::optional<Target> partAtHand(const Context& context) {
 /// “Sourdough” are words, "the part about sourdough" is more.
 Target partWith(const QString& text, const Said& said) {
   const Target about = partAbout(text, said);
-  const bool isPart = said.has("sentence sentences question answer line lines part bit story section");
+  const bool isPart = said.has(
+      "sentence sentences question answer line lines part bit story section remark comment joke "
+      "anecdote thing stuff business passage");
   Target part = isPart || about.count == 0 ? about : wordsThat(text);
   part.speaker = said.owner();
   return part;

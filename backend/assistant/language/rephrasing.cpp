@@ -78,6 +78,7 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
          R"(\2 the \3 about "\1")"},
         {R"(\bplay (?:it |this |me )?(?:again )?from the (?=(?:first|second|third|last|next|question|answer)\b))",
          "play the "},
+        {R"(\b(turn) (?:my|the computer['’]?s?) speakers? )", R"(\1 the player volume )"},
         // What shall not stay
         {R"(\b(?:i|we) (?:don['’]?t want|would rather not have|['’]?d rather not have|can['’]?t have) ((?:the|that|this|his|her|my|our) [^,.;]+?) in (?:there|it|here)\b)",
          R"(remove \1)"},
@@ -199,7 +200,8 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
           "(cut|remov|delet|tak|los|drop)\\w* (it|them|him|her|that|those|any of (it|them)|anything)"
           "( (out|away|off|completely|entirely|altogether))*\\b")),
       others = unquoted(QStringLiteral(
-          "[,.;]?\\s*\\b(and|but|just|,) (leave|keep) (ours|mine|theirs|the others?['’]?s?|the rest|"
+          "[,.;]?\\s*\\b(and|but|just|,) (leave|keep) (ours|mine|theirs|the others?['’]?s?|the rest(?: of "
+          "(?:it|them|the sentence|the text))?|"
           "(everybody|everyone) else['’]?s?|all the others)\\b( in| alone| be| there| as (it|they) "
           "(is|are))*")),
       rest = unquoted(QStringLiteral(
