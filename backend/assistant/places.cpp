@@ -436,6 +436,12 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
       found.isSure = about.isClear && target.isTopic && !(target.isNamed && use.harm == Use::Harm::Full);
       found.isNamed = about.isNamed || use.harm != Use::Harm::Full;
     }
+    if (target.isPassage && !use.isWhole && use.role == Use::Role::Itself && use.argument.isEmpty() &&
+        meant.size() == 1)  // "The last sentence of the story about ..."
+      if (const QList<Place> wider = aroundOf(all, meant[0]); !wider.isEmpty()) {
+        found.places = {wider[0]};
+        co_return found;
+      }
     if (use.isWhole && use.harm == Use::Harm::Full) {
       found.isSure &= !target.isPassage;
       if (meant.size() == 1) found.wider = aroundOf(all, meant[0]);

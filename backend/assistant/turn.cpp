@@ -396,6 +396,14 @@ Task<Json> Turn::asItFits(Json arguments) {
   const bool isName = std::ranges::any_of(places, [&](const Place& place) {  // "Norway" is, "norway" or not.
     return isWrittenSo(wanted)(place) && !place.sentence.startsWith(place.text);
   });
+  const auto isCode = std::ranges::count_if(places, isWrittenSo(wanted)) == 1 && wanted.size() > 1 &&
+                      wanted == wanted.toUpper();
+  if (isCode && places.size() > 1 &&
+      !arguments.contains("occurrence")) {  // The code "GEAR", and not "Gear Shift"
+    const auto one = std::ranges::find_if(places, isWrittenSo(wanted)) - places.begin();
+    arguments.update({{"occurrence", one + 1}, {"replace_all", false}});
+    co_return arguments;
+  }
   if (wanted != wanted.toLower() && !isName) areAll(isWrittenSo(wanted));  // "Years", and not "ten years"
   // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
   for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {

@@ -5,6 +5,7 @@
 #include "backend/assistant/answers.h"
 #include "backend/assistant/language/learned.h"
 #include "backend/assistant/language/said.h"
+#include "backend/assistant/language/wishes.h"
 #include "backend/assistant/sentence_search.h"
 
 namespace {
@@ -79,6 +80,8 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         {R"(\bplay (?:it |this |me )?(?:again )?from the (?=(?:first|second|third|last|next|question|answer)\b))",
          "play the "},
         {R"(\b(turn) (?:my|the computer['’]?s?) speakers? )", R"(\1 the player volume )"},
+        {R"(^(?:please )?(?:don['’]?t|do not) (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)",
+         R"(\1 \2)"},
         // What shall not stay
         {R"(\b(?:i|we) (?:don['’]?t want|would rather not have|['’]?d rather not have|can['’]?t have) ((?:the|that|this|his|her|my|our) [^,.;]+?) in (?:there|it|here)\b)",
          R"(remove \1)"},
@@ -229,8 +232,18 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
       kept2(QStringLiteral("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$"),
             QRegularExpression::CaseInsensitiveOption);
   if (recording.last.hasChanged && request.contains(tooMuch)) add({.request = QStringLiteral("a bit less")});
-  if (const auto back = kept2.match(request); recording.last.hasChanged && back.hasMatch())
-    add({.request = QStringLiteral("bring back the ") + back.captured(5)});
+  if (const auto back = kept2.match(request); recording.last.hasChanged && back.hasMatch()) {
+    const auto& asked = recording.last.plan.asked;
+    const bool isIt = asked && asked->said->request().contains(back.captured(5), Qt::CaseInsensitive);
+    add({.request =
+             isIt ? QStringLiteral("undo that") : QStringLiteral("bring back the ") + back.captured(5)});
+  }
+  static const QRegularExpression instead(
+      QStringLiteral("^(no[, ]+)?(make|change) (that|it) (to |into )?([\"“][^\"”]+[\"”])[.!]*$"),
+      QRegularExpression::CaseInsensitiveOption);
+  if (const auto other = instead.match(request);
+      other.hasMatch() && recording.last.plan.steps.value(0).tool.starts_with("replace_"))
+    add({.request = QStringLiteral("no, ") + other.captured(5)});
   // "They haven't paid, so cut the ad"
   static const QRegularExpression
       reasoned = unquoted(

@@ -688,7 +688,11 @@ std::optional<std::pair<double, double>> Said::range() const {
     const Amount &from = amounts_[i - 1], &to = amounts_[i];
     const bool isOneUnit = from.is(Unit::None) || from.isMoment == to.isMoment;
     const double start = from.number * (from.is(Unit::None) ? 1000 : 1);
-    if (!to.is(Unit::Milliseconds) || !isOneUnit || start >= to.number) continue;
+    const bool areJoined = std::any_of(words_.begin() + from.end,
+                                       words_.begin() + std::max(from.end, to.begin), [](const Word& word) {
+                                         return isAny(word, "to and till until through thru");
+                                       });  // Not "3 seconds off the first minute"
+    if (!to.is(Unit::Milliseconds) || !isOneUnit || start >= to.number || !areJoined) continue;
     use(from.begin, from.end);
     use(to.begin, to.end);
     return std::pair(start, to.number);

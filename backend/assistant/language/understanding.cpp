@@ -951,7 +951,8 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   if (isUnderstood(first)) return first;
   for (const Rephrased& one : otherwise(text, recording))
     if (const Understanding other = understand(one.request, recording); isUnderstood(other))
-      if (const Plan& plan = std::get<Plan>(other); !plan.steps.isEmpty() && one.isKeptBy(plan)) {
+      if (const Plan& plan = std::get<Plan>(other);
+          (!plan.steps.isEmpty() || plan.takenBack > 0) && one.isKeptBy(plan)) {
         if (one.name.isEmpty()) return other;
         return Question{.prompt = QStringLiteral("Who is “%1”?").arg(one.name),
                         .options = {{one.speaker, one.request}, {QStringLiteral("Somebody else"), {}}}};

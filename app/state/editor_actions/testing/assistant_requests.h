@@ -1043,7 +1043,7 @@ Ann is too loud, and cut this	selection	set_speaker_gain+delete_between	gone=sor
 delete it	after=turn Bob up by 2 dB	ask	
 Ann is too loud and Bob is too quiet		set_speaker_gain+set_speaker_gain	gain_db=-3; gain_db=1
 turn Bob up by 2 dB. Ann is too loud		set_speaker_gain+set_speaker_gain	gain_db=0; gain_db=-3
-no, keep the part about the scale	after=delete the part about the scale	reject_pending	
+no, keep the part about the scale	after=delete the part about the scale	undo|reject_pending	
 back to normal speed	after=make the last sentence 10% faster	undo	
 after "winter" leave two seconds of silence		resize_pause	
 no wait	after=delete the last sentence	undo	
@@ -1410,6 +1410,17 @@ Change Bob's name to Robert everywhere.		rename_speaker	new_speaker=Robert
 normalise to -3 dB		set_master_gain	says=the highest peak
 Change Bob's name to Robert in the whole transcript, please.		rename_speaker	new_speaker=Robert
 replace "Lisbon" with "Porto"	after=replace "winter" with "lisbon"	ask|replace_text	replacement_text=Porto
+# What is only said to be safe, or why, changes nothing.
+make the breaths softer, but don't cut them		set_breath_reduction	
+take out Bob's uhs but leave the others', otherwise it sounds too slick		delete_phrases	gone=uh
+They never paid us, so the ad has to go		delete_sentences	gone=before we go on...crumb at checkout
+Don't remove the ad, only the sentence about the microphone		delete_sentences	gone=sorry the microphone slipped
+Bob's too quiet		set_speaker_gain	gain_db=>-2
+It's spelled Lisbom, with an m		replace_text	replacement_text=Lisbom
+Make a version without the ad and call it For Parents		duplicate_composition+delete_sentences	name=For Parents
+actually, leave the ums in	after=remove the ums	undo	
+no, make that "stone"	after=replace "brick" with "rock"	undo+replace_text	replacement_text=stone
+take 3 seconds off the first minute		ask|decline	
 # It says why.
 replace "pan" with "pot"	after=replace "scale" with "pan"	replace_text	says=already staged
 )";
