@@ -942,15 +942,13 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
              : offered;
 }
 
-}  // namespace
-
-Understanding understand(const QString& asked, const KnownRecording& recording) {
-  if (asked.size() > kLongestRequest) return tooLong();
+/// As it stands, or in other words; `others`: so many times they are put into others again
+Understanding understoodIn(const QString& asked, const KnownRecording& recording, int others) {
   const QString text = plainly(withQuotes(asked, recording.said), recording.said);
   const Understanding first = understoodAs(text, recording);
-  if (isUnderstood(first)) return first;
+  if (isUnderstood(first) || others == 0) return first;
   for (const Rephrased& one : otherwise(text, recording))
-    if (const Understanding other = understand(one.request, recording); isUnderstood(other))
+    if (const Understanding other = understoodIn(one.request, recording, others - 1); isUnderstood(other))
       if (const Plan& plan = std::get<Plan>(other);
           (!plan.steps.isEmpty() || plan.takenBack > 0) && one.isKeptBy(plan)) {
         if (one.name.isEmpty()) return other;
@@ -969,6 +967,13 @@ Understanding understand(const QString& asked, const KnownRecording& recording) 
   }
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
+}
+
+}  // namespace
+
+Understanding understand(const QString& asked, const KnownRecording& recording) {
+  constexpr int kOthers = 2;  // "Lose her ums, but leave ours"
+  return asked.size() > kLongestRequest ? tooLong() : understoodIn(asked, recording, kOthers);
 }
 
 Understanding understandAs(const Question::Option& option, const KnownRecording& recording) {
