@@ -93,9 +93,14 @@ void EditorViewArea::enterWindow(QQuickWindow* window) {
   presses_ = connect(WindowServices::of(window).presses, &PressMonitor::pressed, this, [this] {
     if (viewer_) viewer_->keys().endTyping();
   });
-  const auto use = [this](const QKeyEvent& key, bool typing) {
+  // Where it has nothing to take back it is the full screen's: there it leads out.
+  const auto isWindows = [=, this](const QKeyEvent& key) {
+    return isKey(key, Qt::Key_Escape, Qt::NoModifier) && window->visibility() == QWindow::FullScreen &&
+           !commands_->isEnabled(EditorCommand::DeleteSelection);
+  };
+  const auto use = [=, this](const QKeyEvent& key, bool typing) {
     return !typing && isVisible() && region_ && region_->hasActiveFocus() && !focusedControl() &&
-           (start_->keep(key) || commands_->useKey(key));
+           !isWindows(key) && (start_->keep(key) || commands_->useKey(key));
   };
   // A menu that closes with the key's press leaves its release to whoever has the focus then.
   const auto isEscape = [](const QKeyEvent& key) {

@@ -42,6 +42,24 @@ TEST_F(Editor, KeysWorkOnTheTextUnlessOneTypes) {
   EXPECT_TRUE(document.log.calls.contains("undo"));
 }
 
+TEST_F(Editor, InTheFullScreenItLeavesEscapeToTheWindowOnceNothingIsSelected) {
+  open();
+  int left = 0;
+  const auto windowsOwn = WindowServices::of(&view->window()).keys->addLate([&](const QKeyEvent& key, bool) {
+    left += key.type() == QEvent::KeyPress && key.key() == Qt::Key_Escape;
+    return true;
+  });
+  const auto escape = [&] { view->key(Qt::Key_Escape); };
+  escape();
+  EXPECT_EQ(left, 0);
+  view->window().showFullScreen();
+  view->key(Qt::Key_A, Qt::ControlModifier);
+  escape();
+  EXPECT_EQ(left, 0) << "it ends the selection";
+  escape();
+  EXPECT_EQ(left, 1);
+}
+
 TEST_F(Editor, AControlThatHasTheFocusTakesItsOwnKeysAndNoneOfTheText) {
   open();
   document.undoable = true;
