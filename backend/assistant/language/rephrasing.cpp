@@ -19,18 +19,6 @@ QRegularExpression unquoted(const QString& pattern) {
 const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
   static const std::vector<std::pair<QRegularExpression, QString>> phrases = [] {
     const char* const all[][2] = {
-        // "Remove all but the first um", "Nothing but the ad should be cut", "Keep everything but the ad"
-        {R"(\b(?:delete|remove|cut|drop|lose) (?:all|everything) (?:but|except) (?=the\b))", "keep only "},
-        {R"(\b(?:nothing but|keep (?:all|everything|everybody|everyone) (?:but|except)|(?:all|everything|everybody|everyone) (?:but|except)(?= [^,.;]+ (?:stays?|should stay|can stay)\b))(?: for)? ([^,.;]+?)(?: (?:stays?|(?:can|should|must|may) (?:stay|go|be cut|be deleted)))?(?=[.!]*$))",
-         R"(delete \1)"},
-        // "Also the ums", "Um and uh too"
-        {R"(^(?:(?:and|also|plus) )+(?:the )?((?:ums?|uhs?|you knows?|fillers?)(?: and (?:the )?(?:ums?|uhs?))?)(?: too| as well)?[.!]*$)",
-         R"(remove the \1)"},
-        {R"(^(?:the )?((?:ums?|uhs?|you knows?|fillers?)(?: and (?:the )?(?:ums?|uhs?))?) (?:too|as well|also)[.!]*$)",
-         R"(remove the \1)"},
-        // "The first minute drags, shorten the pauses there"
-        {R"(^(the (?:first|last) (?:[\w.]+ ){0,2}(?:seconds?|minutes?))\b[^,.;]*[,.;] (.+?) there\b)",
-         R"(\2 in \1)"},
         // "The ad's last sentence"
         {R"(\bthe (\w+)['’]s ((first|second|third|last|final) (\w+ )?(sentence|line|word)s?)\b)",
          R"(the \2 of the \1)"},

@@ -79,6 +79,43 @@ bool isShareOfThings(const Words& words, int at) {
   return at > next && thing.endsWith(u's') && !thing.endsWith(u"ss") && !isSmall(words[at]);
 }
 
+/// "Everything but the ad can go" as "keep only the ad", "keep all but the ad" as "delete the ad"
+Words withoutExcept(const Words& words) {
+  static constexpr std::string_view
+      kKept = "keep keeps stay stays leave remain remains retain preserve",
+      kGone = "delete remove cut drop lose go goes out away erase kill gone rid trash chuck kick throw scrap";
+  int all = 0, but = 0;
+  for (; but < words.size() &&
+         (all == 0 || !isAny(words[but], "but except excluding besides apart other isn't"));
+       ++but)
+    if (isAny(words[but], kAll) || isAny(words[but], "nothing nobody"))
+      all = but + 1;
+    else if (!isAny(words[but], "of it this in that who else"))
+      all = 0;
+  int begin = but + 1;
+  while (isAny(words.value(begin), "for from than")) ++begin;
+  int end = begin;
+  while (end < words.size() && words[end].kind != Word::Kind::Break && !isAny(words[end], kKept) &&
+         !isAny(words[end], kGone) && !isAny(words[end], "can should must may has could as at"))
+    ++end;
+  if (end == begin || begin > words.size()) return words;
+  bool isKept = false, isGone = false;
+  for (int at = 0; at < words.size(); ++at) {
+    if (at == all - 1) at = end;  // What stands around it
+    const Word word = words.value(at);
+    isKept |= isAny(word, kKept);
+    isGone |= isAny(word, kGone);
+    const bool isOther = word.kind == Word::Kind::Quoted || isAny(word, "as alone up down at not");
+    if (isOther || (!word.key.isEmpty() && !isSmall(word) && !isAny(word, kKept) && !isAny(word, kGone)))
+      return words;
+  }
+  if (!isKept && !isGone) return words;
+  const bool isNone = isAny(words[all - 1], "nothing nobody"), isOnlyLeft = isGone != isNone;
+  Words plain = {{.text = isOnlyLeft ? "keep" : "delete", .key = isOnlyLeft ? "keep" : "delete"}};
+  if (isOnlyLeft) plain << Word{.text = "only", .key = "only"};
+  return plain + words.sliced(begin, end - begin);
+}
+
 /// "The phone number" as one word that does what "the ad" does: each passage that is called by what it is
 Words withPassages(Words words) {
   Words all;
@@ -122,7 +159,7 @@ Words withPassages(Words words) {
 }  // namespace
 
 Said::Said(const QString& request, const KnownRecording& recording)
-    : Said(request, withPassages(wordsOf(request)), {recording.speakers, isCommon},
+    : Said(request, withoutExcept(withPassages(wordsOf(request))), {recording.speakers, isCommon},
            {recording.compositions, isCommon}) {}
 
 Said::Said(const QString& request, const Words& words, const Names& speakers, const Names& versions)

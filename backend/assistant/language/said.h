@@ -47,6 +47,12 @@ class Said {
   Said withDescription() const;
   /// Where that ends which tells of a part: "the bit where Nora's phone rings". `at`: nothing does
   int descriptionEnd(int at) const;
+  /// Which part is named before some word
+  Words partNamed(int end) const {
+    for (int at = 0; at < end; ++at)
+      if (const int next = partEnd(at, 0); next > at && next <= end) return words_.sliced(at, next - at);
+    return {};
+  }
   /// "The goodbye": what is only named
   QString object() const;
   /// "And", "then", a comma: a part may end there.

@@ -151,8 +151,25 @@ class Request {
     const Part part = partOf(whole_, sure_, context_);
     const Read whole = wanted(part);
     if (whole && (isDone(*whole) || !whole->steps.isEmpty() || !whole->refusal.isEmpty())) return whole;
+    if (const Read reading = readThere()) return reading;
     if (const Read reading = readAmidTalk(); reading || whole) return reading ? reading : whole;
-    return part.reading ? std::nullopt : wanted(readParts());
+    if (const Read reading = part.reading ? std::nullopt : wanted(readParts())) return reading;
+    return part.reading ? std::nullopt : readAlsoRemoved();
+  }
+
+  /// "Also the ums", "and the address, too": behind a cut they go as well, and hesitations always do.
+  Read readAlsoRemoved() const {
+    if (!recording_.last.hasChanged || likely_[wish::Also] < kSure || hasOrder(words_)) return std::nullopt;
+    Words order = words_;
+    order.removeIf([](const Word& word) { return isAny(word, "also and too as well same for"); });
+    order.prepend({.text = "remove", .key = "remove"});
+    const Read reading = Request(whole_.with(order), recording_).read();
+    const Step first = reading ? reading->steps.value(0) : Step();
+    const Step last = context_.last.steps.value(0);
+    const bool isMeant =  // "And Ann" behind a sentence isn't all that she says.
+        first.is("delete_fillers") ||
+        (first.deletes() && last.deletes() && (!first.is("delete_speaker") || last.is(first.tool)));
+    return isMeant ? reading : std::nullopt;
   }
 
   /// "Remove the ums, the ums in the ad are fine": those stay.
@@ -171,6 +188,19 @@ class Request {
              return !isSmall(word) && !beginsAsRequest(word.text) &&
                     std::ranges::count(words_, word.text, &Word::text) > 1;
            });
+  }
+
+  /// "The first minute drags, shorten the pauses there"
+  Read readThere() const {
+    const auto there = std::ranges::find_if(words_, [](const Word& word) { return word.is("there"); });
+    const auto end =
+        std::find_if(words_.begin(), there, [](const Word& word) { return word.kind == Word::Kind::Break; });
+    const Words part =
+        end == there || there == words_.end() ? Words() : whole_.partNamed(int(end - words_.begin()));
+    if (part.isEmpty()) return std::nullopt;
+    Words order(end + 1, there);
+    order << Word{.text = "in", .key = "in"};
+    return Request(whole_.with(order + part + Words(there + 1, words_.end())), recording_).read();
   }
 
   /// "He always says “honey”, and my aunt listens to that, so cut it, please."
