@@ -19,9 +19,9 @@ std::vector<float> levelsOf(const std::vector<float>& power) {
 
 /// How far the sound stands above the steady background, in decibels: the mean over narrow bands, so that a
 /// faint breath with two or three resonances counts, whatever the colour of the noise.
-std::vector<float> riseOf(const Spectrogram& spectrogram, Range around) {
-  const std::vector<float> steady = steadyPower(spectrogram, around);
-  const int low = spectrogram.binOf(500), high = spectrogram.binOf(5000);
+std::vector<float> riseOf(const Spectrogram& spectrogram, const std::vector<float>& steady, float lowHertz,
+                          float highHertz) {
+  const int low = spectrogram.binOf(lowHertz), high = spectrogram.binOf(highHertz);
   std::vector<float> rise(spectrogram.steps());
   for (int step = 0; step < spectrogram.steps(); ++step)
     for (int bin = low; bin < high; ++bin)
@@ -32,7 +32,9 @@ std::vector<float> riseOf(const Spectrogram& spectrogram, Range around) {
 void addCandidates(const Sound& sound, Range gap, std::vector<BreathCandidate>& candidates) {
   const Range around = gap.widened(kNearWord);
   const Spectrogram spectrogram(sound, around, {1024, 480, 8000});
-  const std::vector<float> rise = riseOf(spectrogram, around);
+  const std::vector<float> steady = steadyPower(spectrogram, around);
+  const auto rise = riseOf(spectrogram, steady, 500, 5000), lowRise = riseOf(spectrogram, steady, 100, 500),
+             middleRise = riseOf(spectrogram, steady, 900, 3500);
   const auto low = levelsOf(spectrogram.band(80, 500)), middle = levelsOf(spectrogram.band(900, 3500)),
              high = levelsOf(spectrogram.band(4500, 8000)), all = levelsOf(spectrogram.band(80, 8000));
   const float speech = quantileOfCopy(all, 0.9f);
@@ -80,7 +82,9 @@ void addCandidates(const Sound& sound, Range gap, std::vector<BreathCandidate>& 
         std::clamp(level(middle) - level(low), -20.0f, 5.0f) / 10,  // a murmur or a bump is low
         std::max(level(high) - level(middle), 0.0f) / 10,           // an "s" is high
         std::max(level(all) - speech + 18, 0.0f) / 10,              // a missed word is loud
-        std::max(speech - level(middle) - 42, 0.0f) / 10}});        // too faint to matter
+        std::max(speech - level(middle) - 42, 0.0f) / 10},          // too faint to matter
+       4.4f + std::clamp(level(lowRise), 0.0f, 5.0f) -
+           0.84f * std::clamp(level(middleRise) - level(lowRise), 0.0f, 12.0f)});
 }
 
 }  // namespace
@@ -104,11 +108,24 @@ std::vector<BreathCandidate> breathCandidates(const Sound& sound, Range gap) {
   return candidates;
 }
 
-std::vector<Finding> findBreaths(const Sound& sound, Range gap, const BreathModel& model) {
+std::vector<Finding> findBreaths(std::span<const BreathCandidate> candidates, const BreathModel& model) {
+  constexpr int64_t kAround = framesOf(30);
+  std::vector<Finding> likely;
+  std::vector<float> murmurs;
+  for (const BreathCandidate& candidate : candidates) {
+    const float odds = model.weights.apply(candidate.features)[0];
+    if (chanceOf(odds) < model.least) continue;
+    likely.push_back({candidate.range, odds});
+    murmurs.push_back(candidate.murmur);
+  }
   std::vector<Finding> breaths;
-  for (const BreathCandidate& candidate : breathCandidates(sound, gap)) {
-    const float confidence = chanceOf(model.weights.apply(candidate.features)[0]);
-    if (confidence >= model.least) breaths.push_back({candidate.range, confidence});
+  for (size_t i = 0, first = 0, last = 0; i < likely.size(); ++i) {
+    const Range around = likely[i].range.widened(kAround);
+    while (likely[first].range.end < around.start) ++first;
+    while (last < likely.size() && likely[last].range.start < around.end) ++last;
+    const float murmur = mean(part(murmurs, int(first), int(last)));
+    const float confidence = chanceOf(likely[i].confidence - std::max(murmur, 0.0f));
+    if (confidence >= model.least) breaths.push_back({likely[i].range, confidence});
   }
   return breaths;
 }

@@ -17,10 +17,14 @@ struct BreathModel {
 struct BreathCandidate {
   Range range;
   std::vector<float> features;
+  /// The logarithm of the odds that the background murmurs there: people who talk elsewhere, or wind. Those
+  /// are low, too, where a breath isn't. One pause hardly tells that, several do.
+  float murmur = 0;
 };
+/// Those of one gap, inside it, in order. Keep detected music out of the gap: it sounds like a breath.
 std::vector<BreathCandidate> breathCandidates(const Sound& sound, Range gap);
 
-/// The breaths of one gap, inside it, in order. Keep detected music out of the gap: it sounds like a breath.
-std::vector<Finding> findBreaths(const Sound& sound, Range gap, const BreathModel& model);
+/// The breaths among the candidates of a sound, in order.
+std::vector<Finding> findBreaths(std::span<const BreathCandidate> candidates, const BreathModel& model);
 
 }  // namespace engine::listening

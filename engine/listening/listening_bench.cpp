@@ -69,7 +69,7 @@ void breaths(benchmark::State& state) {
   const BreathModel numbers(model("models/breath/orvo-breath-detect.onnx"));
   listen(state, [&] {
     for (int64_t at = framesOf(5); at < kHour; at += framesOf(5.5))
-      benchmark::DoNotOptimize(findBreaths(speech(), {at, at + framesOf(0.5)}, numbers));
+      benchmark::DoNotOptimize(findBreaths(breathCandidates(speech(), {at, at + framesOf(0.5)}), numbers));
   });
 }
 void background(benchmark::State& state) {

@@ -346,7 +346,8 @@ TEST(Listening, FindsBreathsInTheGapsOfSpeech) {
   const BreathModel model(kBreathModel);
   const auto gaps = pauses();
   ASSERT_GE(gaps.size(), 5u);
-  for (const Range gap : gaps) EXPECT_TRUE(findBreaths(HeldSound(speech()), gap, model).empty());
+  for (const Range gap : gaps)
+    EXPECT_TRUE(findBreaths(breathCandidates(HeldSound(speech()), gap), model).empty());
 
   // Noise between 1 and 3.5 kHz, made of many tones.
   Samples breath(size_t(framesOf(0.3)) * 2);
@@ -364,11 +365,25 @@ TEST(Listening, FindsBreathsInTheGapsOfSpeech) {
     Samples breathing = speech();
     breathing.insert(breathing.begin() + start * 2, breath.size(), 0);
     add(breathing, breath, db, secondsOf(uint64_t(start)));
-    const auto found = findBreaths(HeldSound(breathing), gap, model);
+    const auto found = findBreaths(breathCandidates(HeldSound(breathing), gap), model);
     ASSERT_EQ(found.size(), 1u);
     EXPECT_GE(found[0].confidence, 0.5f);
     EXPECT_NEAR(double(found[0].range.start), double(start), framesOf(0.05));
     EXPECT_NEAR(double(found[0].range.end), double(start) + framesOf(0.3), framesOf(0.05));
+  }
+}
+
+TEST(Listening, WhatMurmursInEveryPauseIsNoBreath) {
+  const BreathModel model(kBreathModel);
+  for (const auto& [what, db, behind] : {std::tuple{"people", -12, engine::listening::cafe({speech()}, 0)},
+                                         {"wind", -10, rumble(40, 150, 3)}}) {
+    SCOPED_TRACE(what);
+    Samples mixed = speech();
+    add(mixed, behind, db);
+    std::vector<BreathCandidate> candidates;
+    for (const Range gap : pauses())
+      std::ranges::copy(breathCandidates(HeldSound(mixed), gap), back_inserter(candidates));
+    for (const Finding& breath : findBreaths(candidates, model)) EXPECT_LT(breath.confidence, 0.5f);
   }
 }
 
@@ -421,7 +436,7 @@ TEST(Listening, SilenceAndScrapsGiveNoFindings) {
                                  Samples(size_t(framesOf(3)) * 2), Samples(size_t(framesOf(1)) * 2, 1.0f)}) {
     const HeldSound sound(samples);
     EXPECT_TRUE(musicIn(samples).empty());
-    EXPECT_TRUE(findBreaths(sound, {0, sound.frames()}, BreathModel(kBreathModel)).empty());
+    EXPECT_TRUE(findBreaths(breathCandidates(sound, {0, sound.frames()}), BreathModel(kBreathModel)).empty());
     for (const float sample : layerOf(samples, plosiveLayer)) ASSERT_TRUE(std::isfinite(sample));
     for (const float sample : backgroundOf(samples)) ASSERT_TRUE(std::isfinite(sample));
   }

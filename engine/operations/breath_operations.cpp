@@ -66,6 +66,7 @@ FoundBreaths findBreaths(const Scan& scan, const listening::BreathModel& model, 
   FoundBreaths found;
   for (const auto& [source, gaps] : scan.gaps) {
     std::vector<Breath>& breaths = found[source];
+    std::vector<listening::BreathCandidate> candidates;
     const auto& sound = scan.material->source(source).sound;
     if (!sound) continue;
     const listening::RecordedSound recorded(sound);
@@ -73,13 +74,15 @@ FoundBreaths findBreaths(const Scan& scan, const listening::BreathModel& model, 
       job.throwIfCancelled(kBreathScanCancelled);
       const auto start = int64_t(gap.start - placeIn(source, 0));
       const listening::Range range = {start, start + int64_t(gap.frames())};
-      for (const listening::Finding& breath : listening::findBreaths(recorded, range, model)) {
-        const int64_t from = std::max(breath.range.start, range.start + kMargin);
-        const int64_t to = std::min(breath.range.end, range.end - kMargin);
-        if (from < to) breaths.push_back({uint32_t(from), uint32_t(to), breath.confidence});
+      for (listening::BreathCandidate& candidate : listening::breathCandidates(recorded, range)) {
+        candidate.range = {std::max(candidate.range.start, range.start + kMargin),
+                           std::min(candidate.range.end, range.end - kMargin)};
+        if (candidate.range.frames() > 0) candidates.push_back(std::move(candidate));
       }
       job.advance(1);
     }
+    for (const auto& [range, confidence] : listening::findBreaths(candidates, model))
+      breaths.push_back({uint32_t(range.start), uint32_t(range.end), confidence});
   }
   return found;
 }
