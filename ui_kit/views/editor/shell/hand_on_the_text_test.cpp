@@ -231,6 +231,17 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          for (const Qt::Key key : {Qt::Key_Delete, Qt::Key_Backspace}) view->key(key);
        },
        {}},
+      {"a waiting edit, a search, and Ctrl+V",
+       "ann: one -two-7 +tree+7 three four",
+       [&] {
+         transcript.selectGroup(GroupId{7});
+         QGuiApplication::clipboard()->setText("said elsewhere");
+         view->key(Qt::Key_F, control);
+         view->type("four");
+         view->key(Qt::Key_Escape);
+         view->key(Qt::Key_V, control);
+       },
+       {"pasteInpaintAfter none said elsewhere"}},
       {"a selection, a seek to what is out of sight, and Delete",
        "ann: one two " + QStringLiteral("| more ").repeated(200),
        [&] {

@@ -348,6 +348,7 @@ void EditorTranscriptViewerArea::search(const QString& query, int activeMatch) {
 void EditorTranscriptViewerArea::leavePlace() {
   surface_->correction()->interrupt();
   surface_->selection().endCaret();
+  delegate_->selectGroup(std::nullopt);  // What is pasted next is meant for the new place.
 }
 
 void EditorTranscriptViewerArea::showSearch(bool scrolls) {
