@@ -22,66 +22,34 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         // "The ad's last sentence"
         {R"(\bthe (\w+)['’]s ((first|second|third|last|final) (\w+ )?(sentence|line|word)s?)\b)",
          R"(the \2 of the \1)"},
-        // "Ok, so next thing, could you ..."
-        {R"(^((ok|okay|so|right|well|um|uh|now|next( thing)?|alright|all right|hi|hey|hello|jorvie)\b[\s,.!]*)+(?=(can|could|would|will) you\b))",
-         ""},
-        {R"(^(please )?(just|simply) (?=(cut|lose|remove|delete|drop|take|get rid|turn|make)\b))", ""},
-        {R"(\bwould you mind (\w+?)ing\b)", R"(please \1)"},
-        {R"(\bwhatever (comes|follows|is) (after|before|behind)\b)", R"(everything \2)"},
         // Whatever is cut can be looked at before.
-        {R"(\b(suggest|propose) (me )?(some |a few |the )?(cuts|edits) (for|of) )", "cut "},
-        {R"(\b(suggest|propose) (me )?(some |a few )?shorter )", "shorten the "},
-        {R"(\bshow me (which|what) (.+?) you(['’]d| would) (take out|cut|remove|delete)\b)",
-         R"(remove the \2)"},
-        {R"(,? i (want|would like|['’]?d like) to (see|look at|check) (them|it|that) first)", ""},
+        {R"(\b(?:suggest|propose) (?:me )?(?:some |a few |the )?(?:cuts|edits) (?:for|of) |\bshow me which (?=[^,.;]+ you['’]d (?:take out|cut)))",
+         "cut "},
+        {R"(\b(?:suggest|propose) (?:me )?(?:some |a few )?)", ""},
         // "A version without the ad. Call it Short"
-        {R"(\b(make|create|need|want|give me|do) (me |us )?(?:a|an|another) (?:(?:new|second|separate) )?(?:version|copy)(?: of (?:this|it))? (without|with (?:only|just)) ([^,.;]+?)(?: in it)?(?:,? and|[,.;]) (?:call|name) it (.+)$)",
-         R"(\1 a copy of this version called "\5" \3 \4)"},
-        {R"(\b(make|create|need|want|give me|do) (?:me |us )?(?:a|an|another) (?:(?:new|second|separate) )?(?:version|copy)(?: of (?:this|it))? (without|with (?:only|just)) )",
-         R"(\1 a copy of this version \2 )"},
-        {R"((a copy of this version(?: called "[^"]*")?) without )", R"(\1 and remove )"},
-        {R"((a copy of this version(?: called "[^"]*")?) with (?:only|just) )", R"(\1 and keep only )"},
-        {R"(( and keep only [^,.;]+?) in it\b)", R"(\1)"},
+        {R"(\b(a|an|another) (?:(?:new|second|separate) )?(?:version|copy)(?: of (?:this|it))? (without|with (?:only|just)) ([^,.;]+?)(?: in it)?(?:,? and|[,.;]) (?:call|name) it (.+)$)",
+         R"(a copy of this version called "\4" \2 \3)"},
+        {R"(\b(make|create|need|want|give me) (?:an?|another) (?:(?:new|second|separate) )?(?:version|copy) without )",
+         R"(\1 a copy of this version and remove )"},
+        {R"(\b(make|create|need|want|give me) (?:an?|another) (?:(?:new|second|separate) )?(?:version|copy) with (?:only|just) ([^,.;?]+?)(?: in it)?(?=[,.;?]|$))",
+         R"(\1 a copy of this version and keep only \2)"},
+        {R"((called "[^"]*") without )", R"(\1 and remove )"},
+        {R"((called "[^"]*") with (?:only|just) )", R"(\1 and keep only )"},
         // What it is for, and what is only polite
-        {R"(,? so (that )?(i|we|you|he|she|they|it|people|nobody|everybody|everyone) (can|could|don['’]?t|doesn['’]?t|won['’]?t|can['’]?t|will|would)\b(?! (cut|remove|delete|drop|lose|take|go))[^,.;]*)",
+        {R"(,? (?:so (?:that )?(?:i|we|you|he|she|they|it|people|nobody) (?:can|could|don['’]?t|doesn['’]?t|won['’]?t) (?!cut|remove|delete|drop|lose|take|go)[^,.;]*|by the way|btw|if you can|if possible)(?=[.!?]*$))",
          ""},
+        // "Keep a copy before I ruin it"
         {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask|start (?:to|talk|speak))[^,.;]*$)",
          R"(\1)"},
-        {R"(,? (by the way|btw|if you can|if possible|would you|will you|could you|can you)[\s.!?]*$)", ""},
-        {R"(^(oh,? )?(hang on|hold on|oh no|oops|whoops),? (?=\w))", ""},
-        {R"(\b(mute|silence) (.+?) for (now|a moment|a bit|the time being|the moment)\b)", R"(\1 \2)"},
-        {R"(\b(make|do|create|save|keep) (me )?a back ?-?up( copy)?( first| of (this|it))*\b)",
-         "copy this version"},
-        // "Start with the cello question, skip the hellos"
-        {R"(\b(?:start|begin) (?:(?:the )?(?:show|episode|podcast|it|everything) )?(?:with|at|from) (.+?),? (?:and )?(?:skip|drop|cut|lose|nobody needs|we don['’]?t need|forget) (?:what['’]?s before|everything before(?: that| it)?|the (?:hellos?|intro|greetings?|rest))\b)",
-         R"(delete everything before \1)"},
-        {R"(\b(?:skip|drop|cut|lose|forget) the (?:hellos?|intro|greetings?),? (?:and )?(?:start|begin) (?:with|at|from) )",
-         "delete everything before "},
-        {R"(\byou(?:['’]ve)? (?:left|forgot|missed) (.+?)(?: in(?: there)?)?, (?:that|it|this) (?:has to|should|must|can) go(?: too| as well)?\b)",
-         R"(cut the sentence with \1)"},
-        {R"(\bthe (?:whole|entire) (?=(?:first|last|ad|intro|outro|question|answer|sentence)\b))", "the "},
-        {R"(\b(his|her|my|our|the|their) ((?:home |email |mail |web )?address|phone number|price|email) and ((?:email |mail |web )?address|phone number|price|email)\b)",
-         R"(\1 \2 and \1 \3)"},
-        // "He asked me not to mention his wife. Could you cut that sentence?"
-        {R"(^([^.?!"“]+)[.,;!] (?:so |and |could you |can you |please |would you )*(remove|delete|cut|take out|drop|lose) that (sentence|bit|part|line|story)\b(?: out)?)",
-         R"(\2 the \3 about "\1")"},
-        {R"(\bplay (?:it |this |me )?(?:again )?from the (?=(?:first|second|third|last|next|question|answer)\b))",
-         "play the "},
-        {R"(\b(turn) (?:my|the computer['’]?s?) speakers? )", R"(\1 the player volume )"},
+        // "Don't cut the ad, only the joke"
         {R"(^(?:please )?(?:don['’]?t|do not) (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)",
          R"(\1 \2)"},
         // What shall not stay
-        {R"(\b(?:i|we) (?:don['’]?t want|would rather not have|['’]?d rather not have|can['’]?t have) ((?:the|that|this|his|her|my|our) [^,.;]+?) in (?:there|it|here)\b)",
-         R"(remove \1)"},
-        {R"(\b((?:the|that|this|his|her|my|our) [\w ]{2,30}?) should(?:n['’]?t| not) be in (?:there|it|here)\b(?:,? (?:so )?(?:please )?(?:take it out|cut it|remove it|delete it))?)",
-         R"(remove \1)"},
-        {R"(\b((?:the|that|this|his|her|my|our) [\w ]{2,30}?) (?:has|have|needs|need) to (?:go|disappear|come out)\b(?! to| at| in| before| after| first| last))",
-         R"(remove \1)"},
+        {R"(\b(?:i|we) (?:don['’]?t want|['’]?d rather not have|can['’]?t have) ((?:the|that|this|his|her|my|our) [^,.;]+?) in (?:there|it|here)\b|\b((?:the|that|this|his|her|my|our) [\w ]{2,30}?) (?:(?:has|have|needs|need) to (?:go|disappear|come out)\b(?! to| at| in| before| after| first| last)|should(?:n['’]?t| not) be in (?:there|it|here)\b(?:,? (?:so )?(?:please )?(?:take|cut|remove|delete) it(?: out)?)?))",
+         R"(remove \1\2)"},
         // There it is twice.
-        {R"(\b(at|to) the (very )?end( instead)?,? (right )?after (the|our|my) (goodbye|farewell|outro|end)\b)",
-         "to the end"},
-        {R"(\b(at|to) the (very )?(start|beginning),? (right )?before (the|our|my) (hello|intro|greeting|welcome|start)\b)",
-         "to the start"},
+        {R"(\b(?:at|to) the (?:very )?(?:(end)(?: instead)?,? (?:right )?after (?:the|our|my) (?:goodbye|farewell|outro)|(start|beginning),? (?:right )?before (?:the|our|my) (?:hello|intro|greeting|welcome))\b)",
+         R"(to the \1\2)"},
     };
     std::vector<std::pair<QRegularExpression, QString>> phrases;
     for (const auto& [said, meant] : all)
@@ -190,14 +158,11 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
           "[,.;]?\\s*\\b((and|but|just|please) )*(don['’]?t|do not|never|without) "
           "(cut|remov|delet|tak|los|drop)\\w* (it|them|him|her|that|those|any of (it|them)|anything)"
           "( (out|away|off|completely|entirely|altogether))*\\b")),
-      others = unquoted(QStringLiteral(
-          "[,.;]?\\s*\\b(and|but|just|,) (leave|keep) (ours|mine|theirs|the others?['’]?s?|the rest(?: of "
-          "(?:it|them|the sentence|the text))?|"
-          "(everybody|everyone) else['’]?s?|all the others)\\b( in| alone| be| there| as (it|they) "
-          "(is|are))*")),
-      rest = unquoted(QStringLiteral(
-          "[,.;]?\\s*\\b(?:(?:and|but) (?:leave|keep) (?:the )?(?<one>[\\w.]+(?: [\\w.]+){0,2}) (?:in|alone)|"
-          "(?:but )?the (?<other>\\w+(?: \\w+)?) (?:can|may|should) stay)\\b(?: in\\b)?")),
+      rest = unquoted(
+          QStringLiteral("[,.;]?\\s*\\b(?:(?:and|but) (?:leave|keep) (?:(?:the )?(?<one>[\\w.]+(?: "
+                         "[\\w.]+){0,2}) (?:in|alone)|"
+                         "ours|mine|theirs|the others?['’]?s?|every(?:body|one) else['’]?s?(?: alone)?)|"
+                         "(?:but )?the (?<other>\\w+(?: \\w+)?) (?:can|may|should) stay)\\b(?: in\\b)?")),
       edge(QStringLiteral("^[\\s,.;]+"));
   QList<Rephrased> all;
   const auto add = [&](Rephrased one) {
@@ -206,20 +171,14 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
   };
   add({.request = asReplacement(request, recording.said)});
   add({.request = QString(request).remove(forbidden), .mayDelete = false});
-  add({.request = QString(request).remove(others), .mayBeAll = false});
   const auto kept = rest.match(request);
   if (kept.hasMatch() && !isKindOfPassage(kept.captured(u"other")))  // They may stand in one sentence.
     add({.request = QString(request).remove(kept.capturedStart(), kept.capturedLength()),
          .mayBeAll = false,
          .spared = kept.captured(u"one") + kept.captured(u"other")});
-  static const QRegularExpression tooMuch(
-      QStringLiteral(
-          "^(no|ok|okay|oh|hm)?[,. ]*((that|now it|now he|now she|it|he|she)['’]?s )?(a bit |way |much )?too "
-          "(quiet|loud|soft|much|little|fast|slow)( now)?\\b[,.!]*( half of that)?[.!]*$"),
-      QRegularExpression::CaseInsensitiveOption),
-      kept2(QStringLiteral("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$"),
-            QRegularExpression::CaseInsensitiveOption);
-  if (recording.last.hasChanged && request.contains(tooMuch)) add({.request = QStringLiteral("a bit less")});
+  static const QRegularExpression kept2(
+      QStringLiteral("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$"),
+      QRegularExpression::CaseInsensitiveOption);
   if (const auto back = kept2.match(request); recording.last.hasChanged && back.hasMatch()) {
     const auto& asked = recording.last.plan.asked;
     const bool isIt = asked && asked->said->request().contains(back.captured(5), Qt::CaseInsensitive);

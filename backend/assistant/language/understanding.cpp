@@ -277,7 +277,7 @@ class Request {
         amount && !amount->is(Amount::Unit::None) && !amount->isVague() && amount->number <= kLongest;
     float doubt = 0;
     for (const int wish : {wish::Unwanted, wish::Limited, wish::Instead, wish::Only, wish::Undo, wish::Redo,
-                           wish::Apply, wish::Discard, wish::BringBack})
+                           wish::Apply, wish::Discard, wish::BringBack, wish::Several})
       doubt += likely_[size_t(wish)];
     const bool isStatement =  // "The mic was off", and not "the barn story"
         isAny(words_[0], "the a an") && likely_[wish::Remark] > kMost &&
