@@ -28,6 +28,8 @@ constexpr float kFit = 1.2f;
 constexpr float kPitchOff = 0.08f;      // a semitone
 constexpr float kLevelOff = 0.05f;      // a decibel
 constexpr float kNoiseOff = 0.06f;      // a decibel
+constexpr float kSameNoise = 3;         // Decibels. What is louder than its place by more,
+constexpr float kTooNoisy = 0.3f;       // has this price for each.
 constexpr float kNotFinal = 0.5f;       // Where a sentence ends, or doesn't.
 constexpr float kBetweenSounds = 0.7f;  // A joint there rather than in the middle of one.
 constexpr float kSpectrumLeap = 1.2f;
@@ -267,8 +269,9 @@ OwnVoice::Candidates OwnVoice::candidates(const std::vector<SpokenSound>& all, s
                kLengthOff *
                    std::abs(piece.length - usual.length - manner.pace - (isFinal ? finalLength_ : 0)) +
                kLevelOff * std::abs(piece.level - usual.level) +
-               kNoiseOff * std::abs(piece.noise - manner.noise) + (piece.isFinal != isFinal ? kNotFinal : 0) +
-               kFit * std::min(-piece.fit, 5.f) +
+               kNoiseOff * std::abs(piece.noise - manner.noise) +
+               kTooNoisy * std::max(0.f, piece.noise - manner.noise - kSameNoise) +
+               (piece.isFinal != isFinal ? kNotFinal : 0) + kFit * std::min(-piece.fit, 5.f) +
                (piece.pitch > 0 && manner.pitch > 0 ? kPitchOff * std::abs(piece.pitch - manner.pitch) : 0)});
     }
     if (column.empty()) return {};
