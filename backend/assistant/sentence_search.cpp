@@ -111,7 +111,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   QHash<QString, QSet<qsizetype>> saying;  // the sentences that have a word
   for (const qsizetype place : among) {
     for (const QString& word : spokenWords(spoken[place])) saying[word] << place;
-    for (const char* const host : {"brought to you", "supported by", "short break"})
+    for (const char* const host : {"brought to you", "supported by", "short break", "percent off", "% off"})
       if (spoken[place].contains(QLatin1StringView(host))) saying[QStringLiteral("sponsored")] << place;
   }
   const auto placesOf = [&](const auto& isMeant) {

@@ -45,7 +45,7 @@ TEST(SentenceSearch, FindsWhatADescriptionTells) {
 TEST(SentenceSearch, TakesAnAdWhole) {
   const QStringList talk = {QStringLiteral("Hello."), QStringLiteral("This show is sponsored by Tidewater."),
                             QStringLiteral("They make varnish that lasts."),
-                            QStringLiteral("Use the code anchor."), QStringLiteral("Who wants tea?")};
+                            QStringLiteral("You get ten percent off."), QStringLiteral("Who wants tea?")};
   EXPECT_EQ(sentencesAbout(QStringLiteral("ad"), true, talk, {0, 1, 2, 3, 4}).places,
             (QList<qsizetype>{1, 2, 3}));
 }

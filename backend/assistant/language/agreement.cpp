@@ -51,7 +51,9 @@ Thing thingIn(const Said& said, bool isTakenBack) {
 
 bool isOtherWay(const Plan& plan, const Said& said) {
   const int way = said.way();
-  const bool isKept = said.names("keep") && !said.names("delete remove cut drop lose out");
+  // "Start it at “hello” and end it at “bye”"
+  const bool isBetween = said.names("start begin open") && said.names("end stop finish close"),
+             isKept = (isBetween || said.names("keep")) && !said.names("delete remove cut drop lose out");
   return std::ranges::any_of(plan.steps, [=](const Step& step) {
     return way * wayOf(step) < 0 || (isKept && (step.is("delete_between") || step.is("delete_sentences")));
   });

@@ -1363,6 +1363,8 @@ cut 5 seconds out of the first 30 seconds		ask|decline
 take 2 seconds out of the last 10		ask|decline	
 delete the first ten seconds of the last minute		delete_between	gone=my guest...started baking in
 cut the last 3 seconds of the first 10 seconds		ask|decline|delete_between	length=-3
+# What is kept is no cut.
+Start it at "My guest" and end it at "Weigh everything"		ask|decline|delete_between+delete_between	
 # What can't be heard
 There's a cough in the last five seconds, remove it.		ask|decline	
 someone sneezes between 0:10 and 0:12, cut the sneeze		ask|decline	
@@ -1409,6 +1411,7 @@ replace only the first "starter" with "levain"		replace_text	occurrence=1; repla
 Change Bob's name to Robert everywhere.		rename_speaker	new_speaker=Robert
 normalise to -3 dB		set_master_gain	says=the highest peak
 Change Bob's name to Robert in the whole transcript, please.		rename_speaker	new_speaker=Robert
+Put our names in please, I'm Ann Lee and he's Bob Dray		ask|decline|rename_speaker	new_speaker=Bob Dray
 replace "Lisbon" with "Porto"	after=replace "winter" with "lisbon"	ask|replace_text	replacement_text=Porto
 # What is only said to be safe, or why, changes nothing.
 make the breaths softer, but don't cut them		set_breath_reduction	
