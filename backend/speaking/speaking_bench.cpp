@@ -1,6 +1,6 @@
 // Words that somebody never said, spoken anew in their voice. SPEECH names a folder of recordings with one
-// speaker each. The voice learns from the first three quarters of each, fifteen minutes at most. The rest tells
-// how the replaced words were really said, and by what the speaker is known.
+// speaker each. The voice learns from the first three quarters of each, fifteen minutes at most. The rest
+// tells how the replaced words were really said, and by what the speaker is known.
 //
 // Recognisers that had no part in choosing the takes tell whether a word is understood in its sentence: of
 // those that they understand when it was really said. One is pocketsphinx, the other, if SMALL_MOONSHINE
