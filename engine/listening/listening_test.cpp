@@ -325,19 +325,23 @@ TEST(Listening, HearsAShortWordOverSoftMusic) {
 TEST(Listening, WordsThatTheTextLacksAreNoMusic) {
   const MusicModel model(kMusicModel);
   for (const char* piece : {"macroform-cold_day", "macroform-the_simplicity", "reno_project-system"}) {
-    SCOPED_TRACE(piece);
-    Samples episode = speech();
-    add(episode, recordedMusic(piece, 40), -10);
-    const auto phrase = [](size_t number) { return Range{pauses()[number - 1].end, pauses()[number].start}; };
-    for (size_t missed = 3; missed + 3 < pauses().size(); missed += 4) {
-      const Range said = phrase(missed);
-      const SpokenWords text[] = {{{phrase(1).start, pauses()[missed - 1].start}, 200},
-                                  {{pauses()[missed].end, framesOf(40)}, 200}};
-      Job job;
-      for (const Finding& alone : findMusic(HeldSound(episode), {0, framesOf(40)}, text, model, job).alone)
-        EXPECT_FALSE(alone.range.start < said.end - framesOf(0.1) &&
-                     alone.range.end > said.start + framesOf(0.1))
-            << secondsOf(uint64_t(said.start)) << " to " << secondsOf(uint64_t(said.end));
+    for (const double db : {-10, -5}) {
+      SCOPED_TRACE(piece + std::to_string(db));
+      Samples episode = speech();
+      add(episode, recordedMusic(piece, 40), db);
+      const auto phrase = [](size_t number) {
+        return Range{pauses()[number - 1].end, pauses()[number].start};
+      };
+      for (size_t missed = 3; missed + 3 < pauses().size(); missed += 4) {
+        const Range said = phrase(missed);
+        const SpokenWords text[] = {{{phrase(1).start, pauses()[missed - 1].start}, 200},
+                                    {{pauses()[missed].end, framesOf(40)}, 200}};
+        Job job;
+        for (const Finding& alone : findMusic(HeldSound(episode), {0, framesOf(40)}, text, model, job).alone)
+          EXPECT_FALSE(alone.range.start < said.end - framesOf(0.1) &&
+                       alone.range.end > said.start + framesOf(0.1))
+              << secondsOf(uint64_t(said.start)) << " to " << secondsOf(uint64_t(said.end));
+      }
     }
   }
 }

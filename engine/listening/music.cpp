@@ -191,12 +191,13 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
       kUnderVoice);
 }
 
-/// A word that the text lacks is heard all the same, and is about as loud as others.
+/// A word that the text lacks is heard all the same, and is about as loud as others. In the midst of a
+/// talk it must sound the less like a voice the more it stands out.
 void findMissedWords(std::vector<State>& path, const Evidence& evidence, const HeardPart& heard,
                      const MusicModel::Judgement& judgement) {
   constexpr int kNear = MusicStep::kTicks;        // There one hears the next word, too.
   constexpr int kBeside = 5 * MusicStep::kTicks;  // What two glides leave must be long enough to be a part.
-  constexpr float kSofter = 4;                    // decibels
+  constexpr float kSofter = 4, kFarthest = 12;    // decibels
   const std::vector<State> before = path;
   const int count = int(path.size());
   std::vector<float> spoken;
@@ -206,10 +207,16 @@ void findMissedWords(std::vector<State>& path, const Evidence& evidence, const H
   for (int first = 0, last = 0; first < count; first = last + 1) {
     for (last = first; last < count && before[last] == kAlone;) ++last;
     const int from = first == 0 ? 0 : first + kNear, to = last == count ? count : last - kNear;
-    for (int i = from; i < to; ++i)
-      if (evidence.levels[i] >= loud && heard.steps[i / MusicStep::kTicks].voice >= judgement.missed)
+    const bool isWithinTalk = first > 0 && last < count;
+    const float music = quantileOfCopy(part(evidence.levels, first, last), 0.25f);
+    for (int i = from; i < to; ++i) {
+      const float level = evidence.levels[i];
+      float voice = heard.steps[i / MusicStep::kTicks].voice;
+      if (isWithinTalk) voice += 0.2f * std::min(level - std::max(loud, music), kFarthest) - 0.5f;
+      if (level >= loud && voice >= judgement.missed)
         std::fill(path.begin() + std::max(first, i - kBeside), path.begin() + std::min(last, i + kBeside),
                   kUnderVoice);
+    }
   }
 }
 
