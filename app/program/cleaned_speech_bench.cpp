@@ -101,18 +101,24 @@ Samples inACafe(size_t reader) {
   for (const Reading& reading : readings()) voices.push_back(reading.sound);
   return with(voices[reader], engine::listening::cafe(voices, reader), 10);
 }
+/// What a perfect cleaning would leave: the recogniser gets some words wrong in it, too.
+Samples alone(size_t reader) { return readings()[reader].sound; }
+template <int db>
 Samples overMusic(size_t reader) {
   const Samples& voice = readings()[reader].sound;
   return with(
       voice,
       recordedMusic(kRecordedMusic[reader % std::size(kRecordedMusic)], double(voice.size()) / 2 / 48000),
-      15);
+      db);
 }
 
 #define SCENE(NAME) BENCHMARK_CAPTURE(hear, NAME, NAME)->Iterations(1)->Unit(benchmark::kSecond)
+SCENE(alone);
 SCENE(inARoom);
 SCENE(inACafe);
-SCENE(overMusic);
+SCENE(overMusic<5>);
+SCENE(overMusic<10>);
+SCENE(overMusic<20>);
 
 }  // namespace
 
