@@ -23,24 +23,31 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         {R"(\bthe (\w+)['’]s ((first|second|third|last|final) (\w+ )?(sentence|line|word)s?)\b)",
          R"(the \2 of the \1)"},
         // Whatever is cut can be looked at before.
+        {R"(,? (?:(?:but|and) (?:show me|let me (?:see|check|look))\b[^,.;]*(?:first|before you do it)|i (?:want|['’]?d like) to (?:see|look at|check) (?:them|it|that) first)\b)",
+         ""},
         {R"(\b(?:suggest|propose) (?:me )?(?:some |a few |the )?(?:cuts|edits) (?:for|of) |\bshow me which (?=[^,.;]+ you['’]d (?:take out|cut)))",
          "cut "},
         {R"(\b(?:suggest|propose) (?:me )?(?:some |a few )?)", ""},
         // "A version without the ad. Call it Short"
         {R"(\b(a|an|another) (?:(?:new|second|separate) )?(?:version|copy)(?: of (?:this|it))? (without|with (?:only|just)) ([^,.;]+?)(?: in it)?(?:,? and|[,.;]) (?:call|name) it (.+)$)",
          R"(a copy of this version called "\4" \2 \3)"},
-        {R"(\b(make|create|need|want|give me) (?:an?|another) (?:(?:new|second|separate) )?(?:version|copy) without )",
+        {R"(\b(make|create|need|want|give|get) (?:me |us )?(?:an?|another) (?:(?:new|second|separate) )?(?:version|copy) without )",
          R"(\1 a copy of this version and remove )"},
-        {R"(\b(make|create|need|want|give me) (?:an?|another) (?:(?:new|second|separate) )?(?:version|copy) with (?:only|just) ([^,.;?]+?)(?: in it)?(?=[,.;?]|$))",
+        {R"(\b(make|create|need|want|give|get) (?:me |us )?(?:an?|another) (?:(?:new|second|separate) )?(?:version|copy) with (?:only|just) ([^,.;?]+?)(?: in it)?(?=[,.;?]|$))",
          R"(\1 a copy of this version and keep only \2)"},
         {R"((called "[^"]*") without )", R"(\1 and remove )"},
         {R"((called "[^"]*") with (?:only|just) )", R"(\1 and keep only )"},
         // What it is for, and what is only polite
-        {R"(,? (?:so (?:that )?(?:i|we|you|he|she|they|it|people|nobody) (?:can|could|don['’]?t|doesn['’]?t|won['’]?t) (?!cut|remove|delete|drop|lose|take|go)[^,.;]*|by the way|btw|if you can|if possible)(?=[.!?]*$))",
+        {R"(,? (?:so (?:that )?(?:i|we|you|he|she|they|it|people|nobody) (?:can|could|don['’]?t|doesn['’]?t|won['’]?t) (?!cut|remove|delete|drop|lose|take|go)[^,.;]*|by the way|btw|if you can|if possible|while you['’]re at it)(?=[.!?]*$))",
          ""},
         // "Keep a copy before I ruin it"
         {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask|start (?:to|talk|speak))[^,.;]*$)",
          R"(\1)"},
+        {R"(^before (?:i|we) [^,.;]+, )", ""},
+        // A copy leaves it as it is.
+        {R"((a copy of this version [^.;]+?),? (?:and|but) (?:keep|leave) (?:this|the (?:full|old|long)) one(?: as it is| alone)?\b)",
+         R"(\1)"},
+        {R"( or so\b)", ""},
         // "Don't cut the ad, only the joke"
         {R"(^(?:please )?(?:don['’]?t|do not) (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)",
          R"(\1 \2)"},
@@ -97,6 +104,21 @@ QString asReplacement(const QString& text, const QString& spoken) {
     }
   replacements.removeDuplicates();
   return replacements.size() == 1 ? replacements[0] : QString();
+}
+
+/// "It was 1870, not 1817" as 'replace "1817" with "1870"': of two numbers the one that is said. Empty where
+/// it isn't so
+QString asOtherNumber(const QString& text, const QString& spoken) {
+  const Words words = wordsOf(text);
+  const auto isNumber = [&](int at) { return numberAt(words, at) || ordinalAt(words, at); };
+  for (int at = 1; at < words.size(); ++at) {
+    const int old = at + 1 + int(words.value(at + 1).is("the"));
+    if (!words[at].is("not") || !isNumber(old) || !spoken.contains(u' ' + words[old].key + u' ')) continue;
+    for (int right = at - 1; right >= 0; --right)
+      if (isNumber(right) && words[right].key != words[old].key)
+        return QStringLiteral("replace \"%1\" with \"%2\"").arg(words[old].text, words[right].text);
+  }
+  return {};
 }
 
 /// Who is called by a name that is said: "Ingrid", where it says "Ingrid Lindqvist", or somebody who has no
@@ -170,6 +192,7 @@ QList<Rephrased> otherwise(const QString& request, const KnownRecording& recordi
     if (!one.request.isEmpty() && one.request != request) all << one;
   };
   add({.request = asReplacement(request, recording.said)});
+  add({.request = asOtherNumber(request, recording.said)});
   add({.request = QString(request).remove(forbidden), .mayDelete = false});
   const auto kept = rest.match(request);
   if (kept.hasMatch() && !isKindOfPassage(kept.captured(u"other")))  // They may stand in one sentence.

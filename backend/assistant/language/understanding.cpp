@@ -95,7 +95,8 @@ bool asksAt(const Words& words, int at) {
   const bool isModal =
       isAny(first, "can could should must may might shall will would do shouldn't couldn't wouldn't can't");
   if (isModal && isAny(next, "you u we"))
-    return isAny(third, "hear see tell know think explain say recommend even");
+    return isAny(third, "hear see tell know think explain say recommend") ||
+           (third.is("even") && !words.value(at + 3).is("out"));
   if (isModal && next.is("i")) return !isAny(third, "have get hear listen");
   return isAny(first, "don't never is are was were did does am how how's who who's why where's what's") ||
          (end != words.end() && end->text == u"?" && !next.is("it") &&

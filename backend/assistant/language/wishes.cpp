@@ -149,6 +149,7 @@ Read removeSide(int side, const Said& said, const Context& context) {
 }
 
 Read removeBetween(const Said& said, const Context& context) {
+  if (said.names("start begin") && said.names("end finish stop")) return std::nullopt;  // That stays.
   const auto part = partIn(said, context);
   return part && part->kind == Kind::Between ? removed(*part) : std::nullopt;
 }
