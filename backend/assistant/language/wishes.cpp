@@ -149,7 +149,6 @@ Read removeSide(int side, const Said& said, const Context& context) {
 }
 
 Read removeBetween(const Said& said, const Context& context) {
-  if (said.names("start begin") && said.names("end finish stop")) return std::nullopt;  // That stays.
   const auto part = partIn(said, context);
   return part && part->kind == Kind::Between ? removed(*part) : std::nullopt;
 }
@@ -225,7 +224,6 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 
 Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.title();
-  if (isAny(wordsOf(name).value(0), "i'm he's she's it's i he she")) return std::nullopt;  // "I'm Nora Finch"
   if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name)) return std::nullopt;
   if (hasAny(wordsOf(name), "i i'm he's she's")) return std::nullopt;  // "I'm Ann Lee and he's Bob"
   const QString who = said.speakers().value(0, context.last.about.speaker);
