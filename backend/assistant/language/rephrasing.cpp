@@ -102,7 +102,6 @@ QString asReplacement(const QString& text, const QString& spoken) {
       if (one.size() < heard.size() - 1 && isNear(end.first, one.rend()) && isNear(end.second, other.rend()))
         replacements << QStringLiteral("replace \"%1\" with \"%2\"").arg(heard, right.text);
     }
-  replacements.removeDuplicates();
   return replacements.size() == 1 ? replacements[0] : QString();
 }
 
