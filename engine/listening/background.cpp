@@ -272,11 +272,35 @@ Colour usualColourFor(const Mono& sound) {
   return {own, foresightOf(wanted)};
 }
 
-/// As far as the network hears it. `spared`: for each hop, how much of all that is found there stays. A
-/// little noise under a word harms nobody; a consonant that goes along with it does. Music that was found
-/// goes evenly. `overMusic`: for each hop, the chance that somebody speaks over some.
-Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model, Mono& spared,
-                   Mono& overMusic) {
+/// For each hop, from 0 to 1, how surely there is more than what always sounds around it, be it high or low.
+Mono whatStandsOut(const Mono& sound) {
+  constexpr int kBands = 4, kAround = VoiceModel::kHertz / kHop, kStride = 16, kNear = 2;
+  constexpr float kFrom = 1.5f, kTo = 4;  // decibels
+  Mono low = sound, high(sound.size()), most(sound.size() / kHop + 2);
+  for (int band = 0; band < kBands; ++band) {
+    const size_t apart = size_t(1) << band;
+    for (size_t i = low.size(); i-- > apart;) {
+      high[i] = low[i] - low[i - apart];
+      low[i] += low[i - apart];
+    }
+    const Mono powers = powersOf(band + 1 < kBands ? high : low, 3);
+    float steady = 0;
+    for (int i = 0; i < int(powers.size()); ++i) {
+      if (i % kStride == 0) steady = quantileOfCopy(part(powers, i - kAround, i + kAround), 0.2f);
+      most[i] = std::max(most[i], decibelsOf(powers[i] / (steady + kSilence)) - kFrom);
+    }
+  }
+  Mono result(most.size());
+  for (int i = 0; i < int(most.size()); ++i)
+    result[i] = std::min(1.0f, std::ranges::max(part(most, i - kNear, i + kNear + 1)) / (kTo - kFrom));
+  return result;
+}
+
+/// As far as the network hears it. `chances`: for each hop, that somebody speaks. `spared`: how much of all
+/// that is found there stays. A little noise under a word harms nobody; a consonant that goes along with it
+/// does. Music that was found goes evenly.
+Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model, Mono& chances,
+                   Mono& spared) {
   constexpr float kMostSpared = 0.4f;
   const Colour colour = usualColourFor(recorded);
   const Mono heard = colour.given(recorded);
@@ -297,13 +321,12 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
     differences[i] -= background[i];
     background[i] += differences[i] / 2;
   }
-  const Mono chances = chancesOfVoice(heard, guesses, guessesBack, known.words);
+  chances = chancesOfVoice(heard, guesses, guessesBack, known.words);
   const Mono unsure = oddsOfDoubt(sound, differences, chances);
   const float doubt = doubtOf(background, differences, unsure, mean(known.music));
-  spared = chances;
-  std::ranges::transform(chances, known.music, std::back_inserter(overMusic), std::multiplies());
-  for (size_t i = 0; i < spared.size(); ++i)
-    spared[i] *= kMostSpared * (1 - known.music[i]) * (1 - 1 / (1 + unsure[i]));
+  spared = whatStandsOut(heard);
+  for (size_t i = 0; i < chances.size(); ++i)
+    spared[i] *= chances[i] * kMostSpared * (1 - known.music[i]) * (1 - 1 / (1 + unsure[i]));
   for (size_t i = 0; i < sound.size(); ++i) {
     const float chance = at(chances, i);
     const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt);
@@ -328,25 +351,47 @@ Mono highShares(const Mono& sound, const Mono& background) {
   return shares;
 }
 
-/// What the network took for music, but is a consonant: where somebody speaks it stands out from how loud the
-/// music is around it. What is low may be a drum. `overMusic` begins with `start`.
-Samples consonantsIn(const Sound& background, Range range, const Mono& overMusic, int64_t start) {
+/// What the network took for background, but belongs to a word, above all consonants: where somebody speaks
+/// it is louder than noise gets in the pauses around, or stands out from how loud music is. What is low there
+/// may be a drum. `chances` of a voice, and `music`, begin with `start`.
+Samples partsOfWords(const Sound& background, Range range, const Mono& chances, const Mono& music,
+                     int64_t start) {
   constexpr Spectrogram::Shape kShape = {2048, 512};
   constexpr int kAround = 4 * kWorkingRate / kShape.hop, kStride = kAround / 16;
-  constexpr float kLowest = 1000, kHighest = 18000, kWidth = 1.25f, kLouder = 2;
+  constexpr float kLowest = 200, kLowestInMusic = 1000, kHighest = 18000, kWidth = 1.25f, kLouder = 2;
+  constexpr float kRests = 0.1f, kLoud = 0.9f;
+  constexpr size_t kFewest = 20;
   const Spectrogram heard(background, range.widened(kShape.size), kShape);
-  Grid shares(heard.steps(), heard.bins());
+  const int steps = heard.steps();
+  Mono speaks(steps), plays(steps), resting;
+  for (int step = 0; step < steps; ++step) {
+    const size_t place = size_t(heard.frameOf(step) - start) / kRatio;
+    speaks[step] = at(chances, place);
+    plays[step] = at(music, place);
+  }
+  Grid shares(steps, heard.bins());
   for (float hertz = kLowest; hertz < kHighest; hertz *= kWidth) {
     const int low = heard.binOf(hertz), high = heard.binOf(hertz * kWidth);
     const std::vector<float> powers = heard.band(hertz, hertz * kWidth);
+    const auto mostAround = [&](int step) {
+      const int first = std::max(step - kAround, 0), last = std::min(step + kAround, steps);
+      if (plays[step] > 0)
+        return hertz < kLowestInMusic ? std::numeric_limits<float>::max()
+                                      : kLouder * quantileOfCopy(part(powers, first, last), 0.5f);
+      resting.clear();
+      for (int i = first; i < last; ++i)
+        if (speaks[i] < kRests) resting.push_back(powers[i]);
+      if (resting.size() < kFewest) return std::numeric_limits<float>::max();
+      // What comes in bursts, such as keys, is louder still at another time.
+      const float loud = quantile(resting, kLoud);
+      return loud * std::sqrt(loud / (quantile(resting, 0.5f) + kSilence));
+    };
     float most = 0;
-    for (int step = 0; step < heard.steps(); ++step) {
-      if (step % kStride == 0)
-        most = kLouder * quantileOfCopy(part(powers, step - kAround, step + kAround), 0.5f);
-      if (powers[step] <= most) continue;
-      const float chance = at(overMusic, size_t(heard.frameOf(step) - start) / kRatio);
-      std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
-                        chance * chance * (1 - std::sqrt(most / powers[step])));
+    for (int step = 0; step < steps; ++step) {
+      if (step % kStride == 0 || (plays[step] > 0) != (plays[step - 1] > 0)) most = mostAround(step);
+      if (powers[step] > most)
+        std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
+                          speaks[step] * speaks[step] * (1 - std::sqrt(most / powers[step])));
     }
   }
   return heard.render(shares, range);
@@ -412,11 +457,11 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
   const KnownHops hops(known, window.widened(kAround));
-  std::array<Mono, 2> spared, overMusic;  // Left and right.
+  std::array<Mono, 2> chances, spared;  // Left and right.
   const auto render = [&](int channel) {
     const Mono low = slower(dry, channel),
                background =
-                   lowBackground(low, hops, model, spared[size_t(channel)], overMusic[size_t(channel)]);
+                   lowBackground(low, hops, model, chances[size_t(channel)], spared[size_t(channel)]);
     const Mono shares = highShares(low, background);
     for (size_t i = size_t(channel); i < voices.size(); i += 2) {
       const size_t frame = kAround - kBeside + i / 2;
@@ -451,15 +496,13 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
     voices[i] -= layer[i];
     layer[i] += found[i];
   }
-  if (std::ranges::find(hops.music, 1.0f) != hops.music.end()) {
-    Samples consonants =
-        consonantsIn(PartOfSound(heard, layer), window, overMusic[0], window.start - kAround);
-    for (size_t i = 0; i < consonants.size(); ++i) {
-      layer[2 * kBeside + i] -= consonants[i];
-      voices[2 * kBeside + i] += consonants[i];
-    }
-    KeptMemory::giveBack(std::move(consonants));
+  Samples words =
+      partsOfWords(PartOfSound(heard, layer), window, chances[0], hops.music, window.start - kAround);
+  for (size_t i = 0; i < words.size(); ++i) {
+    layer[2 * kBeside + i] -= words[i];
+    voices[2 * kBeside + i] += words[i];
   }
+  KeptMemory::giveBack(std::move(words));
   const Mono voicePowers = powersOf(voices, kWhile);
   KeptMemory::giveBack(std::move(found));
   KeptMemory::giveBack(std::move(voices));

@@ -152,6 +152,12 @@ TEST(Listening, OnThePhoneConsonantsStayOverMusic) {
   }
 }
 
+TEST(Listening, RainIsNotSparedInShortPauses) {
+  Samples mixed = speech();
+  add(mixed, rumble(40, 6000, 1000), -8);
+  EXPECT_GE(decibels(powerInPauses(mixed) / powerInPauses(minus(mixed, backgroundOf(mixed)))), 22.5);
+}
+
 TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {
   Samples mixed = speech();
   add(mixed, recordedMusic("macroform-robot_dity", 40), -10);
