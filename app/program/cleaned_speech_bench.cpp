@@ -67,24 +67,38 @@ struct Cleaning : HeardProject {
   }
 };
 
+/// How much of a sound's power lies where its voice rests.
+double shareInPauses(const Samples& sound, const Samples& voice) {
+  double power = 0;
+  for (const engine::listening::Range pause : engine::listening::pausesOf(voice))
+    for (size_t i = size_t(pause.start) * 2; i < std::min(size_t(pause.end) * 2, sound.size()); ++i)
+      power += double(sound[i]) * sound[i];
+  return power / engine::listening::powerOf(sound) / double(sound.size());
+}
+
 void hear(benchmark::State& state, Samples (*scene)(size_t reader)) {
   if (readings().empty())
     return state.SkipWithError("SPEECH names no folder with recordings and their words");
-  double said = 0, before = 0, after = 0;
+  double said = 0, before = 0, after = 0, pauses = 0, pausesThen = 0;
   for (auto _ : state)
     for (size_t i = 0; i < readings().size(); ++i) {
-      const QString& text = readings()[i].text;
+      const auto& [text, voice] = readings()[i];
       const Cleaning recording;
-      recording.record(scene(i), {});
+      const Samples mixed = scene(i);
+      recording.record(mixed, {});
       const QList<SpokenWord> words = recording.wordsIn(recording.audio());
       const auto wrong = wrongWords(text, textOf(words));
-      const auto wrongThen = wrongWords(text, textOf(recording.wordsIn(recording.cleaned(words))));
+      const QString cleaned = recording.cleaned(words);
+      const auto wrongThen = wrongWords(text, textOf(recording.wordsIn(cleaned)));
       said += double(plainWords(text).size());
       before += double(wrong);
       after += double(wrongThen);
+      pauses += shareInPauses(mixed, voice);
+      pausesThen += shareInPauses(decodeRecording(cleaned, 0, 60), voice);
     }
   state.counters["% wrong before"] = 100 * before / said;
   state.counters["% wrong after"] = 100 * after / said;
+  state.counters["pauses quieter"] = engine::listening::decibels(pauses / pausesThen);
 }
 
 /// So many decibels below the voice.
@@ -101,6 +115,21 @@ Samples inACafe(size_t reader) {
   for (const Reading& reading : readings()) voices.push_back(reading.sound);
   return with(voices[reader], engine::listening::cafe(voices, reader), 10);
 }
+/// Somebody types beside a fan.
+Samples whileTyping(size_t reader) {
+  const Samples& voice = readings()[reader].sound;
+  const double seconds = double(voice.size()) / 2 / 48000;
+  return with(with(voice, engine::listening::rumble(seconds, 1000, 1000), 15),
+              engine::listening::typing(seconds), 8);
+}
+/// Wind, traffic, rain or a fan.
+template <int db>
+Samples inNoise(size_t reader) {
+  constexpr std::pair<float, double> kNoises[] = {{150, 3}, {600, 10}, {6000, 1000}, {1000, 1000}};
+  const auto [hertz, swell] = kNoises[reader % std::size(kNoises)];
+  const Samples& voice = readings()[reader].sound;
+  return with(voice, engine::listening::rumble(double(voice.size()) / 2 / 48000, hertz, swell), db);
+}
 /// What a perfect cleaning would leave: the recogniser gets some words wrong in it, too.
 Samples alone(size_t reader) { return readings()[reader].sound; }
 template <int db>
@@ -116,6 +145,9 @@ Samples overMusic(size_t reader) {
 SCENE(alone);
 SCENE(inARoom);
 SCENE(inACafe);
+SCENE(whileTyping);
+SCENE(inNoise<5>);
+SCENE(inNoise<10>);
 SCENE(overMusic<5>);
 SCENE(overMusic<10>);
 SCENE(overMusic<20>);
