@@ -77,14 +77,6 @@ TEST_P(EachRecognizer, HearsWhatAReaderSaysAtOnceAndWhileItIsDictated) {
   EXPECT_EQ(all_.dictation->finish(), "");
 }
 
-TEST(Stretches, EndInTheLastLongPauseHoweverSilentAMomentIs) {
-  SpeechSamples sound(12 * kSpeechRate);
-  for (size_t i = 0; i < sound.size(); i++) sound[i] = i % 40 < 20 ? 3000 : -3000;
-  for (const auto& [from, seconds, level] : {std::tuple(6., 0.25, 0), {7., 0.6, 40}, {8.5, 0.6, 80}})
-    std::fill_n(sound.begin() + qint64(from * kSpeechRate), size_t(seconds * kSpeechRate), qint16(level));
-  EXPECT_NEAR(double(endOfStretch(sound, {.shortest = 5, .longest = 10})) / kSpeechRate, 8.8, 0.2);
-}
-
 TEST_F(WordBorders, EachOfSixTakesHasItsWords) {
   const RecordedSpeech take = sentencesOf("cards").at(0);  // "Ten of clubs".
   RecordedSpeech takes;

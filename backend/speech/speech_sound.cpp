@@ -16,27 +16,20 @@ SpeechSamples samplesOf(const QByteArray& bytes) {
 }
 
 size_t endOfStretch(SpeechView sound, StretchLength length) {
-  constexpr size_t quiet = kSpeechRate * 2 / 5;
+  constexpr size_t quiet = kSpeechRate / 5;
   const size_t shortest = size_t(length.shortest) * kSpeechRate,
                longest = size_t(length.longest) * kSpeechRate;
   if (sound.size() < longest) return sound.size();
-  // In a clean recording a moment within a sentence is as silent as a pause: what is far softer than the
-  // speech counts alike, so a longer pause is quieter. Of several the last one counts: what is heard together
-  // is understood better.
-  qint64 all = 0;
-  for (const qint16 sample : sound.first(longest)) all += std::abs(int(sample));
-  const int soft = int(all / qint64(longest) / 5);
-  const auto levelAt = [&](size_t i) { return std::max(std::abs(int(sound[i])), soft); };
   qint64 sum = 0, lowest = 0;
   size_t best = shortest;
   for (size_t i = shortest; i < longest; i++) {
-    sum += levelAt(i);
+    sum += std::abs(int(sound[i]));
     if (i < shortest + quiet) {
       lowest = sum;
       continue;
     }
-    sum -= levelAt(i - quiet);
-    if (sum > lowest) continue;
+    sum -= std::abs(int(sound[i - quiet]));
+    if (sum >= lowest) continue;
     lowest = sum;
     best = i - quiet / 2;
   }

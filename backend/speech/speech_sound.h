@@ -18,7 +18,7 @@ struct StretchLength {
   int shortest, longest;
 };
 
-/// Where the first stretch of a sound ends: in its last long pause. A shorter sound is one stretch.
+/// Where the first stretch of a sound ends: at the quietest place. A shorter sound is one stretch.
 size_t endOfStretch(SpeechView sound, StretchLength length);
 
 /// How loud a sound is on average, above its smallest sample.
