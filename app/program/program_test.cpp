@@ -86,22 +86,23 @@ TEST(Program, ASecondStartHandsItsLinkToTheFirstAndEnds) {
 
 TEST(Program, WhoStartsItBeforeItHasEndedGetsABackEndToo) {
   const TemporaryFolder home;
-  const auto write = [&](const char* place, const QByteArray& commands) {
+  const auto write = [&](const QString& place, const QByteArray& commands) {
     writeFileAtomically(home.path(place), "#!/bin/bash\n" + commands);
     QFile::setPermissions(home.path(place), QFile::ReadOwner | QFile::ExeOwner);
   };
-  write("build/dev/backend/program/tambrel_backend", "echo runs >>starts; echo http; exec sleep 60");
-  write("build/dev/tambrel_studio", "echo open; read -r");
-  ASSERT_TRUE(QDir(home.path()).mkdir("tools"));
-  ASSERT_TRUE(QFile::link(builtFile("../../tools/start"), home.path("tools/start")));
   const auto backEndsStarted = [&] { return readFile(home.path("starts")).count("runs"); };
 
   QProcess first, second;
-  for (QProcess* start : {&first, &second}) {
+  for (const auto& [start, checkout] : {std::pair(&first, QString("one/")), {&second, QString("other/")}}) {
+    write(checkout + "build/dev/backend/program/tambrel_backend",
+          "echo runs >>../starts; echo http; exec sleep 60");
+    write(checkout + "build/dev/tambrel_studio", "echo open; read -r");
+    ASSERT_TRUE(QDir(home.path(checkout)).mkdir("tools"));
+    ASSERT_TRUE(QFile::link(builtFile("../../tools/start"), home.path(checkout + "tools/start")));
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert("XDG_DATA_HOME", home.path("data"));
     start->setProcessEnvironment(environment);
-    start->start(home.path("tools/start"), QStringList());
+    start->start(home.path(checkout + "tools/start"), QStringList());
     ASSERT_TRUE(waitFor([&] { return start->readAllStandardOutput().contains("open"); }));
   }
   EXPECT_EQ(backEndsStarted(), 1);
