@@ -76,32 +76,33 @@ Evidence evidenceOf(const HeardPart& heard, const MusicModel::Judgement& judgeme
   return evidence;
 }
 
-/// What the text says. Where it has no words nobody speaks: that is as sure as it has some wherever one hears
-/// a voice and nothing else.
+constexpr float kSpoken = 1e6f;  ///< what the text has is a voice
+
+/// What the text says. Where it has words somebody speaks, whatever the ear says: none may go with the music.
+/// Where it has none nobody speaks: that is as sure as it has some wherever one hears a voice and nothing
+/// else.
 void read(std::span<const SpokenWords> text, Range range, const MusicModel::Judgement& judgement,
           Evidence& evidence) {
   constexpr int64_t kEarlier = framesOf(0.1), kLater = framesOf(0.25);  // than the text has it
-  std::vector<float> letters(evidence.voice.size());
+  std::vector<bool> isSpoken(evidence.voice.size());
   for (const SpokenWords& words : text) {
     const auto tickOf = [&](int64_t frame) {
-      return size_t(std::clamp<int64_t>((frame - range.start) / kTick, 0, int64_t(letters.size())));
+      return std::clamp<int64_t>((frame - range.start) / kTick, 0, int64_t(isSpoken.size()));
     };
-    const size_t first = tickOf(words.range.start - kEarlier), last = tickOf(words.range.end + kLater);
-    // Music, too, may be taken for an "and".
-    const float weight = float(words.letters) * (words.letters > 3 ? judgement.longWord : 1);
-    for (size_t i = first; i < last; ++i) letters[i] += weight / float(last - first);
-    evidence.prices[first] = evidence.prices[last] = judgement.changeAtWord;
+    const int64_t first = tickOf(words.range.start - kEarlier), last = tickOf(words.range.end + kLater);
+    std::fill(isSpoken.begin() + first, isSpoken.begin() + last, true);
+    evidence.prices[size_t(first)] = evidence.prices[size_t(last)] = judgement.changeAtWord;
   }
   float heard = 20 * MusicStep::kTicks, missed = MusicStep::kTicks;  // Most texts are complete.
-  for (size_t i = 0; i < letters.size(); ++i) {
+  for (size_t i = 0; i < isSpoken.size(); ++i) {
     if (evidence.voice[i] < 2 || evidence.music[i] > -1) continue;
     ++heard;
-    missed += float(letters[i] == 0);
+    missed += float(!isSpoken[i]);
   }
   const float wordless = judgement.wordless * std::log(missed / heard);
-  for (size_t i = 0; i < letters.size(); ++i) {
-    evidence.voice[i] += letters[i] == 0 ? wordless : judgement.letter * MusicStep::kTicks * letters[i];
-    if (letters[i] > 0) evidence.music[i] -= judgement.spoken;
+  for (size_t i = 0; i < isSpoken.size(); ++i) {
+    evidence.voice[i] = isSpoken[i] ? kSpoken : evidence.voice[i] + wordless;
+    if (isSpoken[i]) evidence.music[i] -= judgement.spoken;
   }
 }
 
@@ -116,8 +117,10 @@ void leaveOutPauses(const MusicModel::Judgement& judgement, Evidence& evidence) 
       quiet = quantileOfCopy(part(evidence.levels, i - kAround, i + kAround), 0.8f) - kQuieter;
     if (i < count && evidence.levels[size_t(i)] < quiet) continue;
     if (i - start >= kShortest) {
-      for (auto* const witness : {&evidence.music, &evidence.voice})
-        std::fill(witness->begin() + start, witness->begin() + i, 0.0f);
+      std::fill(evidence.music.begin() + start, evidence.music.begin() + i, 0.0f);
+      std::replace_if(
+          evidence.voice.begin() + start, evidence.voice.begin() + i,
+          [](float odds) { return odds < kSpoken; }, 0.0f);
       evidence.prices[size_t(start + i) / 2] = judgement.changeInPause * kSecond / float(i - start);
     }
     start = i + 1;
@@ -224,7 +227,7 @@ void findMissedWords(std::vector<State>& path, const Evidence& evidence, const H
 
 MusicModel::MusicModel(const std::filesystem::path& path) {
   constexpr size_t kFeatures = 54, kHidden = 8;
-  const Parameters numbers(path, "orvo-music-parameters-5");
+  const Parameters numbers(path, "orvo-music-parameters-6");
   const auto output = [&](const std::string& name) {
     return Output{numbers.weights(name + "_hidden", kHidden, kFeatures), numbers.weights(name, 1, kHidden)};
   };
@@ -238,8 +241,6 @@ const std::vector<std::pair<std::string, float MusicModel::Judgement::*>>& Music
       {"lean", &Judgement::lean},
       {"surest", &Judgement::surest},
       {"voice_against_music", &Judgement::voice},
-      {"letter", &Judgement::letter},
-      {"long_word", &Judgement::longWord},
       {"wordless", &Judgement::wordless},
       {"spoken", &Judgement::spoken},
       {"change", &Judgement::change},

@@ -22,8 +22,6 @@ struct MusicModel {
     float lean;           ///< towards music, where nothing speaks for it or against it
     float surest;         ///< what half a second can say at most
     float voice;          ///< how much a voice counts that is heard, against music
-    float letter;         ///< of a word in the text, for a voice
-    float longWord;       ///< its letters count as much more: music is hardly ever taken for one
     float wordless;       ///< against a voice where the text has no word, by how seldom it lacks one
     float spoken;         ///< against music where it has one: some voices sound like music
     float change;         ///< the price of each change from one to another

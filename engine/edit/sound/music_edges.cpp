@@ -108,10 +108,16 @@ void joinMusic(SoundParts& parts, const Material& material) {
   const auto isLost = [&](SoundPlace from, SoundPlace to) {
     return to - from <= kLost && parts.wordless.in({from, to}).empty();
   };
+  // Whether music certainly plays before and behind it.
+  const auto isInMusic = [&](const PlaceRange& part) {
+    const PlaceRange piece = parts.separatedMusic.in(part).front().range, sound = soundOf(part);
+    return (part.start == sound.start || !parts.wordless.in({piece.start, part.start}).empty()) &&
+           (part.end == sound.end || !parts.wordless.in({part.end, piece.end}).empty());
+  };
   std::vector<PlaceRange> music, spokenOver;
   for (const auto& piece : parts.separatedMusic.all()) music.push_back(piece.range);
   for (PlaceRange part : outside(outside(music, parts.wordless), parts.glides)) {
-    if (part.frames() < kShortest) continue;
+    if (part.frames() < kShortest && !isInMusic(part)) continue;
     const PlaceRange sound = soundOf(part);
     if (isLost(sound.start, part.start)) part.start = sound.start;
     if (isLost(part.end, sound.end)) part.end = sound.end;

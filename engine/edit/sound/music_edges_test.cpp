@@ -96,7 +96,7 @@ TEST(MusicEdges, APieceIsQuietFromOneEndToTheOtherAndAWordBesideItAsItWas) {
       editor.setMusic(source, {&whole, 1}, parts);
       ASSERT_EQ(editor.separateMusic({&whole, 1}), 1u);
     }
-    editor.changeMix([&](Mix& mix) { setLevel(mix.levels.music, alone, -20); });
+    editor.changeMix([&](Mix& mix) { setLevel(mix.levels.music, {&music, 1}, -20); });
 
     const EditSound edit(editor.snapshot());
     constexpr uint64_t kWindow = kWorkingRate / 50;

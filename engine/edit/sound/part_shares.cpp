@@ -99,10 +99,12 @@ class GlideLine : public Line {
     const bool isAfter = isMusic(glide.start - 1), isBefore = isMusic(glide.end);
     const Shares from = shares(isAfter ? glide.start - 1 : glide.start);
     const Shares to = shares(isBefore ? glide.end : glide.end - 1);
+    // Under a voice that lies between two pieces it plays on, too.
+    const bool endsMusic = isAfter && parts.wordless.at(recorded(glide.end)) == nullptr;
     for (int i = 0; i <= kPoints; ++i) {
       const float way = float(i) / kPoints;
       add(glide.start + glide.frames() * uint64_t(i) / kPoints,
-          from.towards(to, isAfter ? way * way : 1 - (1 - way) * (1 - way)));
+          from.towards(to, endsMusic ? way * way : 1 - (1 - way) * (1 - way)));
     }
   }
 };
