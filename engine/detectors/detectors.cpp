@@ -57,7 +57,7 @@ PrecomputedMusic findMusicEarly(const listening::Sound& recording, const std::fi
   return music;
 }
 
-Detected detect(const listening::Sound& recording, std::span<const listening::SpokenWords> text,
+Detected detect(const listening::Sound& recording, std::span<const Range> text,
                 const std::filesystem::path& model, const std::optional<PrecomputedMusic>& known, Job& job) {
   const listening::MusicModel musicModel(model);
   Detected detected = {.version = digestOf(model)};

@@ -27,7 +27,7 @@ PrecomputedMusic findMusicEarly(const listening::Sound& recording, const std::fi
                                 Job& job);
 /// Listens to a whole recording. Music that the same model has found before isn't looked for again. Throws
 /// EngineError, and CancelledError.
-Detected detect(const listening::Sound& recording, std::span<const listening::SpokenWords> text,
+Detected detect(const listening::Sound& recording, std::span<const listening::Range> text,
                 const std::filesystem::path& model, const std::optional<PrecomputedMusic>& known, Job& job);
 
 /// The detector-state file. None for one that is damaged, of another model or of another sound.

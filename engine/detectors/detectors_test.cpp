@@ -47,7 +47,7 @@ TEST(Detectors, LeaveTheFirstWordAfterAnIntroAlone) {
     // It begins to speak at once.
     episode.insert(episode.end(), speech.begin() + listening::framesOf(0.83) * 2, speech.end());
     Job job;
-    const listening::SpokenWords text[] = {{{listening::framesOf(8), listening::framesOf(47)}, 500}};
+    const listening::Range text[] = {{listening::framesOf(8), listening::framesOf(47)}};
     const Detected detected = detect(listening::HeldSound(episode), text, kModel, {}, job);
     for (const listening::Range& alone : detected.musicAlone) {
       EXPECT_LE(secondsOf(uint64_t(alone.end)), 8.05) << piece;
@@ -83,11 +83,11 @@ TEST(Detectors, HearMusicBetweenTwoPausesWhole) {
        {plainChords(11), plainChords(5, 4), recordedMusic("macroform-robot_dity", 11),
         recordedMusic("reno_project-system", 11), recordedMusic("macroform-the_simplicity", 11)}) {
     listening::Samples episode;
-    std::vector<listening::SpokenWords> text;
+    std::vector<listening::Range> text;
     const auto addTalk = [&](double pause) {
       const auto start = int64_t(episode.size() / 2);
       add(episode, talk, pause);
-      text.push_back({{start, start + int64_t(talk.size() / 2)}, 200});
+      text.push_back({start, start + int64_t(talk.size() / 2)});
     };
     addTalk(0.8);
     const double start = double(episode.size()) / 2 / kWorkingRate;

@@ -122,7 +122,7 @@ Mono withoutVoices(const Mono& sound, const VoiceModel& model, Mono& guesses) {
 /// Known things, for each hop: 1 where there is one, and 0 elsewhere.
 struct KnownHops {
   KnownHops(const KnownSound& known, Range range) : words(hopsOf(range)), music(hopsOf(range)) {
-    for (const SpokenWords& spoken : known.text) mark(spoken.range.widened(framesOf(0.03)), range, words);
+    for (const Range& spoken : known.text) mark(spoken.widened(framesOf(0.03)), range, words);
     for (const Range& piece : known.music) mark(piece, range, music);
   }
 

@@ -7,7 +7,7 @@ namespace engine::listening {
 
 /// What tells where somebody speaks, besides the sound. There may be nothing.
 struct KnownSound {
-  std::vector<SpokenWords> text;
+  std::vector<Range> text;   ///< its words; those that no pause parts are one
   std::vector<Range> music;  ///< alone, or under speech
 };
 

@@ -63,11 +63,11 @@ Samples layerOf(const Samples& samples, Render render) {
 }
 
 /// The words of speech(), as a text has them that begins so much later.
-std::vector<SpokenWords> textOfSpeech(double later = 0) {
-  std::vector<SpokenWords> text;
+std::vector<Range> textOfSpeech(double later = 0) {
+  std::vector<Range> text;
   int64_t start = 0;
   for (const Range pause : pauses()) {
-    if (start < pause.start) text.push_back({{start + framesOf(later), pause.start + framesOf(later)}, 5});
+    if (start < pause.start) text.push_back({start + framesOf(later), pause.start + framesOf(later)});
     start = pause.end;
   }
   return text;
@@ -161,7 +161,7 @@ TEST(Listening, RainIsNotSparedInShortPauses) {
 TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {
   Samples mixed = speech();
   add(mixed, recordedMusic("macroform-robot_dity", 40), -10);
-  std::vector<SpokenWords> text = textOfSpeech();
+  std::vector<Range> text = textOfSpeech();
   for (size_t i = text.size() / 5 * 5; i > 0; i -= 5) text.erase(text.begin() + ptrdiff_t(i) - 1);
   const Samples treated = minus(mixed, backgroundOf(mixed, {text, {{0, framesOf(40)}}}));
   EXPECT_GE(decibels(powerInPauses(mixed) / powerInPauses(treated)), 8);
@@ -268,7 +268,7 @@ TEST(Listening, FindsMusicAloneAndUnderAVoice) {
     add(episode, recordedMusic(piece, 8), 0);
     add(episode, recordedMusic(piece, 16), -10, 24);
     const HeldSound sound(episode);
-    const SpokenWords text[] = {{{framesOf(8.83), framesOf(48)}, 500}};
+    const Range text[] = {{framesOf(8.83), framesOf(48)}};
     const auto [music, alone] = findMusic(sound, {0, sound.frames()}, text, model, job);
     ASSERT_EQ(music.size(), 2u);
     const Range expected[] = {{0, framesOf(8)}, {framesOf(24), framesOf(40)}};
@@ -292,7 +292,7 @@ TEST(Listening, FindsMusicAloneAndUnderAVoice) {
 
 TEST(Listening, SoftMusicThatPlaysOnIsOnePiece) {
   const MusicModel model(kMusicModel);
-  const SpokenWords text[] = {{{framesOf(0.83), framesOf(40)}, 500}};
+  const Range text[] = {{framesOf(0.83), framesOf(40)}};
   // With drums alone for a while, and an instrument that is hardly heard.
   for (const auto& [piece, from] : {std::pair{"macroform-cold_day", 42}, {"macroform-the_simplicity", 10}}) {
     SCOPED_TRACE(piece);
@@ -319,7 +319,7 @@ TEST(Listening, HearsAShortWordOverSoftMusic) {
     const double loudness = powerOf(episode);
     for (int64_t i = place.start * 2; i < place.end * 2; ++i) episode[size_t(i)] /= 4;
     add(episode, word, 0, 8, loudness);
-    const SpokenWords text[] = {{place, 8}};
+    const Range text[] = {place};
     Job job;
     const auto alone = findMusic(HeldSound(episode), {0, framesOf(16)}, text, model, job).alone;
     ASSERT_EQ(alone.size(), 2u);
@@ -340,8 +340,8 @@ TEST(Listening, WordsThatTheTextLacksAreNoMusic) {
       };
       for (size_t missed = 3; missed + 3 < pauses().size(); missed += 4) {
         const Range said = phrase(missed);
-        const SpokenWords text[] = {{{phrase(1).start, pauses()[missed - 1].start}, 200},
-                                    {{pauses()[missed].end, framesOf(40)}, 200}};
+        const Range text[] = {{phrase(1).start, pauses()[missed - 1].start},
+                              {pauses()[missed].end, framesOf(40)}};
         Job job;
         for (const Finding& alone : findMusic(HeldSound(episode), {0, framesOf(40)}, text, model, job).alone)
           EXPECT_FALSE(alone.range.start < said.end - framesOf(0.1) &&

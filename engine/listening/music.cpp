@@ -81,15 +81,15 @@ constexpr float kSpoken = 1e6f;  ///< what the text has is a voice
 /// What the text says. Where it has words somebody speaks, whatever the ear says: none may go with the music.
 /// Where it has none nobody speaks: that is as sure as it has some wherever one hears a voice and nothing
 /// else.
-void read(std::span<const SpokenWords> text, Range range, const MusicModel::Judgement& judgement,
+void read(std::span<const Range> text, Range range, const MusicModel::Judgement& judgement,
           Evidence& evidence) {
   constexpr int64_t kEarlier = framesOf(0.1), kLater = framesOf(0.25);  // than the text has it
   std::vector<bool> isSpoken(evidence.voice.size());
-  for (const SpokenWords& words : text) {
+  for (const Range& words : text) {
     const auto tickOf = [&](int64_t frame) {
       return std::clamp<int64_t>((frame - range.start) / kTick, 0, int64_t(isSpoken.size()));
     };
-    const int64_t first = tickOf(words.range.start - kEarlier), last = tickOf(words.range.end + kLater);
+    const int64_t first = tickOf(words.start - kEarlier), last = tickOf(words.end + kLater);
     std::fill(isSpoken.begin() + first, isSpoken.begin() + last, true);
     evidence.prices[size_t(first)] = evidence.prices[size_t(last)] = judgement.changeAtWord;
   }
@@ -321,7 +321,7 @@ HeardPart hearPart(const Sound& sound, Range part, const MusicModel& model, Job&
   return heard;
 }
 
-HeardMusic judge(const HeardPart& heard, std::span<const SpokenWords> text,
+HeardMusic judge(const HeardPart& heard, std::span<const Range> text,
                  const MusicModel::Judgement& judgement) {
   const Range range = heard.part;
   Evidence evidence = evidenceOf(heard, judgement);
@@ -346,8 +346,8 @@ HeardMusic judge(const HeardPart& heard, std::span<const SpokenWords> text,
           stretchesOf([](State state) { return state == kAlone; })};
 }
 
-HeardMusic findMusic(const Sound& sound, Range part, std::span<const SpokenWords> text,
-                     const MusicModel& model, Job& job) {
+HeardMusic findMusic(const Sound& sound, Range part, std::span<const Range> text, const MusicModel& model,
+                     Job& job) {
   return judge(hearPart(sound, part, model, job), text, model.judgement);
 }
 

@@ -73,13 +73,12 @@ struct HeardPart {
   std::vector<HeardStep> steps;
 };
 HeardPart hearPart(const Sound& sound, Range part, const MusicModel& model, Job& job);
-HeardMusic judge(const HeardPart& heard, std::span<const SpokenWords> text,
-                 const MusicModel::Judgement& judgement);
+HeardMusic judge(const HeardPart& heard, std::span<const Range> text, const MusicModel::Judgement& judgement);
 
 /// Where music plays in a part of a sound, and where it plays by itself. The words, in order, tell it from a
 /// voice far better than the ear: without them only `music` is to be relied on. The job advances by the
 /// frames heard; a cancelled one throws CancelledError.
-HeardMusic findMusic(const Sound& sound, Range part, std::span<const SpokenWords> text,
-                     const MusicModel& model, Job& job);
+HeardMusic findMusic(const Sound& sound, Range part, std::span<const Range> text, const MusicModel& model,
+                     Job& job);
 
 }  // namespace engine::listening

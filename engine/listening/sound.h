@@ -28,12 +28,6 @@ struct Finding {
   float confidence = 0;
 };
 
-/// Words without a pause between them.
-struct SpokenWords {
-  Range range;
-  uint32_t letters = 0;
-};
-
 /// Left and right in turn.
 using Samples = std::vector<float>;
 

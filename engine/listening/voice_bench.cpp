@@ -96,15 +96,13 @@ Samples musicBehind(size_t voice) {
 }
 
 /// What a text has of a voice, if it lacks nothing.
-std::vector<SpokenWords> textOf(const Samples& voice) {
-  std::vector<SpokenWords> text;
+std::vector<Range> textOf(const Samples& voice) {
+  std::vector<Range> text;
   int64_t start = 0;
   for (const Range pause : pausesOf(voice)) {
     const Range said = {start, pause.start};
     start = pause.end;
-    // A reader says 14 letters in a second.
-    if (said.frames() >= framesOf(0.2))
-      text.push_back({said, uint32_t(14 * secondsOf(uint64_t(said.frames()))) + 1});
+    if (said.frames() >= framesOf(0.2)) text.push_back(said);
   }
   return text;
 }
@@ -166,11 +164,10 @@ void withoutText(benchmark::State& state) {
       const Samples& voice = voices()[i];
       Samples mixed = voice;
       mixIn(mixed, musicBehind(i), -double(state.range(0)), 0, powerOf(voice));
-      std::vector<SpokenWords> text;
-      std::vector<Range> missed;
-      for (const SpokenWords& words : textOf(voice))
-        if ((text.size() + missed.size()) % 4 == 2 && words.range.frames() < framesOf(4))
-          missed.push_back(words.range);
+      std::vector<Range> text, missed;
+      for (const Range& words : textOf(voice))
+        if ((text.size() + missed.size()) % 4 == 2 && words.frames() < framesOf(4))
+          missed.push_back(words);
         else
           text.push_back(words);
       Job job;
@@ -202,7 +199,7 @@ void musicAlone(benchmark::State& state) {
       const auto gain = float(std::pow(10, double(state.range(0)) / 20));
       for (int64_t at = gap.start * 2; at < gap.end * 2; ++at) music[size_t(at)] *= gain;
       mixIn(mixed, music, -10, 0, loudness);
-      const SpokenWords text[] = {{{0, gap.start}, 140}, {{gap.end, framesOf(kSeconds)}, 140}};
+      const Range text[] = {{0, gap.start}, {gap.end, framesOf(kSeconds)}};
       Job job;
       all += secondsOf(uint64_t(gap.frames()));
       for (const Finding& alone :

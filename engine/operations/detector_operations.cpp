@@ -68,7 +68,7 @@ std::optional<Detected> storedFindings(const DetectorStart& start, uint64_t fram
 
 /// Any thread: beside the edits.
 void listen(std::weak_ptr<Project> weak, const DetectorStart& start, std::shared_ptr<const WavReader> sound,
-            const std::vector<listening::SpokenWords>& text, const std::filesystem::path& folder) {
+            const std::vector<listening::Range>& text, const std::filesystem::path& folder) {
   const auto project = weak.lock();
   if (!project) return;
   const auto run = project->detectors().begin([=] { listen(weak, start, sound, text, folder); });

@@ -7,28 +7,22 @@ namespace engine {
 namespace {
 
 /// Those of a source, in its frames.
-template <class Value, class Use>
-void forEachIn(const Stretches<Value>& stretches, uint32_t source, Use use) {
+std::vector<listening::Range> rangesIn(const MarkedStretches& marked, uint32_t source) {
   const SoundPlace sound = placeIn(source, 0);
-  for (const auto& [places, value] : stretches.in({sound, placeIn(source + 1, 0)}))
-    use(listening::Range{int64_t(places.start - sound), int64_t(places.end - sound)}, value);
+  std::vector<listening::Range> ranges;
+  for (const auto& stretch : marked.in({sound, placeIn(source + 1, 0)}))
+    ranges.push_back({int64_t(stretch.range.start - sound), int64_t(stretch.range.end - sound)});
+  return ranges;
 }
 
 }  // namespace
 
-std::vector<listening::SpokenWords> wordsIn(const EditList& recording, const Material& material,
-                                            uint32_t source) {
-  std::vector<listening::SpokenWords> text;
-  forEachIn(spokenIn(recording, material), source,
-            [&](const listening::Range& words, uint32_t letters) { text.push_back({words, letters}); });
-  return text;
+std::vector<listening::Range> wordsIn(const EditList& recording, const Material& material, uint32_t source) {
+  return rangesIn(spokenIn(recording, material), source);
 }
 
 listening::KnownSound knownOf(const Snapshot& edit, uint32_t source) {
-  listening::KnownSound known = {wordsIn(edit.original, *edit.material, source), {}};
-  forEachIn(edit.parts->music, source,
-            [&](const listening::Range& music, const auto&) { known.music.push_back(music); });
-  return known;
+  return {wordsIn(edit.original, *edit.material, source), rangesIn(edit.parts->music, source)};
 }
 
 }  // namespace engine

@@ -6,8 +6,7 @@
 namespace engine {
 
 /// What the text of a recording has in one of its sounds.
-std::vector<listening::SpokenWords> wordsIn(const EditList& recording, const Material& material,
-                                            uint32_t source);
+std::vector<listening::Range> wordsIn(const EditList& recording, const Material& material, uint32_t source);
 /// ... and what was found there.
 listening::KnownSound knownOf(const Snapshot& edit, uint32_t source);
 

@@ -28,7 +28,7 @@ class MusicEdge {
 
   /// How far it is to the next voice, unless that is farther than any glide. The text may lack a word behind
   /// a pause, or end it too early.
-  int64_t voice(const Stretches<uint32_t>& spoken) const {
+  int64_t voice(const MarkedStretches& spoken) const {
     constexpr int64_t kFadingWord = kSecond / 5;
     const PlaceRange wordless =
         spoken.gapAt(isStart_ ? place_ - 1 : place_, {sound_, sound_ + source_.frames});
@@ -77,7 +77,7 @@ class MusicEdge {
 }  // namespace
 
 void layMusicEdges(SoundParts& parts, const EditList& recording, const Material& material) {
-  const Stretches<uint32_t> spoken = spokenIn(recording, material);
+  const MarkedStretches spoken = spokenIn(recording, material);
   const MarkedStretches wordless = parts.wordless;
   for (const auto& music : wordless.all()) {
     for (const bool isStart : {true, false}) {

@@ -114,7 +114,7 @@ TEST(MusicEdges, APieceIsQuietFromOneEndToTheOtherAndAWordBesideItAsItWas) {
   }
 }
 
-TEST(SpokenWords, HaveTheirLettersWithoutThePunctuation) {
+TEST(SpokenWords, AreOneUntilAPauseOrAHesitation) {
   Material material;
   const uint32_t source = material.addSource({.frames = 400});
   std::vector<Unit> units;
@@ -127,7 +127,7 @@ TEST(SpokenWords, HaveTheirLettersWithoutThePunctuation) {
   const PlaceRange hello = {placeIn(source, 0), placeIn(source, 200)},
                    last = {placeIn(source, 300), placeIn(source, 400)};
   EXPECT_EQ(spokenIn(EditList::of(units), material).all(),
-            (std::vector<Stretches<uint32_t>::Stretch>{{hello, 10}, {last, 3}}));
+            (std::vector<MarkedStretches::Stretch>{{hello}, {last}}));
 }
 
 }  // namespace

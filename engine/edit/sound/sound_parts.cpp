@@ -137,27 +137,15 @@ bool isMusicClip(const Unit& unit, const SoundParts& parts) {
   return parts.wordless.at(sound.start + sound.frames() / 2) != nullptr;
 }
 
-Stretches<uint32_t> spokenIn(const EditList& recording, const Material& material) {
+MarkedStretches spokenIn(const EditList& recording, const Material& material) {
   const AppendOnly<WordFacts>& facts = material.vocabulary().facts(material.textCount());
-  Stretches<uint32_t> spoken;
-  PlaceRange words;
-  uint32_t letters = 0;
-  const auto finish = [&] {
-    if (words.start < words.end) spoken.append(words, letters);
-    letters = 0;
-  };
+  std::vector<PlaceRange> words;
   recording.forEach(0, recording.size(), [&](const Unit& unit, uint32_t, uint64_t) {
-    if (unit.is(kSilence) || unit.is(kImported) || facts[unit.text].hesitation != 0) return;
-    const PlaceRange sound = soundOf(unit);
-    if (sound.start != words.end) {
-      finish();
-      words.start = sound.start;
-    }
-    words.end = sound.end;
-    const auto [first, last] = spokenPart(material.text(unit.text));
-    letters += uint32_t(last - first);
+    if (!unit.is(kSilence) && !unit.is(kImported) && facts[unit.text].hesitation == 0)
+      append(words, soundOf(unit));
   });
-  finish();
+  MarkedStretches spoken;
+  for (const PlaceRange& range : words) spoken.append(range, {});
   return spoken;
 }
 

@@ -83,9 +83,9 @@ std::vector<PlaceRange> musicOf(const EditList& list, const SoundParts& parts);
 /// place is its own.
 bool isMusicClip(const Unit& unit, const SoundParts& parts);
 
-/// How many letters the words of a recording have, where they lie in its sound. Words that no pause parts are
-/// one; hesitations are none: the same is heard in music.
-Stretches<uint32_t> spokenIn(const EditList& recording, const Material& material);
+/// Where the words of a recording lie in its sound. Those that no pause parts are one; hesitations are none:
+/// the same is heard in music.
+MarkedStretches spokenIn(const EditList& recording, const Material& material);
 
 /// Where the recorded sound of a unit comes from, with what isn't heard of it; of a word with pieces: that of
 /// the first. Unit::sounds() has them all.

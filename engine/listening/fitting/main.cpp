@@ -242,7 +242,7 @@ struct Episode {
   enum Truth : uint8_t { kUnclear, kNoMusic, kUnderVoice, kAlone };
 
   HeardPart heard;
-  std::vector<SpokenWords> text;
+  std::vector<Range> text;
   std::vector<Truth> truth;  ///< for each tick
 
   /// How many ticks are taken for something else. Each piece that is found costs a second: no music comes and
@@ -280,13 +280,12 @@ Episode hearEpisode(const Sound& speaker, const Sound& piece, const MusicModel& 
                             : at < begin - kNear || at > end + kNear ? Episode::kNoMusic
                                                                      : Episode::kUnclear);
     if (levelOf(speech) < voiceLoudness + kUnclear) continue;
-    if (episode.text.empty() || at > episode.text.back().range.end + kPause)
-      episode.text.push_back({{at, at}});
-    episode.text.back().range.end = at + Episode::kTick;
+    if (episode.text.empty() || at > episode.text.back().end + kPause) episode.text.push_back({at, at});
+    episode.text.back().end = at + Episode::kTick;
   }
   // Between two words it is both.
   for (size_t i = 0; i < episode.text.size(); ++i) {
-    const auto [start, last] = episode.text[i].range;
+    const auto [start, last] = episode.text[i];
     const auto tick = [&](int64_t frame) {
       return episode.truth.begin() +
              std::clamp<int64_t>(frame / Episode::kTick, 0, int64_t(episode.truth.size()));
@@ -296,16 +295,13 @@ Episode hearEpisode(const Sound& speaker, const Sound& piece, const MusicModel& 
     std::replace(tick(last), tick(last + kNear), Episode::kAlone, Episode::kUnclear);
   }
   // A text lacks a word now and then, and has one that was none.
-  std::erase_if(episode.text, [&](const SpokenWords&) { return random.below(30) == 0; });
-  for (SpokenWords& words : episode.text)
-    words.letters = uint32_t(1 + 13 * secondsOf(uint64_t(words.range.frames())));
+  std::erase_if(episode.text, [&](const Range&) { return random.below(30) == 0; });
   if (random.below(3) == 0) {
     const int64_t at = framesOf(random.between(1, 60));
-    const auto place = std::ranges::lower_bound(episode.text, at, {},
-                                                [](const SpokenWords& words) { return words.range.start; });
-    const bool isFree = (place == episode.text.begin() || std::prev(place)->range.end <= at) &&
-                        (place == episode.text.end() || place->range.start >= at + framesOf(0.3));
-    if (isFree) episode.text.insert(place, {{at, at + framesOf(0.3)}, 3});
+    const auto place = std::ranges::lower_bound(episode.text, at, {}, &Range::start);
+    const bool isFree = (place == episode.text.begin() || std::prev(place)->end <= at) &&
+                        (place == episode.text.end() || place->start >= at + framesOf(0.3));
+    if (isFree) episode.text.insert(place, {at, at + framesOf(0.3)});
   }
   return episode;
 }
