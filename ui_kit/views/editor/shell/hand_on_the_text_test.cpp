@@ -242,6 +242,25 @@ TEST_F(HandOnTheText, EditsWhatItMeansAndNothingElse) {
          view->key(Qt::Key_V, control);
        },
        {"pasteInpaintAfter none said elsewhere"}},
+      {"a waiting edit, a seek, and Ctrl+V",
+       "ann: one -two-7 +tree+7 three four",
+       [&] {
+         transcript.selectGroup(GroupId{7});
+         QGuiApplication::clipboard()->setText("said elsewhere");
+         transcript.seek(4);
+         view->key(Qt::Key_V, control);
+       },
+       {"pasteInpaintAfter none said elsewhere"}},
+      {"a waiting edit, a seek, a click on the edit, and Ctrl+V",
+       "ann: one -two-7 +tree+7 three four",
+       [&] {
+         transcript.selectGroup(GroupId{7});
+         QGuiApplication::clipboard()->setText("said elsewhere");
+         transcript.seek(4);
+         view->click(at(1));
+         view->key(Qt::Key_V, control);
+       },
+       {"pasteInpaintAfter 2 said elsewhere"}},
       {"a selection, a seek to what is out of sight, and Delete",
        "ann: one two " + QStringLiteral("| more ").repeated(200),
        [&] {

@@ -58,7 +58,10 @@ class SelectionActions : public CubitBase, public TextActions {
   }
   Task<int> correctAllOccurrences(QString text) override { return corrections_->occurrences(text); }
 
-  void selectGroup(GroupId group) override { delegate_.selectGroup(group); }
+  void selectGroup(GroupId group) override {
+    delegate_.selectGroup(group);
+    clipboard_->meanSelectedEdit();
+  }
   void acceptGroup(GroupId group) override {
     launch(finish(delegate_.acceptGroup(group)), "accepting an edit");
   }

@@ -17,6 +17,9 @@ TranscriptClipboard::TranscriptClipboard(TranscriptViewerDelegate& delegate,
       speakers_(std::move(speakers)),
       notices_(std::move(notices)) {
   connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { text_.reset(); });
+  connect(&delegate_, &TranscriptViewerDelegate::seeked, this, [this] { isPlayheadMeant_ = true; });
+  connect(&delegate_, &TranscriptViewerDelegate::selectedGroupChanged, this,
+          &TranscriptClipboard::meanSelectedEdit);
 }
 
 const QString& TranscriptClipboard::text() {
@@ -85,7 +88,7 @@ Task<EditResult> TranscriptClipboard::copy(WordRange words) {
 // Pasting
 
 std::optional<qint64> TranscriptClipboard::endOfSelectedEdit() const {
-  const auto group = delegate_.selectedGroupId();
+  const auto group = isPlayheadMeant_ ? std::nullopt : delegate_.selectedGroupId();
   const auto edit = group ? TranscriptUtils::editFor(content_->shown(), *group) : std::nullopt;
   const auto states = edit ? content_->newest(edit->words) : std::nullopt;
   return states ? std::optional<qint64>(states->last()) : std::nullopt;

@@ -22,11 +22,14 @@ class TranscriptClipboard : public CubitBase {
   Task<EditResult> copy(WordRange words);
   /// Something else was to be copied, and can't be.
   void forget();
-  // In place of the words. When there are none: behind the edit that is selected, else behind the playhead.
+  // In place of the words. When there are none: behind the edit that is selected, or behind the playhead if
+  // that was put somewhere since.
   /// What was copied last in this editor, else what the clipboard's text sounds like.
   Task<EditResult> paste(WordRange words);
   Task<EditResult> pasteUnits(WordRange words);
   Task<EditResult> pasteSpeech(WordRange words);
+  /// Whoever clicks the selected edit once more means it again.
+  void meanSelectedEdit() { isPlayheadMeant_ = false; }
 
  private:
   /// What the clipboard holds. It is read once for each of its changes.
@@ -40,4 +43,5 @@ class TranscriptClipboard : public CubitBase {
   TranscriptNotices notices_;
   QString label_;
   std::optional<QString> text_;
+  bool isPlayheadMeant_ = false;
 };
