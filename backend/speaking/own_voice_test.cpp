@@ -95,11 +95,19 @@ TEST(SpokenSounds, CapitalsAreSaidByTheirLettersUnlessTheyAreAWord) {
                                       {"more AI", "more A I"},
                                       {"their IPO", "their I P O"},
                                       {"do NOT", "do not"},
+                                      {"I AM. AM I?", "I am. am I?"},
+                                      {"at eight AM", "at eight A M"},
                                       {"ask JOE", "ask Joe"},
                                       {"A plan", "a plan"},
                                       {"it was. A plan", "it was. a plan"}})
     EXPECT_EQ(soundsIn(written), soundsIn(said)) << written;
   EXPECT_NE(soundsIn("plan A is"), soundsIn("plan a is"));
+}
+
+TEST(SpokenSounds, TheSEndsItsWordAsItIsSaid) {
+  const auto lastOf = [](const char* text) { return soundsOf({text}).back().name; };
+  EXPECT_EQ(lastOf("it's"), lastOf("bits"));
+  EXPECT_EQ(lastOf("he's"), lastOf("bees"));
 }
 
 TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
