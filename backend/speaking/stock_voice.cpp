@@ -8,6 +8,7 @@ extern "C" {
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <complex>
 #include <cstring>
 #include <memory>
 #include <mutex>
@@ -16,6 +17,7 @@ extern "C" {
 #include <stdexcept>
 #include <utility>
 
+#include "backend/speaking/full_sound.h"
 #include "backend/speech/pronunciation.h"
 
 extern "C" {
@@ -104,6 +106,25 @@ std::vector<double> colourOf(const Signal& signal) {
   return colour;
 }
 
+/// Up to where somebody's words have any sound, in hertz: a phone lets nothing higher through.
+double highestIn(const Signal& spoken, double level) {
+  constexpr size_t kWidth = 20 * kSpeechSamplesPerMs, kSeldom = 8;  // Where it was cut it has all of them.
+  constexpr double kStep = 250, kLowest = 3000, kNothing = 3e-5;
+  for (double hertz = kSpeechRate / 2 - kStep; hertz > kLowest; hertz -= kStep) {
+    std::array<std::complex<float>, kWidth> wave;
+    for (size_t i = 0; i < kWidth; i++) {
+      const double angle = 2 * std::numbers::pi * double(i) / kWidth;
+      wave[i] = std::polar(float(1 - std::cos(angle)), float(angle * hertz * kWidth / kSpeechRate));
+    }
+    size_t heard = 0;
+    for (size_t at = 0; at + kWidth <= spoken.size(); at += kWidth)
+      heard += std::norm(std::inner_product(wave.begin(), wave.end(), spoken.begin() + ptrdiff_t(at),
+                                            std::complex<float>())) > kNothing * kWidth * level * level;
+    if (heard > spoken.size() / kWidth / kSeldom) return hertz;
+  }
+  return kLowest;
+}
+
 /// The clearest voice has a melody model of its own, which ignores the pitch asked for. This turns it off.
 cst_voice* clearestVoice() {
   cst_voice* voice = register_cmu_us_rms(nullptr);
@@ -120,10 +141,11 @@ cst_voice* voiceFor(double pitch, bool isOther) {
 
 /// How somebody speaks.
 struct Manner {
-  double pitch = 0;            ///< The median, in hertz; 0 when nothing is voiced.
-  double level = 0;            ///< The root mean square of the words, in samples.
-  double pace = 1;             ///< The words' length over the length that the synthesiser gives them.
-  std::vector<double> colour;  ///< The share of the power in each band.
+  double pitch = 0;                  ///< The median, in hertz; 0 when nothing is voiced.
+  double level = 0;                  ///< The root mean square of the words, in samples.
+  double pace = 1;                   ///< The words' length over the length that the synthesiser gives them.
+  std::vector<double> colour;        ///< The share of the power in each band.
+  double highest = kSpeechRate / 2;  ///< Hertz. There is nothing above it.
 };
 
 struct Reading {
@@ -170,6 +192,7 @@ Manner mannerOf(SpeechView sound, const QList<SpokenWord>& words) {
   const Signal spoken = spokenPart(sound, words);
   if (spoken.empty()) return {};
   Manner manner{medianPitch(spoken), rootMeanSquare(spoken), 1, colourOf(spoken)};
+  manner.highest = highestIn(spoken, manner.level);
   QStringList texts;
   for (const SpokenWord& word : words) texts += word.text;
   const qint64 stock = spokenLength(read(texts, voiceFor(manner.pitch, false), 120, 0.1, 1).words);
@@ -185,6 +208,9 @@ void fit(Reading& sentence, const Manner& manner) {
   for (size_t band = 0; band < manner.colour.size(); band++)
     sentence.sound = filtered(std::move(sentence.sound), kBands[band],
                               std::clamp(manner.colour[band] / colour[band], 0.4, 2.5), false);
+  const LowPass filter(manner.highest / kSpeechRate);
+  const Signal full = sentence.sound;
+  for (size_t i = 0; i < full.size(); i++) sentence.sound[i] = filter.at(std::span(full), ptrdiff_t(i));
   if (manner.level <= 0) return;
   const double spoken = double(spokenLength(sentence.words) * kSpeechSamplesPerMs);
   const double level = rootMeanSquare(sentence.sound) * std::sqrt(double(sentence.sound.size()) / spoken);

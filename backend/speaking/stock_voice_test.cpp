@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "backend/hearing/speech_recognizer.h"
+#include "backend/speaking/full_sound.h"
 #include "backend/speaking/speech_service.h"
 #include "backend/testing/any_user.h"
 #include "backend/testing/real_speech.h"
@@ -78,6 +79,26 @@ TEST(StockVoice, TakesDifferAndSoundLikeTheirNeighbours) {
       found += QString("a very sensible and agreeable").split(' ').contains(word.text);
   }
   EXPECT_GT(found, 15 / 2);
+}
+
+TEST(StockVoice, HasNothingAboveWhatTheRecordingHas) {
+  constexpr double kHighest = 4000. / kSpeechRate;
+  const auto below = [](const SpeechSamples& sound, double highest) {
+    const LowPass filter(highest);
+    SpeechSamples low;
+    for (size_t i = 0; i < sound.size(); i++)
+      low.push_back(qint16(std::lround(filter.at(std::span(sound), ptrdiff_t(i)))));
+    return low;
+  };
+  SpeechRequest request = requestFor("special sauces");
+  const SpeechSamples phone = below(samplesOf(request.sound), kHighest);
+  request.sound = QByteArray(reinterpret_cast<const char*>(phone.data()), qsizetype(phone.size()) * 2);
+  for (const SpokenTake& take : speak(request).takes) {
+    const SpeechSamples spoken = samplesOf(take.sound);
+    SpeechSamples above = below(spoken, kHighest * 1.3);
+    for (size_t i = 0; i < above.size(); i++) above[i] = qint16(spoken[i] - above[i]);
+    EXPECT_LT(decibels(above), decibels(spoken) - 35);
+  }
 }
 
 TEST(StockVoice, TheServiceRefusesWhatItCannotSpeak) {
