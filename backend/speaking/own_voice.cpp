@@ -52,6 +52,7 @@ constexpr float kStretch = 0.7f;
 constexpr float kLevelling = 0.6f;
 constexpr float kShift = 0.7f;
 constexpr float kMostStretch = 0.26f, kMostGain = 12, kMostShift = 3;
+constexpr float kMostStress = 4;  // Decibels that the old words were louder than those around them.
 constexpr float kMostOff = 1.5f;  // Decibels between a new word and those around it.
 
 // In semitones: a sentence's last word is lower, and nobody says a word twice in the same way.
@@ -219,7 +220,7 @@ float OwnVoice::joinPrice(const Piece& piece, const Piece& next) const {
                                      : 0);
 }
 
-OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request) const {
+OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request, std::pair<double, double> replaced) const {
   const AnalysedSpeech around(samplesOf(request.sound));
   const QList<SpokenWord>& neighbours = request.neighbours;
   const auto place = double(request.place);
@@ -234,6 +235,14 @@ OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request) const {
     manner.pitch = before - kFall;
   else
     manner.pitch = before > 0 && after > 0 ? (before + after) / 2 : std::max(before, after);
+  // The new words are stressed as the old ones were.
+  const auto [from, to] = replaced;
+  if (const float pitch = speech_.pitchBetween(from, to); to > 0 && pitch > 0) {
+    manner.pitch = pitch;
+    manner.level += std::clamp(
+        speech_.levelBetween(from, to) - speech_.levelBetween(from - kSameSpeech, to + kSameSpeech),
+        -kMostStress, kMostStress);
+  }
   QStringList texts;
   float said = 1, usual = 1;
   for (const SpokenWord& word : neighbours) texts += word.text, said += float(word.end - word.start);
@@ -375,7 +384,7 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
   const auto end = std::find_if(first, sounds.end(), isAt(before.size() + text.size()));
   if (first == end) return {};
 
-  const Manner manner = mannerAt(request);
+  const Manner manner = mannerAt(request, replaced);
   const auto count = size_t(end - first);
   Candidates candidates = this->candidates(sounds, size_t(first - sounds.begin()), count, manner, replaced);
   if (candidates.empty()) return {};

@@ -55,7 +55,7 @@ class OwnVoice {
     bool isFinal = false;  ///< Whether a phrase ends with it.
   };
   float joinPrice(const Piece& piece, const Piece& next) const;
-  Manner mannerAt(const SpeechRequest& request) const;
+  Manner mannerAt(const SpeechRequest& request, std::pair<double, double> replaced) const;
   /// A piece that may be taken, and the best way to it.
   struct Candidate {
     const Piece* piece;

@@ -194,6 +194,31 @@ TEST(OwnVoice, NewWordsAreAboutAsLoudAsThoseAround) {
   }
 }
 
+TEST(OwnVoice, NewWordsAreStressedAsTheOldOnesWere) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  VoiceSample reader = readerSample();
+  // Everything is said six times, this once louder.
+  const SpokenWord stressed = reader.words[5];
+  const auto again = std::find_if(reader.words.begin() + 6, reader.words.end(),
+                                  [&](const SpokenWord& word) { return word.text == stressed.text; });
+  for (qint64 i = stressed.start * kFullSamplesPerMs; i < stressed.end * kFullSamplesPerMs; i++)
+    reader.sound[size_t(i)] = qint16(std::clamp(reader.sound[size_t(i)] * 3 / 2, -32767, 32767));
+  const OwnVoice voice = OwnVoice::learnt(reader.sound, reader.words);
+  const RecordedSpeech sentence = sentencesOf("librivox").at(1);
+  const SpeechRequest request{
+      .text = "missed",
+      .sound = QByteArray(reinterpret_cast<const char*>(sentence.data()), qsizetype(sentence.size()) * 2),
+      .neighbours = SpeechRecognizer::create()->words(sentence),
+      .takes = {0},
+      .place = 1000};
+  const auto levelFor = [&](const SpokenWord& old) {
+    const SpokenTake take = voice.speak(request, {double(old.start), double(old.end)}).takes.first();
+    const AnalysedSpeech speech(asSpeech(samplesOf(take.sound)));
+    return speech.levelBetween(0, speech.length());
+  };
+  EXPECT_GT(levelFor(stressed), levelFor(*again) + 2);
+}
+
 TEST(OwnVoice, SlowsDownAtTheEndOfAPhraseAsTheSpeakerDoes) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   VoiceSample reader = readerSample();
