@@ -9,12 +9,22 @@
 namespace {
 
 constexpr double kShortestKnown = 10;  // seconds of speech
-constexpr double kSameVoice = 0.2;     // stricter than inside a recording: a wrong name is worse than none
+/// Stricter than inside a recording: a wrong name is worse than none.
+constexpr double kSameVoice = 0.2, kSameNarrowVoice = 0.1;
 
 struct KnownVoice {
   QString id;
   VoicePrint print;
 };
+
+/// Whether the highest sounds are missing, as on the phone and in old recordings. Strangers are more alike
+/// there.
+bool isNarrow(const VoicePrint& print) {
+  constexpr double missing = -22;  // Usually about -9, and below -30 without them.
+  double highest = 0;              // The cepstra's sum at the upper end.
+  for (size_t i = 0; i < print.sums.size(); i++) highest += i % 2 == 0 ? -print.sums[i] : print.sums[i];
+  return highest < missing * print.frames;
+}
 
 }  // namespace
 
@@ -42,7 +52,7 @@ QStringList KnownVoices::idsOf(const QString& owner, const QString& recordingId,
   QStringList ids(qsizetype(speakers.size()));
   // The oldest voice chooses first: those that came later don't change what a recording got.
   for (const KnownVoice& voice : known) {
-    double nearest = kSameVoice;
+    double nearest = isNarrow(voice.print) ? kSameNarrowVoice : kSameVoice;
     QString* chosen = nullptr;
     for (size_t i = 0; i < speakers.size(); i++) {
       if (!ids[qsizetype(i)].isEmpty() || speakers[i].seconds() < kShortestKnown) continue;
