@@ -246,7 +246,6 @@ TEST_F(Home, TheMenuOfACardMovesRecordingsAndTakesThemOutAgain) {
   view->key(Qt::Key_Return);
   EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:-" && notices().size() == 2; }));
   view->type("Best of");
-  view->key(Qt::Key_Down);
   view->key(Qt::Key_Return);
   EXPECT_TRUE(view->waitFor([&] { return foldersOfRecordings() == "1:Best of"; }));
   EXPECT_TRUE(view->waitFor([&] { return notices().size() == 3; }));

@@ -20,8 +20,8 @@ SearchPickerBody {
     property Component createDelegate: null
     /// The row for something new is always there, on top. Otherwise only when nothing matches.
     property bool pinCreate: false
-    /// Enter picks the only item that matches what was typed, also while it isn't highlighted; without one it makes
-    /// something new.
+    /// Enter makes something new of what matches nothing, also while that row isn't highlighted. With this it picks
+    /// the only item that matches, too.
     property bool picksOnlyMatch: false
     readonly property string newText: root.query.trim()
     readonly property bool createHighlighted: values.hasCreate && root.highlightedIndex === 0
@@ -30,7 +30,7 @@ SearchPickerBody {
     signal created(text: string)
 
     itemCount: values.blocked ? 0 : found.count + values.first
-    defaultIndex: root.picksOnlyMatch && root.newText !== "" && found.count <= 1 ? root.itemCount - 1 : -1
+    defaultIndex: root.newText !== "" && found.count <= (root.picksOnlyMatch ? 1 : 0) ? root.itemCount - 1 : -1
     onQueryChanged: list.positionViewAtBeginning()
     onActivated: index => {
         if (index < values.first)

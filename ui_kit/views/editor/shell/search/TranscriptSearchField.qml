@@ -21,7 +21,7 @@ Item {
 
     implicitWidth: values.open ? root.openWidth : values.closedWidth
     implicitHeight: 36
-    clip: true
+    clip: values.open  // Closed, it has its ring around it.
 
     Behavior on implicitWidth {
         NumberAnimation {
