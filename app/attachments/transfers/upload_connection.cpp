@@ -21,7 +21,8 @@ QString textOfStatus(int status) {
 }  // namespace
 
 bool mayGoOnLater(const std::exception_ptr& failure) {
-  if (const auto answer = failureAs<HttpFailure>(failure)) return answer->isTemporary();
+  if (const auto answer = failureAs<HttpFailure>(failure))
+    return answer->isTemporary() || answer->status == 401;  // Whoever is signed in again has another token.
   return failureAs<AuthHeadersUnavailable>(failure) || failureAs<TransferStalledException>(failure);
 }
 

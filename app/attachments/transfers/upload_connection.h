@@ -57,8 +57,8 @@ class UploadConnection : public std::enable_shared_from_this<UploadConnection> {
 
 /// False for a failure that a repetition won't change.
 bool isWorthRepeating(std::exception_ptr failure);
-/// Whether an upload that failed so may go on later: the service can't be reached now, or is in trouble
-/// itself.
+/// Whether an upload that failed so may go on later: the service can't be reached now, is in trouble itself,
+/// or no longer takes the sign-in.
 bool mayGoOnLater(const std::exception_ptr& failure);
 /// Throws UnsafeServiceAddress unless it is encrypted or on this computer.
 void requireSafeAddress(const QUrl& address);

@@ -245,12 +245,14 @@ TEST_F(Imports, AnUploadWaitsForTheServiceAndGoesOn) {
 }
 
 TEST_F(Imports, OneThatIsBegunWithoutAConnectionWaitsForItAlsoOverTheProgramsEnd) {
-  for (const bool hasEnded : {false, true}) {
-    SCOPED_TRACE(hasEnded);
+  constexpr int inTrouble = 503, signedOut = 401;  // By a new password, or since a clock is wrong.
+  for (const auto& [answer, hasEnded] :
+       {std::pair(inTrouble, false), std::pair(inTrouble, true), std::pair(signedOut, false)}) {
+    SCOPED_TRACE(testing::Message() << answer << " " << hasEnded);
     OrvoToast::reset(session.clock);
     session.run("DELETE FROM recordings");
     calls.clear();
-    session.server.once("POST /presign", {.status = 503});
+    session.server.once("POST /presign", {.status = answer});
     const QString path = file("talk.wav");
     auto running = library->createFromAudioFile(path, {.folderId = "talks", .mayWait = true});
     ASSERT_TRUE(waitFor([] { return notices() == QStringList("Import waits"); }));
