@@ -97,6 +97,13 @@ bool isKindOfPassage(const QString& name) {
       kKinds, [&](const auto& kind) { return QString::fromLatin1(kind.names).split(u'|').contains(name); });
 }
 
+QRegularExpression soundOfKind(const QString& name) {
+  for (const auto& [names, said] : kKinds)
+    if (QString::fromLatin1(names).split(u'|').contains(name))
+      return QRegularExpression(QString::fromUtf8(said), QRegularExpression::CaseInsensitiveOption);
+  return {};
+}
+
 SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
                               const QList<qsizetype>& among, const QStringList& speakers) {
   for (const auto& [names, said] : kKinds) {

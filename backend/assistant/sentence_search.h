@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QList>
+#include <QRegularExpression>
 #include <QStringList>
 
 // Which sentences a request means that tells of them by their content: "the part where the mic slipped".
@@ -16,6 +17,8 @@ QString asSaid(const QString& text, const QStringList& spoken);
 bool isIdle(const QString& word);
 /// Whether a passage is called so by what it is, whatever is said there: "phone number", "intro"
 bool isKindOfPassage(const QString& name);
+/// How that sounds. Empty where it isn't told by its sound
+QRegularExpression soundOfKind(const QString& name);
 
 /// Of some sentences, those that have most of what a description tells.
 struct SentencesAbout {

@@ -650,7 +650,7 @@ TEST_F(AssistantRequests, AskBeforeTheyEditWhatIsOnlySpelledNearlySo) {
                {"delete everything after \"trick\"", "“brick”"},
                {"delete the sentence with \"trick\"", "“brick”"},
                {"delete the sentence about the trick", "0:2"},
-               {"delete the part about the cello", "0:02"}};
+               {"delete the part about the micorphone", "0:3"}};
   for (const auto& [request, button] : cases) {
     SCOPED_TRACE(request);
     say({request, {}, {"ask"}, {}});
