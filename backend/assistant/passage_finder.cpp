@@ -118,6 +118,7 @@ struct PassageFinder::Asked {
     float share;           ///< of the description
   };
   std::vector<Run> runs = {};
+  std::vector<int> rows = {};  ///< of `things.txt`, those that are named
 };
 
 PassageFinder::PassageFinder(const QList<SpokenSentence>& spoken) : spoken_(spoken) {
@@ -160,6 +161,17 @@ PassageFinder::PassageFinder(const QList<SpokenSentence>& spoken) : spoken_(spok
       if (places_[size_t(word)].size() > 1 && !things.isMarked("_idle", vocabulary_[word]))
         telling.push_back(word);
     telling_.push_back(telling);
+  }
+  // What happens there, whatever is asked for
+  for (size_t row = 0; row < size_t(kEvents); ++row) {
+    std::vector<float> fits(words_.size());
+    for (const QString& said : things.rows[row].said) {
+      if (said.size() < 2) continue;
+      const auto places = placesOf(said);
+      const float rare = (said.contains(u' ') ? 0.75F : 0.4F) * rarity(places.size());
+      for (const qsizetype at : places) fits[size_t(at)] = std::min(1.0F, fits[size_t(at)] + rare);
+    }
+    happens_.push_back(fits);
   }
   int changes = 0;
   for (qsizetype at = 0; at < spoken_.size(); ++at) {
@@ -336,6 +348,7 @@ PassageFinder::Asked PassageFinder::understood(const QString& description) const
     }
     term.weight = (0.2F + rarity(std::max<size_t>(found, 1))) * (isSpeaker ? 0.3F : found == 0 ? 0.4F : 1);
     const auto rows = things.named.value(word);
+    asked.rows.insert(asked.rows.end(), rows.begin(), rows.end());
     all += term.weight;
     events += std::ranges::any_of(rows, [](int row) { return row < kEvents; }) ? term.weight : 0;
     (i < side ? asked.terms : asked.anchors).push_back(term);
@@ -394,6 +407,13 @@ PassageSigns PassageFinder::borderSigns(qsizetype at) const {
       fresh += topic < kEvents && (from < 0 || from >= count || !contains(topics_[size_t(from)], topic));
     return capped(fresh, 5);
   };
+  /// How clearly something happens in a sentence, and not in two others
+  const auto change = [&](qsizetype one, qsizetype next, qsizetype third) {
+    float most = 0;
+    for (const auto& happens : happens_)
+      most = std::max(most, in(happens, one) - std::max(in(happens, next), in(happens, third)));
+    return most;
+  };
   const float signs[] = {
       turn,
       turn * talk,
@@ -437,7 +457,10 @@ PassageSigns PassageFinder::borderSigns(qsizetype at) const {
       float(at == count),
       float(!isTurn(at - 1) && !turn),
       float(isTurn(at + 1)) * turn,
-      float(isTurn(at - 1)) * turn};
+      float(isTurn(at - 1)) * turn,
+      change(at, at - 1, at - 2),
+      change(at - 1, at, at + 1),
+      change(at, at - 1, at - 2) * turn};
   static_assert(std::size(signs) < kPassageSigns);
   PassageSigns all = {};
   std::ranges::copy(signs, all.begin());
@@ -512,6 +535,11 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
       echoes[size_t(at)] = std::max(echoes[size_t(at)], capped(same, 2));
     }
   }
+  /// What else happens there
+  std::vector<float> others(size + 1);
+  for (int row = 0; row < kEvents; ++row)
+    for (size_t at = 0; at < size && !contains(asked.rows, row); ++at)
+      others[at] = std::max(others[at], happens_[size_t(row)][at]);
   /// Who comes back to the topic first, behind what fits best
   std::vector<bool> returns(size + 1);
   for (qsizetype core = 0; core < count && best1 > 0; ++core)
@@ -540,7 +568,7 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
     std::vector<float> seen(asked.terms.size());
     std::array<float, 4> most = {};
     float pauses = 0, weakest = 1, mostAnchor = 0, mostFit = 0;
-    float mostBorder = 0, borderSum = 0;
+    float mostBorder = 0, borderSum = 0, mostOther = 0;
     double spokenWords = 0, hits = 0, turns = 1, theirs = 0, resumed = 0;
     for (qsizetype end = begin + 1; end <= std::min(count, begin + kLongestTurns); ++end) {
       const qsizetype last = end - 1, length = end - begin;
@@ -556,6 +584,7 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
         pauses = std::max(pauses, pause(last));
         weakest = std::min(weakest, links[place]);
         turns += isTurn(last);
+        mostOther = std::max(mostOther, others[place]);
         mostBorder = std::max(mostBorder, borders_[place]);
         borderSum += borders_[place];
       }
@@ -634,7 +663,9 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
           float(returns[size_t(end)]), float(returns[size_t(last)]) * asked.ofEvents,
           float(returns[size_t(end)]) * asked.ofEvents, float(isOneSentence) * float(length == 1),
           float(isThing), float(isThing) * exact, float(isThing) * quotedShare,
-          float(isThing) * float(length == 1), float(isThing) * many};
+          float(isThing) * float(length == 1), float(isThing) * many, of(others, begin), of(others, last),
+          of(others, end), of(others, begin - 1), mostOther,
+          of(others, last) * (1 - std::min(1.0F, of(fits, last)))};
       static_assert(std::size(signs) < kPassageSigns);
       Candidate one = {{begin, end}, {}};
       std::ranges::copy(signs, one.signs.begin());

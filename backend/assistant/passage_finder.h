@@ -67,6 +67,7 @@ class PassageFinder {
   QStringList vocabulary_;
   std::vector<std::vector<qsizetype>> places_;  ///< the sentences that have a word
   std::vector<std::vector<int>> topics_;        ///< of a sentence: the rows of `things.txt` that it touches
+  std::vector<std::vector<float>> happens_;     ///< how much speaks for each thing that happens in recordings
   std::vector<float> tells_, news_;             ///< how much a sentence tells, and how much of it is new
   std::vector<float> borders_;                  ///< how likely something else begins there
   float talk_ = 0;                              ///< how often the speaker changes

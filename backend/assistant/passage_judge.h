@@ -1,11 +1,13 @@
 #pragma once
 
 #include <QDataStream>
+#include <QList>
+#include <QString>
 #include <array>
 #include <vector>
 
 /// What speaks for a passage, or against it
-inline constexpr size_t kPassageSigns = 168;
+inline constexpr size_t kPassageSigns = 176;
 using PassageSigns = std::array<float, kPassageSigns>;
 
 /// What was learned about passages: `things.txt`, and some small networks that weigh their signs together
