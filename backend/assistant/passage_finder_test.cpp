@@ -33,9 +33,10 @@ TEST(PassageFinder, FindsWhatADescriptionMeans) {
   const struct {
     const char* description;
     qsizetype begin, end;
-    {"the ad", 5, 7}, {"the bit where Max's phone rings", 7, 10}, {"the phone thing", 7, 10},
-        {"the line where Max says forty euros", 11, 12}
-  };
+  } cases[] = {{"the ad", 5, 7},
+               {"the bit where Max's phone rings", 7, 10},
+               {"the phone thing", 7, 10},
+               {"the line where Max says forty euros", 11, 12}};
   for (const auto& [description, begin, end] : cases) {
     const Passage found = finder.find(QString::fromLatin1(description)).value(0);
     EXPECT_EQ(std::pair(found.begin, found.end), std::pair(begin, end)) << description;
