@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kShortestKnown = 10;  // seconds of speech
 /// Stricter than inside a recording: a wrong name is worse than none.
-constexpr double kSameVoice = 0.2, kSameNarrowVoice = 0.1;
+constexpr double kSameVoice = 0.2, kSameNarrowVoice = 0.16;
 
 struct KnownVoice {
   QString id;
@@ -29,7 +29,8 @@ bool isNarrow(const VoicePrint& print) {
 }  // namespace
 
 double voiceDistance(const VoicePrint& one, const VoicePrint& other) {
-  constexpr double chance = 350;  // How much two samples of one voice differ that have a frame each.
+  // How much two samples of one voice differ that have a frame each: less where there is less to differ in.
+  const double chance = isNarrow(one) || isNarrow(other) ? 250 : 350;
   return Gaussian(one).distanceTo(Gaussian(other)) -
          chance * (1 / std::max(one.frames, 1.0) + 1 / std::max(other.frames, 1.0));
 }

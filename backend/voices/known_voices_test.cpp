@@ -22,7 +22,7 @@ TEST(KnownVoices, WhoOnlySoundsLikeAKnownVoiceOnThePhoneIsSomebodyElse) {
         .first();
   };
   const QString inStudio = idOf(1, studio, 0), onThePhone = idOf(2, phone, 0);
-  EXPECT_EQ(idOf(3, studio, 0.15), inStudio);
-  EXPECT_EQ(idOf(4, phone, 0.05), onThePhone);
-  EXPECT_NE(idOf(5, phone, 0.15), onThePhone);
+  EXPECT_EQ(idOf(3, studio, 0.18), inStudio);
+  EXPECT_EQ(idOf(4, phone, 0.1), onThePhone);
+  EXPECT_NE(idOf(5, phone, 0.18), onThePhone);
 }
