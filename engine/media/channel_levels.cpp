@@ -17,6 +17,8 @@ constexpr double kInaudiblePeak = -72;   ///< nothing in a channel reaches this:
 constexpr double kDeadAverage = -66;     ///< at most the hiss of an open input
 constexpr double kDeadBelowOther = -36;  ///< and this far below the other channel
 constexpr uint64_t kCancelledOut = 16;   ///< so much energy is gone where both channels sound as one
+constexpr double kOffset = 16;           ///< of 32768: less isn't heard, however loud the rest is made
+constexpr double kOffsetShare = 0.01;    ///< of the energy: any sound's mean has a little
 constexpr float kDamaged = 64;           ///< no recorder's floating point goes that far
 
 double decibels(double ratio) { return ratio <= 0 ? kSilence : std::max(kSilence, 20 * std::log10(ratio)); }
@@ -48,6 +50,13 @@ std::optional<uint32_t> ChannelActivity::liveChannel() const {
   if (together.energy < levels[louder].energy / kCancelledOut) return louder;
   if (other > kDeadAverage || other - live > kDeadBelowOther) return std::nullopt;
   return louder;
+}
+
+bool ChannelActivity::hasOffset() const {
+  return std::ranges::any_of(levels, [this](const ChannelLevel& level) {
+    const double mean = double(level.sum) / double(std::max<uint64_t>(frames, 1));
+    return std::abs(mean) > kOffset && mean * mean * double(frames) > kOffsetShare * double(level.energy);
+  });
 }
 
 std::string ChannelActivity::summary() const {

@@ -16,15 +16,18 @@ namespace engine {
 struct ChannelLevel {
   uint32_t peak = 0;    ///< of 32768; floating point may hold more
   uint64_t energy = 0;  ///< sum of the squares of 16-bit samples
+  int64_t sum = 0;      ///< of the samples themselves: 0 but for an offset
 
   void add(int sample16) {
     const uint32_t size = uint32_t(sample16 < 0 ? -sample16 : sample16);
     peak = size > peak ? size : peak;
     energy += uint64_t(size) * size;
+    sum += sample16;
   }
   void add(const ChannelLevel& other) {
     peak = other.peak > peak ? other.peak : peak;
     energy += other.energy;
+    sum += other.sum;
   }
   bool operator==(const ChannelLevel&) const = default;
 };
@@ -43,6 +46,8 @@ struct ChannelActivity {
   Layout layout() const;
   /// The channel that carries the sound when the other one is dead.
   std::optional<uint32_t> liveChannel() const;
+  /// Whether a recorder has added a constant to all samples of a channel.
+  bool hasOffset() const;
   std::string summary() const;
 
   double peakDecibels(size_t channel) const;

@@ -48,6 +48,16 @@ struct Stretch {
 /// Of each channel, and of both together.
 using Levels = std::array<ChannelLevel, kWorkingChannels + 1>;
 
+void addTo(Levels& levels, int left16, int right16) {
+  levels[0].add(left16);
+  levels[1].add(right16);
+  levels[2].add((left16 + right16) / 2);
+}
+
+ChannelActivity activityOf(const Levels& levels, uint64_t frames) {
+  return {frames, {levels.begin(), levels.end() - 1}, levels.back()};
+}
+
 /// The file being written, filled from several threads.
 class WorkingFile {
  public:
@@ -72,9 +82,7 @@ class WorkingFile {
     for (size_t i = 0; i < levels.size(); ++i) levels_[i].add(levels[i]);
   }
 
-  ChannelActivity activity() const {
-    return {uint64_t(end_), {levels_.begin(), levels_.end() - 1}, levels_.back()};
-  }
+  ChannelActivity activity() const { return activityOf(levels_, frames()); }
   uint64_t frames() const { return uint64_t(end_); }
 
  private:
@@ -204,11 +212,7 @@ class StretchWriter {
       const uint32_t sample = uint32_t(samples[i]) >> 8;
       std::memcpy(target + i * 3, &sample, 4);  // The fourth byte is overwritten by the next sample.
     }
-    for (size_t i = 0; i < frames; ++i) {
-      levels_[0].add(samples[2 * i] >> 16);
-      levels_[1].add(samples[2 * i + 1] >> 16);
-      levels_[2].add(((samples[2 * i] >> 16) + (samples[2 * i + 1] >> 16)) / 2);
-    }
+    for (size_t i = 0; i < frames; ++i) addTo(levels_, samples[2 * i] >> 16, samples[2 * i + 1] >> 16);
     used_ += frames;
   }
 
@@ -366,6 +370,36 @@ void writeAtOnce(MediaFile& media, WorkingFile& target, const Job& job) {
   writer.finish();
 }
 
+/// Takes out what is slower than any sound, and tells how loud the rest is. A soft voice would be clipped
+/// against its recorder's offset once an export makes both louder.
+ChannelActivity removeOffset(File& file, uint64_t frames, const Job& job) {
+  constexpr uint64_t kFrames = 1 << 18;
+  constexpr double kKept = 1 - 2 * M_PI * 5 / kWorkingRate;  // -3 dB at 5 Hz, -0.1 at 30
+  std::vector<uint8_t> bytes(kFrames * kWorkingFrameBytes + 2);
+  std::vector<float> samples(kFrames * kWorkingChannels);
+  double before[kWorkingChannels] = {}, after[kWorkingChannels] = {};
+  Levels levels;
+  for (uint64_t at = 0; at < frames; at += kFrames) {
+    job.throwIfCancelled(kCancelled);
+    const uint64_t offset = kWavHeaderBytes + at * kWorkingFrameBytes;
+    const size_t count = std::min(kFrames, frames - at);
+    file.read(bytes.data(), count * kWorkingFrameBytes, offset);
+    unpackSamples(bytes.data(), count * kWorkingChannels, samples.data());
+    if (at == 0) std::copy_n(samples.begin(), kWorkingChannels, before);  // As if it had begun long ago.
+    for (size_t i = 0; i < count * kWorkingChannels; ++i) {
+      const size_t channel = i % kWorkingChannels;
+      after[channel] = samples[i] - before[channel] + kKept * after[channel];
+      before[channel] = samples[i];
+      samples[i] = float(std::clamp(after[channel], -1.0, 1.0));
+    }
+    for (size_t i = 0; i < count; ++i)
+      addTo(levels, int(samples[2 * i] * 32767), int(samples[2 * i + 1] * 32767));
+    packSamples(samples.data(), count * kWorkingChannels, 3, bytes.data());
+    file.write(bytes.data(), count * kWorkingFrameBytes, offset);
+  }
+  return activityOf(levels, frames);
+}
+
 /// Copies the live channel over the other one.
 void copyChannel(File& file, uint64_t frames, uint32_t live, const Job& job) {
   constexpr uint64_t kFrames = 1 << 18;
@@ -407,7 +441,9 @@ void normaliseAudio(const std::filesystem::path& input, const std::filesystem::p
 
   const uint64_t frames = target.frames();
   if (frames == 0 && job.total() > 0) throw EngineError("The audio can't be decoded: the file is damaged");
-  if (const auto live = target.activity().liveChannel()) copyChannel(pending.file(), frames, *live, job);
+  ChannelActivity activity = target.activity();
+  if (activity.hasOffset()) activity = removeOffset(pending.file(), frames, job);
+  if (const auto live = activity.liveChannel()) copyChannel(pending.file(), frames, *live, job);
   const WavHeader header = makeWavHeader({}, frames);
   pending.file().write(header.data(), header.size(), 0);
   pending.commit();

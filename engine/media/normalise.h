@@ -8,8 +8,8 @@ namespace engine {
 
 /// Writes the audio of any audio or video file as a WAV file in the working form: 48 kHz, two channels, 24
 /// bits. Mono sounds on both sides, and so does the live side of a recording whose other channel is dead
-/// (ChannelActivity). The result is the same to the byte with any number of threads. Throws EngineError, and
-/// leaves no file then.
+/// (ChannelActivity). An offset that a recorder has added is taken out. The result is the same to the byte
+/// with any number of threads. Throws EngineError, and leaves no file then.
 void normaliseAudio(const std::filesystem::path& input, const std::filesystem::path& output, Job& job);
 
 }  // namespace engine

@@ -128,8 +128,12 @@ TEST_F(Normalise, WhatIsOneVoiceSoundsAlikeOnBothSidesAtItsLevel) {
   ffmpeg(tone + "|0.0002*random(0):s=48000:d=2\"", file("left.wav"));
   ffmpeg(tone + "|-0.45*sin(2*PI*440*t):s=48000:d=2\"", file("opposite.wav"));
   ffmpeg("-f lavfi -i \"aevalsrc=0|0|0.5*sin(2*PI*440*t)|0|0|0:c=5.1:s=48000:d=2\"", file("centre.wav"));
-  for (const auto& [name, peak] :
-       {std::pair("mono.wav", -6.0), {"left.wav", -6.0}, {"opposite.wav", -6.0}, {"centre.wav", -9.0}}) {
+  ffmpeg("-f lavfi -i \"aevalsrc=0.2+0.01*sin(2*PI*440*t)|0.1:s=48000:d=2\"", file("offset.wav"));
+  for (const auto& [name, peak] : {std::pair("mono.wav", -6.0),
+                                   {"left.wav", -6.0},
+                                   {"opposite.wav", -6.0},
+                                   {"centre.wav", -9.0},
+                                   {"offset.wav", -39.9}}) {
     normalised(file(name), 2);
     Job job;
     const ChannelActivity activity = measureChannels(file("out.wav"), job);
@@ -252,27 +256,31 @@ TEST_F(Normalise, MoreThanFourGigabytesKeepTheirLength) {
 }
 
 TEST_F(Normalise, AVideoWhoseSoundBeginsLaterBeginsWithSilence) {
-  ffmpeg("-f lavfi -i testsrc=s=64x64:d=3 -itsoffset 0.75 -f lavfi -i \"aevalsrc=0.5:s=44100:d=2\"",
-         file("late.mkv"));
-  ffmpeg("-f lavfi -i testsrc=s=64x64:d=3 -itsoffset 0.75 -f lavfi -i \"aevalsrc=0.5:s=48000:d=2\"",
-         file("late.mov"));
+  ffmpeg(
+      "-f lavfi -i testsrc=s=64x64:d=3 -itsoffset 0.75 -f lavfi -i "
+      "\"aevalsrc=0.5*sin(880*PI*t):s=44100:d=2\"",
+      file("late.mkv"));
+  ffmpeg(
+      "-f lavfi -i testsrc=s=64x64:d=3 -itsoffset 0.75 -f lavfi -i "
+      "\"aevalsrc=0.5*sin(880*PI*t):s=48000:d=2\"",
+      file("late.mov"));
   for (const char* name : {"late.mkv", "late.mov"}) {
     Job job;
     normaliseAudio(file(name), file("late.wav"), job);
     const WavReader sound(file("late.wav"));
     EXPECT_NEAR(double(sound.frames()), 2.75 * kWorkingRate, 2000) << name;
-    float samples[4];
-    sound.readSamples(samples, uint64_t(0.7 * kWorkingRate), 1);
-    sound.readSamples(samples + 2, uint64_t(0.8 * kWorkingRate), 1);
-    EXPECT_EQ(samples[0], 0) << name;
-    EXPECT_NEAR(samples[2], 0.5, 0.1) << name;
+    float before[2], tone[2 * kWorkingRate / 440];
+    sound.readSamples(before, uint64_t(0.7 * kWorkingRate), 1);
+    sound.readSamples(tone, uint64_t(0.8 * kWorkingRate), std::size(tone) / 2);
+    EXPECT_EQ(before[0], 0) << name;
+    EXPECT_NEAR(std::ranges::max(tone), 0.5, 0.1) << name;
   }
 }
 
 TEST_F(Normalise, OfSeveralTracksTheFirstThatIsntSilentIsTaken) {
   ffmpeg(
       "-f lavfi -i testsrc=s=64x64:d=3 -f lavfi -i anullsrc=r=48000:d=3 "
-      "-f lavfi -i \"aevalsrc=0.5:s=48000:d=3\" -f lavfi -i \"aevalsrc=0.1:s=48000:d=3\" "
+      "-f lavfi -i \"aevalsrc=0.5*sin(880*PI*t):s=48000:d=3\" -f lavfi -i \"aevalsrc=0.1:s=48000:d=3\" "
       "-map 0 -map 1 -map 2 -map 3 -c:a pcm_s16le",
       file("screen.mov"));
   EXPECT_EQ(MediaFile(file("screen.mov")).audioTracks().size(), 3u);
