@@ -121,18 +121,26 @@ void PodcastActions::showMoveTo(QStringList recordingIds, QQuickItem* anchor, co
 Task<> PodcastActions::confirmDelete(Recording recording, QStringList visible, RecordingDeletion deletion) {
   const QPointer<PodcastActions> self(this);
   const HomeSelection::Removal removal = selection_.removalOf({recording.id}, visible);
+  // Whoever stops an import doesn't mean a recording that is ready: then the question goes.
+  CancellationSource ready;
+  const QObject asking;
+  if (deletion.cancelCreation) {
+    const RecordingCubit* const library = holders_.recordings.get();
+    connect(library, &CubitBase::stateChanged, &asking, [library, ready, id = recording.id]() mutable {
+      const Recording* const now = library->state().find(id);
+      if (now && now->status == RecordingStatus::Ready) ready.cancel();
+    });
+  }
   const bool agreed = co_await UIHelpers::showConfirmBottomSheet({.title = deletion.title,
                                                                   .description = deletion.description,
                                                                   .actionText = deletion.actionText,
-                                                                  .isDestructive = true});
-  if (!agreed || !self) co_return;
-  // It may have become ready while the question was open: then it can be recovered.
-  const auto now = holders_.recordings->state().find(recording.id);
-  const bool isForGood = deletion.cancelCreation && !(now && now->status == RecordingStatus::Ready);
+                                                                  .isDestructive = true,
+                                                                  .retract = ready.token()});
+  if (!agreed || !self || ready.token().isCancelled()) co_return;
   bool isGone = false;
   try {
-    if (isForGood) co_await holders_.recordings->cancelCreation(recording.id);
-    isGone = isForGood || co_await holders_.recordings->deleteRecording(recording.id);
+    if (deletion.cancelCreation) co_await holders_.recordings->cancelCreation(recording.id);
+    isGone = deletion.cancelCreation || co_await holders_.recordings->deleteRecording(recording.id);
   } catch (const std::exception& error) {
     AppLogger::error("Failed to cancel a recording", error);
     UIHelpers::showErrorSnackBar("Could not finish cancelling the recording. Please try again.");

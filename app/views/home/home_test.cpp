@@ -112,16 +112,14 @@ TEST_F(Home, APageThatLiesOverAnotherActsOnItsOwnRecording) {
   EXPECT_TRUE(view->waitFor([&] { return session.text("SELECT group_concat(id) FROM recordings") == "1"; }));
 }
 
-TEST_F(Home, AnImportThatIsReadyBeforeItIsStoppedCanBeRecovered) {
+TEST_F(Home, AnImportThatIsReadyBeforeItIsStoppedStays) {
   add("1", "Nearly ready", RecordingStatus::Transcribing);
   ASSERT_TRUE(shows("Nearly ready"));
   view->click("cancelImport");
   ASSERT_TRUE(view->waitFor([&] { return view->find("answerStop Processing"); }));
   session.run("UPDATE recordings SET status = '600'");
-  ASSERT_TRUE(view->waitFor([&] { return !view->find("cancelImport"); }));
-  view->click("answerStop Processing");
-  EXPECT_TRUE(view->waitFor([&] { return !account->recordings()->state().find("1"); }));
-  EXPECT_EQ(session.text("SELECT id FROM recordings WHERE deleted_at IS NOT NULL"), "1");
+  EXPECT_TRUE(view->waitFor([&] { return !view->find("answerStop Processing"); }));
+  EXPECT_TRUE(view->waitFor([&] { return view->find("edit"); }));
 }
 
 TEST_F(Home, APageThatLiesOverAnotherGoesWithItsRecording) {
