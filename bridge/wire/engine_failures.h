@@ -14,6 +14,8 @@ inline constexpr char kSpeechCancelled[] = "TTS_CANCELLED";
 inline constexpr char kSpeechOffline[] = "TTS_OFFLINE";   ///< The back end can't be reached.
 inline constexpr char kStillSyncing[] = "still syncing";  ///< Behind it and a colon stand the files' ids.
 inline constexpr char kUnreadable[] = "can't be deserialized";  ///< A file that the recording's text is in.
+inline constexpr char kUnwritable[] =
+    "The file can't be written";  ///< Nobody may write there, or it is in use.
 inline constexpr char kStaleRevision[] = "STALE_REVISION";
 inline constexpr char kStaleRevisionText[] =
     "STALE_REVISION: the edit has changed since the assistant saw it";

@@ -4,6 +4,7 @@
 #include <system_error>
 #include <utility>
 
+#include "bridge/wire/engine_failures.h"
 #include "engine/media/engine_error.h"
 
 #ifdef _WIN32
@@ -62,7 +63,7 @@ File File::open(const std::filesystem::path& path) {
 static intptr_t openToWrite(const std::filesystem::path& path, DWORD creation) {
   const HANDLE handle = CreateFileW(path.c_str(), GENERIC_READ | GENERIC_WRITE, kShareAll, nullptr, creation,
                                     FILE_ATTRIBUTE_NORMAL, nullptr);
-  if (handle == INVALID_HANDLE_VALUE) fail("The file can't be written");
+  if (handle == INVALID_HANDLE_VALUE) fail(kUnwritable);
   return reinterpret_cast<intptr_t>(handle);
 }
 
@@ -102,7 +103,7 @@ void File::write(const void* source, size_t count, uint64_t offset) {
     DWORD written = 0;
     const DWORD wanted = DWORD(std::min<size_t>(count - done, 1u << 30));
     if (!WriteFile(handleOf(handle_), static_cast<const char*>(source) + done, wanted, &written, &place)) {
-      fail("The file can't be written");
+      fail(kUnwritable);
     }
     done += written;
   }
@@ -112,19 +113,19 @@ void File::resize(uint64_t size) {
   FILE_END_OF_FILE_INFO end;
   end.EndOfFile.QuadPart = LONGLONG(size);
   if (!SetFileInformationByHandle(handleOf(handle_), FileEndOfFileInfo, &end, sizeof end)) {
-    fail("The file can't be written");
+    fail(kUnwritable);
   }
 }
 
 void File::startWriteBack() {}
 
 void File::flush() {
-  if (!FlushFileBuffers(handleOf(handle_))) fail("The file can't be written");
+  if (!FlushFileBuffers(handleOf(handle_))) fail(kUnwritable);
 }
 
 static void renameOver(const std::filesystem::path& from, const std::filesystem::path& to) {
   if (!MoveFileExW(from.c_str(), to.c_str(), MOVEFILE_REPLACE_EXISTING | MOVEFILE_WRITE_THROUGH)) {
-    fail("The file can't be put in its place");
+    fail(kUnwritable);
   }
 }
 
@@ -149,7 +150,7 @@ File File::open(const std::filesystem::path& path) {
 
 static int openToWrite(const std::filesystem::path& path, int flags) {
   const int handle = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | flags, 0644);
-  if (handle < 0) fail("The file can't be written");
+  if (handle < 0) fail(kUnwritable);
   return handle;
 }
 
@@ -185,13 +186,13 @@ void File::write(const void* source, size_t count, uint64_t offset) {
     const ssize_t written =
         pwrite(int(handle_), static_cast<const char*>(source) + done, count - done, off_t(offset + done));
     if (written < 0 && errno == EINTR) continue;
-    if (written < 0) fail("The file can't be written");
+    if (written < 0) fail(kUnwritable);
     done += size_t(written);
   }
 }
 
 void File::resize(uint64_t size) {
-  if (ftruncate(int(handle_), off_t(size)) != 0) fail("The file can't be written");
+  if (ftruncate(int(handle_), off_t(size)) != 0) fail(kUnwritable);
 }
 
 void File::startWriteBack() {
@@ -201,11 +202,11 @@ void File::startWriteBack() {
 }
 
 void File::flush() {
-  if (fsync(int(handle_)) != 0) fail("The file can't be written");
+  if (fsync(int(handle_)) != 0) fail(kUnwritable);
 }
 
 static void renameOver(const std::filesystem::path& from, const std::filesystem::path& to) {
-  if (::rename(from.c_str(), to.c_str()) != 0) fail("The file can't be put in its place");
+  if (::rename(from.c_str(), to.c_str()) != 0) fail(kUnwritable);
   // The new name itself must survive a power cut too.
   const int folder = ::open(to.has_parent_path() ? to.parent_path().c_str() : ".", O_RDONLY | O_CLOEXEC);
   if (folder < 0) return;

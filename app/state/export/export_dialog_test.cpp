@@ -13,6 +13,9 @@
 #include "testing/wait_for.h"
 #endif
 
+static const QString kCantWrite =
+    "The file can't be written there. Choose another folder, or close the program that uses the file.";
+
 /// The dialog's holder, with a person who answers what the system asks.
 struct ExportDialogTest : StoredRecording {
   AudioExportService audio{editor, clock};
@@ -136,7 +139,7 @@ TEST_F(ExportDialogTest, WritesTheEditedWordsAndTellsSoAfterItWasClosed) {
   second->setType(ExportTypes::Transcript);
   answer = folder.path("nowhere/talk.txt");
   second->submit();
-  ASSERT_TRUE(tells("Export failed"));
+  ASSERT_TRUE(tells(kCantWrite));
   EXPECT_FALSE(second->whenLeft().isCancelled());
 }
 
@@ -198,15 +201,12 @@ TEST_F(ExportDialogTest, HasASafeNameForEveryTitle) {
 
 #ifdef Q_OS_LINUX
 TEST_F(ExportDialogTest, SaysWhenItCantWriteAndLeavesOlderFilesWhole) {
-  const struct {
-    ExportTypes::Value type;
-    QString file, notice;
-  } kinds[] = {{ExportTypes::Audio, "Talk one.mp3", "Export failed"},
-               {ExportTypes::Transcript, "Talk one.txt", "Export failed"},
-               {ExportTypes::Timeline, "Talk one.wav", "Timeline export failed"}};
+  const std::pair<ExportTypes::Value, QString> kinds[] = {{ExportTypes::Audio, "Talk one.mp3"},
+                                                          {ExportTypes::Transcript, "Talk one.txt"},
+                                                          {ExportTypes::Timeline, "Talk one.wav"}};
   writeFileAtomically(folder.path("talk.mp4"), "no video");
   reply = "Replace";
-  for (const auto& [type, file, notice] : kinds) {
+  for (const auto& [type, file] : kinds) {
     writeFileAtomically(folder.path(file), "older");
     const auto failsIn = [&](const QString& place, const QString& notice) {
       OrvoToast::reset(clock);
@@ -218,10 +218,13 @@ TEST_F(ExportDialogTest, SaysWhenItCantWriteAndLeavesOlderFilesWhole) {
       dialog->submit();
       return tells(notice);
     };
-    EXPECT_TRUE(failsIn("/proc", notice)) << "nobody may write there: " << notice.toStdString();
+    EXPECT_TRUE(failsIn("/proc",
+                        "The file can't be written there. Choose another folder, or close the "
+                        "program that uses the file."))
+        << file.toStdString() << ": nobody may write there";
     const FullDisk disk;
     EXPECT_TRUE(failsIn(folder.path(), "Your device ran out of space. Free up space and try again."))
-        << notice.toStdString();
+        << file.toStdString();
     EXPECT_EQ(read(file), "older");
   }
 }

@@ -4,9 +4,13 @@
 
 #include "app/l10n/out_of_space.h"
 #include "app/services/files/file_reveal.h"
+#include "bridge/wire/engine_failures.h"
 #include "core/files/disk_full.h"
 
 using namespace std::chrono_literals;
+
+static constexpr char kUnwritablePlace[] =
+    "The file can't be written there. Choose another folder, or close the program that uses the file.";
 
 void ExportStatus::set(bool exporting, bool preparing) {
   progress.set(0);
@@ -66,8 +70,11 @@ Task<> reveal(QString path) {
 void openExportLocation(const QString& path) { launch(reveal(path), "Export"); }
 
 void tellExportFailed(const QString& what, const std::exception& failure) {
-  if (isDiskFull(failure))
-    OrvoToast::show(QString::fromUtf8(kOutOfSpace), {.type = OrvoToastType::Error, .title = what});
+  const char* const reason = isDiskFull(failure)               ? kOutOfSpace
+                             : isFailure(failure, kUnwritable) ? kUnwritablePlace
+                                                               : nullptr;
+  if (reason)
+    OrvoToast::show(QString::fromUtf8(reason), {.type = OrvoToastType::Error, .title = what});
   else
     OrvoToast::show(what, {.type = OrvoToastType::Error});
 }

@@ -47,7 +47,7 @@ class ExportStatus {
   Clock::Timer poll_;
 };
 
-/// Tells that an export came to nothing, and of a full disk.
+/// Tells that an export came to nothing, and what to do where the file can't be written.
 void tellExportFailed(const QString& what, const std::exception& failure);
 /// Shows an exported file in the file manager; a failure is told.
 void openExportLocation(const QString& path);

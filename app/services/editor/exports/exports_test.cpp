@@ -112,6 +112,8 @@ TEST_F(Exports, AFailureIsToldAndACancelledRenderIsNone) {
   EXPECT_EQ(failWith("no encoder"), QStringList("Export failed"));
   EXPECT_EQ(failWith("The disk is full. The file can't be written"),
             QStringList("Your device ran out of space. Free up space and try again."));
+  EXPECT_TRUE(
+      failWith("The file can't be written: Permission denied").front().contains("Choose another folder"));
   EXPECT_EQ(failWith("Export render cancelled"), QStringList("Export cancelled"));
   OrvoToast::reset(clock);
   resultOf(audio.runEngineExport({}, {.format = ".wav"}, folder.path("talk.wav")));

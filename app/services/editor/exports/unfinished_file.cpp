@@ -6,6 +6,7 @@
 #include "app/services/engine/audio_job.h"
 #include "app/services/engine/imports/import_source.h"
 #include "app/services/storage/stale_temporaries.h"
+#include "bridge/wire/engine_failures.h"
 #include "core/files/files.h"
 #include "core/values/new_id.h"
 #include "core/waiting/worker.h"
@@ -25,8 +26,7 @@ Task<> UnfinishedFile::finish() const {
     std::error_code failure;
     std::filesystem::rename(QFileInfo(from).filesystemFilePath(), QFileInfo(to).filesystemFilePath(),
                             failure);
-    if (failure)
-      throw FileError("a file couldn't be put in its place: " + failure.message(), failure.value());
+    if (failure) throw FileError(kUnwritable + (": " + failure.message()), failure.value());
     removeLeftFiles(QFileInfo(to).absolutePath(), kOurs, kUnfinished);
   });
 }
