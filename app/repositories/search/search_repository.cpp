@@ -1,8 +1,10 @@
 #include "app/repositories/search/search_repository.h"
 
+#include <QRegularExpression>
 #include <QSet>
 #include <algorithm>
 
+#include "app/repositories/assignments.h"
 #include "app/repositories/people/voice_owner.h"
 #include "app/repositories/recording_list_columns.h"
 #include "app/repositories/search/transcript_excerpt.h"
@@ -31,6 +33,23 @@ QStringList wordsOf(const QString& query) {
 bool allIn(const QStringList& words, const QString& text) {
   return std::ranges::all_of(
       words, [searched = searchText(text)](const QString& word) { return searched.contains(word); });
+}
+
+QStringList plainWordsIn(const QString& text) {
+  static const QRegularExpression between(QStringLiteral("[^\\p{L}\\p{N}']+"));
+  return searchText(text).split(between, Qt::SkipEmptyParts);
+}
+
+/// What was heard, and behind it the paragraphs of `text` with a word that wasn't.
+QString withNewWords(QString heard, const QString& text) {
+  const QStringList words = plainWordsIn(heard);
+  const QSet<QString> known(words.begin(), words.end());
+  QStringList paragraphs;
+  for (const QString& paragraph : text.split(u'\n'))
+    if (!std::ranges::all_of(plainWordsIn(paragraph),
+                             [&](const QString& word) { return known.contains(word); }))
+      paragraphs << paragraph;
+  return paragraphs.isEmpty() ? heard : heard + TranscriptExcerpt::kNextText + paragraphs.join(u'\n');
 }
 
 /// Quoted, so that nothing of it is an operator.
@@ -183,6 +202,18 @@ Task<QList<RecordingSearchResult>> SearchRepository::searchRecordings(QString ow
                ? searchTitles(reader, ownerId, query)
                : RecordingSearch(reader, ownerId, query).run(overtaken);
   });
+}
+
+Task<> SearchRepository::noteText(QString recordingId, QString text) const {
+  const auto noted = co_await database_->read([=](Reader& reader) {
+    const QString stored = reader.text("SELECT transcript_text FROM recordings WHERE id = ?", {recordingId});
+    const QString now =
+        stored.isEmpty() ? stored : withNewWords(stored.section(TranscriptExcerpt::kNextText, 0, 0), text);
+    return now == stored ? std::nullopt : std::optional(now);
+  });
+  if (!noted) co_return;
+  const auto row = Assignments().set("transcript_text", *noted);
+  co_await database_->execute(row.sql("recordings"), row.values(recordingId));
 }
 
 Task<QList<Contact>> SearchRepository::searchContacts(QString ownerId, QString query) const {

@@ -32,6 +32,9 @@ class SearchRepository {
   /// The best first. With fewer than three letters only titles are searched.
   Task<QList<RecordingSearchResult>> searchRecordings(QString ownerId, QString query,
                                                       Overtaken overtaken = {}) const;
+  /// Lets a recording be found by what its text says by now, too, not only by what was heard. `text` is
+  /// written as the back end writes it: "[voice]: words", a paragraph in each line.
+  Task<> noteText(QString recordingId, QString text) const;
   /// By name, address and job title.
   Task<QList<Contact>> searchContacts(QString ownerId, QString query) const;
   Task<QList<Folder>> searchFolders(QString ownerId, QString query) const;

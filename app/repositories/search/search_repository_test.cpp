@@ -49,6 +49,18 @@ TEST_F(Search, ASnippetNamesWhoSaysIt) {
   EXPECT_EQ(found("dad"), "family: Ann: ...My 【dad】 sails.");
 }
 
+TEST_F(Search, FindsWhatTheTextSaysByNowAndWhatWasHeard) {
+  const QString ann = "[" + kAnnsVoice + "]: ", other = "\n[" + kOtherVoice + "]: ";
+  add("talk", "Pilot", ann + "I'm Fieryss! I thought so." + other + "Not me.");
+  resultOf(search.noteText("talk", ann + "I'm furious! I thought so." + other + "Not me."));
+  EXPECT_EQ(found("furious"), "talk: Unknown: ...I'm 【furious】! I thought so.");
+  EXPECT_EQ(found("fieryss"), "talk: Unknown: ...I'm 【Fieryss】! I thought so. Not me.");
+  // It was taken back.
+  resultOf(search.noteText("talk", ann + "I'm Fieryss! I thought so." + other));
+  EXPECT_EQ(found("furious"), "");
+  EXPECT_EQ(found("fieryss"), "talk: Unknown: ...I'm 【Fieryss】! I thought so. Not me.");
+}
+
 TEST_F(Search, ShowsTheSummaryBeforeTheTranscriptAndNothingBesideATitle) {
   add("a", "Boats", "All about boats", "Of boats");
   add("b", "Pilot", "All about boats", "Of boats and people");

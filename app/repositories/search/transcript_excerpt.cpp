@@ -92,12 +92,13 @@ std::optional<TranscriptExcerpt::Found> TranscriptExcerpt::findIn(const QString&
   }
   if (first < 0 || (!isWhole && first + kWindow > text.size())) return std::nullopt;
 
-  const qsizetype begin = std::max<qsizetype>(0, first - kWindow);
+  const qsizetype start = text.lastIndexOf(kNextText, first) + 1, next = text.indexOf(kNextText, first);
+  const qsizetype begin = std::max(start, first - kWindow), end = next < 0 ? text.size() : next;
   QString before = withoutMarkers(text.mid(begin, first - begin));
   if (first > 0 && text[first - 1].isSpace() && !before.isEmpty()) before += u' ';
-  QString after = withoutMarkers(text.mid(first, kWindow));
-  const bool cutsBefore = begin > 0 || before.size() > kBefore;
-  const bool cutsAfter = first + kWindow < text.size() || after.size() > kAfter;
+  QString after = withoutMarkers(text.mid(first, std::min(kWindow, end - first)));
+  const bool cutsBefore = begin > start || before.size() > kBefore;
+  const bool cutsAfter = first + kWindow < end || after.size() > kAfter;
   // Whole words at both ends, where words are apart.
   if (before.size() > kBefore) {
     const qsizetype from = before.size() - kBefore, blank = before.indexOf(u' ', from);

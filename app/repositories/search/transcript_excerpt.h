@@ -7,6 +7,9 @@
 /// Looks for words in texts in which "[voice id]" stands before what somebody says. An id is no text.
 class TranscriptExcerpt {
  public:
+  /// Stands between texts of which no excerpt shows two.
+  static constexpr QChar kNextText = u'\f';
+
   /// `words` as `searchText` gives them.
   explicit TranscriptExcerpt(QStringList words) : words_(std::move(words)) {}
 

@@ -2,9 +2,12 @@
 
 #include "app/l10n/out_of_space.h"
 #include "app/repositories/recording_repository.h"
+#include "app/repositories/search/search_repository.h"
 #include "app/state/engine/saved_files_account.h"
 #include "core/files/disk_full.h"
 #include "core/reports/logger.h"
+#include "core/waiting/best_effort.h"
+#include "core/waiting/worker.h"
 #include "ui_kit/views/toasts/orvo_toast.h"
 
 using namespace std::chrono_literals;
@@ -30,6 +33,21 @@ struct UnsavedRecording {
 std::optional<UnsavedRecording>& leftUnsaved() {
   static std::optional<UnsavedRecording> recording;
   return recording;
+}
+
+/// As the back end writes down what it hears.
+QString spokenText(const TranscriptSnapshot& transcript) {
+  QString text, speaker;
+  for (const TranscriptUnit& unit : transcript) {
+    if (unit.isSilence() || unit.isImported() || unit.isPendingDelete()) continue;
+    if (text.isEmpty() || unit.startsParagraph() || unit.speakerId() != speaker) {
+      speaker = unit.speakerId();
+      text += QStringLiteral("\n[%1]:").arg(speaker);
+    }
+    text += u' ';
+    text += unit.text();
+  }
+  return text.trimmed();
 }
 
 struct ClosingSave {
@@ -141,6 +159,17 @@ Task<> ProjectSaver::writeOnce(Save which, std::function<Task<>()> before) {
   savedChanges_ = std::max(savedChanges_, included);
   unsavedSince_ = hasUnsavedChanges() ? savedAt_ : std::nullopt;
   isUnsaved_.set(hasUnsavedChanges());
+  if (files && !files->isEmpty())
+    co_await bestEffort(noteText(), QStringLiteral("The search misses new words"));
+}
+
+/// Corrected words are found, too.
+Task<> ProjectSaver::noteText() {
+  const TranscriptSnapshot transcript = session_.state().transcript;
+  if (!sync_ || isAbandoned_ || transcript.isSame(notedText_)) co_return;
+  const QString text = co_await onWorker([transcript] { return spokenText(transcript); });
+  co_await SearchRepository(sync_.database).noteText(session_.recordingId(), text);
+  notedText_ = transcript;
 }
 
 Task<> ProjectSaver::process(QList<SavedFile> files, SavedFilesGeneration generation, bool areEdits) {

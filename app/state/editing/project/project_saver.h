@@ -67,6 +67,7 @@ class ProjectSaver : public EditController {
   Task<> writeAll(std::function<Task<>()> rest);
   Task<> write(Save which, std::function<Task<>()> before = {});
   Task<> writeOnce(Save which, std::function<Task<>()> before);
+  Task<> noteText();
   Task<> process(QList<SavedFile> files, SavedFilesGeneration generation, bool areEdits);
   void projectChanged();
   void saveIn(Milliseconds delay);
@@ -83,5 +84,6 @@ class ProjectSaver : public EditController {
   Clock::Timer timer_;
   std::optional<qint64> unsavedSince_, savedAt_, toldAt_;
   std::optional<SharedResult<>> lastSave_;
+  TranscriptSnapshot notedText_;
   Subscription unsaved_;
 };

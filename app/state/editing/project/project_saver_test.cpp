@@ -2,8 +2,10 @@
 
 #include <QScopedValueRollback>
 
+#include "app/repositories/search/search_repository.h"
 #include "app/services/engine/saved_files/pending_saved_files.h"
 #include "app/services/lifecycle/unfinished_work.h"
+#include "app/state/editing/history/undo_redo.h"
 #include "app/state/editing/sound/breaths.h"
 #include "app/state/editing/sound/effects.h"
 #include "app/state/editing/sound/treatments.h"
@@ -59,6 +61,19 @@ TEST_F(Saving, ComesTenSecondsAfterTheLastChange) {
   EXPECT_TRUE(staysUnsaved());
   clock.advance(100ms);
   EXPECT_TRUE(isSaved());
+}
+
+TEST_F(Saving, LetsCorrectedWordsBeFound) {
+  account.run("UPDATE recordings SET transcript_text = '[voice]: w0 w1 w2 w3 w4 w5 w6 w7 w8 w9'");
+  const auto found = [&](const QString& query) {
+    return resultOf(SearchRepository(account.database()).searchRecordings("ann", query)).size();
+  };
+  resultOf(editing->corrections().replaceAtIndices(editing->scope(), {0}, "lighthouse", false));
+  resultOf(editing->saver().save());
+  EXPECT_EQ(found("lighthouse"), 1);
+  resultOf(editing->undoRedo().undoLastEdit(editing->scope()));
+  resultOf(editing->saver().save());
+  EXPECT_EQ(found("lighthouse"), 0);
 }
 
 TEST_F(Saving, LeavesAnEditUnsavedThatComesWhileItRuns) {
