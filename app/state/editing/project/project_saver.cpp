@@ -230,10 +230,14 @@ Task<> ProjectSaver::keepDetectorResult(DetectorRunResult result,
   if (!result.savedFile || !result.recordingId || !sync_) co_return;
   const SavedFilesGeneration owner = generation.value_or(generation_);
   if (owner.recordingId != *result.recordingId) co_return;
+  // Each opening of a recording hears of it. By now another computer's may have taken its place.
+  if (!QFile::exists(result.savedFile->path)) co_return;
   try {
     const auto recording = co_await RecordingRepository(sync_.database).getById(*result.recordingId);
-    if (recording && recording->detectorStateFileId == result.savedFile->uuid) co_return;
-    co_await process({*result.savedFile}, owner, false);
+    const auto earlier = recording ? recording->detectorStateFileId : std::nullopt;
+    if (earlier == result.savedFile->uuid) co_return;
+    // An earlier one that said enough would have been read: the back end takes the new one as an edit only.
+    co_await process({*result.savedFile}, owner, earlier.has_value());
   } catch (const SavedFileProcessingException& error) {
     AppLogger::error(QStringLiteral("Detector-state persist deferred"), error);
     saveFailed(error);

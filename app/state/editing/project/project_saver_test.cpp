@@ -100,6 +100,29 @@ TEST_F(Saving, KeepsWhatWaitedWhenTheRecordingIsOpenedAgain) {
   }));
 }
 
+TEST_F(Saving, KeepsWhatWasHeardInTheBackgroundOnce) {
+  const auto time = [&] { return account.row("SELECT last_modified FROM recordings"); };
+  const auto keep = [&](const QString& id) {
+    const QString file = AppPaths::attachments() + "/" + id + ".bin";
+    resultOf(
+        editing->saver().keepDetectorResult({SavedFile{id, SavedFileType::detectorState, file, {}}, "r"}));
+    return account.row("SELECT detector_state_file_id FROM recordings");
+  };
+  for (const char* id : {"first", "second"})
+    writeFileAtomically(AppPaths::attachments() + "/" + id + ".bin", "music");
+  account.run("UPDATE recordings SET detector_state_file_id = NULL");
+  const QString before = time();
+  EXPECT_EQ(keep("first"), "first");
+  EXPECT_EQ(time(), before) << "opening a recording is no edit";
+  EXPECT_EQ(keep("second"), "second");
+  EXPECT_NE(time(), before) << "without a time the back end would set it back, and each opening listens anew";
+
+  // Whoever shows the recording again hears of the first one again.
+  EXPECT_TRUE(QFile::remove(AppPaths::attachments() + "/first.bin"));
+  EXPECT_EQ(keep("first"), "second");
+  EXPECT_FALSE(resultOf(EditorSavedFilesWriter::hasPending("r")));
+}
+
 TEST_F(Saving, WritesAProjectAnewWhoseFileVanishedBeforeItWasKept) {
   resultOf(editing->close());
   EditorSavedFilesWriter::clearAllPending();
