@@ -20,6 +20,8 @@ constexpr float kCepstraWeight = 2.6f, kCepstraAlone = 3.3f, kHeardWeight = 0.64
 constexpr float kChange = 8, kChangeBehindSentence = 0.9f;
 /// Of one more person, and for each second of the talk: the longer it is, the more a voice changes in it.
 constexpr double kPerson = 72, kPersonPerSecond = 0.6;
+/// So many times dearer are people where there are several microphones: hardly two share one.
+constexpr double kSharedMicrophone = 1.5;
 /// Moods and rooms change, and Moonshine hears each stretch by itself, and a voice beside what else is in it:
 /// beside a phone line, or a louder guest, the same one sounds otherwise. All voices of a stretch are
 /// coloured alike by that. So many seconds of speech show half of the colour.
@@ -37,9 +39,9 @@ struct Story {
 /// Finds the cheapest story of a talk. A word costs how far its sound is from its speaker's mean.
 class Talk {
  public:
-  /// `stretches`: of each word the one in which it was heard.
+  /// `stretches`: of each word the one in which it was heard. `personPrice`: 1 is the usual one.
   Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
-       std::vector<size_t> stretches);
+       std::vector<size_t> stretches, double personPrice);
   Story cheapestStory() const;
 
  private:
@@ -55,12 +57,13 @@ class Talk {
   std::vector<Row> figures_{kFigures};  ///< Each times the seconds.
   Row seconds_, changes_;
   const std::vector<size_t> stretches_;
+  const double personPrice_;
   double allSeconds_ = 0;
 };
 
 Talk::Talk(std::span<const SpokenWord> words, const std::vector<VoicePrint>& prints,
-           std::vector<size_t> stretches)
-    : stretches_(std::move(stretches)) {
+           std::vector<size_t> stretches, double personPrice)
+    : stretches_(std::move(stretches)), personPrice_(personPrice) {
   // How frames scatter around the middle of a few words, and how words do in what is heard of the voice: who
   // plays, or is excited, sounds otherwise with each. The less do differences tell.
   constexpr size_t few = 4;
@@ -185,7 +188,7 @@ Story Talk::toldBy(const std::vector<Row>& costs, size_t without) const {
     if (numbers[speaker] == people) numbers[speaker] = story.people++;
     speaker = numbers[speaker];
   }
-  story.cost += double(story.people) * (kPerson + kPersonPerSecond * allSeconds_);
+  story.cost += personPrice_ * double(story.people) * (kPerson + kPersonPerSecond * allSeconds_);
   return story;
 }
 
@@ -236,8 +239,9 @@ std::vector<VoicePrint> tellSpeakersApart(std::span<SpokenWord> words, const std
     said.stretches.push_back(size_t(std::ranges::upper_bound(cuts, qsizetype(i)) - cuts.begin()));
   }
   int people = 0;
+  const double personPrice = saidAt.size() > 1 ? kSharedMicrophone : 1;
   for (const auto& [microphone, said] : saidAt) {
-    const Story story = Talk(said.words, said.prints, said.stretches).cheapestStory();
+    const Story story = Talk(said.words, said.prints, said.stretches, personPrice).cheapestStory();
     for (size_t i = 0; i < said.places.size(); i++)
       words[said.places[i]].speaker = people + int(story.speakers[i]);
     people += int(story.people);

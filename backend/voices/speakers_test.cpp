@@ -66,8 +66,8 @@ TEST(Speakers, TwoMenInAShortTalkAreTwoAndOneWhoTalksForLongIsOne) {
 }
 
 TEST(Speakers, WhoSoundsOtherwiseWithEachWordIsOneWhereSteadyVoicesAreTwo) {
-  const auto peopleIn = [](double unsteady) {
-    constexpr float frames = 30, apart = 1.3f;
+  const auto peopleIn = [](double unsteady, float apart = 1.3f, std::vector<size_t> microphones = {}) {
+    constexpr float frames = 30;
     std::mt19937 random;
     std::normal_distribution<float> chance(0, float(unsteady));
     QList<SpokenWord> words;
@@ -78,8 +78,13 @@ TEST(Speakers, WhoSoundsOtherwiseWithEachWordIsOneWhereSteadyVoicesAreTwo) {
       for (float& figure : prints.back().heard)
         figure = frames * (chance(random) + (i / 10 % 2 == 0 ? apart : 0));
     }
-    return tellSpeakersApart(words, prints).size();
+    return tellSpeakersApart(words, prints, {}, microphones).size();
   };
   EXPECT_EQ(peopleIn(1.5), 2);
   EXPECT_EQ(peopleIn(3.5), 1);
+  std::vector<size_t> microphones(200);
+  microphones.back() = 1;
+  EXPECT_EQ(peopleIn(1.5, 0.67f), 2);
+  EXPECT_EQ(peopleIn(1.5, 0.67f, microphones), 2) << "each at a microphone of their own";
+  EXPECT_EQ(peopleIn(1.5, 1.3f, microphones), 3) << "two at one of them";
 }
