@@ -86,6 +86,10 @@ bool isNumberWord(const QString& root) {
   return root[0].isDigit() || numbers.contains(root);
 }
 
+/// What somebody's words stand behind, by their roots
+const QString kSays[] = {QStringLiteral("say"), QStringLiteral("said"), QStringLiteral("goe"),
+                         QStringLiteral("go")};
+
 /// Rows of `things.txt` that tell of what happens in recordings
 constexpr int kEvents = 100;
 
@@ -270,10 +274,13 @@ PassageFinder::Asked PassageFinder::understood(const QString& description) const
     return std::ranges::any_of(
         spoken_, [&](const SpokenSentence& one) { return rootsIn(one.speaker).contains(word); });
   };
-  const bool isOnlyName =
-      std::none_of(words.begin(), words.begin() + side,
-                   [&](const QString& word) { return isContent(word) && !isSpeakers(word); }) &&
-      side == words.size();
+  // "Where Tom says no": else that would be too little.
+  const bool hasContent = std::any_of(words.begin(), words.begin() + side, [&](const QString& word) {
+    return isContent(word) && !isSpeakers(word);
+  });
+  const auto says = std::find_first_of(words.rbegin(), words.rend(), std::begin(kSays), std::end(kSays));
+  const qsizetype quote = hasContent || says == words.rend() ? words.size() : words.rend() - says;
+  const bool isOnlyName = !hasContent && quote == words.size() && side == words.size();
   std::vector<int> before(size_t(words.size())), now(before);
   Roots asNumbers;
   for (const QString& word : words) asNumbers.push_back(roots_.value(word, -1));
@@ -304,7 +311,7 @@ PassageFinder::Asked PassageFinder::understood(const QString& description) const
     for (size_t at = 0; at < count && i < side; ++at)
       if (rootsIn(spoken_[qsizetype(at)].speaker).contains(word)) isSpeaker = asked.speakers[at] = 1;
     asked.flags[8] |= isSpeaker;
-    if (!isContent(word) || (isSpeaker && !isOnlyName)) continue;
+    if ((!isContent(word) && i < quote) || (isSpeaker && !isOnlyName)) continue;
     Asked::Term term;
     for (auto& fits : term.fits) fits.resize(count);
     for (const qsizetype at : placesOf(word)) term.fits[0][size_t(at)] = 1;
@@ -707,6 +714,11 @@ QList<qsizetype> PassageFinder::mentions(const QString& description) const {
   for (size_t at = 0; at < fits.size(); ++at)
     if (most > 0 && fits[at] > kNearly * most) places << qsizetype(at);
   return places;
+}
+
+bool PassageFinder::isThing(const QString& text) {
+  const QStringList words = rootsIn(text);
+  return std::ranges::any_of(words, [](const QString& word) { return Things::all().named.contains(word); });
 }
 
 bool PassageFinder::hasSlip(const QString& description) const { return understood(description).isSlip; }

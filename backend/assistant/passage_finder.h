@@ -34,6 +34,8 @@ class PassageFinder {
   QList<Passage> find(const QString& description, qsizetype most = 5) const;
   /// How likely it is that a description means anything here
   float isThere(const QString& description) const;
+  /// Whether it names something that people may talk about: "grandma", and not "literally"
+  static bool isThing(const QString& text);
   /// Whether one of its words is only spelled nearly as it is said
   bool hasSlip(const QString& description) const;
   /// The sentences that speak of it, wherever they are

@@ -251,6 +251,15 @@ Task<QList<Place>> Places::between(Target target, Use use) {
 
 Task<Places::Found> Places::words(Target target, Use use) {
   if (target.text.isEmpty()) co_return Found{.places = co_await countedWords(target, use)};
+  constexpr qsizetype kShort = 3;
+  if (!target.isQuoted && !target.isEvery && target.occurrence == 0 && target.near.isEmpty() &&
+      use.role == Use::Role::Removed && spokenWords(target.text).size() <= kShort &&
+      PassageFinder::isThing(target.text)) {  // "Cut the kettle" isn't about the word.
+    target.kind = Target::Kind::Sentences;
+    target.isTopic = true;
+    target.count = 0;
+    co_return co_await sentences(target, use);
+  }
   Found found = {.places = co_await said(target, use.harm),
                  .areAll = target.isEvery || target.occurrence != 0,
                  .areWords = true};

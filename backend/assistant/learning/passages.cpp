@@ -193,6 +193,9 @@ class PassageLearner {
       const bool isMovable = whole.first > 0 && whole.second < recording.spoken.size() &&
                              whole.second - whole.first > 1 && !example.description.contains(places);
       constexpr int kOften = 5, kSeldom = 2;
+      const bool isStart = whole.first == 0, isEnd = whole.second == recording.spoken.size();
+      for (int i = isStart != isEnd ? kOften : 0; i > 0; --i)  // "The countdown", "the chat afterwards"
+        lessons.push_back(moved(recording, recordings_[other()], example, whole, random));
       for (int i = isMovable ? example.description.contains(ads) ? kOften : kSeldom : 0; i > 0; --i)
         lessons.push_back(moved(recording, recordings_[other()], example, whole, random));
     }
@@ -215,9 +218,15 @@ class PassageLearner {
       lessons.push_back(lessonOf(finder, {quote, {{place, place + 1}}}, random));
     }
     // What others are asked for isn't said here.
-    const std::vector<Example>& others = recordings_[other()].examples;
-    for (size_t i = 0; i < others.size(); i += kOthers)
-      lessons.push_back(lessonOf(finder, {others[i].description}, random));
+    const size_t stranger = other();
+    const std::vector<Example>& others = recordings_[stranger].examples;
+    for (size_t i = 0; i < others.size(); i += kOthers) {  // Whoever is named: that tells nothing.
+      const QString speaker = recording.spoken[below(random, recording.spoken.size())].speaker;
+      QString description = others[i].description;
+      for (const SpokenSentence& one : recordings_[stranger].spoken)
+        description.replace(one.speaker, speaker, Qt::CaseInsensitive);
+      lessons.push_back(lessonOf(finder, {description}, random));
+    }
     return lessons;
   }
 
@@ -252,11 +261,23 @@ class PassageLearner {
     const bool isAmidTurn = below(random, 5) == 0, areSame = below(random, 2) == 0;
     qsizetype place = 1 + below(random, all.size() - 1);
     while (!isAmidTurn && place + 1 < all.size() && all[place].speaker == all[place - 1].speaker) ++place;
-    const qsizetype first = std::max<qsizetype>(0, place - 2 - below(random, kMostAround)),
-                    last = std::min(all.size(), place + 2 + below(random, kMostAround));
+    const bool isStart = whole.first == 0, isEnd = whole.second == from.spoken.size();
+    const auto find = [&](const char* words, bool isLast) {  // Where somebody greets
+      const QRegularExpression greeting(QString::fromLatin1(words),
+                                        QRegularExpression::CaseInsensitiveOption);
+      qsizetype found = isLast ? all.size() - 1 : 0;
+      for (qsizetype at = all.size(); at-- > 0;)
+        if (all[at].text.contains(greeting) && (!isLast || found == all.size() - 1)) found = at;
+      return found;
+    };
+    if (isStart) place = find("welcome|hello|good (morning|evening)", false);
+    if (isEnd) place = find("bye|night|take care|see you", true) + 1;
+    const qsizetype first = isStart ? place : std::max<qsizetype>(0, place - 2 - below(random, kMostAround)),
+                    last = isEnd ? place : std::min(all.size(), place + 2 + below(random, kMostAround));
     QList<SpokenSentence> spoken;
     QMap<QString, QString> speakers;
     const auto add = [&](const QList<SpokenSentence>& some, bool isMoved) {
+      if (some.isEmpty()) return;
       const double shift =
           (spoken.isEmpty() ? 0 : spoken.last().endMs + (below(random, 3) == 0 ? kPause : 0)) -
           some[0].startMs;
@@ -264,7 +285,8 @@ class PassageLearner {
         one.startMs += shift;
         one.endMs += shift;
         if (isMoved && areSame && !speakers.contains(one.speaker))
-          speakers[one.speaker] = all[speakers.size() % 2 == 0 ? place : place - 1].speaker;
+          speakers[one.speaker] =
+              all[std::clamp<qsizetype>(place - speakers.size() % 2, 0, all.size() - 1)].speaker;
         if (isMoved) one.speaker = speakers.value(one.speaker, one.speaker);
         spoken << one;
       }
