@@ -172,7 +172,8 @@ PassageFinder::PassageFinder(const QList<SpokenSentence>& spoken) : spoken_(spok
     for (const QString& said : things.rows[row].said) {
       if (said.size() < 2) continue;
       const auto places = placesOf(said);
-      const float rare = (said.contains(u' ') ? 0.75F : 0.4F) * rarity(places.size());
+      const bool isClear = said.contains(u' ') || things.rows[row].names.contains(said);  // "Goodbye"
+      const float rare = (isClear ? 0.8F : 0.35F) * rarity(places.size());
       for (const qsizetype at : places) fits[size_t(at)] = std::min(1.0F, fits[size_t(at)] + rare);
     }
     happens_.push_back(fits);

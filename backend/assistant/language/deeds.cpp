@@ -28,7 +28,7 @@ Target partWith(const QString& text, const Said& said) {
   const bool isPart = said.has(
       "sentence sentences question answer line lines part bit story section remark comment joke "
       "anecdote thing stuff business passage");
-  Target part = isPart || about.count == 0 ? about : wordsThat(text);
+  Target part = isPart || sentenceAbout(text, said.isQuoted()).count == 0 ? about : wordsThat(text);
   part.speaker = said.owner();
   return part;
 }
@@ -157,8 +157,8 @@ std::optional<Target> namedPart(const Said& said) {
              isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
              isCounted = limit || said.place() != 0 || isQuestion || isAnswer || said.names("every each"),
              isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
-                                   (!speaker.isEmpty() || said.has("turn turns")) &&
-                                   !said.isOf("sentence sentences line lines thing"));
+                                   (!speaker.isEmpty() || said.has("turn turns line lines")) &&
+                                   !said.isOf("sentence sentences thing"));  // A line is all that one says.
   if (!isCounted && text.isEmpty()) {
     Target passage = sentenceAbout(said.passage());
     passage.speaker = passage.count == 0 ? speaker : QString();

@@ -190,8 +190,8 @@ class PassageLearner {
           ads("\\b(ad|advert|sponsor|commercial|advertisement)\\b");
       const Span whole = {std::ranges::min(example.right).first,
                           std::ranges::max(example.right, {}, &Span::second).second};
-      const bool isMovable = whole.first > 0 && whole.second < recording.spoken.size() &&
-                             whole.second - whole.first > 1 && !example.description.contains(places);
+      const bool isMovable =
+          whole.first > 0 && whole.second < recording.spoken.size() && !example.description.contains(places);
       constexpr int kOften = 5, kSeldom = 2;
       const bool isStart = whole.first == 0, isEnd = whole.second == recording.spoken.size();
       for (int i = isStart != isEnd ? kOften : 0; i > 0; --i)  // "The countdown", "the chat afterwards"
@@ -262,6 +262,7 @@ class PassageLearner {
     qsizetype place = 1 + below(random, all.size() - 1);
     while (!isAmidTurn && place + 1 < all.size() && all[place].speaker == all[place - 1].speaker) ++place;
     const bool isStart = whole.first == 0, isEnd = whole.second == from.spoken.size();
+    const auto around = [&] { return 1 + below(random, below(random, 3) == 0 ? 3 : kMostAround); };
     const auto find = [&](const char* words, bool isLast) {  // Where somebody greets
       const QRegularExpression greeting(QString::fromLatin1(words),
                                         QRegularExpression::CaseInsensitiveOption);
@@ -272,8 +273,8 @@ class PassageLearner {
     };
     if (isStart) place = find("welcome|hello|good (morning|evening)", false);
     if (isEnd) place = find("bye|night|take care|see you", true) + 1;
-    const qsizetype first = isStart ? place : std::max<qsizetype>(0, place - 2 - below(random, kMostAround)),
-                    last = isEnd ? place : std::min(all.size(), place + 2 + below(random, kMostAround));
+    const qsizetype first = isStart ? place : std::max<qsizetype>(0, place - around()),
+                    last = isEnd ? place : std::min(all.size(), place + around());
     QList<SpokenSentence> spoken;
     QMap<QString, QString> speakers;
     const auto add = [&](const QList<SpokenSentence>& some, bool isMoved) {
