@@ -11,9 +11,9 @@ namespace {
 
 constexpr float kRamp = 70;  // ms in which a leap is evened out
 constexpr float kLevelJoints = 0.7f;
-constexpr float kMostLeap = 6;                  // semitones or decibels
-constexpr double kFade = 8, kUnvoicedStep = 5;  // ms
-constexpr double kAround = 40;                  // ms of a run's surroundings that its joints may need
+constexpr float kMostLeap = 6;                              // semitones or decibels
+constexpr double kFade = 8, kUnvoicedStep = 5, kDrift = 8;  // ms
+constexpr double kAround = 40;  // ms of a run's surroundings that its joints may need
 
 /// One in each period, always in the same part of it.
 using Marks = std::vector<double>;
@@ -68,6 +68,8 @@ struct Part {
   Marks marks;
   // What leaps from the run before to this one, and from this one to the next.
   float pitchBefore = 0, pitchAfter = 0, levelBefore = 0, levelAfter = 0;
+  double middle = std::numeric_limits<double>::lowest();  ///< Of what was taken last, in samples,
+  double goesOn = middle;                                 ///< and where it goes on.
 
   double start() const { return run.times.front().first; }
   double end() const { return run.times.back().first; }
@@ -121,24 +123,27 @@ std::vector<float> joined(const AnalysedSpeech& speech, SpeechView full, const s
   };
   for (double ms = -kUnvoicedStep; ms < end + 2 * kUnvoicedStep;) {
     double step = 0, shares = 0;
-    for (const Part& part : parts) {
+    for (Part& part : parts) {
       const double share = (&part == &parts.front() ? 1 : faded(ms - part.start())) *
                            (&part == &parts.back() ? 1 : faded(part.end() - ms));
       if (share <= 0) continue;
       shares += share;
-      const double source = part.sourceOf(ms), period = speech.periodAt(source);
-      double middle = nearest(part.marks, source * kSpeechSamplesPerMs), reach = period;
-      if (period > 0 && std::abs(middle - source * kSpeechSamplesPerMs) < period) {
+      const double source = part.sourceOf(ms) * kSpeechSamplesPerMs,
+                   period = speech.periodAt(source / kSpeechSamplesPerMs);
+      double reach = kUnvoicedStep * kSpeechSamplesPerMs;
+      part.middle = nearest(part.marks, source);
+      if (period > 0 && std::abs(part.middle - source) < period) {
+        reach = period;
         step += share * period /
                 std::exp2((part.run.shift + part.evened(ms, part.pitchBefore, part.pitchAfter)) / 12);
       } else {
-        middle = source * kSpeechSamplesPerMs;
-        reach = kUnvoicedStep * kSpeechSamplesPerMs;
+        // Steps that don't follow each other sound hollow.
+        part.middle = std::abs(part.goesOn - source) < kDrift * kSpeechSamplesPerMs ? part.goesOn : source;
         step += share * reach;
       }
       const float gain =
           std::pow(10.f, (part.run.gain + part.evened(ms, part.levelBefore, part.levelAfter)) / 20);
-      const qint64 to = std::llround(ms * kFullSamplesPerMs), from = std::llround(middle * kFuller),
+      const qint64 to = std::llround(ms * kFullSamplesPerMs), from = std::llround(part.middle * kFuller),
                    width = std::llround(reach * kFuller);
       const qint64 last = std::min({width, std::ssize(sound) - 1 - to, std::ssize(full) - 1 - from});
       for (qint64 i = std::max({-width, -to, -from}); i <= last; i++) {
@@ -148,7 +153,9 @@ std::vector<float> joined(const AnalysedSpeech& speech, SpeechView full, const s
         weights[size_t(to + i)] += window;
       }
     }
-    ms += step / shares / kSpeechSamplesPerMs;
+    step /= shares;
+    for (Part& part : parts) part.goesOn = part.middle + step;
+    ms += step / kSpeechSamplesPerMs;
   }
   for (size_t i = 0; i < sound.size(); i++) sound[i] /= std::max(weights[i], 0.3f);
   return sound;

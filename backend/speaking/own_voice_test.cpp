@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
+#include <random>
+
 #include "backend/hearing/speech_recognizer.h"
 #include "backend/speaking/full_sound.h"
 #include "backend/speaking/heard_place.h"
+#include "backend/speaking/joined_runs.h"
 #include "backend/speaking/speech_service.h"
 #include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
@@ -82,6 +86,23 @@ TEST(AnalysedSpeech, WhatHissesHasNoPitch) {
     }
   }
   EXPECT_LT(high, 0.03 * voiced);
+}
+
+TEST(JoinedRuns, AStretchedHissIsLikeNothingBefore) {
+  SpeechSamples full(1000 * kFullSamplesPerMs);
+  std::minstd_rand random;
+  for (qint16& sample : full) sample = qint16(random() % 4000) - 2000;
+  const std::vector<float> longer =
+      joined(AnalysedSpeech(asSpeech(full)), full, {{.times = {{0, 0}, {1200, 1000}}}});
+  const auto likeness = [&](size_t lag) {
+    const std::span<const float> one = std::span(longer).first(longer.size() - lag);
+    return std::inner_product(one.begin(), one.end(), longer.begin() + ptrdiff_t(lag), 0.) /
+           std::inner_product(one.begin(), one.end(), one.begin(), 0.);
+  };
+  double most = 0;
+  for (size_t lag = kFullSamplesPerMs / 4; lag < 5 * kFullSamplesPerMs; lag++)
+    most = std::max(most, likeness(lag));
+  EXPECT_LT(most, 0.1);
 }
 
 TEST(SpokenSounds, CapitalsAreSaidByTheirLettersUnlessTheyAreAWord) {
