@@ -89,8 +89,3 @@ std::vector<SpokenSound> placedSounds(const QList<SpokenWord>& words, const std:
   }
   return sounds;
 }
-
-float fitOf(const SoundFits& frame, int name) {
-  const auto parts = frame.begin() + name / 2 * ptrdiff_t(kPartsOfSound);
-  return *std::max_element(parts, parts + kPartsOfSound) - *std::ranges::max_element(frame);
-}
