@@ -36,6 +36,9 @@ HeardPlace::Clarity HeardPlace::clarityOf(const SpokenTake& take) const {
   for (SpokenWord& word : words)
     for (qint64* const time : {&word.start, &word.end}) *time += std::ssize(before_) / kSpeechSamplesPerMs;
   const std::vector<SpokenSound> sounds = placedSounds(words, soundFits(sentence, states));
-  for (const SpokenSound& sound : sounds) clarity.sounds += sound.fit / double(sounds.size());
+  for (const SpokenSound& sound : sounds) {
+    clarity.sounds += sound.fit / double(sounds.size());
+    clarity.eachSound.push_back(sound.fit);
+  }
   return clarity;
 }

@@ -11,7 +11,8 @@ class HeardPlace {
   /// Logarithms, 0 at best.
   struct Clarity {
     double text = 0;    ///< The chance that the words are understood. Their sentence helps with that.
-    double sounds = 0;  ///< How well their sounds are heard.
+    double sounds = 0;  ///< How well their sounds are heard,
+    std::vector<float> eachSound = {};  ///< and each of them.
   };
   /// Of a take of the words. Throws std::runtime_error.
   Clarity clarityOf(const SpokenTake& take) const;

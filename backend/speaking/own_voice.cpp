@@ -36,11 +36,14 @@ constexpr float kSpectrumLeap = 1.2f;
 constexpr float kVoicingLeap = 0.75f;
 constexpr float kPitchLeap = 0.25f;
 constexpr float kLevelLeap = 0.06f;
-constexpr float kUsed = 0.7f;     // For a piece of an earlier choice.
-constexpr double kClear = -0.7;   // Half of the chance to be understood, as `HeardPlace` tells.
-constexpr double kClearer = 0.7;  // The stock voice must have twice as much of it to say it.
-constexpr int kStockTake = 4;     // Always foreign, and always clear.
-// The price of a take is how unclear its text is,
+constexpr float kUsed = 0.7f;         // For a piece of an earlier choice,
+constexpr float kMisheard = 0.5f;     // and for how badly it was heard there.
+constexpr double kClear = -0.7;       // Half of the chance to be understood, as `HeardPlace` tells.
+constexpr double kClearer = 0.7;      // The stock voice must have twice as much of it to say it.
+constexpr int kStockTake = 4;         // Always foreign, and always clear.
+constexpr size_t kHeardAtOnce = 9;    // Of the choices,
+constexpr ptrdiff_t kEnoughGood = 2;  // until so many are good.
+constexpr double kGood = 0.8;         // The price of a take: how unclear its text is,
 constexpr double kUnclearSounds = 2;  // and its sounds,
 constexpr double kRough = 0.03;       // and how badly each of its pieces fits.
 
@@ -55,8 +58,8 @@ constexpr float kMostOff = 1.5f;  // Decibels between a new word and those aroun
 // In semitones: a sentence's last word is lower, and nobody says a word twice in the same way.
 constexpr float kFall = 2, kMelodies[] = {0, 1, -1};
 
-constexpr size_t kChoices = 9;  // More of them give no clearer one.
-static_assert(kChoices >= SpeechRequest::mostTakes);
+constexpr size_t kFewestChoices = 7, kMostChoices = 20, kSoundsOfChoices = 300;
+static_assert(std::min(kFewestChoices, kHeardAtOnce) >= SpeechRequest::mostTakes);
 constexpr size_t kThreads = 3;
 constexpr size_t kMostCandidates = 300;
 constexpr double kLearntAtOnce = 20'000, kSameSpeech = 2000, kBeside = 500;  // ms
@@ -385,18 +388,31 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
   const auto count = size_t(end - first);
   Candidates candidates = this->candidates(sounds, size_t(first - sounds.begin()), count, manner, replaced);
   if (candidates.empty()) return {};
-  std::array<Choice, kChoices> choices;
-  for (Choice& choice : choices) choice = choiceOf(candidates);
-  std::vector<Take> takes(kChoices);
-  forEach(kChoices, [&](size_t i) {
-    Take& take = takes[i];
-    Manner melody = manner;
-    if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
-    take.spoken = spoken(choices[i], &*first, melody, text, int(before.size()));
-    take.clarity = place.clarityOf(take.spoken);
-    take.price = kRough * double(choices[i].price) / double(count) - take.clarity.text -
-                 kUnclearSounds * take.clarity.sounds;
-  });
+  const size_t most = std::clamp(kSoundsOfChoices / count, kFewestChoices, kMostChoices);
+  std::vector<Take> takes;
+  const auto isGood = [](const Take& take) { return take.price < kGood; };
+  while (takes.size() < most && std::ranges::count_if(takes, isGood) < kEnoughGood) {
+    const size_t done = takes.size();
+    takes.resize(std::min(done + kHeardAtOnce, most));
+    std::vector<Choice> choices(takes.size() - done);
+    for (Choice& choice : choices) choice = choiceOf(candidates);
+    forEach(choices.size(), [&](size_t i) {
+      Take& take = takes[done + i];
+      Manner melody = manner;
+      if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
+      take.spoken = spoken(choices[i], &*first, melody, text, int(before.size()));
+      take.clarity = place.clarityOf(take.spoken);
+      take.price = kRough * double(choices[i].price) / double(count) - take.clarity.text -
+                   kUnclearSounds * take.clarity.sounds;
+    });
+    for (size_t i = 0; i < choices.size(); i++) {
+      const std::vector<float>& heard = takes[done + i].clarity.eachSound;
+      if (heard.size() != count) continue;
+      for (size_t j = 0; j < candidates.size(); j++)
+        std::ranges::find(candidates[j], choices[i].pieces[j], &Candidate::piece)->price +=
+            float(kMisheard * std::min(-heard[j / 2], 5.f));
+    }
+  }
   std::ranges::sort(takes, {}, &Take::price);
   return takes;
 }
