@@ -250,7 +250,10 @@ TEST(OwnVoice, SlowsDownAtTheEndOfAPhraseAsTheSpeakerDoes) {
   }
   const OwnVoice voice = OwnVoice::learnt(reader.sound, reader.words);
   const auto lengthOf = [&](const QString& text) {
-    return double(voice.speak({.text = text, .takes = {0}}).takes.first().words.first().end);
+    double length = 0;
+    for (const SpokenTake& take : voice.speak({.text = text, .takes = {0, 1, 2}}).takes)
+      length += double(take.words.first().end);
+    return length;
   };
   double inside = 0, atEnd = 0;
   for (const char* const word : {"seen", "mild", "wished", "harder", "shelf", "marred"})
