@@ -298,10 +298,10 @@ Mono whatStandsOut(const Mono& sound) {
 
 /// As far as the network hears it. `chances`: for each hop, that somebody speaks. `spared`: how much of all
 /// that is found there stays. A little noise under a word harms nobody; a consonant that goes along with it
-/// does. Music that was found goes evenly.
+/// does. Of music that was found it is the same everywhere: it goes evenly.
 Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model, Mono& chances,
                    Mono& spared) {
-  constexpr float kMostSpared = 0.4f;
+  constexpr float kMostSpared = 0.4f, kSparedMusic = 0.15f;
   const Colour colour = usualColourFor(recorded);
   const Mono heard = colour.given(recorded);
   const Mono gains = gainsFor(heard);
@@ -326,7 +326,8 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
   const float doubt = doubtOf(background, differences, unsure, mean(known.music));
   spared = whatStandsOut(heard);
   for (size_t i = 0; i < chances.size(); ++i)
-    spared[i] *= chances[i] * kMostSpared * (1 - known.music[i]) * (1 - 1 / (1 + unsure[i]));
+    spared[i] = chances[i] *
+                std::lerp(kMostSpared * spared[i] * (1 - 1 / (1 + unsure[i])), kSparedMusic, known.music[i]);
   for (size_t i = 0; i < sound.size(); ++i) {
     const float chance = at(chances, i);
     const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt);
@@ -358,7 +359,7 @@ Samples partsOfWords(const Sound& background, Range range, const Mono& chances, 
                      int64_t start) {
   constexpr Spectrogram::Shape kShape = {2048, 512};
   constexpr int kAround = 4 * kWorkingRate / kShape.hop, kStride = kAround / 16;
-  constexpr float kLowest = 200, kLowestInMusic = 1000, kHighest = 18000, kWidth = 1.25f, kLouder = 2;
+  constexpr float kLowest = 200, kLowestInMusic = 1000, kHighest = 18000, kWidth = 1.25f;
   constexpr float kRests = 0.1f, kLoud = 0.9f;
   constexpr size_t kFewest = 20;
   const Spectrogram heard(background, range.widened(kShape.size), kShape);
@@ -377,7 +378,7 @@ Samples partsOfWords(const Sound& background, Range range, const Mono& chances, 
       const int first = std::max(step - kAround, 0), last = std::min(step + kAround, steps);
       if (plays[step] > 0)
         return hertz < kLowestInMusic ? std::numeric_limits<float>::max()
-                                      : kLouder * quantileOfCopy(part(powers, first, last), 0.5f);
+                                      : quantileOfCopy(part(powers, first, last), 0.5f);
       resting.clear();
       for (int i = first; i < last; ++i)
         if (speaks[i] < kRests) resting.push_back(powers[i]);

@@ -231,7 +231,7 @@ TEST_F(Separated, MusicIsAsQuietUnderAVoiceAsByItself) {
       return decibels(both * both / alone / alone);
     };
     EXPECT_NEAR(level(1, 7), -20, 0.5);
-    EXPECT_LT(level(9, 25), -12);
+    EXPECT_LT(level(9, 25), -10) << "a little stays, so that no end of a word goes";
     for (double second = 5; second < 25; second += 0.5) EXPECT_LT(level(second, second + 0.5), -5) << second;
     EXPECT_LT(decibels(powerOf(heard, 32, 47) / powerOf(voice, 32, 47)), 0.1);
   }
