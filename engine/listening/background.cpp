@@ -477,6 +477,7 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
     render(0);
     for (size_t i = 0; i < voices.size(); i += 2) voices[i + 1] = voices[i];
     spared[1] = spared[0];
+    chances[1] = chances[0];
   } else {
     auto right = std::async(std::launch::async, render, 1);
     render(0);
@@ -497,6 +498,9 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
     voices[i] -= layer[i];
     layer[i] += found[i];
   }
+  // Somebody may be heard at one side only.
+  std::ranges::transform(chances[0], chances[1], chances[0].begin(),
+                         [](float left, float right) { return std::max(left, right); });
   Samples words =
       partsOfWords(PartOfSound(heard, layer), window, chances[0], hops.music, window.start - kAround);
   for (size_t i = 0; i < words.size(); ++i) {

@@ -152,6 +152,18 @@ TEST(Listening, OnThePhoneConsonantsStayOverMusic) {
   }
 }
 
+TEST(Listening, AVoiceIsHeardAlikeAtBothSides) {
+  Samples left(speech().begin(), speech().begin() + kWindow * 2);
+  for (size_t i = 1; i < left.size(); i += 2) left[i] = 0;
+  add(left, recordedMusic("macroform-robot_dity", secondsOf(kWindow)), -10);
+  Samples right = left;
+  for (size_t i = 0; i < right.size(); i += 2) std::swap(right[i], right[i + 1]);
+  const KnownSound known = {textOfSpeech(), {{0, kWindow}}};
+  Samples found = backgroundOf(right, known);
+  for (size_t i = 0; i < found.size(); i += 2) std::swap(found[i], found[i + 1]);
+  EXPECT_GE(purity(found, backgroundOf(left, known)), 60);
+}
+
 TEST(Listening, RainIsNotSparedInShortPauses) {
   Samples mixed = speech();
   add(mixed, rumble(40, 6000, 1000), -8);
