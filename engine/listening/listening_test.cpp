@@ -321,6 +321,19 @@ TEST(Listening, SoftMusicThatPlaysOnIsOnePiece) {
   }
 }
 
+/// Somebody speaks all the time, and every other ten seconds sound more like music than the others.
+TEST(Listening, ScrapsOfMusicAreAPieceOnlyIfTheySpeakForOneTogether) {
+  const MusicModel model(kMusicModel);
+  for (const auto& [odds, pieces] : {std::pair{3.0f, 0u}, {6.0f, 1u}}) {
+    HeardPart heard = {{0, framesOf(100)}, true, true, {}};
+    for (int step = 0; step < 200; ++step) {
+      heard.steps.push_back({step / 20 % 2 == 0 ? odds : -1, 5, {}});
+      heard.steps.back().levels.fill(-20);
+    }
+    EXPECT_EQ(judge(heard, {&heard.part, 1}, model.judgement).music.size(), pieces) << odds;
+  }
+}
+
 TEST(Listening, HearsAShortWordOverSoftMusic) {
   const MusicModel model(kMusicModel);
   const Range said = {framesOf(24.28), framesOf(25.43)}, place = {framesOf(8), framesOf(9.15)};

@@ -169,14 +169,17 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
       if (isWrong(first, last, music)) std::fill(start, end, state);
     }
   };
+  const auto dropUnlikely = [&] {
+    replace(
+        true,
+        [&](int first, int last, float music) {
+          const auto end = path.begin() + last;
+          return music < judgement.least && std::find(path.begin() + first, end, kAlone) == end;
+        },
+        kNoMusic);
+  };
   const int count = int(path.size());
-  replace(
-      true,
-      [&](int first, int last, float music) {
-        const auto end = path.begin() + last;
-        return music < judgement.least && std::find(path.begin() + first, end, kAlone) == end;
-      },
-      kNoMusic);
+  dropUnlikely();
 
   std::vector<float> levels;
   for (int i = 0; i < count; ++i)
@@ -192,6 +195,8 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
                quantileOfCopy(part(evidence.levels, first, last), 0.15f) > quiet;
       },
       kUnderVoice);
+  // What was put together out of scraps, in a room where somebody types, speaks against music as a whole.
+  dropUnlikely();
 }
 
 /// A word that the text lacks is heard all the same, and is about as loud as others. In the midst of a

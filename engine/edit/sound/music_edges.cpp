@@ -100,13 +100,15 @@ void layMusicEdges(SoundParts& parts, const EditList& recording, const Material&
 
 void joinMusic(SoundParts& parts, const Material& material) {
   constexpr uint64_t kShortest = 2 * kSecond;  // Less may be the end of what plays by itself.
-  constexpr uint64_t kLost = 12 * kSecond;     // Soft music isn't heard all the time while somebody speaks.
+  // Soft music isn't heard all the time while somebody speaks: so much of it may be lost at an end of the
+  // sound, and between two pieces.
+  constexpr uint64_t kLostAtEnd = 12 * kSecond, kLostBetween = 20 * kSecond;
   const auto soundOf = [&](const PlaceRange& part) {
     const uint32_t source = sourceOf(part.start);
     return PlaceRange{placeIn(source, 0), placeIn(source, material.source(source).frames)};
   };
-  const auto isLost = [&](SoundPlace from, SoundPlace to) {
-    return to - from <= kLost && parts.wordless.in({from, to}).empty();
+  const auto isLost = [&](SoundPlace from, SoundPlace to, uint64_t most) {
+    return to - from <= most && parts.wordless.in({from, to}).empty();
   };
   // Whether music certainly plays before and behind it.
   const auto isInMusic = [&](const PlaceRange& part) {
@@ -119,10 +121,10 @@ void joinMusic(SoundParts& parts, const Material& material) {
   for (PlaceRange part : outside(outside(music, parts.wordless), parts.glides)) {
     if (part.frames() < kShortest && !isInMusic(part)) continue;
     const PlaceRange sound = soundOf(part);
-    if (isLost(sound.start, part.start)) part.start = sound.start;
-    if (isLost(part.end, sound.end)) part.end = sound.end;
+    if (isLost(sound.start, part.start, kLostAtEnd)) part.start = sound.start;
+    if (isLost(part.end, sound.end, kLostAtEnd)) part.end = sound.end;
     if (!spokenOver.empty() && soundOf(spokenOver.back()) == sound &&
-        isLost(spokenOver.back().end, part.start)) {
+        isLost(spokenOver.back().end, part.start, kLostBetween)) {
       spokenOver.back().end = part.end;
     } else {
       spokenOver.push_back(part);

@@ -114,6 +114,20 @@ TEST(MusicEdges, APieceIsQuietFromOneEndToTheOtherAndAWordBesideItAsItWas) {
   }
 }
 
+TEST(MusicEdges, MusicThatAVoiceDrownsForAWhileIsOnePiece) {
+  for (const auto& [pause, pieces] : {std::pair{16.0, 1u}, {25.0, 2u}}) {
+    auto material = std::make_shared<Material>();
+    const uint32_t source = material->addSource({.frames = frameAt(90)});
+    const uint32_t text = material->textNumber(QStringLiteral("words"));
+    Editor editor(material, EditList::of(std::vector{material->addUnit(
+                                {.source = source, .frames = uint32_t(frameAt(90)), .text = text})}));
+    const std::array music = {Times{0, 30}.in(source), Times{30 + pause, 90}.in(source)};
+    editor.setMusic(source, music, {});
+    editor.separateMusic(music);
+    EXPECT_EQ(editor.state().parts->clips.all().size(), pieces) << pause;
+  }
+}
+
 TEST(SpokenWords, AreOneUntilAPauseOrAHesitation) {
   Material material;
   const uint32_t source = material.addSource({.frames = 400});
