@@ -456,7 +456,7 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
 /// "The bit where Tom's phone rings": what it may be, the likeliest first
 Places::Found Places::described(const Target& target, const QList<Place>& all, const PassageFinder& finder,
                                 const QList<qsizetype>& among, const Use& use) {
-  constexpr float kSure = 0.6F, kLeast = 0.04F, kThere = 0.3F, kSpelledSo = 0.01F;
+  constexpr float kSure = 0.75F, kLeast = 0.04F, kThere = 0.3F, kSpelledSo = 0.01F;
   constexpr qsizetype kMost = 4;
   if (const QList<qsizetype> kinds = placesOfKind(target.text, all, among); !kinds.isEmpty()) {
     Found found;
