@@ -7,6 +7,7 @@
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
+#include "backend/assistant/passage_finder.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/assistant/tool_names.h"
@@ -345,14 +346,10 @@ Task<Turn::Calls> Turn::decisions(Call call) {
            (!speaker.isEmpty() && textOf(edit, "speaker_id") != speaker);
   });
   if (!about.isEmpty()) {
-    QStringList texts;
-    QList<qsizetype> all;
-    for (const Json& edit : std::as_const(edits)) {
-      all << texts.size();
-      texts << textIn(edit);
-    }
+    QList<SpokenSentence> texts;
+    for (const Json& edit : std::as_const(edits)) texts << SpokenSentence{textIn(edit)};
     QList<Json> meant;
-    for (const qsizetype at : sentencesAbout(about, false, texts, all).places) meant << edits[at];
+    for (const qsizetype at : PassageFinder(texts).mentions(about)) meant << edits[at];
     edits = meant;
   }
   if (place != 0) edits = chosenOf(edits, place);

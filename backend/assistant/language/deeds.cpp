@@ -118,7 +118,7 @@ Target partAbout(const QString& text, const Said& said) {
   constexpr char kLong[] = "story business thing stuff anecdote";
   const Words words = wordsOf(text);
   part.isPassage = said.isTextOf(kLong) || isAny(words.value(words.size() - 1), kLong);  // "The pot story"
-  if (part.isTopic && said.isTextOf("bit part says say said section")) part.count = 0;
+  if (part.isTopic && !said.isTextOf("sentence line")) part.count = 0;
   return part;
 }
 
