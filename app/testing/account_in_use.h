@@ -9,7 +9,7 @@
 /// The state holders of an account whose rows the test writes.
 struct AccountInUse {
   ScriptedCloud cloud;
-  TestSession session{transfersWith(cloud)};
+  TestSession session;
   std::shared_ptr<NavigationCubit> navigation = std::make_shared<NavigationCubit>();
   std::shared_ptr<DetailPaneCubit> detailPane = std::make_shared<DetailPaneCubit>();
   std::shared_ptr<TwoOutputs> outputs = std::make_shared<TwoOutputs>();
@@ -17,7 +17,9 @@ struct AccountInUse {
       std::make_shared<AudioSettingsCubit>(outputs, std::make_shared<AudioOutputStore>(session.preferences));
   std::unique_ptr<AccountHolders> account;
 
-  AccountInUse() {
+  explicit AccountInUse(
+      std::shared_ptr<LocalAudioNormalizer> normalizer = std::make_shared<NoAudioNormalizer>())
+      : session(transfersWith(cloud, std::move(normalizer))) {
     session.signIn("ann");
     account = std::make_unique<AccountHolders>(
         AccountHolders::Window{.session = session.cubit,

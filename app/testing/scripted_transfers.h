@@ -6,6 +6,8 @@
 #include "testing/scripted_cloud.h"
 
 /// For a TestSession whose files go into this cloud and come out of it.
-inline MakeAccountTransfers transfersWith(ScriptedCloud& cloud) {
-  return AccountFileTransfers::maker({uploadsTo(cloud.server), std::make_shared<NoAudioNormalizer>()});
+inline MakeAccountTransfers transfersWith(
+    ScriptedCloud& cloud,
+    std::shared_ptr<LocalAudioNormalizer> normalizer = std::make_shared<NoAudioNormalizer>()) {
+  return AccountFileTransfers::maker({uploadsTo(cloud.server), std::move(normalizer)});
 }

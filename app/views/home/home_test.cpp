@@ -12,6 +12,20 @@
 
 namespace {
 struct Home : testing::Test, HomeWindow {};
+
+/// Listens to a recording's working copy until it is told to stop.
+struct LongCheck : NoAudioNormalizer {
+  Task<bool> needsWorkingCopy(QString, QString) override { co_return true; }
+  Task<QString> normalizeToWorkingCopy(QString file, QString, QString) override {
+    co_await ended;
+    co_return file;
+  }
+  std::optional<Progress> jobProgress(const QString&) override { return Progress{++heard, 1'000'000}; }
+  void cancelJob(const QString&) override { ended.set(); }
+
+  SharedResult<> ended;
+  qint64 heard = 0;
+};
 }  // namespace
 
 TEST_F(Home, EachSectionBeginsWithItsFirstRecording) {
@@ -171,6 +185,30 @@ TEST_F(Home, WhoIsFasterThanTheEditButtonRenamesNothing) {
   EXPECT_FALSE(isRenaming());
   view->click("title");
   EXPECT_TRUE(isRenaming());
+}
+
+TEST(HomeAfterAnImport, WhoIsFasterThanTheEditButtonKeepsTheLocalCopy) {
+  const auto check = std::make_shared<LongCheck>();
+  HomeWindow home(check);
+  ViewDriver& view = *home.view;
+  const auto files = home.session.cubit->state().recordingQueue;
+  writeFileAtomically(home.session.folder.path("talk.wav"), "talk");
+  resultOf(files->stageImport("1", home.session.folder.path("talk.wav"), "wav"));
+  resultOf(files->importUploaded("1"));
+  home.session.run(
+      "INSERT INTO orvos(id, owner_id, recording_id, audio_key, audio_ext) VALUES ('v', 'ann', '1', '1', "
+      "'wav')");
+  home.add("1", "Harbour");
+  home.session.run("DELETE FROM ps_crud WHERE id > 0");  // As if the back end had the rows.
+  ASSERT_TRUE(view.waitFor([&] { return view.find("localAudio"); }));
+  home.shootBoth("details-preparing");
+  const QPoint place = view.middle("burger") - QPoint(60, 0);
+  view.click(place);
+  ASSERT_TRUE(view.waitFor([&] { return !home.session.cubit->state().storage->isBusy(); }));
+  check->ended.set();
+  ASSERT_TRUE(view.waitFor([&] { return view.find("cloudOnly") || view.item("edit")->isVisible(); }));
+  ASSERT_FALSE(view.find("cloudOnly"));
+  EXPECT_LT((view.middle("edit") - place).manhattanLength(), 20);
 }
 
 TEST_F(Home, ARecordingsTitleStandsAboveItsTextAtEveryWidth) {

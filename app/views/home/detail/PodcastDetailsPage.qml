@@ -38,9 +38,10 @@ DetailPaneLayout {
             label: details.localAudio.isPreparing ? "Cancel" : "Cancel download"
             onClicked: details.cancelDownload()
         },
-        // It has its place before it comes: a hand that is faster would rename the recording.
+        // It has its place before it comes: a hand that is faster would rename the recording, or press "Cancel"
+        // and so remove the local copy.
         Item {
-            visible: !details.recording.isDeleted && (details.canEdit || details.body === DetailsBody.Loading)
+            visible: !details.recording.isDeleted && (details.canEdit || details.body === DetailsBody.Loading || details.body === DetailsBody.LocalAudio)
             implicitWidth: edit.implicitWidth
             implicitHeight: edit.implicitHeight
 

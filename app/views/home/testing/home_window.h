@@ -11,7 +11,9 @@
 struct HomeWindow : AccountInUse {
   std::unique_ptr<ViewDriver> view;
 
-  HomeWindow() {
+  explicit HomeWindow(
+      std::shared_ptr<LocalAudioNormalizer> normalizer = std::make_shared<NoAudioNormalizer>())
+      : AccountInUse(std::move(normalizer)) {
     view = std::make_unique<ViewDriver>("HomeViews", "HomePage",
                                         QVariantMap{{"account", QVariant::fromValue(account.get())}},
                                         QSize(1300, 768));
