@@ -456,7 +456,7 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
 /// "The bit where Tom's phone rings": what it may be, the likeliest first
 Places::Found Places::described(const Target& target, const QList<Place>& all, const PassageFinder& finder,
                                 const QList<qsizetype>& among, const Use& use) {
-  constexpr float kSure = 0.75F, kLeast = 0.04F, kThere = 0.3F, kSpelledSo = 0.01F;
+  constexpr float kSure = 0.65F, kLeast = 0.04F, kThere = 0.3F, kSpelledSo = 0.01F;
   constexpr qsizetype kMost = 4;
   if (const QList<qsizetype> kinds = placesOfKind(target.text, all, among); !kinds.isEmpty()) {
     Found found;
@@ -471,11 +471,17 @@ Places::Found Places::described(const Target& target, const QList<Place>& all, c
   passages.removeIf([&](const Passage& one) {
     return std::ranges::none_of(among, [&](qsizetype at) { return one.begin <= at && at < one.end; });
   });
-  float whole = 0;
-  for (const Passage& one : std::as_const(passages)) whole += one.likely;
+  // What only stands beside it needs but one of its ends.
+  const bool isBefore = use.argument == u"before", isAfter = use.argument == u"after";
+  float whole = 0, alike = 0;
+  for (const Passage& one : std::as_const(passages)) {
+    const bool begins = one.begin == passages[0].begin, ends = one.end == passages[0].end;
+    whole += one.likely;
+    alike += (begins || isAfter) && (ends || isBefore) ? one.likely : 0;
+  }
   const bool isFull = use.harm == Use::Harm::Full, hasSlip = finder.hasSlip(target.text);
   if (whole < (hasSlip ? kSpelledSo : kThere)) return {};
-  Found found = {.isSure = !isFull || passages[0].likely > kSure * whole, .isNamed = !isFull || !hasSlip};
+  Found found = {.isSure = !isFull || alike > kSure * whole, .isNamed = !isFull || !hasSlip};
   for (const Passage& one : passages.first(std::min(kMost, passages.size())))
     if (one.likely > kLeast * whole || found.places.isEmpty())
       (found.places.isEmpty() ? found.places : found.wider) << joined(all, one.begin, one.end);
