@@ -718,8 +718,12 @@ QList<qsizetype> PassageFinder::mentions(const QString& description) const {
 }
 
 bool PassageFinder::isThing(const QString& text) {
+  const Things& things = Things::all();
   const QStringList words = rootsIn(text);
-  return std::ranges::any_of(words, [](const QString& word) { return Things::all().named.contains(word); });
+  const bool isNoun = words.size() == 1 && !text.endsWith(u"ly") && !things.isMarked("_idle", words[0]) &&
+                      !things.isMarked("_firsts", words[0]);
+  return isNoun ||
+         std::ranges::any_of(words, [&](const QString& word) { return things.named.contains(word); });
 }
 
 bool PassageFinder::hasSlip(const QString& description) const { return understood(description).isSlip; }

@@ -10,6 +10,7 @@
 #include "backend/assistant/passage_finder.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
+#include "backend/text/spoken_kinds.h"
 #include "core/values/in_quotes.h"
 #include "core/values/sentence_end.h"
 
@@ -254,6 +255,7 @@ Task<Places::Found> Places::words(Target target, Use use) {
   constexpr qsizetype kShort = 3;
   if (!target.isQuoted && !target.isEvery && target.occurrence == 0 && target.near.isEmpty() &&
       use.role == Use::Role::Removed && spokenWords(target.text).size() <= kShort &&
+      !kSwearWords.contains(target.text, Qt::CaseInsensitive) &&
       PassageFinder::isThing(target.text)) {  // "Cut the kettle" isn't about the word.
     target.kind = Target::Kind::Sentences;
     target.isTopic = true;
@@ -456,7 +458,7 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
 /// "The bit where Tom's phone rings": what it may be, the likeliest first
 Places::Found Places::described(const Target& target, const QList<Place>& all, const PassageFinder& finder,
                                 const QList<qsizetype>& among, const Use& use) {
-  constexpr float kSure = 0.65F, kLeast = 0.04F, kThere = 0.3F, kSpelledSo = 0.01F;
+  constexpr float kSure = 0.75F, kLeast = 0.04F, kThere = 0.3F, kSpelledSo = 0.01F;
   constexpr qsizetype kMost = 4;
   if (const QList<qsizetype> kinds = placesOfKind(target.text, all, among); !kinds.isEmpty()) {
     Found found;
