@@ -1,6 +1,5 @@
 #include "backend/assistant/passage_finder.h"
 
-#include <QDataStream>
 #include <QSet>
 #include <algorithm>
 #include <cmath>
@@ -533,9 +532,9 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
   };
   // What is said again of the sentences that fit best belongs to them.
   std::vector<float> echoes(size + 1);
-  const float best1 = *std::ranges::max_element(fits);
-  for (qsizetype core = 0; core < count && best1 > 0; ++core) {
-    if (fits[size_t(core)] < 0.7F * best1) continue;
+  const float mostFits = *std::ranges::max_element(fits);
+  for (qsizetype core = 0; core < count && mostFits > 0; ++core) {
+    if (fits[size_t(core)] < 0.7F * mostFits) continue;
     for (qsizetype at = std::max<qsizetype>(0, core - 12); at < std::min(count, core + 12); ++at) {
       double same = at == core ? 2 : 0;
       for (const int word : telling_[size_t(core)])
@@ -550,8 +549,8 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
       others[at] = std::max(others[at], happens_[size_t(row)][at]);
   /// Who comes back to the topic first, behind what fits best
   std::vector<bool> returns(size + 1);
-  for (qsizetype core = 0; core < count && best1 > 0; ++core)
-    if (fits[size_t(core)] >= 0.7F * best1)
+  for (qsizetype core = 0; core < count && mostFits > 0; ++core)
+    if (fits[size_t(core)] >= 0.7F * mostFits)
       for (qsizetype at = core; at < std::min(count, core + 14); ++at)
         if (mark(at, 0)) {
           returns[size_t(at)] = true;
