@@ -127,6 +127,7 @@ struct PassageFinder::Asked {
 PassageFinder::PassageFinder(const QList<SpokenSentence>& spoken) : spoken_(spoken) {
   const Things& things = Things::all();
   for (const SpokenSentence& sentence : spoken) {
+    if (!names_.contains(sentence.speaker)) names_[sentence.speaker] = rootsIn(sentence.speaker);
     const QStringList roots = rootsIn(sentence.text);
     const auto at = qsizetype(words_.size());
     Roots words;
@@ -271,8 +272,7 @@ PassageFinder::Asked PassageFinder::understood(const QString& description) const
     }
   }
   const auto isSpeakers = [&](const QString& word) {
-    return std::ranges::any_of(
-        spoken_, [&](const SpokenSentence& one) { return rootsIn(one.speaker).contains(word); });
+    return std::ranges::any_of(names_, [&](const QStringList& name) { return name.contains(word); });
   };
   // "Where Tom says no": else that would be too little.
   const bool hasContent = std::any_of(words.begin(), words.begin() + side, [&](const QString& word) {
@@ -308,8 +308,8 @@ PassageFinder::Asked PassageFinder::understood(const QString& description) const
       for (size_t flag = 0; flag < std::size(kFlags); ++flag)
         asked.flags[flag] |= things.isMarked(kFlags[flag], word);
     bool isSpeaker = false;
-    for (size_t at = 0; at < count && i < side; ++at)
-      if (rootsIn(spoken_[qsizetype(at)].speaker).contains(word)) isSpeaker = asked.speakers[at] = 1;
+    for (size_t at = 0; at < count && i < side && isSpeakers(word); ++at)
+      if (names_[spoken_[qsizetype(at)].speaker].contains(word)) isSpeaker = asked.speakers[at] = 1;
     asked.flags[8] |= isSpeaker;
     if ((!isContent(word) && i < quote) || (isSpeaker && !isOnlyName)) continue;
     Asked::Term term;
@@ -479,8 +479,8 @@ PassageSigns PassageFinder::borderSigns(qsizetype at) const {
   return all;
 }
 
-std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& description) const {
-  constexpr qsizetype kLongest = 14, kLongestTurns = 45;
+void PassageFinder::candidates(const QString& description, const UseCandidate& use) const {
+  constexpr qsizetype kLongest = 14, kLongestTurns = 45, kLong = 400;
   const Asked asked = understood(description);
   const qsizetype count = spoken_.size();
   const auto size = size_t(count);
@@ -564,12 +564,17 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
   const bool isOneSentence = rootsIn(description).contains(QStringLiteral("sentenc"));
   const auto& flags = asked.flags;
   const float terms = capped(double(asked.terms.size()), 4), unknown = capped(asked.unknown, 3);
-  Candidate none = {{}, {}};
-  none.signs[0] = none.signs.back() = 1;
+  PassageSigns none = {};
+  none[0] = none.back() = 1;
   const float about[] = {best[0], best[1], best[2], best[3],
                          whole,   terms,   unknown, float(asked.terms.empty())};
-  std::ranges::copy(about, none.signs.begin() + 1);
-  std::vector<Candidate> all = {none};
+  std::ranges::copy(about, none.begin() + 1);
+  use({}, none);
+  // In long recordings only what has something of it, or stands beside what is named
+  const bool isLong = count > kLong;
+  std::vector<int> clear(size + 1);
+  for (size_t at = 0; at < size; ++at)
+    clear[at + 1] = clear[at] + int(mostFits > 0 && fits[at] >= mostFits / 2);
 
   for (qsizetype begin = 0; begin < count; ++begin) {
     std::vector<float> seen(asked.terms.size());
@@ -599,7 +604,12 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
       if (length > kLongest && !(isTurn(begin) && isTurn(end))) continue;
       if (isOneSentence && length > 1) break;
       const float inside = sums[size_t(end)] - sums[size_t(begin)];
-      if (count > 400 && inside == 0 && asked.side == 0 && begin > 0 && end < count) continue;
+      const float near = std::max(
+                      {of(anchors, begin - 1), 0.8F * of(anchors, begin - 2), 0.5F * of(anchors, begin - 3)}),
+                  behind =
+                      std::max({of(anchors, end), 0.8F * of(anchors, end + 1), 0.5F * of(anchors, end + 2)});
+      const bool isNamed = clear[size_t(end)] > clear[size_t(begin)] || near + behind > 0.5F;
+      if (isLong && !isNamed && begin > 0 && end < count) continue;
       float covered = 0;
       for (size_t i = 0; i < seen.size(); ++i) covered += asked.terms[i].weight * seen[i] / weight;
       float quoted = 0, quotedShare = 0, tight = 0, parted = 0, exact = 0;
@@ -618,10 +628,6 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
                   before = shared(words_[size_t(begin)], begin - 4, begin),
                   many = capped(std::log(double(length)), 3.5), share = float(theirs / double(length)),
                   start = float(begin) / float(count), rest = float(end) / float(count);
-      const float near = std::max(
-                      {of(anchors, begin - 1), 0.8F * of(anchors, begin - 2), 0.5F * of(anchors, begin - 3)}),
-                  behind =
-                      std::max({of(anchors, end), 0.8F * of(anchors, end + 1), 0.5F * of(anchors, end + 2)});
       const float signs[] = {
           0, best[0], best[1], best[2], best[3], whole, terms, unknown, float(asked.terms.empty()),
           // What it is about
@@ -674,25 +680,24 @@ std::vector<PassageFinder::Candidate> PassageFinder::candidates(const QString& d
           of(others, end), of(others, begin - 1), mostOther,
           of(others, last) * (1 - std::min(1.0F, of(fits, last)))};
       static_assert(std::size(signs) < kPassageSigns);
-      Candidate one = {{begin, end}, {}};
-      std::ranges::copy(signs, one.signs.begin());
-      one.signs.back() = 1;
-      all.push_back(one);
+      PassageSigns one = {};
+      std::ranges::copy(signs, one.begin());
+      one.back() = 1;
+      use({begin, end}, one);
     }
   }
-  return all;
 }
 
 QList<Passage> PassageFinder::find(const QString& description, qsizetype most) const {
-  const std::vector<Candidate> all = candidates(description);
-  std::vector<float> scores;
-  for (const Candidate& one : all) scores.push_back(passageJudge()(one.signs));
-  makeShares(scores);
   QList<Passage> passages;
-  for (size_t i = 1; i < all.size(); ++i) {
-    passages << all[i].passage;
-    passages.last().likely = scores[i];
-  }
+  std::vector<float> scores;
+  candidates(description, [&](const Passage& passage, const PassageSigns& signs) {
+    passages << passage;
+    scores.push_back(passageJudge()(signs));
+  });
+  makeShares(scores);
+  for (qsizetype i = 0; i < passages.size(); ++i) passages[i].likely = scores[size_t(i)];
+  passages.removeFirst();
   std::ranges::sort(passages, std::greater(), &Passage::likely);
   return passages.first(std::min(most, passages.size()));
 }

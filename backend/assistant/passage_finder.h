@@ -2,6 +2,7 @@
 
 #include <QHash>
 #include <QStringList>
+#include <functional>
 #include <vector>
 
 #include "backend/assistant/passage_judge.h"
@@ -44,12 +45,9 @@ class PassageFinder {
  private:
   friend class PassageLearner;
   struct Asked;
-  /// Each candidate with its signs. The first one is no passage: nothing here is meant.
-  struct Candidate {
-    Passage passage;
-    PassageSigns signs;
-  };
-  std::vector<Candidate> candidates(const QString& description) const;
+  /// Gets each candidate with its signs. The first one is no passage: nothing here is meant.
+  using UseCandidate = std::function<void(const Passage&, const PassageSigns&)>;
+  void candidates(const QString& description, const UseCandidate& use) const;
 
   using Roots = std::vector<int>;  ///< the words of a sentence, by their numbers
   Asked understood(const QString& description) const;
@@ -64,6 +62,7 @@ class PassageFinder {
   PassageSigns borderSigns(qsizetype at) const;
 
   QList<SpokenSentence> spoken_;
+  QHash<QString, QStringList> names_;   ///< of the speakers, word for word
   std::vector<Roots> words_, telling_;  ///< all of them, and those that tell what it is about
   QHash<QString, int> roots_;
   QStringList vocabulary_;

@@ -235,13 +235,13 @@ class PassageLearner {
     constexpr size_t kHard = 160, kMost = 320;
     Lesson lesson;
     std::vector<std::pair<float, PassageSigns>> others;
-    for (const auto& [passage, signs] : finder.candidates(example.description)) {
+    finder.candidates(example.description, [&](const Passage& passage, const PassageSigns& signs) {
       const bool isNone = passage.end == 0;
       if (isNone ? example.right.empty() : common(example, passage) == 1)
         lesson.signs.push_back(signs);
       else
         others.emplace_back(isNone ? 1e9F : learnedSoFar(signs), signs);
-    }
+    });
     lesson.right = lesson.signs.size();
     std::ranges::shuffle(others, random);
     if (!learnedSoFar.views.empty())
