@@ -166,7 +166,7 @@ std::optional<MessageSelection> Turn::leftAside() const {
 Task<Plan> Turn::understood() {
   KnownRecording recording = co_await inquiry_.recording();
   Understanding meant = understand(request_.text, recording);
-  if (!isUnderstood(meant)) {  // What is said there needs no quotation marks.
+  if (!isPlain(request_.text, recording) || !isUnderstood(meant)) {
     recording.said = co_await inquiry_.said();
     meant = understand(request_.text, recording);
   }

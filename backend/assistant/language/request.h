@@ -113,9 +113,10 @@ inline constexpr QChar kBlank = u'\uFFFC';
 struct Question {
   struct Option {
     QString label;
-    QString request;        ///< Empty: nothing is done, whatever else was asked for.
-    int wish = -1;          ///< which one that is, where it is known
-    bool isOfText = false;  ///< It is about `text`.
+    QString request;                               ///< Empty: nothing is done, whatever else was asked for.
+    int wish = -1;                                 ///< which one that is, where it is known
+    bool isOfText = false;                         ///< It is about `text`.
+    std::shared_ptr<const struct Plan> plan = {};  ///< what it comes to, where that is known
   };
   QString prompt;
   QList<Option> options = {};
