@@ -1,16 +1,13 @@
 #include "backend/assistant/places.h"
 
-#include <QRegularExpression>
 #include <algorithm>
 #include <numeric>
 
 #include "backend/assistant/answers.h"
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
-#include "backend/assistant/passage_finder.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
-#include "backend/text/spoken_kinds.h"
 #include "core/values/in_quotes.h"
 #include "core/values/sentence_end.h"
 
@@ -18,6 +15,7 @@ namespace {
 
 constexpr double kFarthest = 10'000;  ///< ms: what stands beside something isn't farther away.
 constexpr double kEnd = double(Target::kToTheEnd);
+constexpr qsizetype kFarthestQuestion = 10;  ///< sentences
 
 Json stretch(double startMs, double endMs) {
   return {{"start_ms", qint64(std::max(0.0, startMs))}, {"end_ms", qint64(endMs)}};
@@ -39,11 +37,24 @@ Place joined(const QList<Place>& all, qsizetype from, qsizetype to) {
   return whole;
 }
 
-/// Of a phone number or the like, where it is said
-QList<qsizetype> placesOfKind(const QString& name, const QList<Place>& all, QList<qsizetype> among) {
-  const QRegularExpression sound = soundOfKind(withoutArticle(name));
-  among.removeIf([&](qsizetype at) { return sound.pattern().isEmpty() || !all[at].text.contains(sound); });
-  return among;
+/// What may belong to a sentence, too: all that is said in a row, its question, what the others say to it,
+/// and what comes before the next question
+QList<Place> aroundOf(const QList<Place>& all, qsizetype at) {
+  const auto isOthers = [&](qsizetype place) { return all[place].speaker != all[at].speaker; };
+  qsizetype begin = at, end = at + 1;
+  while (begin > 0 && !isOthers(begin - 1)) --begin;
+  while (end < all.size() && !isOthers(end)) ++end;
+  const bool isAnswer = begin > 0 && all[begin - 1].text.endsWith(u'?');
+  qsizetype next = end;
+  while (!isAnswer && next < all.size() && isOthers(next)) ++next;
+  QList<Place> wider;
+  if (end - begin > 1) wider << joined(all, begin, end);
+  if (isAnswer || next > end) wider << joined(all, begin - int(isAnswer), next);
+  const auto asked =
+      std::find_if(all.begin() + next, all.begin() + std::min(next + kFarthestQuestion, all.size()),
+                   [](const Place& line) { return line.text.endsWith(u'?'); });
+  if (!isAnswer && asked - all.begin() > next) wider << joined(all, begin, asked - all.begin());
+  return wider;
 }
 
 QString missing(const Target& target) {
@@ -252,16 +263,6 @@ Task<QList<Place>> Places::between(Target target, Use use) {
 
 Task<Places::Found> Places::words(Target target, Use use) {
   if (target.text.isEmpty()) co_return Found{.places = co_await countedWords(target, use)};
-  constexpr qsizetype kShort = 3;
-  if (!target.isQuoted && !target.isEvery && target.occurrence == 0 && target.near.isEmpty() &&
-      use.role == Use::Role::Removed && spokenWords(target.text).size() <= kShort &&
-      !kSwearWords.contains(target.text, Qt::CaseInsensitive) &&
-      PassageFinder::isThing(target.text)) {  // "Cut the kettle" isn't about the word.
-    target.kind = Target::Kind::Sentences;
-    target.isTopic = true;
-    target.count = 0;
-    co_return co_await sentences(target, use);
-  }
   Found found = {.places = co_await said(target, use.harm),
                  .areAll = target.isEvery || target.occurrence != 0,
                  .areWords = true};
@@ -425,14 +426,25 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
         return std::ranges::any_of(matches, [&](const Place& match) { return match.overlaps(place); });
       });
     } else {
-      QList<SpokenSentence> spoken;
-      for (const Place& place : std::as_const(all))
-        spoken << SpokenSentence{place.text, place.speaker, place.startMs, place.endMs};
-      const PassageFinder finder(spoken);
-      const bool areSeveral = target.isEvery || target.occurrence != 0 || areTurns;
-      if (!areSeveral) co_return described(target, all, finder, meant, use);
-      const QList<qsizetype> mentions = finder.mentions(target.text);
-      meant.removeIf([&](qsizetype place) { return !mentions.contains(place); });
+      QStringList spoken, speakers;
+      for (const Place& place : std::as_const(all)) {
+        spoken << place.text;
+        speakers << place.speaker;
+      }
+      const SentencesAbout about = sentencesAbout(target.text, target.count == 0, spoken, meant, speakers);
+      meant = about.places;
+      found.isSure = about.isClear && target.isTopic && !(target.isNamed && use.harm == Use::Harm::Full);
+      found.isNamed = about.isNamed || use.harm != Use::Harm::Full;
+    }
+    if (target.isPassage && !use.isWhole && use.role == Use::Role::Itself && use.argument.isEmpty() &&
+        meant.size() == 1)  // "The last sentence of the story about ..."
+      if (const QList<Place> wider = aroundOf(all, meant[0]); !wider.isEmpty()) {
+        found.places = {wider[0]};
+        co_return found;
+      }
+    if (use.isWhole && use.harm == Use::Harm::Full) {
+      found.isSure &= !target.isPassage;
+      if (meant.size() == 1) found.wider = aroundOf(all, meant[0]);
     }
   }
   if (target.occurrence != 0) meant = chosenOf(meant, target.occurrence, target.count);
@@ -453,41 +465,6 @@ Task<Places::Found> Places::sentences(Target target, Use use) {
     }
   }
   co_return found;
-}
-
-/// "The bit where Tom's phone rings": what it may be, the likeliest first
-Places::Found Places::described(const Target& target, const QList<Place>& all, const PassageFinder& finder,
-                                const QList<qsizetype>& among, const Use& use) {
-  constexpr float kSure = 0.75F, kLeast = 0.04F, kThere = 0.3F, kSpelledSo = 0.01F;
-  constexpr qsizetype kMost = 4;
-  if (const QList<qsizetype> kinds = placesOfKind(target.text, all, among); !kinds.isEmpty()) {
-    Found found;
-    for (const qsizetype at : kinds) found.places << all[at];
-    return found;
-  }
-  const QString kind = target.isPassage ? QStringLiteral("the story about ")
-                       : target.count == 1 || !target.speaker.isEmpty()
-                           ? QStringLiteral("the sentence about ")
-                           : QString();
-  QList<Passage> passages = finder.find(kind + target.text, all.size() * all.size());
-  passages.removeIf([&](const Passage& one) {
-    return std::ranges::none_of(among, [&](qsizetype at) { return one.begin <= at && at < one.end; });
-  });
-  // What only stands beside it needs but one of its ends.
-  const bool isBefore = use.argument == u"before", isAfter = use.argument == u"after";
-  float whole = 0, alike = 0;
-  for (const Passage& one : std::as_const(passages)) {
-    const bool begins = one.begin == passages[0].begin, ends = one.end == passages[0].end;
-    whole += one.likely;
-    alike += (begins || isAfter) && (ends || isBefore) ? one.likely : 0;
-  }
-  const bool isFull = use.harm == Use::Harm::Full, hasSlip = finder.hasSlip(target.text);
-  if (whole < (hasSlip ? kSpelledSo : kThere)) return {};
-  Found found = {.isSure = !isFull || alike > kSure * whole, .isNamed = !isFull || !hasSlip};
-  for (const Passage& one : passages.first(std::min(kMost, passages.size())))
-    if (one.likely > kLeast * whole || found.places.isEmpty())
-      (found.places.isEmpty() ? found.places : found.wider) << joined(all, one.begin, one.end);
-  return found;
 }
 
 // ---- Where they are in the edit

@@ -2,8 +2,6 @@
 
 #include "backend/assistant/inquiry.h"
 
-class PassageFinder;
-
 /// A passage as it is shown: where it is long, by its first and last words, so that one sees how far it goes
 QString endsOf(const QString& text);
 
@@ -67,8 +65,6 @@ class Places {
   Task<Found> words(Target target, Use use);
   Task<QList<Place>> countedWords(Target target, Use use);
   Task<Found> sentences(Target target, Use use);
-  static Found described(const Target& target, const QList<Place>& all, const PassageFinder& finder,
-                         const QList<qsizetype>& among, const Use& use);
 
   /// Where a text is said, in order. Of `where` the speaker counts, and what it is in or next to. A text that
   /// nobody says so is looked for without its article, and with a slip put right. Before an edit that is

@@ -1,8 +1,11 @@
 #include "backend/assistant/sentence_search.h"
 
+#include <QHash>
+#include <QMap>
 #include <QRegularExpression>
 #include <QSet>
 #include <algorithm>
+#include <utility>
 
 #include "backend/assistant/language/hints.h"
 
@@ -10,6 +13,25 @@ namespace {
 
 /// Whoever describes more than that isn't searched for all of it.
 constexpr qsizetype kMostWords = 30;
+constexpr qsizetype kLongestAd = 8;  ///< sentences behind the last one that sounds like it
+
+/// What a part is called by, and the words that are said there
+constexpr struct {
+  const char* names;
+  const char* said;
+} kTopics[] = {
+    {"ad advert advertise advertisement commercial sponsor promo promotion plug pitch spot infomercial",
+     "sponsored sponsor discount code voucher coupon promo advertisement"},
+    {"discount coupon voucher promo", "code discount coupon voucher promo"},
+    {"advice tip recommendation", "tip tips advice recommend recommendation"},
+    {"mic mike microphone", "microphone mic"},
+    {"apology apologise apologize", "sorry apologies apologise apologize pardon"},
+    {"greeting greet welcome hello", "welcome hello hi"},
+    {"thank gratitude", "thanks thank grateful"},
+    {"introduction introduce", "guest joined introduce name"},
+    {"goodbye farewell sign-off", "goodbye bye farewell listening tuning watching"},
+    {"swear curse profanity", "damn shit fuck fucking bitch bastard asshole crap"}};
+
 /// What a passage is called by what it is, and how that sounds. Intro and outro are told by their place.
 constexpr struct {
   const char* names;
@@ -22,6 +44,18 @@ constexpr struct {
     {"address|home address", R"(\b(?:street|road|lane|avenue|live at)\b)"},
     {"price|prices", R"([$£€]|\b(?:euros?|dollars?|pounds?|francs?|bucks|quid|cents|pence)\b)"},
     {"intro|outro", ""}};
+
+bool isSameWord(QStringView one, QStringView other) {
+  return one == other || stemOf(one.toString()) == stemOf(other.toString());
+}
+
+/// "sponsored" for an "ad". Mostly nothing is known.
+QStringList saidOf(const QString& word, bool (*isAlike)(QStringView, QStringView)) {
+  for (const auto& [names, said] : kTopics)
+    for (const QString& name : QString::fromLatin1(names).split(u' '))
+      if (isAlike(word, name)) return QString::fromLatin1(said).split(u' ');
+  return {};
+}
 
 }  // namespace
 
@@ -63,9 +97,83 @@ bool isKindOfPassage(const QString& name) {
       kKinds, [&](const auto& kind) { return QString::fromLatin1(kind.names).split(u'|').contains(name); });
 }
 
-QRegularExpression soundOfKind(const QString& name) {
-  for (const auto& [names, said] : kKinds)
-    if (QString::fromLatin1(names).split(u'|').contains(name))
-      return QRegularExpression(QString::fromUtf8(said), QRegularExpression::CaseInsensitiveOption);
-  return {};
+SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
+                              const QList<qsizetype>& among, const QStringList& speakers) {
+  for (const auto& [names, said] : kKinds) {
+    if (!QString::fromLatin1(names).split(u'|').contains(description)) continue;
+    const QRegularExpression sound(QString::fromUtf8(said), QRegularExpression::CaseInsensitiveOption);
+    QList<qsizetype> places = among;
+    places.removeIf([&](qsizetype place) { return !spoken[place].contains(sound); });
+    if (!places.isEmpty()) return {places, places.size() == 1};
+  }
+  QStringList words = spokenWords(description).first(std::min(kMostWords, spokenWords(description).size()));
+  words.removeIf(isIdle);
+  QHash<QString, QSet<qsizetype>> saying;  // the sentences that have a word
+  for (const qsizetype place : among) {
+    for (const QString& word : spokenWords(spoken[place])) saying[word] << place;
+    for (const char* const host : {"brought to you", "supported by", "short break", "percent off", "% off"})
+      if (spoken[place].contains(QLatin1StringView(host))) saying[QStringLiteral("sponsored")] << place;
+  }
+  const auto placesOf = [&](const auto& isMeant) {
+    QSet<qsizetype> all;
+    for (const auto& [word, places] : saying.asKeyValueRange())
+      if (isMeant(word)) all += places;
+    return all;
+  };
+  QMap<qsizetype, int> found, named;
+  QMap<qsizetype, double> rare;  ///< "Walter's phone": "phone" tells more where his name is said often.
+  QSet<qsizetype> ofTopic;
+  SentencesAbout about;
+  for (const QString& word : std::as_const(words)) {
+    QSet<qsizetype> places;
+    for (const auto isAlike : {isSameWord, isMisspelled}) {
+      if (!places.isEmpty()) break;
+      const QStringList topic = saidOf(word, isAlike);
+      const auto isOfTopic = [&](const QString& other) { return topic.contains(other); };
+      if (isPart) ofTopic += places = placesOf(isOfTopic);
+      if (places.isEmpty()) places = placesOf([&](const QString& other) { return isAlike(word, other); });
+      if (places.isEmpty()) places = placesOf(isOfTopic);
+      about.isNamed &= places.isEmpty() || isAlike == isSameWord;
+    }
+    for (const qsizetype place : std::as_const(places)) {
+      ++found[place];
+      rare[place] += 1.0 / double(places.size());
+    }
+    for (const qsizetype place : speakers.isEmpty() ? QList<qsizetype>() : among)
+      named[place] += !places.contains(place) &&
+                      std::ranges::any_of(spokenWords(speakers[place]),
+                                          [&](const QString& name) { return isSameWord(word, name); });
+  }
+  for (const auto& [place, count] : found.asKeyValueRange()) count += named.value(place);
+  int most = 0, next = 0;
+  for (const int count : std::as_const(found)) {
+    if (count > most) next = std::exchange(most, count);
+    if (count < most) next = std::max(next, count);
+  }
+  QSet<qsizetype> meant;
+  double rarest = 0;
+  for (const auto& [place, count] : found.asKeyValueRange())
+    if (count == most) rarest = std::max(rarest, rare[place]);
+  for (const auto& [place, count] : found.asKeyValueRange())
+    if (count == most && 2 * rare[place] > rarest) meant << place;
+  // "The ad for Flower Power" goes on where nobody says that name, and over a sentence in its midst.
+  for (const qsizetype place : QSet<qsizetype>(meant))
+    for (const int side : {-1, 1})
+      for (qsizetype beside = place; ofTopic.contains(beside) || ofTopic.contains(beside + side);
+           beside += side)
+        meant << beside;
+  // An ad ends where somebody leads back.
+  const auto last = std::ranges::max_element(ofTopic);
+  for (qsizetype next = ofTopic.isEmpty() || !meant.contains(*last) ? spoken.size() : *last + 1,
+                 end = next + kLongestAd;
+       next < std::min(end, spoken.size()) && (speakers.isEmpty() || speakers[next] == speakers[*last]);
+       ++next)
+    if (among.contains(next) && spoken[next].contains(QStringLiteral("back to")))
+      for (qsizetype place = *last + 1; place <= next; ++place) meant << place;
+  about.places = meant.values();
+  std::ranges::sort(about.places);
+  // "The winter when he baked so much": most of it is there, and nowhere else.
+  const bool isAhead = most > 1 && 2 * most > words.size() && next <= most - 2 && about.places.size() == 1;
+  about.isClear = most > 0 && (most == words.size() || isAhead);
+  return about;
 }

@@ -1,10 +1,9 @@
 #pragma once
 
 #include <QList>
-#include <QRegularExpression>
 #include <QStringList>
 
-// What a request may call a passage, and its words
+// Which sentences a request means that tells of them by their content: "the part where the mic slipped".
 
 /// The words of a text as people compare them: without case and punctuation.
 QStringList spokenWords(const QString& text);
@@ -17,5 +16,15 @@ QString asSaid(const QString& text, const QStringList& spoken);
 bool isIdle(const QString& word);
 /// Whether a passage is called so by what it is, whatever is said there: "phone number", "intro"
 bool isKindOfPassage(const QString& name);
-/// How that sounds. Empty where it isn't told by its sound
-QRegularExpression soundOfKind(const QString& name);
+
+/// Of some sentences, those that have most of what a description tells.
+struct SentencesAbout {
+  QList<qsizetype> places;
+  bool isClear = false;  ///< Nothing else can be meant.
+  bool isNamed = true;   ///< Each word is one that is said, and none only spelled nearly so.
+};
+/// `spoken` are all sentences, and `among` the places of those that come into question. A part may be more
+/// sentences than the one that has the words: an advertisement is all of it. Who says each, if that is known,
+/// may be named, too: "Nora's phone rings".
+SentencesAbout sentencesAbout(const QString& description, bool isPart, const QStringList& spoken,
+                              const QList<qsizetype>& among, const QStringList& speakers = {});

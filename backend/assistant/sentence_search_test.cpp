@@ -12,15 +12,52 @@ const QStringList kTalk = {QStringLiteral("Welcome to Kitchen Radio."),
                            QStringLiteral("You feed the starter twice a day."),
                            QStringLiteral("The starter does the work.")};
 
-TEST(SentenceSearch, KnowsAPassageByItsSound) {
+TEST(SentenceSearch, FindsWhatADescriptionTells) {
+  const QList<qsizetype> all = {0, 1, 2, 3, 4, 5, 6};
+  const struct {
+    const char* description;
+    bool isPart;
+    QList<qsizetype> places;
+    bool isClear;
+    bool isNamed = true;
+  } cases[] = {{"the mic slips", true, {4}, true},
+               {"the apology", true, {4}, true},
+               {"the ad for Flower Power", true, {2, 3}, true},  // all of it
+               {"the sponsor", false, {2}, true},                // the one that names him
+               {"the sponser", true, {2, 3}, true, false},
+               {"the brisk", false, {1}, true, false},
+               {"the cello", true, {0}, true, false},  // no greeting
+               {"the crumb code has expired", true, {3}, true},
+               {"the winter in Porto", true, {1}, false},
+               {"the brick and the microphone", true, {1, 4}, false},
+               {"feed your starter twice each day", false, {5}, true},  // from memory
+               {"starter", false, {5, 6}, true},
+               {"it's so very much", true, {}, false},
+               {"Madrid", true, {}, false}};
+  for (const auto& [description, isPart, places, isClear, isNamed] : cases) {
+    const SentencesAbout about = sentencesAbout(QString::fromUtf8(description), isPart, kTalk, all);
+    EXPECT_EQ(about.places, places) << description;
+    EXPECT_EQ(about.isClear, isClear) << description;
+    EXPECT_EQ(about.isNamed, isNamed) << description;
+  }
+}
+
+TEST(SentenceSearch, TakesAnAdWhole) {
+  const QStringList talk = {QStringLiteral("Hello."), QStringLiteral("This show is sponsored by Tidewater."),
+                            QStringLiteral("They make varnish that lasts."),
+                            QStringLiteral("You get ten percent off."), QStringLiteral("Who wants tea?")};
+  EXPECT_EQ(sentencesAbout(QStringLiteral("ad"), true, talk, {0, 1, 2, 3, 4}).places,
+            (QList<qsizetype>{1, 2, 3}));
+}
+
+TEST(SentenceSearch, KnowsAPassageByWhatItIs) {
   const QStringList talk = {QStringLiteral("In 2019 I had 300 boats."), QStringLiteral("Call 020 771 82."),
                             QStringLiteral("Or write to ann at boats dot org."),
                             QStringLiteral("Our code is boats."), QStringLiteral("Each costs €40.")};
-  const std::pair<const char*, qsizetype> cases[] = {
-      {"phone number", 1}, {"email address", 2}, {"website", 2}, {"price", 4}};
-  for (const auto& [name, place] : cases)
-    for (qsizetype at = 0; at < talk.size(); ++at)
-      EXPECT_EQ(talk[at].contains(soundOfKind(QString::fromLatin1(name))), at == place) << name << at;
+  const std::pair<const char*, QList<qsizetype>> cases[] = {
+      {"phone number", {1}}, {"email address", {2}}, {"website", {2}}, {"price", {4}}};
+  for (const auto& [name, places] : cases)
+    EXPECT_EQ(sentencesAbout(QString::fromLatin1(name), true, talk, {0, 1, 2, 3, 4}).places, places) << name;
 }
 
 TEST(SentenceSearch, PutsASlipRightWhereOneWordIsMeant) {

@@ -7,7 +7,6 @@
 
 #include "backend/assistant/language/understanding.h"
 #include "backend/assistant/language/words.h"
-#include "backend/assistant/passage_finder.h"
 #include "backend/assistant/replies.h"
 #include "backend/assistant/sentence_search.h"
 #include "backend/assistant/tool_names.h"
@@ -166,7 +165,7 @@ std::optional<MessageSelection> Turn::leftAside() const {
 Task<Plan> Turn::understood() {
   KnownRecording recording = co_await inquiry_.recording();
   Understanding meant = understand(request_.text, recording);
-  if (!isPlain(request_.text, recording) || !isUnderstood(meant)) {
+  if (!isUnderstood(meant)) {  // What is said there needs no quotation marks.
     recording.said = co_await inquiry_.said();
     meant = understand(request_.text, recording);
   }
@@ -346,10 +345,14 @@ Task<Turn::Calls> Turn::decisions(Call call) {
            (!speaker.isEmpty() && textOf(edit, "speaker_id") != speaker);
   });
   if (!about.isEmpty()) {
-    QList<SpokenSentence> texts;
-    for (const Json& edit : std::as_const(edits)) texts << SpokenSentence{textIn(edit)};
+    QStringList texts;
+    QList<qsizetype> all;
+    for (const Json& edit : std::as_const(edits)) {
+      all << texts.size();
+      texts << textIn(edit);
+    }
     QList<Json> meant;
-    for (const qsizetype at : PassageFinder(texts).mentions(about)) meant << edits[at];
+    for (const qsizetype at : sentencesAbout(about, false, texts, all).places) meant << edits[at];
     edits = meant;
   }
   if (place != 0) edits = chosenOf(edits, place);

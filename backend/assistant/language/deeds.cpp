@@ -28,7 +28,7 @@ Target partWith(const QString& text, const Said& said) {
   const bool isPart = said.has(
       "sentence sentences question answer line lines part bit story section remark comment joke "
       "anecdote thing stuff business passage");
-  Target part = isPart || sentenceAbout(text, said.isQuoted()).count == 0 ? about : wordsThat(text);
+  Target part = isPart || about.count == 0 ? about : wordsThat(text);
   part.speaker = said.owner();
   return part;
 }
@@ -118,7 +118,7 @@ Target partAbout(const QString& text, const Said& said) {
   constexpr char kLong[] = "story business thing stuff anecdote";
   const Words words = wordsOf(text);
   part.isPassage = said.isTextOf(kLong) || isAny(words.value(words.size() - 1), kLong);  // "The pot story"
-  if (part.isTopic && !said.isTextOf("sentence line")) part.count = 0;
+  if (part.isTopic && said.isTextOf("bit part says say said section")) part.count = 0;
   return part;
 }
 
@@ -157,8 +157,8 @@ std::optional<Target> namedPart(const Said& said) {
              isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
              isCounted = limit || said.place() != 0 || isQuestion || isAnswer || said.names("every each"),
              isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
-                                   (!speaker.isEmpty() || said.has("turn turns line lines")) &&
-                                   !said.isOf("sentence sentences thing"));  // A line is all that one says.
+                                   (!speaker.isEmpty() || said.has("turn turns")) &&
+                                   !said.isOf("sentence sentences line lines thing"));
   if (!isCounted && text.isEmpty()) {
     Target passage = sentenceAbout(said.passage());
     passage.speaker = passage.count == 0 ? speaker : QString();

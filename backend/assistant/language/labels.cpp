@@ -1,6 +1,5 @@
 #include "backend/assistant/language/labels.h"
 
-#include <QRegularExpression>
 #include <cmath>
 
 #include "backend/assistant/language/controls.h"
@@ -27,10 +26,7 @@ QString nameOf(const Target& part) {
   const QString text = u'"' + part.text + u'"', whose = part.speaker.isEmpty() || part.speaker == kHim
                                                             ? QStringLiteral("the ")
                                                             : part.speaker + QStringLiteral("'s ");
-  static const QRegularExpression article(
-      QStringLiteral("^(the|an?|my|our|his|her|their|that|this|where|when|what|everything|\\w+['’]s) "),
-      QRegularExpression::CaseInsensitiveOption);
-  const bool isAd = part.isTopic && part.count == 0, isTold = part.text.contains(article);
+  const bool isAd = part.isTopic && part.count == 0;
   QString name;
   switch (part.kind) {
     case Kind::Selection:
@@ -72,12 +68,11 @@ QString nameOf(const Target& part) {
       }
       [[fallthrough]];
     case Kind::Sentences:
-      name = isAd && isTold ? part.text
-             : isAd         ? whose + part.text
-                            : whose + placeOf(part, part.isQuestion            ? "question"
-                                                    : part.isAnswer            ? "answer"
-                                                    : part.kind == Kind::Turns ? "turn"
-                                                                               : "sentence");
+      name = isAd ? whose + part.text
+                  : whose + placeOf(part, part.isQuestion            ? "question"
+                                          : part.isAnswer            ? "answer"
+                                          : part.kind == Kind::Turns ? "turn"
+                                                                     : "sentence");
       if (!isAd && !part.text.isEmpty()) name += QLatin1StringView(part.isQuoted ? " " : " about ") + text;
   }
   for (const Target& near : part.near)
@@ -190,12 +185,4 @@ QString labelOf(const Plan& plan, const QString& usual) {
                                                     : QString::fromLatin1(controlOf(step.level).called);
   if (isMuted) return QStringLiteral("Mute ") + name;
   return movedOf(step, name);
-}
-
-QString labelOfAll(const Plan& plan) {
-  constexpr qsizetype kMost = 3;
-  if (plan.steps.isEmpty()) return labelOf(plan, {});
-  QStringList all;
-  for (const Step& step : plan.steps) all << labelOf({.steps = {step}, .takenBack = 0}, {});
-  return all.contains(QString()) || all.size() > kMost ? QString() : all.join(QStringLiteral(", "));
 }

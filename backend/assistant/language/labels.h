@@ -5,5 +5,3 @@
 /// What a button says: what its plan does, with all that limits it. `usual` is what its wish is called, for
 /// what has nothing to tell.
 QString labelOf(const Plan& plan, const QString& usual);
-/// The same for all that it does; empty where that can't be told
-QString labelOfAll(const Plan& plan);

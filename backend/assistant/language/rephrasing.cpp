@@ -2,6 +2,8 @@
 
 #include <QRegularExpression>
 
+#include "backend/assistant/answers.h"
+#include "backend/assistant/language/learned.h"
 #include "backend/assistant/language/said.h"
 #include "backend/assistant/language/wishes.h"
 #include "backend/assistant/sentence_search.h"
@@ -82,9 +84,143 @@ QString withTopicBehind(QString text, const QString& spoken) {
   return text;
 }
 
+/// "The town is spelled Milbrook" as 'replace "millbrook" with "Milbrook"': the one word that is said and
+/// spelled nearly so. Empty where there is none
+QString asReplacement(const QString& text, const QString& spoken) {
+  static const QRegularExpression spelling(
+      QStringLiteral("\\b(spell?(ed|t|ing)|misheard|typo|with (an?|one|two) \\w{1,2}\\b)"),
+      QRegularExpression::CaseInsensitiveOption);
+  constexpr qsizetype kShortest = 5, kMost = 2;
+  QStringList replacements;
+  for (const Word& right : text.contains(spelling) ? wordsOf(text) : Words())
+    for (const QString& heard : spoken.split(u' ', Qt::SkipEmptyParts)) {
+      if (right.key.size() < kShortest || isCommon(right) || spoken.contains(u' ' + right.key + u' ')) break;
+      const auto rest = std::ranges::mismatch(heard, right.key);
+      const auto isNear = [&](const auto& begin, const auto& end) { return end - begin <= kMost; };
+      const QString one(rest.in1, heard.end() - rest.in1), other(rest.in2, right.key.end() - rest.in2);
+      const auto end = std::mismatch(one.rbegin(), one.rend(), other.rbegin(), other.rend());
+      if (one.size() < heard.size() - 1 && isNear(end.first, one.rend()) && isNear(end.second, other.rend()))
+        replacements << QStringLiteral("replace \"%1\" with \"%2\"").arg(heard, right.text);
+    }
+  return replacements.size() == 1 ? replacements[0] : QString();
+}
+
+/// "It was 1870, not 1817" as 'replace "1817" with "1870"': of two numbers the one that is said. Empty where
+/// it isn't so
+QString asOtherNumber(const QString& text, const QString& spoken) {
+  const Words words = wordsOf(text);
+  const auto isNumber = [&](int at) { return numberAt(words, at) || ordinalAt(words, at); };
+  for (int at = 1; at < words.size(); ++at) {
+    const int old = at + 1 + int(words.value(at + 1).is("the"));
+    if (!words[at].is("not") || !isNumber(old) || !spoken.contains(u' ' + words[old].key + u' ')) continue;
+    for (int right = at - 1; right >= 0; --right)
+      if (isNumber(right) && words[right].key != words[old].key)
+        return QStringLiteral("replace \"%1\" with \"%2\"").arg(words[old].text, words[right].text);
+  }
+  return {};
+}
+
+/// Who is called by a name that is said: "Ingrid", where it says "Ingrid Lindqvist", or somebody who has no
+/// name yet. Whoever is spoken to by it is there.
+Rephrased withSpeaker(QString text, const KnownRecording& recording) {
+  static const QRegularExpression unnamed(QStringLiteral("^Speaker \\d+$"));
+  const QStringList others = recording.speakers.filter(unnamed);
+  const auto isSaid = [&](const QString& words) { return recording.said.contains(u' ' + words + u' '); };
+  for (const Word& word : wordsOf(text)) {
+    const QString name = withoutPossessive(word.key);
+    if (word.kind != Word::Kind::Plain || isSmall(word) || isCommon(word) || !isSaid(name) ||
+        signsOf({word}, recording.speakers, QStringList()) == QStringList("WHO"))
+      continue;
+    const auto whole = std::ranges::find_if(recording.speakers, [&](const QString& speaker) {
+      return isSaid(name + u' ' + speaker.toLower()) || isSaid(speaker.toLower() + u' ' + name);
+    });
+    const QRegularExpression spokenTo(
+        QStringLiteral(
+            " %1 (what|how|where|when|why|who|which|did|do|can|could|will|would|tell|go ahead|you|thank) ")
+            .arg(name));
+    if (whole == recording.speakers.end() && others.size() != 1) continue;
+    const QString speaker = whole == recording.speakers.end() ? others[0] : *whole;
+    text.replace(word.begin, name.size(), speaker);
+    return {.request = text,
+            .speaker = speaker,
+            .name = whole != recording.speakers.end() || recording.said.contains(spokenTo)
+                        ? QString()
+                        : word.text.left(name.size())};
+  }
+  return {};
+}
+
 }  // namespace
 
 QString plainly(QString request, const QString& spoken) {
   for (const auto& [said, meant] : phrases()) request.replace(said, meant);
   return withTopicBehind(request, spoken);
+}
+
+bool Rephrased::isKeptBy(const Plan& plan) const {
+  return std::ranges::all_of(plan.steps, [this](const Step& step) {
+    const auto hasWords = [&](const char* name) { return step.arguments.contains(name); };
+    const bool isSome = step.speaker || !step.places.isEmpty() || hasWords("words") || hasWords("phrases") ||
+                        hasWords("target_text"),
+               isHis = step.speaker == speaker ||
+                       std::ranges::any_of(step.places, [this](const Step::Place& place) {
+                         return place.target.speaker == speaker;
+                       });
+    return (mayDelete || !step.deletes()) && (mayBeAll || isSome) && (speaker.isEmpty() || isHis) &&
+           (spared.isEmpty() || std::ranges::none_of(step.places, [this](const Step::Place& place) {
+              return place.target.text.contains(spared, Qt::CaseInsensitive);
+            }));
+  });
+}
+
+QList<Rephrased> otherwise(const QString& request, const KnownRecording& recording) {
+  static const QRegularExpression
+      forbidden = unquoted(QStringLiteral(
+          "[,.;]?\\s*\\b((and|but|just|please) )*(don['’]?t|do not|never|without) "
+          "(cut|remov|delet|tak|los|drop)\\w* (it|them|him|her|that|those|any of (it|them)|anything)"
+          "( (out|away|off|completely|entirely|altogether))*\\b")),
+      rest = unquoted(
+          QStringLiteral("[,.;]?\\s*\\b(?:(?:and|but) (?:leave|keep) (?:(?:the )?(?<one>[\\w.]+(?: "
+                         "[\\w.]+){0,2}) (?:in|alone)|"
+                         "ours|mine|theirs|the others?['’]?s?|every(?:body|one) else['’]?s?(?: alone)?)|"
+                         "(?:but )?the (?<other>\\w+(?: \\w+)?) (?:can|may|should) stay)\\b(?: in\\b)?")),
+      edge(QStringLiteral("^[\\s,.;]+"));
+  QList<Rephrased> all;
+  const auto add = [&](Rephrased one) {
+    one.request.remove(edge);
+    if (!one.request.isEmpty() && one.request != request) all << one;
+  };
+  add({.request = asReplacement(request, recording.said)});
+  add({.request = asOtherNumber(request, recording.said)});
+  add({.request = QString(request).remove(forbidden), .mayDelete = false});
+  const auto kept = rest.match(request);
+  if (kept.hasMatch() && !isKindOfPassage(kept.captured(u"other")))  // They may stand in one sentence.
+    add({.request = QString(request).remove(kept.capturedStart(), kept.capturedLength()),
+         .mayBeAll = false,
+         .spared = kept.captured(u"one") + kept.captured(u"other")});
+  static const QRegularExpression kept2(
+      QStringLiteral("^((oh|no|actually|but|please)[, ]*)+(keep|leave) (the )?([^,.;]+?)( in)?[.!]*$"),
+      QRegularExpression::CaseInsensitiveOption);
+  if (const auto back = kept2.match(request); recording.last.hasChanged && back.hasMatch()) {
+    const auto& asked = recording.last.plan.asked;
+    const bool isIt = asked && asked->said->request().contains(back.captured(5), Qt::CaseInsensitive);
+    add({.request =
+             isIt ? QStringLiteral("undo that") : QStringLiteral("bring back the ") + back.captured(5)});
+  }
+  static const QRegularExpression instead(
+      QStringLiteral("^(no[, ]+)?(make|change) (that|it) (to |into )?([\"“][^\"”]+[\"”])[.!]*$"),
+      QRegularExpression::CaseInsensitiveOption);
+  if (const auto other = instead.match(request);
+      other.hasMatch() && recording.last.plan.steps.value(0).tool.starts_with("replace_"))
+    add({.request = QStringLiteral("no, ") + other.captured(5)});
+  // "They haven't paid, so cut the ad"
+  static const QRegularExpression
+      reasoned = unquoted(
+          QStringLiteral("^[^.?!]+?,? so,? (?:please |just )?((?:can|could|would|will) you .+|.+)$")),
+      other(QStringLiteral("\\b(it|them|him|her|that|this|there|these|those)\\b"),
+            QRegularExpression::CaseInsensitiveOption);
+  if (const auto reason = reasoned.match(request); reason.hasMatch() && !reason.captured(1).contains(other))
+    add({.request = reason.captured(1)});
+  add(withSpeaker(request, recording));
+  return all;
 }

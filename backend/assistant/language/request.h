@@ -113,10 +113,9 @@ inline constexpr QChar kBlank = u'\uFFFC';
 struct Question {
   struct Option {
     QString label;
-    QString request;                               ///< Empty: nothing is done, whatever else was asked for.
-    int wish = -1;                                 ///< which one that is, where it is known
-    bool isOfText = false;                         ///< It is about `text`.
-    std::shared_ptr<const struct Plan> plan = {};  ///< what it comes to, where that is known
+    QString request;        ///< Empty: nothing is done, whatever else was asked for.
+    int wish = -1;          ///< which one that is, where it is known
+    bool isOfText = false;  ///< It is about `text`.
   };
   QString prompt;
   QList<Option> options = {};

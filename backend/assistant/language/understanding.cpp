@@ -9,7 +9,6 @@
 #include "backend/assistant/language/deeds.h"
 #include "backend/assistant/language/labels.h"
 #include "backend/assistant/language/learned.h"
-#include "backend/assistant/language/reader.h"
 #include "backend/assistant/language/rephrasing.h"
 #include "backend/assistant/replies.h"
 #include "core/values/sentence_end.h"
@@ -153,9 +152,43 @@ class Request {
     const Part part = partOf(whole_, sure_, context_);
     const Read whole = wanted(part);
     if (whole && (isDone(*whole) || !whole->steps.isEmpty() || !whole->refusal.isEmpty())) return whole;
-    if (whole) return whole;
-    const Read all = wanted(readParts());
-    return all ? all : readThere();
+    if (const Read reading = readThere()) return reading;
+    if (const Read reading = readAmidTalk(); reading || whole) return reading ? reading : whole;
+    if (const Read reading = part.reading ? std::nullopt : wanted(readParts())) return reading;
+    return part.reading ? std::nullopt : readAlsoRemoved();
+  }
+
+  /// "Also the ums", "and the address, too": behind a cut they go as well, and hesitations always do.
+  Read readAlsoRemoved() const {
+    if (!recording_.last.hasChanged || likely_[wish::Also] < kSure || hasOrder(words_)) return std::nullopt;
+    Words order = words_;
+    order.removeIf([](const Word& word) { return isAny(word, "also and too as well same for"); });
+    order.prepend({.text = "remove", .key = "remove"});
+    const Read reading = Request(whole_.with(order), recording_).read();
+    const Step first = reading ? reading->steps.value(0) : Step();
+    const Step last = context_.last.steps.value(0);
+    const bool isMeant =  // "And Ann" behind a sentence isn't all that she says.
+        first.is("delete_fillers") ||
+        (first.deletes() && last.deletes() && (!first.is("delete_speaker") || last.is(first.tool)));
+    return isMeant ? reading : std::nullopt;
+  }
+
+  /// "Remove the ums, the ums in the ad are fine": those stay.
+  bool spares(const Request& part) const {
+    return hasAny(part.words_, "fine ok okay good great nice funny perfect needed") &&
+           std::ranges::any_of(part.signs_, [this](const QString& sign) {
+             return !sign.isEmpty() && !isSmallWord(sign) && signs_.count(sign) > 1;
+           });
+  }
+
+  /// "Never mind the ad, remove the ums": that is left alone, and nothing else is said about it.
+  bool isLeftAlone(const Request& part) const {
+    return isAny(part.words_[0], "never don't leave forget keep not") && part.signs_.size() > 2 &&
+           part.likely_[wish::Unwanted] > kSure && !hasAny(part.words_, "it him her them that anything") &&
+           std::ranges::none_of(part.words_, [this](const Word& word) {
+             return !isSmall(word) && !beginsAsRequest(word.text) &&
+                    std::ranges::count(words_, word.text, &Word::text) > 1;
+           });
   }
 
   /// "The first minute drags, shorten the pauses there"
@@ -169,6 +202,39 @@ class Request {
     Words order(end + 1, there);
     order << Word{.text = "in", .key = "in"};
     return Request(whole_.with(order + part + Words(there + 1, words_.end())), recording_).read();
+  }
+
+  /// "He always says “honey”, and my aunt listens to that, so cut it, please."
+  Read readAmidTalk() const {
+    Words rest;
+    Words named;
+    for (const auto& [begin, end] : parts(false)) {
+      Words part = words_.sliced(begin, end - begin);
+      const auto it =
+          std::ranges::find_if(part, [](const Word& word) { return isAny(word, "it that this"); });
+      if (!named.isEmpty() && it != part.end() && !isAny(part[0], kSubjects)) {
+        const qsizetype at = it - part.begin();
+        part = part.first(at) + std::exchange(named, {}) + part.sliced(at + 1);
+      }
+      const Request one(whole_.with(part), recording_);
+      if (const Words thing = one.thing(); !thing.isEmpty())
+        named = thing;
+      else if (!withVerb(begin, end).isEmpty() || !(one.isTalk() || isLeftAlone(one)) ||
+               spares(one))  // "The goodbye and the barn"
+        rest << part;
+    }
+    if (rest.isEmpty() || rest.size() == words_.size() || !named.isEmpty()) return std::nullopt;
+    Request asked(whole_.with(rest), recording_);
+    const QStringList who = whole_.speakers();  // "Bob is too quiet, turn him up"
+    const bool isHe = who.size() == 1 && who[0] != kHim;
+    if (isHe) asked.context_.last.about.speaker = who[0];
+    const Read reading = asked.read();
+    const bool isOfTalk =  // "The music is awful. Remove it."
+        asked.whole_.has("it that them there") || (!recording_.hasSelection && asked.whole_.has("this")) ||
+        (!isHe && asked.whole_.has("him her"));
+    const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "Yes, ..."
+    const bool isClear = reading && isDone(*reading) && !isWord && (!isOfTalk || reading->takenBack > 0);
+    return isClear ? reading : std::nullopt;
   }
 
   /// What is said one after the other, from one word to another; `atJoints`: also behind "and"
@@ -188,6 +254,56 @@ class Request {
     }
     parts.removeIf([](const auto& part) { return part.first == part.second; });
     return parts.size() < 2 || parts.size() > kMost ? QList<std::pair<int, int>>() : parts;
+  }
+
+  /// What is only named, for the next part: "He always says “honey”", "The story about “honey” is dull"
+  Words thing() const {
+    constexpr qsizetype kMost = 9;
+    const auto text = std::ranges::find(words_, Word::Kind::Quoted, &Word::kind);
+    const bool isOne =
+        text != words_.end() && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
+        !hasOrder(words_) && signs_[0] != u"TEXT" &&
+        !hasAny(words_, "after before behind when in on near like where first second third last once");
+    const qsizetype at = text - words_.begin();
+    const bool isAbout = at > 2 && words_[at - 1].is("about") && isAny(words_[at - 3], "the that this");
+    return isOne ? words_.sliced(isAbout ? at - 3 : at, isAbout ? 4 : 1) : Words();
+  }
+
+  /// Whether it only tells something, or greets, and neither asks for nor limits anything
+  bool isTalk() const {
+    constexpr float kMost = 0.3F, kMostly = 0.7F, kClearly = 0.95F;
+    constexpr double kLongest = 60'000;         ///< ms. "He mowed for 20 minutes" measures nothing here.
+    const auto amount = Said(whole_).amount();  // "3 dB", "half", and not "forty loaves"
+    const bool isMeasure =
+        amount && !amount->is(Amount::Unit::None) && !amount->isVague() && amount->number <= kLongest;
+    float doubt = 0;
+    for (const int wish : {wish::Unwanted, wish::Limited, wish::Instead, wish::Only, wish::Undo, wish::Redo,
+                           wish::Apply, wish::Discard, wish::BringBack, wish::Several})
+      doubt += likely_[size_t(wish)];
+    const bool isStatement =  // "The mic was off", and not "the barn story"
+        isAny(words_[0], "the a an") && likely_[wish::Remark] > kMost &&
+        hasAny(words_, "is was are were has had did can will there over") &&
+        std::ranges::none_of(signs_, turnsRequest);
+    const bool tells = isStatement || hasAny(words_, kSubjects) || isAny(words_[0], "my mine this");
+    const bool isOther = isAny(words_[0], "and then but if when once unless after before") ||
+                         hasAny(words_, "no nope wait but though instead except") || words_[0].is("too") ||
+                         words_.last().is("too") ||
+                         hasAny(words_, "more less louder quieter softer faster slower");
+    const bool names = std::ranges::any_of(signs_, [this](const QString& sign) {
+      return sign == u"VERSION" || (sign == u"WHO" && likely_[wish::Remark] < kClearly) || sign == u"TEXT" ||
+             sign == u"TIME";
+    });
+    const bool isReason = isAny(words_[0], "otherwise because since sounds") && !hasOrder(words_) &&
+                          !signs_.contains(u"TEXT") && !signs_.contains(u"WHO");
+    if (isReason) return true;
+    const bool isTag = signs_.size() <= 3 && std::ranges::all_of(signs_, [](const QString& sign) {
+                         return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
+                       });  // "Would you?"
+    const bool isTalk = doubt < kMost && (tells || isTag || likely_[wish::Remark] > kMostly) && !isOther &&
+                        !asksSomething(words_) && !names && !isMeasure;
+    const Read reading =
+        isTalk && !isAny(words_[0], "my mine") ? wanted(partOf(whole_, sure_, context_)) : std::nullopt;
+    return isTalk && (!reading || !isDone(*reading) || isNamed(*reading, whole_));
   }
 
   struct Part {
@@ -284,6 +400,49 @@ class Request {
          {wish::Remark, wish::Unwanted, wish::Unclear, wish::Cant, wish::Limited, wish::Several})
       doubt += likely_[size_t(other)];
     return doubt;
+  }
+  /// "Bob is too quiet", "Speaker 3 is Nora": whether what is told can only want that
+  bool isClearFrom(const Plan& plan) const {
+    constexpr float kMostDoubt = 0.2F, kSureName = 0.75F;
+    const Said& said = *plan.asked->said;
+    const QString title = said.title();
+    const bool isComplaint = said.names("too") && said.way() != 0,
+               isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper() &&
+                        !recording_.hasSelection && said.names("is called named speaker");
+    return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) && doubt() < kMostDoubt &&
+           !hasAny(words_, "maybe") && !signs_.contains(u"?") && (isComplaint || isName) &&
+           said.leftOver().isEmpty();
+  }
+  /// Whether one part of it asks for that, and the others only talk
+  bool isAskedInPart(const Plan& plan, const Question::Option& option) const {
+    const auto wish = size_t(option.wish);
+    constexpr float kClearly = 0.9F;
+    const Said& asked = *plan.asked->said;
+    const bool isName = !asked.title().isEmpty() && asked.title()[0].isUpper() &&
+                        !hasAny(words_, "not no actually surname labelled");
+    const auto isOpen = [&](const Step& step) {
+      return (step.deletes() && !hasOrder(words_)) || step.is("keep_only") || step.is("set_speaker") ||
+             (step.is("rename_speaker") && !isName) ||
+             (step.tool.starts_with("replace_") && asked.ownTexts() < 2);
+    };
+    const bool isWhole = whole_.isWholeIn(option.label) && std::ranges::all_of(words_, [&](const Word& word) {
+                           return word.kind != Word::Kind::Quoted || option.label.contains(word.text);
+                         });
+    const bool isInstead = recording_.last.hasChanged && isAny(words_[0], "no nope nah");
+    if (!isWhole || isInstead || std::ranges::any_of(plan.steps, isOpen) ||
+        std::ranges::any_of(signs_, limitsRequest) ||
+        (signs_.contains(u"?") && signs_.indexOf(u"?") + 1 < signs_.size()))
+      return false;
+    bool isAsked = false;
+    for (const auto& [begin, end] : parts(false)) {
+      const Request part(whole_.with(words_.sliced(begin, end - begin)), recording_);
+      const bool isIt = part.likely_[wish] > kClearly;
+      if (!isIt && (part.doubt() - part.likely_[wish::Remark] - part.likely_[wish::Unclear] > kSure))
+        return false;
+      if (isIt && std::ranges::any_of(part.signs_, limitsRequest)) return false;
+      isAsked |= isIt;
+    }
+    return isAsked && likely_[wish] > kClearly && !asksSomething(words_);
   }
   const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
@@ -802,14 +961,31 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   const QString meant =
       text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps | QString::SectionSkipEmpty);
   const Request last({meant, recording}, recording);
-  return near(last, kUnsure);
+  const Understanding offered = near(last, kUnsure);
+  const auto* const question = std::get_if<Question>(&offered);
+  const Understanding first =
+      question && !question->options.isEmpty() ? understandAs(question->options[0], recording) : offered;
+  if (!isUnderstood(first)) return offered;
+  const bool isOnly = question->options.size() == 2 && question->options[0].request == last.said().request();
+  return (isOnly && last.isClearFrom(std::get<Plan>(first))) ||
+                 last.isAskedInPart(std::get<Plan>(first), question->options[0])
+             ? first
+             : offered;
 }
 
-/// By its words, and those that stand among the examples
-Understanding understoodIn(const QString& asked, const KnownRecording& recording) {
+/// As it stands, or in other words; `others`: so many times they are put into others again
+Understanding understoodIn(const QString& asked, const KnownRecording& recording, int others) {
   const QString text = plainly(withQuotes(asked, recording.said), recording.said);
   const Understanding first = understoodAs(text, recording);
-  if (isUnderstood(first)) return first;
+  if (isUnderstood(first) || others == 0) return first;
+  for (const Rephrased& one : otherwise(text, recording))
+    if (const Understanding other = understoodIn(one.request, recording, others - 1); isUnderstood(other))
+      if (const Plan& plan = std::get<Plan>(other);
+          (!plan.steps.isEmpty() || plan.takenBack > 0) && one.isKeptBy(plan)) {
+        if (one.name.isEmpty()) return other;
+        return Question{.prompt = QStringLiteral("Who is “%1”?").arg(one.name),
+                        .options = {{one.speaker, one.request}, {QStringLiteral("Somebody else"), {}}}};
+      }
   static const QRegularExpression tooLong(
       QStringLiteral("\\b(too long|shorter|down to [\\w ]+ minutes?|under [\\w ]+ minutes?)\\b"),
       QRegularExpression::CaseInsensitiveOption);
@@ -827,51 +1003,17 @@ Understanding understoodIn(const QString& asked, const KnownRecording& recording
 }  // namespace
 
 Understanding understand(const QString& asked, const KnownRecording& recording) {
-  constexpr float kClear = 0.15F, kHopeless = 1.2F;
-  if (asked.size() > kLongestRequest) return tooLong();
-  const Understanding plain = understoodIn(asked, recording);
-  if (recording.said.isEmpty()) return plain;  // There is nothing to look at.
-  const auto reading = readingOf(asked, recording, [&](const QString& text) -> Read {
-    if (text != asked) return Request({text, recording}, recording).read();
-    return isUnderstood(plain) ? Read(std::get<Plan>(plain)) : std::nullopt;
-  });
-  if (!reading || reading->doubt >= kHopeless) return plain;
-  if (const auto* const known = std::get_if<Plan>(&plain);
-      known && known->steps.size() > reading->plan.steps.size())
-    return plain;
-  const bool isTold = reading->plan.steps.isEmpty() && reading->plan.takenBack == 0;
-  if (reading->doubt < kClear) return isTold ? Understanding(Refusal{reading->plan.refusal}) : reading->plan;
-  constexpr float kDenied = 0.95F;  // "Cut it. No, wait, leave it."
-  const bool isDoubted =
-      isUnderstood(plain) == (reading->doubt > kDenied);  // No button leaves out what limits it.
-  const QString label = isTold || !isDoubted ? QString() : labelOfAll(reading->plan);
-  const auto* const refusal = std::get_if<Refusal>(&plain);
-  if (label.isEmpty() || (refusal && !refusal->reason.isEmpty())) return plain;
-  // It may be that: one button does it.
-  Question question = !std::holds_alternative<Question>(plain)
-                          ? Question{QStringLiteral("I'm not sure what you want. Did you mean this?"),
-                                     {{QStringLiteral("None of these"), {}}}}
-                          : std::get<Question>(plain);
-  if (!question.completion.request.isEmpty()) return plain;
-  question.options.removeIf([&](const Question::Option& option) { return option.label == label; });
-  question.options.prepend(
-      {.label = label, .request = asked, .plan = std::make_shared<const Plan>(reading->plan)});
-  return question;
+  constexpr int kOthers = 2;  // "Lose her ums, but leave ours"
+  return asked.size() > kLongestRequest ? tooLong() : understoodIn(asked, recording, kOthers);
 }
 
 Understanding understandAs(const Question::Option& option, const KnownRecording& recording) {
-  if (option.plan) return *option.plan;
   if (option.wish < 0) return understand(option.request, recording);
   const Said said(option.request, recording);
   const Read reading = Request(said, recording).as(option.wish);
   if (reading && (!reading->steps.isEmpty() || reading->takenBack > 0)) return *reading;
   const auto question = missing(option.wish, said, recording);
   return question ? *question : understand(option.request, recording);
-}
-
-bool isPlain(const QString& request, const KnownRecording& recording) {
-  const QStringList signs = signsOf(wordsOf(request), recording.speakers, recording.compositions);
-  return !signs.contains(u"TEXT") && learned().examples.contains(contentOf(signs));
 }
 
 bool isUnderstood(const Understanding& understanding) { return std::holds_alternative<Plan>(understanding); }

@@ -13,9 +13,6 @@ Understanding understand(const QString& request, const KnownRecording& recording
 /// What was offered, and chosen: nobody doubts that it is wanted.
 Understanding understandAs(const Question::Option& option, const KnownRecording& recording);
 
-/// Whether it stands among the examples: nobody need look at the recording.
-bool isPlain(const QString& request, const KnownRecording& recording);
-
 /// Whether it tells what to do, as it stands.
 bool isUnderstood(const Understanding& understanding);
 

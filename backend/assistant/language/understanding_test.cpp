@@ -11,8 +11,7 @@
 namespace {
 
 const KnownRecording kTalk = {.speakers = {"Ann Lee", "Bob", "Speaker 3"},
-                              .compositions = {"Original", "Draft"},
-                              .said = " today we talk about bread "};
+                              .compositions = {"Original", "Draft"}};
 
 /// Whatever somebody sends, the service goes on, and soon: requests of a usual length, and as long as they
 /// may be. Others with --gtest_random_seed.
@@ -374,10 +373,8 @@ TEST(Understanding, SaysOnAButtonWhatThatDoes) {
       {"remove \"you know\" but only the first time", "Delete the first \"you know\""},
       {"The pauses in the first 30 seconds drag, shorter please",
        "Shorten pauses over 1 s to 0.5 s in the first 30 s"},
+      {"let it end at 1:10", "Delete all from 1:10"},
       {"Ann at 50%", "Make everything Ann Lee says 50% slower"}};
-  const Understanding end = understand(QStringLiteral("let it end at 1:10"), kTalk);
-  ASSERT_TRUE(isUnderstood(end));
-  EXPECT_EQ(labelOf(std::get<Plan>(end), {}), "Delete all from 1:10");
   for (const auto& [text, offered] : kCases) {
     const Understanding understanding = understand(QString::fromUtf8(text), kTalk);
     const Question* const question = std::get_if<Question>(&understanding);

@@ -713,7 +713,7 @@ const std::vector<Wish>& wishes() {
 
 bool isCut(const QString& text, const KnownRecording& recording) {
   const QString said = plainText(text).remove(u'\'');
-  if (const auto sound = soundOfKind(said); !sound.pattern().isEmpty() && recording.cut.contains(sound))
+  if (isKindOfPassage(said) && !sentencesAbout(said, true, {recording.cut}, {0}).places.isEmpty())
     return true;
   const auto isGone = [&](const QString& words) { return recording.cut.contains(u' ' + words + u' '); };
   return !said.isEmpty() && (isGone(said) || std::ranges::any_of(said.split(u' '), [&](const QString& word) {

@@ -332,6 +332,7 @@ remove the coughs
 mute the dog
 can you bleep the swear word
 cut the part where Bob is rambling
+delete the answer to the first question
 shorten the first sentence
 add intro music
 put some soft jazz underneath
@@ -346,6 +347,7 @@ make the pauses less awkward
 make Ann sound more like Bob
 turn Bob into a nicer person
 # Levels of a part, and values out of range.
+turn the first ten seconds up
 make Bob louder when he mumbles
 speed up Bob
 lower the music during the intro

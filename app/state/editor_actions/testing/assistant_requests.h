@@ -62,7 +62,7 @@ we can't air the swearing, cut it		delete_profanity
 remove the swear word but leave the brick in		ask|decline	
 cut Bob's first sentence but nothing after it		delete_sentences	gone=thanks for having me
 remove "at checkout" and change nothing else		delete_between	gone=at checkout
-which year did Bob start baking? Also, turn up Ann only		ask|set_speaker_gain	
+which year did Bob start baking? Also, turn up Ann only		ask	
 turn off plosive repair. Also, go to the start		ask|decline	
 the line I selected belongs to Bob, leave all the other names	selection	set_speaker	
 take out everything Ann says except the question about the best tip		ask|decline	
@@ -142,16 +142,14 @@ knock a decibel and a half off Bob		set_speaker_gain
 could Bob speak up a little, without Ann changing as well?		set_speaker_gain	
 lift the whole episode 2 dB, the balance between them is good as it is		set_master_gain	
 the entire recording blasts at you; take 4 dB off		set_master_gain	
-popping p's gone, ad break softer		ask|set_plosive_repair+correct_loudness	
+popping p's gone, ad break softer		ask	
 make everything 2 dB louder, but Ann stays as she is		ask|decline	
 a second of silence after "brick", two seconds after "checkout"		ask	
 half a second of silence on either side of "winter"		ask|decline	
 remove both sentences about the sponsor		delete_sentences	gone=before we go on...crumb at checkout
-delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience / uh the secret is patience you feed the starter twice a day you know and and you wait / uh the secret is patience you feed the starter twice a day you know and and you wait basically the starter does the work
+delete the part where he talks about patience		delete_sentences	gone=uh the secret is patience
 cut from today to Lisbon		delete_between	gone=today we talk...from lisbon
 delete Bob's second answer		delete_sentences	gone=uh the secret...does the work
-delete the answer to the first question		delete_sentences	gone=buy a scale weigh everything
-turn the first ten seconds up		correct_loudness	target=kitchen radio
 delete Bob's second turn		delete_sentences	gone=uh the secret...does the work
 Cut Ann's last turn completely	answer=Delete “That is all	delete_sentences	gone=that is all for today thanks for listening
 remove Ann's opening	answer=Delete “Welcome	delete_sentences	gone=welcome to kitchen...baker from lisbon
@@ -183,7 +181,7 @@ the first sentence can go and so can the last one		ask
 Bob is too loud, reduce the breaths		set_speaker_gain+set_breath_reduction	gain_db=-5
 Speaker 3 is called Marco, and turn Bob up 2 dB		rename_speaker+set_speaker_gain	new_speaker=Marco; gain_db=0
 Speaker 3 is called Tom, and his sentence belongs at the end		ask|rename_speaker+move_between	
-remove the ums turn Ann up 2 dB		delete_fillers+set_speaker_gain	gain_db=2
+remove the ums turn Ann up 2 dB		ask|decline	
 2019 should say 2018 and also an mp3 please		replace_text+open_export	
 delete the first sentence, no wait, the last one		ask	
 can you delete the first sentence, ah no, I need that one, the second		ask	
@@ -467,7 +465,7 @@ write d**n instead of damn		replace_text	gone=damn
 would changing "starter" to "culture" touch more than one place?		ask|decline	
 the text is wrong here	selection	ask
 have Ann say "stone" instead of "brick"		decline	says=doesn't say
-he told me afterwards it was 2018, could you correct the text		ask|decline|replace_text	
+he told me afterwards it was 2018, could you correct the text		ask|decline	
 it's Flour Power with a U, like the stuff you bake with, please fix the spelling		ask|decline	
 the promo code has to be in capitals, CRUMB		ask|decline	
 change lisbon to porto		replace_text	replacement_text=Porto
@@ -543,7 +541,7 @@ no stereo please		ask|decline
 I would like Ann at minus one and Bob at plus one		set_speaker_gain+set_speaker_gain	
 rename ann lee to Anne Leigh, she will kill me otherwise		rename_speaker	
 delete the first sentence i dont need it		delete_sentences	gone=welcome to kitchen radio
-Take out Bob's uhs. Ann's stuff can stay.		ask|delete_phrases	
+Take out Bob's uhs. Ann's stuff can stay.		ask	
 remove the ums and uhs, but only Bob's		delete_phrases	gone=uh
 remove my ums but keep Bob's		ask|delete_phrases+delete_phrases	gone=um
 Bob's first answer can go, from "thanks for having me" to "brick"		ask	
@@ -621,7 +619,7 @@ take out the doubled words but leave "and and"		ask
 make the whole thing 5% faster but don't change the pauses		ask|decline	
 sourdoh -> sourdough		ask|decline	
 turn off breath reduction and plosive repair		ask|decline	
-new composition called Short, hm no, call it Quick Cut		ask|decline|create_composition+rename_composition	
+new composition called Short, hm no, call it Quick Cut		ask|decline	
 mp3 for spotify but first the damn has to go		ask|decline	
 export it as wav, not mp3		open_export	
 dont reject them	pending	ask|decline	
@@ -632,7 +630,7 @@ shorten the pauses but leave the start and the end alone		ask|decline
 put it on spotify for me please		ask|decline	
 remove the ums, but on a copy please		ask|decline	
 export it but without the sponsor		ask|decline	
-duplicate this and cut the ad from the duplicate		ask|decline|duplicate_composition+delete_sentences	
+duplicate this and cut the ad from the duplicate		ask|decline	
 please make that the pauses are not so long		shorten_pauses|ask|decline	gone=
 how long is the silence at the start?		decline	
 where is the export		open_export	
@@ -647,7 +645,7 @@ i want the sponsor bit gone you know the flower power thing		delete_sentences	go
 can you swap it so the part where he says the secret is patience comes first		move_between	gone=uh the secret is patience
 speaker three is actually my husband dave can you put his name in		rename_speaker	
 kill the dubble words		remove_adjacent_repeats	gone=i and
-remove "starter" both times		ask|delete_phrases	
+remove "starter" both times		ask	
 this is too loud, turn it down	selection	correct_loudness	
 louder	selection	correct_loudness	target=microphone
 The sponsor message is way too loud.		correct_loudness	target=sponsored
@@ -752,7 +750,7 @@ remove the ums but not the uhs and shorten the pauses		ask|decline
 turn Bob up 3 dB and bleep the word damn	answer=No	ask|decline	
 keep Bob's level and turn Ann down		ask|decline	
 turn Bob up 3 dB and Ann at 0		get_editor_state+set_speaker_gain+set_speaker_gain	gain_db=1; gain_db=0
-mute speaker 3 and Bob is too loud		ask|set_speaker_gain+set_speaker_gain	
+mute speaker 3 and Bob is too loud		ask	
 repair the plosives and cut the first 10 seconds		set_plosive_repair+delete_between	length=-10
 we need to hit -16 LUFS, where are we?		ask|decline	
 half a second more air after "Weigh everything"		insert_pause|resize_pause	
@@ -835,7 +833,7 @@ some words are swallowed and others jump right at you. Can that be smoother?		se
 bring the programme to -16 LUFS integrated		measure_loudness+set_master_gain	target_lufs=-16
 the sentence "Buy a scale" nearly disappears, raise just that one		correct_loudness	
 he almost whispers here, make only this louder	selection	correct_loudness	target=microphone
-whenever Bob says a p it pops, can you do something about that		ask|decline|set_plosive_repair	
+whenever Bob says a p it pops, can you do something about that		ask|decline	
 the music drowns out what they say		set_background_music_level	
 soften the breath right before "Weigh everything"		ask	
 That sniff in there, can it go?	selection	ask|decline	
@@ -891,7 +889,7 @@ speaker 3 is Jonas our sound guy, and turn him down 5		rename_speaker+set_speake
 could you clean out the ums, uhs and similar sounds please		delete_fillers	gone=um uh
 Speaker 3 is our technician; he shouldn't be heard in the episode at all.		delete_speaker	gone=sorry the microphone slipped
 I would like the long gaps tightened up, but not so much that it sounds rushed.		shorten_pauses	
-There's a fridge humming behind Ann. Please take the noise down.		ask|set_background_noise_level	
+There's a fridge humming behind Ann. Please take the noise down.		ask	
 Ann breathes heavily before her questions; please soften the breaths throughout.		treat_breaths+treat_breaths+treat_breaths+treat_breaths	
 Please soften the hard P and B sounds.		set_plosive_repair	
 I'd like those little explosions when somebody says P to be gentler		set_plosive_repair	
@@ -1040,7 +1038,7 @@ bleep out the word scale		ask|decline
 call speaker 2 Martin		rename_speaker	new_speaker=Martin
 the guest is called Martin		ask	
 get rid of the noise in Bob's audio		ask	
-turn Bob down a lot, I can't hear Ann		ask|set_speaker_gain	
+turn Bob down a lot, I can't hear Ann		ask	
 Ann is too loud, and cut this	selection	set_speaker_gain+delete_between	gone=sorry the microphone slipped
 delete it	after=turn Bob up by 2 dB	ask	
 Ann is too loud and Bob is too quiet		set_speaker_gain+set_speaker_gain	gain_db=-3; gain_db=1
@@ -1167,7 +1165,7 @@ set the loudness to -16		set_master_gain
 the tip: it says "buy a scale", should be a pan		ask|decline	
 delete all of them	after=how many ums are there?	delete_between	gone=um
 make the pauses 0.8 seconds instead	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=800
-it's the pan, not the "scale"		ask|decline|replace_text	
+it's the pan, not the "scale"		ask|decline	
 replace "starter" with "the culture"		replace_text	replacement_text=culture
 that can go	after=apply the edits	ask|decline	
 make them a bit longer	after=shorten pauses over a second to half a second	undo+shorten_pauses	target_duration_ms=750
@@ -1198,7 +1196,7 @@ Ann to 0		ask|decline|set_speaker_gain
 Bob has a surname too. Ferreira.		ask	
 I want it to be one second	after=cut the pause after "long winter" in half	ask|decline|resize_pause	
 make the last sentence and Bob louder		ask|decline	
-make the commercial and the music quieter		ask|decline|correct_loudness+set_background_music_level	
+make the commercial and the music quieter		ask|decline	
 make everything Bob says 10% faster		change_speed+change_speed+change_speed	speed=1.1
 delete the second and third sentence		delete_sentences+delete_sentences	gone=um today we...baker from lisbon
 everything up to "Lisbon" stays, the rest goes		ask|decline	
