@@ -1,5 +1,7 @@
 #include "app/state/editing/project/project_saver.h"
 
+#include <QFile>
+
 #include "app/l10n/out_of_space.h"
 #include "app/repositories/recording_repository.h"
 #include "app/repositories/search/search_repository.h"
