@@ -5,6 +5,7 @@
 #include <limits>
 #include <numbers>
 
+#include "engine/edit/sound/folded_voice.h"
 #include "engine/edit/sound/room.h"
 
 namespace engine {
@@ -17,14 +18,13 @@ EditSound::EditSound(Snapshot snapshot)
   for (const auto& [speaker, gain] : mix().speakerDb) speakerDb_[speaker] = gain;
   if (!mix().isSpatial) return;
   // In the middle everybody stays as they were recorded.
-  const auto placeAt = [](float degrees) {
-    if (degrees == 0) return Loudness();
+  speakerPlaces_.resize(speakerDb_.size());
+  for (const auto& [speaker, degrees] : mix().speakerAngles) {
+    if (degrees == 0) continue;
     const double way = (double(degrees) + 90) / 2 * std::numbers::pi / 180;
-    return Loudness{float(std::numbers::sqrt2 * std::cos(way)), float(std::numbers::sqrt2 * std::sin(way)),
-                    true};
-  };
-  speakerPlaces_.resize(speakerDb_.size(), placeAt(0));
-  for (const auto& [speaker, angle] : mix().speakerAngles) speakerPlaces_[speaker] = placeAt(angle);
+    const double gain = std::numbers::sqrt2 * foldedGain(snapshot_, speaker);
+    speakerPlaces_[speaker] = {float(gain * std::cos(way)), float(gain * std::sin(way)), true};
+  }
 }
 
 HeardSpeaker EditSound::readHeard(int64_t from, size_t frames, float* target) const {

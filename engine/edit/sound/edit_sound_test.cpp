@@ -92,6 +92,7 @@ TEST(EditSound, PlaysTheUnitsInTheirOrderWithGainsFadesAndMusic) {
 TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
   const TemporaryFolder folder;
   auto material = std::make_shared<Material>();
+  // On the left only.
   const uint32_t source = material->addSource({.frames = 48000, .sound = ramp(folder, 48000, 0)});
   const uint16_t speaker = material->speakerNumber(QStringLiteral("a"));
   const Unit word = material->addUnit({.source = source, .frames = 24000, .speaker = speaker});
@@ -109,7 +110,7 @@ TEST(EditSound, PutsEachSpeakerInAPlaceAtTheSamePower) {
   EXPECT_EQ(at(0, 20000), std::pair(20000.0, 0.0)) << "nobody has moved this one";
   for (const float angle : {-60.0f, 15.0f, 45.0f}) {
     const auto [left, right] = at(angle, 20000);
-    EXPECT_NEAR(std::hypot(left, right), std::hypot(10000, 10000), 1);
+    EXPECT_NEAR(std::hypot(left, right), 20000, 1);
     if (angle == 45) EXPECT_NEAR(20 * std::log10(right / left), 7.66, 0.01);
   }
   EXPECT_EQ(at(45, 40000), std::pair(40000.0, 0.0)) << "added sounds stay as they are";
