@@ -24,8 +24,8 @@ inline size_t qHash(const SpeakerPillKey& key, size_t seed = 0) {
   return qHashMulti(seed, key.speaker, key.start);
 }
 
-/// The place of one pill. A pill stands for a run of speech, reaches up to the next one, and may have
-/// swallowed short interjections.
+/// The place of one pill. A pill stands for a run of speech, reaches up to the next one or to an added sound,
+/// and may have swallowed short interjections.
 struct SpeakerPillLayout {
   /// The first of the run. Its speaker, label and colour stand for all. Where people take turns too fast for
   /// pills of their own it names them all, and has no id.
@@ -40,8 +40,10 @@ struct SpeakerPillLayout {
   bool operator==(const SpeakerPillLayout&) const = default;
 };
 
-/// Pills in time order. None overlaps another, and each is at least 8 pixels wide.
+/// Pills in time order. None overlaps another, and each is at least 8 pixels wide. `added`: sounds between
+/// the speech that nobody says.
 std::vector<SpeakerPillLayout> layoutSpeakerPills(const std::vector<VideoTimelineSpeakerSegment>& segments,
+                                                  const std::vector<TimeRange>& added,
                                                   double pixelsPerSecond);
 
 /// "Alice, 1:05-60:00".

@@ -18,9 +18,11 @@ double fadedAt(double progress) { return QEasingCurve(QEasingCurve::OutQuad).val
 
 }  // namespace
 
-void SpeakerPills::setSegments(std::vector<VideoTimelineSpeakerSegment> segments) {
-  if (segments == segments_) return;
+void SpeakerPills::setSegments(std::vector<VideoTimelineSpeakerSegment> segments,
+                               std::vector<TimeRange> added) {
+  if (segments == segments_ && added == added_) return;
   segments_ = std::move(segments);
+  added_ = std::move(added);
   stale_ = true;
 }
 
@@ -33,7 +35,7 @@ void SpeakerPills::show(const TimelineGeometry& geometry, qint64 now, bool anima
   animate = animate && laidOut_;  // The first pills are simply there.
   auto before = animate ? standing() : QHash<SpeakerPillKey, Fading>();
   geometry_ = geometry;
-  layouts_ = layoutSpeakerPills(segments_, geometry.pixelsPerSecond);
+  layouts_ = layoutSpeakerPills(segments_, added_, geometry.pixelsPerSecond);
   stale_ = false;
   laidOut_ = laidOut_ || !layouts_.empty();
   moving_.clear();

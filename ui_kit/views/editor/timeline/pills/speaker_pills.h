@@ -22,7 +22,8 @@ class SpeakerPills {
  public:
   static constexpr qint64 moveTime = 180;  // Milliseconds.
 
-  void setSegments(std::vector<VideoTimelineSpeakerSegment> segments);
+  /// `added`: sounds between the speech that nobody says.
+  void setSegments(std::vector<VideoTimelineSpeakerSegment> segments, std::vector<TimeRange> added = {});
   /// To be called before the pills are drawn at another place or time. What was in view moves on from there.
   void show(const TimelineGeometry& geometry, qint64 now, bool animate);
 
@@ -53,6 +54,7 @@ class SpeakerPills {
   Origin moved(const SpeakerPillLayout& layout, double progress) const;
 
   std::vector<VideoTimelineSpeakerSegment> segments_;
+  std::vector<TimeRange> added_;
   std::vector<SpeakerPillLayout> layouts_;
   bool stale_ = true, laidOut_ = false;
   TimelineGeometry geometry_;

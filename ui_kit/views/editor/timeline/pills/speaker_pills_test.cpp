@@ -25,22 +25,34 @@ TEST(SpeakerPills, SwallowInterjectionsThatAreShortOrTooNarrow) {
   const auto talk = [](double pause) {
     return std::vector{speech(0, 30, "A"), speech(30, 30 + pause, "B"), speech(30 + pause, 60, "A")};
   };
-  EXPECT_EQ(runs(layoutSpeakerPills(talk(5), 10)), "A 0-60");
-  EXPECT_EQ(runs(layoutSpeakerPills(talk(15), 10)), "A 0-30, B 30-45, A 45-60");
-  EXPECT_EQ(runs(layoutSpeakerPills(talk(5), 1)), "A 0-60");
-  EXPECT_EQ(runs(layoutSpeakerPills(talk(15), 1)), "A 0-30, B 30-45, A 45-60");
-  EXPECT_TRUE(layoutSpeakerPills(talk(15), 0).empty());
+  EXPECT_EQ(runs(layoutSpeakerPills(talk(5), {}, 10)), "A 0-60");
+  EXPECT_EQ(runs(layoutSpeakerPills(talk(15), {}, 10)), "A 0-30, B 30-45, A 45-60");
+  EXPECT_EQ(runs(layoutSpeakerPills(talk(5), {}, 1)), "A 0-60");
+  EXPECT_EQ(runs(layoutSpeakerPills(talk(15), {}, 1)), "A 0-30, B 30-45, A 45-60");
+  EXPECT_TRUE(layoutSpeakerPills(talk(15), {}, 0).empty());
 }
 
 TEST(SpeakerPills, AreMostlyTheirSpeakersOwnSpeech) {
   std::vector<VideoTimelineSpeakerSegment> quick;
   for (int i = 0; i < 20; i++) quick.push_back(speech(i * 3, i * 3 + 3, i % 2 ? "B" : "A"));
-  EXPECT_EQ(layoutSpeakerPills(quick, 20).size(), 20u);
-  EXPECT_EQ(runs(layoutSpeakerPills(quick, 1)), "A, B 0-60") << "too quick to be shown one by one";
+  EXPECT_EQ(layoutSpeakerPills(quick, {}, 20).size(), 20u);
+  EXPECT_EQ(runs(layoutSpeakerPills(quick, {}, 1)), "A, B 0-60") << "too quick to be shown one by one";
   quick.push_back(speech(60, 120, "A"));
   quick.push_back(speech(120, 121, "B"));
   quick.push_back(speech(121, 150, "A"));
-  EXPECT_EQ(runs(layoutSpeakerPills(quick, 1)), "A, B 0-60, A 60-150");
+  EXPECT_EQ(runs(layoutSpeakerPills(quick, {}, 1)), "A, B 0-60, A 60-150");
+}
+
+TEST(SpeakerPills, EndWhereAnAddedSoundBegins) {
+  const std::vector talk{speech(0, 16, "A"), speech(25, 40, "B"), speech(40, 60, "A"), speech(61, 90, "A")};
+  const std::vector<TimeRange> added{{Seconds(16), Seconds(25)}, {Seconds(60), Seconds(61)}};
+  const auto pills = layoutSpeakerPills(talk, added, 10);
+  ASSERT_EQ(runs(pills), "A 0-16, B 25-40, A 40-90") << "a short one lies under the speech around it";
+  EXPECT_EQ(pills[0].right.x(10), 160 - 2);
+  // However short the speech beside it is.
+  EXPECT_EQ(runs(layoutSpeakerPills({speech(0, 0.5, "A"), speech(9.5, 10, "B")},
+                                    {{Seconds(0.5), Seconds(9.5)}}, 10)),
+            "A 0-0.5, B 9.5-10");
 }
 
 TEST(SpeakerPills, TellWhoIsHeardUnderThePointer) {
@@ -54,7 +66,7 @@ TEST(SpeakerPills, TellWhoIsHeardUnderThePointer) {
 
 TEST(SpeakerPills, ReachUpToTheNextAndNeverOverlap) {
   const auto pills = layoutSpeakerPills(
-      {speech(10, 20, "A"), speech(10.01, 20, "B"), speech(10.02, 20, "C"), speech(90, 80, "D")}, 10);
+      {speech(10, 20, "A"), speech(10.01, 20, "B"), speech(10.02, 20, "C"), speech(90, 80, "D")}, {}, 10);
   ASSERT_EQ(pills.size(), 3u);
   const auto place = [&](int i) { return std::pair(pills[i].left.x(10), pills[i].right.x(10)); };
   EXPECT_EQ(place(0), std::pair(102.0, 110.0));

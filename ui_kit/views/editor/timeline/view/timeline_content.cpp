@@ -131,7 +131,7 @@ void TimelineContent::nameSpeakers() {
     segments.push_back(*known);
     segments.back().span = run.time;
   }
-  pills.setSegments(std::move(segments));
+  pills.setSegments(std::move(segments), imported);
   Q_EMIT changed();
 }
 
