@@ -137,17 +137,35 @@ TEST_F(Engine, ImportsEveryFormatAndFindsTheSameAfterSavingAndLoading) {
   }
 }
 
-TEST_F(Engine, KeepsNoFileOfASoundThatNoSaveHasNamed) {
+TEST_F(Engine, ASoundThatNoSaveHasNamedGoesWhenNothingCanBringItBack) {
   const QString audio = speech();
-  const auto sounds = [this] {
-    return QDir(path(QStringLiteral("project"))).entryList({QStringLiteral("*.wav")}, QDir::Files).size();
+  const auto sounds = [this](const char* name = "*.wav") {
+    return QDir(path(QStringLiteral("project"))).entryList({QString::fromLatin1(name)}, QDir::Files).size();
   };
-  const OrvoEditorHandle project = import(audio).handle;
+  OrvoEditorHandle project = import(audio).handle;
   resultOf(project.importBackgroundMusicClip(audio, 0, {}));
   resultOf(project.saveProject());
-  resultOf(project.removeBackgroundClip(resultOf(project.importBackgroundMusicClip(audio, 0, {}))));
+  resultOf(project.importAudioAsUnitFromPath(audio, QStringLiteral("never used")));
+  resultOf(project.importBackgroundMusicClip(audio, 1, {}));
+  resultOf(project.undo());
+  const QString file = resultOf(project.saveProject()).last().path;
+  EXPECT_EQ(sounds("unsaved_*.wav"), 2) << "what a crash leaves is known by its name";
+  resultOf(project.stopStemWorkerAndClose());
+  EXPECT_TRUE(waitFor([&] { return sounds("unsaved_*.wav") == 1; }));
+
+  // Whoever opens the project again can still have it.
+  project = resultOf(load(file, audio));
+  resultOf(project.redo());
+  EXPECT_EQ(resultOf(project.getBackgroundMusicClips()).size(), 2);
+  resultOf(project.undo());
   resultOf(project.saveProject());
+  resultOf(project.stopStemWorkerAndClose());
+  resultOf(forgetClosedEdits(QStringLiteral("recording-2")));
   EXPECT_EQ(sounds(), 2);
+  resultOf(forgetClosedEdits(QStringLiteral("recording-1")));
+  EXPECT_EQ(sounds(), 1);
+
+  project = resultOf(load(file, audio));
   auto late = project.importBackgroundMusicClip(audio, 0, {});
   resultOf(project.stopStemWorkerAndClose());
   failure(std::move(late));
@@ -324,7 +342,7 @@ TEST_F(Engine, WhatCanBeTakenBackStaysWhenAProjectIsOpenedAgainInItsOwnPlace) {
   EXPECT_EQ(textOf(project), all);
   EXPECT_NEAR(musicStart(), 1, 0.001) << "with the words that it lay under";
   for (int i = 0; i < 2; ++i) resultOf(project.undo());
-  EXPECT_TRUE(resultOf(project.getBackgroundMusicClips()).isEmpty()) << "what no save has named is gone";
+  EXPECT_EQ(resultOf(project.getBackgroundMusicClips()).size(), 1) << "no save has named it";
 }
 
 TEST_F(Engine, AProcessThatIsKilledWhileSavingLeavesWholeProjects) {

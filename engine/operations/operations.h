@@ -85,12 +85,11 @@ void addSound(const std::shared_ptr<Project>& project, const QString& path,
               const std::optional<QString>& name, const Reply<Result>& reply, Use use) {
   const auto copy = [=, folder = project->place().folder] {
     Job job;
-    return std::make_shared<SoundCopy>(addSoundFile(pathOf(path), name.value_or(QString()), folder, job),
-                                       folder);
+    return std::make_shared<SoundCopy>(pathOf(path), name.value_or(QString()), folder, job);
   };
   besideEdits(project, reply, copy, [=](const std::shared_ptr<SoundCopy>& sound) {
     return project->edit([&](Editor& editor) {
-      const Unit unit = editor.addSound(sound->source);
+      const Unit unit = editor.addSound(sound->source());
       project->keepUntilSaved(sound);
       return use(editor, unit);
     });

@@ -1,6 +1,7 @@
 // Opening, saving and closing projects.
 #include "engine/operations/detector_operations.h"
 #include "engine/operations/operations.h"
+#include "engine/project/closed_edits.h"
 
 namespace engine {
 
@@ -114,6 +115,9 @@ void fillInProjects(EngineDispatch& engine) {
                            });
                          });
   engine.on<stopStemWorkerAndClose>(Lane::Ordered, [](Project& project) { project.close(); });
+  engine.on<engine_operation::forgetClosedEdits>(Lane::Pool, [](const std::optional<QString>& recordingId) {
+    ClosedEdits::instance().forget(recordingId);
+  });
 }
 ENGINE_OPERATIONS(fillInProjects)
 

@@ -9,20 +9,26 @@ ClosedEdits& ClosedEdits::instance() {
   return edits;
 }
 
-void ClosedEdits::keep(std::string file, Editor::Past past) {
+void ClosedEdits::keep(ClosedEdit edit) {
   std::lock_guard lock(mutex_);
-  std::erase_if(edits_, [&](const auto& edit) { return edit.first == file; });
-  edits_.emplace_back(std::move(file), std::move(past));
+  std::erase_if(edits_, [&](const ClosedEdit& other) { return other.file == edit.file; });
+  edits_.push_back(std::move(edit));
   if (edits_.size() > kMost) edits_.pop_front();
 }
 
-std::optional<Editor::Past> ClosedEdits::take(const std::string& file) {
+std::optional<ClosedEdit> ClosedEdits::take(const std::string& file) {
   std::lock_guard lock(mutex_);
-  const auto found = std::ranges::find(edits_, file, &std::pair<std::string, Editor::Past>::first);
+  const auto found = std::ranges::find(edits_, file, &ClosedEdit::file);
   if (found == edits_.end()) return std::nullopt;
-  Editor::Past past = std::move(found->second);
+  ClosedEdit edit = std::move(*found);
   edits_.erase(found);
-  return past;
+  return edit;
+}
+
+void ClosedEdits::forget(const std::optional<QString>& recordingId) {
+  std::lock_guard lock(mutex_);
+  std::erase_if(edits_,
+                [&](const ClosedEdit& edit) { return !recordingId || edit.recordingId == recordingId; });
 }
 
 }  // namespace engine

@@ -4,26 +4,34 @@
 #include <mutex>
 #include <optional>
 #include <string>
-#include <utility>
 
-#include "engine/edit/editor.h"
+#include "engine/project/project_content.h"
 
 namespace engine {
 
-/// What could be taken back in the edits that were closed last, by the project file that holds each of them.
-/// Whoever looks at another recording finds it again. Any thread.
+/// What could be taken back in an edit that was closed.
+struct ClosedEdit {
+  std::string file;  ///< The name of the project file that holds the edit.
+  std::optional<QString> recordingId;
+  Editor::Past past;
+  SoundCopies sounds;  ///< That no save has named, and that the past leads back to.
+};
+
+/// Those that were closed last. Whoever looks at another recording finds them again. Any thread.
 class ClosedEdits {
  public:
   static ClosedEdits& instance();
 
-  void keep(std::string file, Editor::Past past);
-  std::optional<Editor::Past> take(const std::string& file);
+  void keep(ClosedEdit edit);
+  std::optional<ClosedEdit> take(const std::string& file);
+  /// Those of a recording, or all.
+  void forget(const std::optional<QString>& recordingId);
 
  private:
   static constexpr size_t kMost = 8;
 
   std::mutex mutex_;
-  std::deque<std::pair<std::string, Editor::Past>> edits_;
+  std::deque<ClosedEdit> edits_;
 };
 
 }  // namespace engine

@@ -1,7 +1,6 @@
 #include "engine/project/project.h"
 
 #include "engine/media/engine_error.h"
-#include "engine/project/closed_edits.h"
 
 namespace engine {
 
@@ -21,8 +20,7 @@ Project::~Project() {
 }
 
 void Project::keepPast() {
-  if (content_ && !content_->file.empty() && !hasUnsavedChanges())
-    ClosedEdits::instance().keep(content_->file, content_->editor.past());
+  if (content_ && !content_->file.empty() && !hasUnsavedChanges()) keepPastOf(*content_);
 }
 
 void Project::replace(ProjectContent content) {
@@ -43,9 +41,9 @@ void Project::replace(ProjectContent content) {
     stems_.swap(stems);
   }
   noiseReport_.reset();
-  keepPast();
+  // Opened anew, the edit goes on with what could be taken back in it.
+  if (content_ && content_->file != content.file) keepPast();
   content_ = std::move(content);
-  addedSounds_.clear();
   savedVersion_ = content_->editor.version();
   takes_ = {};
   playheadBeforeTake_ = kNone;
@@ -65,7 +63,6 @@ void Project::close() {
   painter()->forget();
   keepPast();
   content_.reset();
-  addedSounds_.clear();
   publish();
 }
 
@@ -180,18 +177,12 @@ std::shared_ptr<WaveformPainter> Project::painter() const {
   return painter_;
 }
 
-ProjectSave Project::beginSave() {
-  ProjectSave save(content());
-  for (const Source& saved : save.newSounds())
-    std::erase_if(addedSounds_, [&](const std::shared_ptr<SoundCopy>& sound) {
-      return sound->isSaved = sound->source.id == saved.id;
-    });
-  return save;
-}
-
 void Project::finishSave(const ProjectSave& save) {
   if (!content_ || !save.isOf(*content_)) return;  // Another project was opened meanwhile.
-  for (const Source& sound : save.newSounds()) openContent().storedSounds.insert(sound.id);
+  for (const Source& sound : save.newSounds()) {
+    openContent().storedSounds.insert(sound.id);
+    std::erase_if(openContent().addedSounds, [&](const auto& copy) { return copy->source().id == sound.id; });
+  }
   savedVersion_ = save.version();
   openContent().file = save.file().toStdString();
 }

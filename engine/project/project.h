@@ -92,11 +92,13 @@ class Project {
   void keepPast();
   /// What is saved is the edit as it was at this version.
   uint64_t savedVersion() const { return savedVersion_; }
-  ProjectSave beginSave();
+  ProjectSave beginSave() const { return ProjectSave(content()); }
   void finishSave(const ProjectSave& save);
 
-  /// A sound that was added leaves no file when the project goes before a save has named it.
-  void keepUntilSaved(std::shared_ptr<SoundCopy> sound) { addedSounds_.push_back(std::move(sound)); }
+  /// A sound that was added leaves no file when nothing can bring it back and no save has named it.
+  void keepUntilSaved(std::shared_ptr<SoundCopy> sound) {
+    openContent().addedSounds.push_back(std::move(sound));
+  }
 
   /// Lets what was separated since be heard. `request` asks for that, from any thread.
   void refresh() { publish(); }
@@ -136,7 +138,6 @@ class Project {
   std::vector<PlaceRange> placesAhead() const;
 
   std::optional<ProjectContent> content_;
-  std::vector<std::shared_ptr<SoundCopy>> addedSounds_;
   Takes takes_;
   std::filesystem::path voiceModel_;
   std::filesystem::path musicModel_;

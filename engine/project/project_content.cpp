@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "bridge/wire/engine_failures.h"
+#include "bridge/wire/unsaved_sounds.h"
 #include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/normalise.h"
@@ -68,6 +69,11 @@ std::set<uint32_t> usedSources(const Editor::Past& past) {
   return used;
 }
 
+std::shared_ptr<SoundCopy> copyOf(const Source& sound, const SoundCopies& copies) {
+  const auto copy = std::ranges::find(copies, sound.id, [](const auto& copy) { return copy->source().id; });
+  return copy == copies.end() ? nullptr : *copy;
+}
+
 /// Those of the music that steps lead back to.
 std::set<uint32_t> musicSources(const Editor::Past& past) {
   std::set<uint32_t> used;
@@ -113,7 +119,11 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   const bool isOtherMix = isMixedAnew(state, place);
   std::map<QString, std::filesystem::path> files;
   ProjectContent content = {std::move(place), Editor(state), {}, textOf(project.stem())};
-  std::optional<Editor::Past> past = ClosedEdits::instance().take(content.file);
+  std::optional<Editor::Past> past;
+  if (auto closed = ClosedEdits::instance().take(content.file)) {
+    past = std::move(closed->past);
+    content.addedSounds = std::move(closed->sounds);
+  }
   for (const SoundFiles& sound : sounds) {
     const QString id = decodeSoundUnits(contentOf(sound.units, "units file")).audioId;
     files[id] = sound.audio;
@@ -130,6 +140,8 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
       // Waveforms are stored by this id, and the recording's audio may have been replaced since the save.
       if (content.place.audioFileId) source.id = *content.place.audioFileId;
       source.sound = openSound(audio);
+    } else if (const auto added = copyOf(source, content.addedSounds)) {
+      source.sound = added->source().sound;
     } else if (used.contains(number) || usedBefore.contains(number) || musicBefore.contains(number)) {
       // A sound that the application hasn't stored yet still lies where it was added.
       const auto file =
@@ -160,18 +172,41 @@ ProjectContent loadProject(const std::filesystem::path& project, const std::file
   return content;
 }
 
-Source addSoundFile(const std::filesystem::path& audio, const QString& name,
-                    const std::filesystem::path& folder, Job& job) {
-  Source source = {.id = newId(), .unitsId = newId(), .name = name, .isImported = true};
-  const auto file = fileIn(folder, source.id, ".wav");
+SoundCopy::SoundCopy(const std::filesystem::path& audio, const QString& name,
+                     const std::filesystem::path& folder, Job& job)
+    : source_{.id = newId(), .unitsId = newId(), .name = name, .isImported = true},
+      file_(fileIn(folder, kUnsavedSound + source_.id, ".wav")) {
   std::filesystem::create_directories(folder);
-  normaliseAudio(audio, file, job);
-  source.sound = openSound(file);
-  source.frames = source.sound->frames();
-  if (source.frames > 0) return source;
-  source.sound.reset();
-  std::filesystem::remove(file);
+  normaliseAudio(audio, file_, job);
+  source_.sound = openSound(file_);
+  source_.frames = source_.sound->frames();
+  if (source_.frames > 0) return;
+  std::filesystem::remove(file_);
   throw EngineError("The file holds no audio");
+}
+
+SoundCopy::~SoundCopy() {
+  std::error_code ignored;
+  if (!isSaved_) std::filesystem::remove(file_, ignored);
+}
+
+void SoundCopy::save(const std::filesystem::path& file) {
+  std::error_code failure;
+  std::filesystem::rename(file_, file, failure);
+  isSaved_ = !failure;
+  if (failure) writeSound(*source_.sound, file);  // Another program holds it.
+}
+
+void keepPastOf(const ProjectContent& content) {
+  ClosedEdit edit = {content.file, content.place.recordingId, content.editor.past(), {}};
+  if (!content.addedSounds.empty()) {
+    std::set<uint32_t> used = usedSources(edit.past);
+    used.merge(musicSources(edit.past));
+    for (const uint32_t number : used)
+      if (auto copy = copyOf(content.editor.state().material->source(number), content.addedSounds))
+        edit.sounds.push_back(std::move(copy));
+  }
+  ClosedEdits::instance().keep(std::move(edit));
 }
 
 ProjectSave::ProjectSave(const ProjectContent& content)
@@ -181,7 +216,9 @@ ProjectSave::ProjectSave(const ProjectContent& content)
       file_(newId()) {
   for (const uint32_t number : usedSources(state_)) {
     const Source& source = state_.material->source(number);
-    if (source.isImported && !content.storedSounds.contains(source.id)) newSounds_.push_back(source);
+    if (!source.isImported || content.storedSounds.contains(source.id)) continue;
+    newSounds_.push_back(source);
+    if (auto copy = copyOf(source, content.addedSounds)) copies_.push_back(std::move(copy));
   }
 }
 
@@ -199,11 +236,15 @@ WireList<SavedFile> ProjectSave::write() const {
   };
   for (const Source& sound : newSounds_) {
     const auto audio = add(sound.id, SavedFileType::sessionAudio, ".wav", sound.id);
-    if (!std::filesystem::exists(audio)) writeSound(*sound.sound, audio);
+    if (!copyOf(sound, copies_) && !std::filesystem::exists(audio)) writeSound(*sound.sound, audio);
     write(add(sound.unitsId, SavedFileType::sessionUnits, ".bin", sound.id),
           encodeSoundUnits({sound.id, sound.name}));
   }
   write(add(file_, SavedFileType::orvoProject, ".bin", std::nullopt), encodeProject(state_));
+  // Last: a save that fails leaves no sound that nothing names.
+  for (const auto& copy : copies_)
+    if (const auto audio = fileIn(folder_, copy->source().id, ".wav"); !std::filesystem::exists(audio))
+      copy->save(audio);
   return saved;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <set>
 #include <vector>
@@ -23,12 +24,34 @@ struct SoundFiles {
   std::filesystem::path units;
 };
 
+/// The copy of a sound in a project's folder, under a name of its own. Its file goes with it unless a save
+/// has named it.
+class SoundCopy {
+ public:
+  /// In the working form. Throws EngineError.
+  SoundCopy(const std::filesystem::path& audio, const QString& name, const std::filesystem::path& folder,
+            Job& job);
+  SoundCopy(const SoundCopy&) = delete;
+  ~SoundCopy();
+
+  const Source& source() const { return source_; }
+  /// Gives the file the name by which the application stores it. Any thread.
+  void save(const std::filesystem::path& file);
+
+ private:
+  Source source_;
+  std::filesystem::path file_;
+  std::atomic<bool> isSaved_ = false;
+};
+using SoundCopies = std::vector<std::shared_ptr<SoundCopy>>;
+
 /// What is open: an edit, and which of its sounds the application has stored already.
 struct ProjectContent {
   ProjectPlace place;
   Editor editor;
   std::set<QString> storedSounds;
-  std::string file = {};  ///< The name of the project file that it was opened from or saved to last.
+  std::string file = {};         ///< The name of the project file that it was opened from or saved to last.
+  SoundCopies addedSounds = {};  ///< That no save has named.
 };
 
 /// Makes a new project of a recording's sound and its transcript. Throws EngineError.
@@ -39,24 +62,9 @@ ProjectContent importRecording(const std::filesystem::path& audio, const std::fi
 ProjectContent loadProject(const std::filesystem::path& project, const std::filesystem::path& audio,
                            const std::vector<SoundFiles>& sounds, ProjectPlace place);
 
-/// The copy of a sound in a project's folder. Its file goes with it unless a save has named it.
-struct SoundCopy {
-  SoundCopy(Source source, const std::filesystem::path& folder)
-      : source(std::move(source)), file(folder / (this->source.id.toStdString() + ".wav")) {}
-  SoundCopy(const SoundCopy&) = delete;
-  ~SoundCopy() {
-    std::error_code ignored;
-    if (!isSaved) std::filesystem::remove(file, ignored);
-  }
-
-  const Source source;
-  const std::filesystem::path file;
-  bool isSaved = false;
-};
-
-/// Copies a sound into the project's folder, in the working form. The result is no part of the edit yet.
-Source addSoundFile(const std::filesystem::path& audio, const QString& name,
-                    const std::filesystem::path& folder, Job& job);
+/// Whoever opens that edit again can take back what could be taken back in it, and brings back the sounds
+/// that only this needs.
+void keepPastOf(const ProjectContent& content);
 
 /// One save: taken in turn with the edits, written on any thread while they go on.
 class ProjectSave {
@@ -77,6 +85,7 @@ class ProjectSave {
   std::filesystem::path folder_;
   EditorState state_;
   std::vector<Source> newSounds_;
+  SoundCopies copies_;  ///< They stay while this is written, though the project may be closed.
   uint64_t version_;
   QString file_;
 };

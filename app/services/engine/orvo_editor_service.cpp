@@ -5,6 +5,7 @@
 #include <QFileInfo>
 
 #include "app/services/engine/bundled_models.h"
+#include "bridge/engine_functions.h"
 #include "bridge/wire/bridge_errors.h"
 
 namespace {
@@ -203,19 +204,31 @@ Task<> OrvoEditorService::disposeLocked() {
 }
 
 Task<> OrvoEditorService::disposeSharedHandle() {
-  return lock_.run([this] { return disposeLocked(); });
+  return lock_.run([this]() -> Task<> {
+    co_await disposeLocked();
+    co_await forgetClosedEdits({});
+  });
+}
+
+/// The sounds that only an undo in them would bring back go, too.
+Task<> OrvoEditorService::forgetClosedEdits(std::optional<QString> recordingId) const {
+  if (runtime_.isInitialized()) co_await inAnyCase(::forgetClosedEdits(recordingId));
 }
 
 Task<> OrvoEditorService::invalidateForRecording(QString recordingId) {
-  return lock_.run([=, this] {
+  return lock_.run([=, this]() -> Task<> {
     const bool matches = held_.recordingId ? held_.recordingId == recordingId
                                            : namesFolder(held_.projectDir.value_or(QString()), recordingId);
-    return matches ? disposeLocked() : nothing();
+    if (matches) co_await disposeLocked();
+    co_await forgetClosedEdits(recordingId);
   });
 }
 
 Task<> OrvoEditorService::disposeIfHoldsRecording(QString recordingId) {
-  return lock_.run([=, this] { return holds(recordingId) ? disposeLocked() : nothing(); });
+  return lock_.run([=, this]() -> Task<> {
+    if (holds(recordingId)) co_await disposeLocked();
+    co_await forgetClosedEdits(recordingId);
+  });
 }
 
 // ---- Requests for a recording

@@ -155,6 +155,7 @@ class OrvoEditorService {
   Task<bool> isOpen(ProjectToLoad project) const;
   Task<> reload(ProjectToLoad project);
   Task<> disposeLocked();
+  Task<> forgetClosedEdits(std::optional<QString> recordingId) const;
   Task<bool> hasPendingChangesLocked(QString recordingId);
   Task<std::optional<QList<SavedFile>>> saveLocked(QString recordingId, bool onlyIfDirty,
                                                    std::function<Task<>()> before);

@@ -184,13 +184,14 @@ TEST_F(OrvoEditorServiceTest, ALoadThatWaitsForAnExportIsOvertakenByAReturnToThe
 }
 
 TEST_F(OrvoEditorServiceTest, LetsGoOfNoOtherRecording) {
+  engine.on<engine_operation::forgetClosedEdits>([&](const OptionalText& id) { note("forget " + *id); });
   resultOf(service.importOrReloadRecording(recording("a", R"(C:\projects\a\files)")));
   resultOf(service.invalidateForRecording("projects"));
   resultOf(service.disposeIfHoldsRecording("b"));
   EXPECT_EQ(open(), "a");
   resultOf(service.invalidateForRecording("a"));
   EXPECT_EQ(open(), std::nullopt);
-  EXPECT_EQ(newCalls(), QStringList({"import a.wav", "close"}));
+  EXPECT_EQ(newCalls(), QStringList({"import a.wav", "forget projects", "forget b", "close", "forget a"}));
 }
 
 TEST_F(OrvoEditorServiceTest, SavesOnlyTheRecordingThatIsOpen) {

@@ -10,6 +10,7 @@
 #include "app/services/storage/app_paths.h"
 #include "app/services/storage/stale_temporaries.h"
 #include "app/services/storage/working_copies.h"
+#include "bridge/wire/unsaved_sounds.h"
 #include "core/reports/logger.h"
 #include "core/waiting/worker.h"
 #include "sync/database.h"
@@ -81,13 +82,17 @@ ReapSummary reapCopiesNow(const QSet<QString>& recordingIds, const std::optional
 
 Task<> reap(std::shared_ptr<Database> database) {
   // Taken together: another account may be active after a wait.
-  const QString root = AppPaths::storageRoot(), copies = AppPaths::workingCopies();
+  const QString root = AppPaths::storageRoot(), copies = AppPaths::workingCopies(),
+                sounds = AppPaths::attachments();
   const auto ids = co_await database->read([](Reader& reader) {
     return reader.all("SELECT id FROM recordings", {}, [](const Row& row) { return row.text(0); });
   });
   const auto loaded = co_await EditorHandleInvalidator::currentlyLoadedRecordingId();
   co_await removeStaleTemporaries(copies);
-  co_await onWorker([copies] { removeLeftImportedSounds(copies); });
+  co_await onWorker([copies, sounds] {
+    removeLeftImportedSounds(copies);
+    removeLeftFiles(sounds, kUnsavedSound, QStringLiteral(".wav"));
+  });
   co_await reapWorkingCopies(QSet<QString>(ids.begin(), ids.end()), loaded, copies);
   co_await deleteOldChannelProbes(root);
   co_await sweepDiscarded(root);

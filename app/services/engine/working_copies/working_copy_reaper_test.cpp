@@ -7,7 +7,9 @@
 #include "app/services/storage/app_paths.h"
 #include "app/services/storage/working_copies.h"
 #include "app/testing/account_database.h"
+#include "bridge/wire/unsaved_sounds.h"
 #include "core/files/files.h"
+#include "core/values/new_id.h"
 #include "testing/print_text.h"
 #include "testing/result_of.h"
 #include "testing/temporary_folder.h"
@@ -59,11 +61,22 @@ TEST_F(Reaper, LooksThroughTheActiveAccount) {
   for (const char* name : {"trashed_x_1_1.wav", "gone_x_1_1.wav", "trashed_x_1_1.wav.part-1-1"})
     writeFileAtomically(copies + u'/' + name, "1234");
   writeFileAtomically(AppPaths::storageRoot() + "/.discarded-1/old.wav", "1234");
+  // Imported by a run that crashed before it was saved; and by this one.
+  const QString sounds = AppPaths::attachments() + u'/', left = kUnsavedSound + newId() + ".wav",
+                fresh = kUnsavedSound + newId() + ".wav", saved = newId() + ".wav";
+  for (const QString& name : {left, fresh, saved}) writeFileAtomically(sounds + name, "1234");
+  for (const QString& name : {left, saved}) {
+    QFile file(sounds + name);
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite) &&
+                file.setFileTime(QDateTime::currentDateTime().addDays(-1), QFile::FileModificationTime));
+  }
   auto first = WorkingCopyReaper::run(account.database());
   resultOf(WorkingCopyReaper::run(account.database()));
   resultOf(std::move(first));
   EXPECT_EQ(QDir(copies).entryList(QDir::Files), QStringList("trashed_x_1_1.wav"));
   EXPECT_FALSE(QDir(AppPaths::storageRoot() + "/.discarded-1").exists());
+  EXPECT_FALSE(QFile::exists(sounds + left));
+  EXPECT_TRUE(QFile::exists(sounds + fresh) && QFile::exists(sounds + saved));
 }
 
 }  // namespace
