@@ -121,6 +121,8 @@ QString AppLocalizations::localAudioPreparingDescription(const QString& device) 
       .arg(device);
 }
 QString AppLocalizations::outOfSpace() { return QString::fromUtf8(kOutOfSpace); }
+
+QString AppLocalizations::openingAfterExport() { return QStringLiteral("Opening once the export finishes…"); }
 QString AppLocalizations::podcastPreviewTitle(const QString& device) {
   return QStringLiteral("Audio isn't stored on this ") + device;
 }

@@ -41,6 +41,7 @@ class AppLocalizations : public QObject {
   Q_INVOKABLE static QString localAudioDownloadingDescription(const QString& device);
   Q_INVOKABLE static QString localAudioPreparingDescription(const QString& device);
   Q_INVOKABLE static QString outOfSpace();
+  static QString openingAfterExport();
   Q_INVOKABLE static QString podcastPreviewTitle(const QString& device);
   Q_INVOKABLE static QString projectAudioMissingTitle(const QString& device);
   Q_INVOKABLE static QString transferSpeed(const QString& speed);

@@ -37,6 +37,8 @@ void DetailsCompositions::follow() {
                               : QString();
   if (list != std::exchange(list_, list)) Q_EMIT listChanged();
   if (loads != std::exchange(isLoading_, loads)) Q_EMIT loadingChanged();
+  const QString hint = state.project.loadingHint();
+  if (hint != std::exchange(loadingHint_, hint)) Q_EMIT loadingHintChanged();
   if (playing != std::exchange(playingId_, playing)) Q_EMIT playingChanged();
   if (state.project.syncStatus == RecordingSyncStatus::Error) next_ = nullptr;  // The page says why.
   if (!loads && next_) std::exchange(next_, nullptr)();

@@ -33,6 +33,8 @@ class DetailsCompositions : public QObject {
   QML_UNCREATABLE("made by the recording's page")
   Q_PROPERTY(QList<DetailsComposition> list READ list NOTIFY listChanged)
   Q_PROPERTY(bool loading READ isLoading NOTIFY loadingChanged)
+  /// What that waits for. Empty: nothing.
+  Q_PROPERTY(QString loadingHint READ loadingHint NOTIFY loadingHintChanged)
   /// Empty while none plays.
   Q_PROPERTY(QString playingId READ playingId NOTIFY playingChanged)
   /// Whole ones.
@@ -44,6 +46,7 @@ class DetailsCompositions : public QObject {
 
   const QList<DetailsComposition>& list() const { return list_; }
   bool isLoading() const { return isLoading_; }
+  const QString& loadingHint() const { return loadingHint_; }
   const QString& playingId() const { return playingId_; }
   int playedSeconds() const { return playedSeconds_; }
 
@@ -61,6 +64,7 @@ class DetailsCompositions : public QObject {
  Q_SIGNALS:
   void listChanged();
   void loadingChanged();
+  void loadingHintChanged();
   void playingChanged();
   void playedSecondsChanged();
 
@@ -75,6 +79,7 @@ class DetailsCompositions : public QObject {
   bool isOutdated_ = false;  ///< The list is that of the editing state before.
   std::function<void()> next_;
   bool isLoading_ = true;
+  QString loadingHint_;
   QString playingId_;
   int playedSeconds_ = 0;
   Subscription playhead_;

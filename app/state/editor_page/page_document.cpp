@@ -25,8 +25,11 @@ bool PageDocument::loads() const {
 }
 
 void PageDocument::followLoading() {
-  if (loads() == std::exchange(isLoading_, loads())) return;
-  Q_EMIT loadingChanged();
+  const QString hint = editing_->state().project.loadingHint();
+  const bool isSame = loads() == isLoading_ && hint == loadingHint_;
+  isLoading_ = loads();
+  loadingHint_ = hint;
+  if (!isSame) Q_EMIT loadingChanged();
 }
 
 bool PageDocument::canUndo() const { return editing_->undoRedo().canUndo(); }

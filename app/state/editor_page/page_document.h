@@ -13,6 +13,7 @@ class PageDocument : public EditorDocument {
   QString title() const override { return title_; }
   void setTitle(const QString& title);
   bool isLoading() const override { return isLoading_; }
+  QString loadingHint() const override { return loadingHint_; }
   bool canUndo() const override;
   bool canRedo() const override;
 
@@ -33,4 +34,5 @@ class PageDocument : public EditorDocument {
   std::shared_ptr<TranscriptEditCubit> editing_;
   QString title_;
   bool isLoading_ = loads();
+  QString loadingHint_ = editing_->state().project.loadingHint();
 };

@@ -50,6 +50,18 @@ TEST_F(Opening, IsTriedAgainAWhileAfterItFailed) {
   EXPECT_TRUE(waitFor([&] { return !state().project.projectInitError; }));
 }
 
+TEST_F(Opening, SaysThatItWaitsForAnExportForAsLongAsItDoes) {
+  SharedResult<> end;
+  const Task<> exporting = editor.holdProjectDuring([&]() -> Task<> { co_await end; });
+  begin();
+  ASSERT_TRUE(waitFor([&] { return !state().project.loadingHint().isEmpty(); }));
+  clock.advance(1min);  // The notice is long gone.
+  EXPECT_EQ(state().project.loadingHint(), QString::fromUtf8("Opening once the export finishes…"));
+  end.set();
+  ASSERT_TRUE(waitFor([&] { return editing->session().isOpen() && !state().project.isLoading; }));
+  EXPECT_EQ(state().project.loadingHint(), QString());
+}
+
 TEST_F(Opening, FetchesADamagedProjectAgain) {
   resultOf(queue->init());
   editOnce();

@@ -5,6 +5,7 @@
 
 #include "app/attachments/normalization/recording_attachment_sync_service.h"
 #include "app/attachments/recordings/podcast_attachment_queue.h"
+#include "app/l10n/app_localizations.h"
 #include "app/repositories/orvo_repository.h"
 #include "app/repositories/recording_repository.h"
 #include "app/services/engine/imports/early_music_detection_service.h"
@@ -20,8 +21,6 @@ namespace {
 struct Overtaken : std::runtime_error {
   Overtaken() : std::runtime_error("The load was overtaken") {}
 };
-
-void showExportFirst() { OrvoToast::show(QStringLiteral("Opening once the export finishes…")); }
 
 /// Without a token the engine speaks only with what it has.
 Task<std::optional<QString>> tokenOrNothing(std::function<Task<QString>()> accessToken) {
@@ -82,7 +81,7 @@ Task<> ProjectLoader::load(bool force) {
   }
   // Also when it ended without a trace, or took the place of one that was loading.
   if (isCurrent(ticket) && session_.state().project.isLoading)
-    session_.update([](TranscriptEditState& next) { next.project.isLoading = false; });
+    session_.update([](TranscriptEditState& next) { next.project.endLoading(); });
 }
 
 Task<> ProjectLoader::openRecording(bool force, Ticket ticket) {
@@ -121,7 +120,7 @@ void ProjectLoader::failed(const std::exception& failure) {
   failedAt_ = session_.clock().elapsed();
   session_.endLoad();  // It may be open, but not be shown: only what is closed is opened again.
   session_.update([&](TranscriptEditState& next) {
-    next.project.isLoading = false;
+    next.project.endLoading();
     next.project.projectInitError = error;
   });
   if (error.kind == ProjectInitErrorKind::FilesMissing || error.kind == ProjectInitErrorKind::Damaged)
@@ -144,7 +143,7 @@ Task<> ProjectLoader::importRecording(Orvo original, Recording recording, Ticket
 
   const auto musicModel = co_await session_.services().editor.resolveMusicDetectModelPath();
   requireCurrent(ticket);
-  if (session_.services().editor.loadWaitsForExport({}, true)) showExportFirst();
+  if (session_.services().editor.loadWaitsForExport({}, true)) sayExportComesFirst();
   const ImportedRecording imported = co_await session_.services().editor.importOrReloadRecording(
       {.recordingId = recording.id,
        .audioPath = audio,
@@ -192,7 +191,7 @@ Task<> ProjectLoader::loadProject(QList<Orvo> versions, Recording recording, boo
   OrvoEditorService& editor = session_.services().editor;
   project.musicModelPath = co_await editor.resolveMusicDetectModelPath();
   requireCurrent(ticket);
-  if (editor.loadWaitsForExport(project.orvoprojPath, force)) showExportFirst();
+  if (editor.loadWaitsForExport(project.orvoprojPath, force)) sayExportComesFirst();
   const int sessionFiles = int(project.sessionAudioPaths.size());
   const OrvoEditorHandle engine = co_await PerformanceService::trackOpenProject(
       [&] { return editor.loadOrReloadProject(project); }, sessionFiles);
@@ -204,9 +203,15 @@ Task<> ProjectLoader::loadProject(QList<Orvo> versions, Recording recording, boo
 void ProjectLoader::beginLoading() {
   session_.update([](TranscriptEditState& next) {
     next.project.isLoading = true;
+    next.project.waitsForExport = false;
     next.project.isAnalyzingAudio = false;  // What is analysed still belongs to the load before.
     next.project.projectInitError.reset();
   });
+}
+
+void ProjectLoader::sayExportComesFirst() {
+  OrvoToast::show(AppLocalizations::openingAfterExport());
+  session_.update([](TranscriptEditState& next) { next.project.waitsForExport = true; });
 }
 
 /// The audio in the form that the engine wants.
@@ -244,7 +249,7 @@ Task<> ProjectLoader::show(OrvoEditorHandle engine, Ticket ticket) {
   const Seconds position(co_await session_.engine(scope).getPlaybackPosition());
   const bool isAnalyzing = co_await hasToAnalyze(scope);
   co_await session_.refresh(scope, [=](TranscriptEditState& next) {
-    next.project.isLoading = false;
+    next.project.endLoading();
     next.project.isAnalyzingAudio = isAnalyzing;
     next.project.projectInitError.reset();
   });

@@ -45,6 +45,7 @@ class ProjectLoader : public EditController {
   bool isCurrent(const Ticket& ticket) const;
   void requireCurrent(const Ticket& ticket) const;
   void beginLoading();
+  void sayExportComesFirst();
   void failed(const std::exception& failure);
 
   const SyncDependencies& sync_;

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/attachments/normalization/recording_attachment_sync_snapshot.h"
+#include "app/l10n/app_localizations.h"
 #include "bridge/records/separation_records.h"
 
 /// How far the recording's files are.
@@ -35,6 +36,7 @@ struct ProjectInitError {
 /// The recording on its way into the editor. How many bytes have come is `FileSync::downloads()`.
 struct ProjectState {
   bool isLoading = false;
+  bool waitsForExport = false;  ///< Before that another recording is exported.
   /// The analysis that follows a load runs: no edit is accepted.
   bool isAnalyzingAudio = false;
   std::optional<ProjectInitError> projectInitError;
@@ -44,5 +46,9 @@ struct ProjectState {
   // Nothing finds either out by itself so far.
   bool isCorruptRecording = false;      ///< Its files are unusable.
   bool normalizationCancelled = false;  ///< Its sound isn't made ready because the user stopped that.
+
+  void endLoading() { isLoading = waitsForExport = false; }
+  /// What the page says while there is nothing else on it. Empty: it opens at once.
+  QString loadingHint() const { return waitsForExport ? AppLocalizations::openingAfterExport() : QString(); }
   bool operator==(const ProjectState&) const = default;
 };

@@ -34,6 +34,7 @@ DetailListSection {
     title: "Compositions"
     count: values.count
     busy: root.compositions.loading
+    hint: root.compositions.loadingHint
     itemSpacing: 4
     trailing: Row {
         visible: values.isLong

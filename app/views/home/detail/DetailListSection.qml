@@ -8,6 +8,8 @@ Column {
     required property string title
     required property int count
     property bool busy: false
+    /// What that waits for.
+    property string hint
     /// At the end of the title's line.
     property alias trailing: trailingSlot.data
     property alias itemSpacing: list.spacing
@@ -54,6 +56,14 @@ Column {
             anchors.rightMargin: 12
             anchors.verticalCenter: parent.verticalCenter
         }
+    }
+    OrvoText {
+        objectName: "loadingHint"
+        x: 12
+        width: parent.width - 24
+        visible: text !== ""
+        color: Theme.textSecondary
+        text: root.hint
     }
     Column {
         id: list

@@ -125,6 +125,13 @@ EditorViewArea {
             width: column.width - x
             height: transport.y
 
+            OrvoText {
+                objectName: "loadingHint"
+                anchors.centerIn: parent
+                visible: text !== ""
+                color: Theme.textSecondary
+                text: root.document.loadingHint
+            }
             Lazy {
                 y: 8
                 width: parent.width

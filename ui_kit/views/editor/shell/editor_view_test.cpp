@@ -86,8 +86,11 @@ TEST_F(Editor, AControlThatHasTheFocusTakesItsOwnKeysAndNoneOfTheText) {
 TEST_F(Editor, KeysReachItsTextAlsoWhileItComesUp) {
   transcript.show("ann: one two three");
   document.loading = true;
+  document.hint = "Opening soon";
   load();
+  EXPECT_TRUE(view->item("loadingHint")->isVisible());
   document.loading = false;
+  document.hint.clear();
   Q_EMIT document.loadingChanged();
   view->key(Qt::Key_A, Qt::ControlModifier);
   view->type("so");

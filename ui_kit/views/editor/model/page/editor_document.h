@@ -18,6 +18,8 @@ class EditorDocument : public QObject {
   Q_PROPERTY(QString title READ title NOTIFY titleChanged)
   /// Its project is being opened. Afterwards the timeline has an engine, unless opening failed.
   Q_PROPERTY(bool loading READ isLoading NOTIFY loadingChanged)
+  /// What it waits for before that. Empty: nothing.
+  Q_PROPERTY(QString loadingHint READ loadingHint NOTIFY loadingChanged)
   Q_PROPERTY(bool canUndo READ canUndo NOTIFY historyChanged)
   Q_PROPERTY(bool canRedo READ canRedo NOTIFY historyChanged)
 
@@ -26,6 +28,7 @@ class EditorDocument : public QObject {
 
   virtual QString title() const = 0;
   virtual bool isLoading() const = 0;
+  virtual QString loadingHint() const { return {}; }
   virtual bool canUndo() const = 0;
   virtual bool canRedo() const = 0;
 

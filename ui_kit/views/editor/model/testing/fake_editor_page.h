@@ -14,12 +14,13 @@
 class FakeEditorDocument : public EditorDocument {
  public:
   CallLog log;
-  QString name = QStringLiteral("Interview");
+  QString name = QStringLiteral("Interview"), hint;
   bool loading = false, undoable = false, redoable = false;
   std::optional<Milliseconds> previewLength;
 
   QString title() const override { return name; }
   bool isLoading() const override { return loading; }
+  QString loadingHint() const override { return hint; }
   bool canUndo() const override { return undoable; }
   bool canRedo() const override { return redoable; }
   Task<EditResult> undo() override { return log.answer(log.result, "undo"); }
