@@ -15,12 +15,20 @@ bool isOneOf(const QString& text, const char* texts) {
 /// "Yes, please", "Yes, precisely that one"
 bool agrees(const QString& text) {
   const Words words = wordsOf(text);
-  const bool isYes =
-      isAny(words.value(0), "yes yeah yep yup right exactly precisely") &&
-      !std::ranges::any_of(words, [](const Word& word) { return isAny(word, "but not no and undo"); }) &&
-      std::ranges::all_of(signsOf(words, QStringList(), QStringList()),
-                          [](const QString& sign) { return sign.isEmpty() || isSmallWord(sign); });
+  const bool isYes = isAny(words.value(0), "yes yeah yep yup right exactly precisely") &&
+                     !hasAny(words, "but not no and undo") &&
+                     std::ranges::all_of(words, [](const Word& word) {
+                       return word.kind == Word::Kind::Break || isSmall(word);
+                     });
   return isYes || isOneOf(text, "ok|okay|sure|please do|do it|do that|go ahead");
+}
+
+/// "Night Cut": it is a name, whatever else its words mean.
+bool isWrittenAsTitle(const QString& text) {
+  const QStringList words = text.split(u' ', Qt::SkipEmptyParts);
+  return words.size() > 1 && std::ranges::all_of(words, [](const QString& word) {
+           return word.front().isUpper() || word.front().isDigit();
+         });
 }
 
 /// Which one of so many a typed text means: "the second one please", "the first, no, the last".
@@ -47,58 +55,7 @@ std::optional<int> placeIn(const Words& words, int count, bool mayCount) {
   return place && *place >= 0 && *place < count ? place : std::nullopt;
 }
 
-}  // namespace
-
-bool meansAll(const QString& text) {
-  return isOneOf(text,
-                 "all|all of them|all of these|all of those|all please|both|both of them|both please|every "
-                 "one|everything|each of them|all two|all three|them all");
-}
-
-bool declines(const QString& text) {
-  return isOneOf(
-      text,
-      "no|nope|nah|no thanks|no thank you|cancel|cancel that|never mind|nevermind|nvm|nothing|none|none of "
-      "them|neither|forget it|leave it|don't|i don't know|don't know|no idea|not sure|no leave it|leave it "
-      "as it is|same as before|as it was|wait|hold on");
-}
-
-bool isWrittenAsTitle(const QString& text) {
-  const QStringList words = text.split(u' ', Qt::SkipEmptyParts);
-  return words.size() > 1 && std::ranges::all_of(words, [](const QString& word) {
-           return word.front().isUpper() || word.front().isDigit();
-         });
-}
-
-bool beginsAsRequest(const QString& text) {
-  return isAny(
-      wordsOf(text).value(0),
-      "add bring change chop clean copy cut delete ditch drop erase find get keep lose make move mute "
-      "open play put remove rename replace scrap shorten snip swap take tidy trim turn");
-}
-
-bool isTalk(const QString& text) {
-  constexpr qsizetype kFewest = 3;  ///< "Make bread" may be a text, "make bread louder" asks for something.
-  static const QStringList first = {"no",     "nope", "nah",   "ah",   "oh",   "hmm",  "hm",   "er",
-                                    "wait",   "is",   "are",   "what", "who",  "why",  "how",  "where",
-                                    "and",    "also", "but",   "now",  "can",  "you",  "good", "ok",
-                                    "please", "not",  "sorry", "fine", "okay", "same", "don't"};
-  const Words words = wordsOf(text);
-  if (words.size() < 2 || words[0].kind != Word::Kind::Plain || isWrittenAsTitle(text)) return false;
-  return text.trimmed().endsWith(u'?') || first.contains(words[0].key) ||
-         (words.size() >= kFewest && beginsAsRequest(text));
-}
-
-bool isClearlyText(const QString& text) {
-  constexpr qsizetype kShort = 3;
-  return wordsOf(text).size() <= kShort || isWrittenAsTitle(text) || text.contains(u'"');
-}
-
-QString withoutQuotes(const QString& text) {
-  static const QRegularExpression quotes(QStringLiteral("[\"“”„«»]"));
-  return QString(text).remove(quotes);
-}
-
+/// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes"
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
   const QString said = plainText(text);
   const auto count = int(question.options.size());
@@ -135,6 +92,51 @@ std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& questio
   return std::nullopt;
 }
 
+}  // namespace
+
+bool meansAll(const QString& text) {
+  return isOneOf(text,
+                 "all|all of them|all of these|all of those|all please|both|both of them|both please|every "
+                 "one|everything|each of them|all two|all three|them all");
+}
+
+bool declines(const QString& text) {
+  return isOneOf(
+      text,
+      "no|nope|nah|no thanks|no thank you|cancel|cancel that|never mind|nevermind|nvm|nothing|none|none of "
+      "them|neither|forget it|leave it|don't|i don't know|don't know|no idea|not sure|no leave it|leave it "
+      "as it is|same as before|as it was|wait|hold on");
+}
+
+bool beginsAsRequest(const QString& text) {
+  return isAny(
+      wordsOf(text).value(0),
+      "add bring change chop clean copy cut delete ditch drop erase find get keep lose make move mute "
+      "open play put remove rename replace scrap shorten snip swap take tidy trim turn");
+}
+
+bool isTalk(const QString& text) {
+  constexpr qsizetype kFewest = 3;  ///< "Make bread" may be a text, "make bread louder" asks for something.
+  constexpr std::string_view kFirst =
+      "no nope nah ah oh hmm hm er wait is are what who why how where and also but now can you good ok "
+      "please "
+      "not sorry fine okay same don't";
+  const Words words = wordsOf(text);
+  if (words.size() < 2 || words[0].kind != Word::Kind::Plain || isWrittenAsTitle(text)) return false;
+  return text.trimmed().endsWith(u'?') || isAny(words[0], kFirst) ||
+         (words.size() >= kFewest && beginsAsRequest(text));
+}
+
+bool isClearlyText(const QString& text) {
+  constexpr qsizetype kShort = 3;
+  return wordsOf(text).size() <= kShort || isWrittenAsTitle(text) || text.contains(u'"');
+}
+
+QString withoutQuotes(const QString& text) {
+  static const QRegularExpression quotes(QStringLiteral("[\"“”„«»]"));
+  return QString(text).remove(quotes);
+}
+
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question) {
   if (const auto choice = choiceIn(text, question)) return choice;
   const QString said = plainText(text);
@@ -162,4 +164,16 @@ std::optional<Answer> answerIn(const QString& text, const AskedQuestion& questio
   if (const auto choice = choiceIn(bare, question)) return choice;       // "Yes, engine"
   const bool isPolite = text.contains(kBehind) && !text.contains(u'"');  // "With Jonas, please"
   return Answer{-1, isPolite ? bare : QString(text).remove(kManner).trimmed()};
+}
+
+std::optional<Answer> answerOrRequestIn(const QString& text, const AskedQuestion& question,
+                                        const QStringList& speakers) {
+  if (const auto choice = choiceIn(text, question)) return choice;
+  // "Mute Ann" asks for something, and "it's Ann" only answers. "Night Cut" is a name, whatever it means.
+  const bool isOrder = beginsAsRequest(text),
+             isTitle = question.takesText && isWrittenAsTitle(text) && !isOrder;
+  if (question.takesText && isTalk(text)) return std::nullopt;
+  if (!isTitle && isUnderstood(understand(text, {.speakers = isOrder ? speakers : QStringList()})))
+    return std::nullopt;
+  return answerIn(text, question);
 }

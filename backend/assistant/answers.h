@@ -25,8 +25,6 @@ inline const QString kNoneOfThem = QStringLiteral("Something else");
 bool meansAll(const QString& text);
 /// "Never mind": behind a question, nothing shall be done.
 bool declines(const QString& text);
-/// "Night Cut": it is a name, whatever else its words mean.
-bool isWrittenAsTitle(const QString& text);
 /// "Mute Ann", "Take Two": whatever it is, it begins with what shall be done.
 bool beginsAsRequest(const QString& text);
 /// "Is he the host?", "no, the other one", "replace gold with silver": nobody wants that for a name, or in
@@ -36,7 +34,8 @@ bool isTalk(const QString& text);
 bool isClearlyText(const QString& text);
 /// What stands in quotation marks is meant word for word, and without them.
 QString withoutQuotes(const QString& text);
-/// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes".
-std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question);
 /// The answer that a typed text gives: an option that it names, or what was to be said.
 std::optional<Answer> answerIn(const QString& text, const AskedQuestion& question);
+/// The same of a text that may ask for something else instead: nothing then. Whom it may be about is known.
+std::optional<Answer> answerOrRequestIn(const QString& text, const AskedQuestion& question,
+                                        const QStringList& speakers);

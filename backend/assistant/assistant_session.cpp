@@ -57,11 +57,6 @@ int editsSince(const ExecutionContext& before, const ExecutionContext& now) {
   return isSameEdit && to > from ? int(std::min(to - from, kMost)) : 0;
 }
 
-/// Whether a text asks for something by itself. "Mute Ann" does, and "it's Ann" only answers.
-bool isRequest(const QString& text, const QStringList& speakers) {
-  return isUnderstood(understand(text, {.speakers = beginsAsRequest(text) ? speakers : QStringList()}));
-}
-
 /// The application leaves out what was asked for before, but edits are reviewed again and again: each time
 /// in words that are new to this conversation.
 QStringList reviewSuggestions(const QList<StoredTurn>& turns) {
@@ -69,12 +64,12 @@ QStringList reviewSuggestions(const QList<StoredTurn>& turns) {
     return std::ranges::any_of(
         turns, [&](const StoredTurn& turn) { return turn.request.contains(text, Qt::CaseInsensitive); });
   };
-  for (const char* edits :
-       {"the edits", "these edits", "the changes", "these changes", "all edits", "all changes",
-        "the proposed edits", "the proposed changes", "the suggested edits", "the suggested changes"}) {
-    const QString apply = QStringLiteral("Apply ") + edits, discard = QStringLiteral("Discard ") + edits;
-    if (!wasAsked(apply) && !wasAsked(discard)) return {apply, discard};
-  }
+  for (const char* which : {"the", "these", "all", "the proposed", "the suggested"})
+    for (const char* edits : {"edits", "changes"}) {
+      const QString apply = QStringLiteral("Apply %1 %2").arg(which, edits),
+                    discard = QStringLiteral("Discard %1 %2").arg(which, edits);
+      if (!wasAsked(apply) && !wasAsked(discard)) return {apply, discard};
+    }
   return {"Apply the edits", "Discard the edits"};
 }
 
@@ -243,6 +238,9 @@ void AssistantSession::sendThread() {
   owesThread_ = false;
   SessionHistoryMessage history;
   const QList<StoredTurn> turns = latestTurns(kTurnsShown);
+  if (turns.isEmpty() || turns.last().id != lastTurn_)  // It isn't what this connection has gone on with.
+    last_ = {.reply = turns.value(turns.size() - 1).reply.value_or(QString()),
+             .offersNothing = !turns.isEmpty()};
   qsizetype size = 0;
   // The latest come first, as many as fit.
   for (auto turn = turns.rbegin(); turn != turns.rend(); ++turn) {
@@ -364,33 +362,25 @@ TurnRequest AssistantSession::requestOf(const UserMessage& message, bool isBehin
   const auto now = contextOf(message);
   const int edits = seen_ && now ? editsSince(*seen_, *now) : 0;
   if (now) seen_ = now;
+  const bool isSelectionOld = message.selection == std::exchange(selection_, message.selection);
   if (leftOpen) {
     auto [request, question] = *leftOpen;
     const QString& said = message.content;
-    const bool isTitle = question.takesText && isWrittenAsTitle(said) && !beginsAsRequest(said),
-               mayBeText = !question.takesText || !isTalk(said),
-               isAnswer =
-                   choiceIn(said, question) || (mayBeText && (isTitle || !isRequest(said, request.speakers)));
-    auto answer = isAnswer ? answerIn(said, question) : std::nullopt;
+    auto answer = answerOrRequestIn(said, question, request.speakers);
     if (!answer && meansAll(said) && !question.takesText)
       return request;  // It must be one: it is asked again.
     if (!answer && declines(said)) answer = Answer{-1, said};
     if (answer) {
-      request.answers << *answer;
+      request.answers[question.prompt] = *answer;
       if (message.selection) request.selection = message.selection;
       return request;
     }
   }
-  TurnRequest request = {message.content, message.selection, leftAside_, {}, {}};
-  for (const StoredTurn& turn : latestTurns(2)) {
-    if (turn.id == turn_ || !turn.reply) continue;
-    if (turn.id != lastTurn_)
-      request.last = {.reply = *turn.reply, .offersNothing = !offersReview(*turn.reply)};
-    else if (isBehindStop && !leftOpen)
-      request.last = {.reply = *turn.reply, .changes = last_.changes};
-    else
-      request.last = last_;
-  }
+  TurnRequest request = {.text = message.content,
+                         .selection = message.selection,
+                         .isSelectionOld = isSelectionOld,
+                         .last = last_};
+  if (isBehindStop && !leftOpen) request.last = {.reply = last_.reply, .changes = last_.changes};
   request.last.offersNothing |= isBehindStop;
   for (int i = 0; i < edits; ++i) {
     request.last.changes << Change{Step{.tool = "undo"}};
@@ -415,45 +405,43 @@ Task<> AssistantSession::runTurn(UserMessage message) {
   const bool isBehindStop = std::exchange(hasStopped_, false);
   const auto turn =
       std::make_shared<Turn>(requestOf(message, isBehindStop), static_cast<EditorTools&>(*this));
-  const std::optional<QString> reply = co_await replyOf(turn);
-  last_ = turn->done();
-  leftAside_ = turn->leftAside();
-  lastTurn_ = turn_;
-  if (isClosed_) co_return;  // The next opening settles it.
-  const bool owesThread = owesThread_, isElsewhere = owesThread && !mayHaveSwitched_;
-  if (reply && !hasStopped_) {
-    const QString id = endTurn(*reply);
-    sendSuggestions(turn->hasStagedEdits());
-    say(*reply, id);
-  } else if (const auto& question = turn->openQuestion()) {
-    if (hasStopped_ && !isElsewhere) leftOpen_ = {turn->request(), *question};
-    endTurn(escapedForMarkdown(question->prompt));
-  } else {
-    endTurn(QStringLiteral("Stopped. Any completed edits have been kept."));
-  }
-  if (owesThread) sendThread();
-  runNext();
-}
-
-/// None when it was stopped, left with a question, or disconnected.
-Task<std::optional<QString>> AssistantSession::replyOf(std::shared_ptr<Turn> turn) {
-  std::optional<QString> reply;
+  std::optional<QString> reply;  // None when it was stopped, left with a question, or disconnected
+  bool hasFailed = false;
   try {
     reply = co_await turn->run();
   } catch (const Cancelled&) {
   } catch (const std::exception& error) {
     AppLogger::error(QStringLiteral("AssistantSession: a turn failed"), error);
+    hasFailed = true;
     reply = QStringLiteral(
         "Something went wrong here, so I stopped. Please look at what was done before you go on.");
   }
-  co_return reply;
+  const LastTurn done = hasFailed ? LastTurn() : turn->done();
+  if (isClosed_) co_return;  // The next opening settles it.
+  const bool owesThread = owesThread_, isElsewhere = owesThread && !mayHaveSwitched_;
+  if (reply && !hasStopped_) {
+    const QString id = endTurn(*reply, done);
+    sendSuggestions(turn->hasStagedEdits());
+    say(*reply, id);
+  } else if (const auto& question = turn->openQuestion()) {
+    if (hasStopped_ && !isElsewhere) leftOpen_ = {turn->request(), *question};
+    endTurn(escapedForMarkdown(question->prompt), done);
+  } else {
+    endTurn(QStringLiteral("Stopped. Any completed edits have been kept."), done);
+  }
+  if (owesThread) sendThread();
+  runNext();
 }
 
-QString AssistantSession::endTurn(const QString& reply) {
-  const qint64 ended = std::exchange(turn_, 0);
+QString AssistantSession::endTurn(const QString& reply, const LastTurn& done) {
+  lastTurn_ = std::exchange(turn_, 0);
   const QString id = newId();
-  owner_.running->remove(ended);
-  ifPossible([&] { owner_.threads->end(ended, reply, id); });
+  owner_.running->remove(lastTurn_);
+  last_ = {};
+  ifPossible([&] {
+    owner_.threads->end(lastTurn_, reply, id);
+    last_ = done;
+  });
   return id;
 }
 

@@ -61,10 +61,9 @@ class AssistantSession : public QObject, private EditorTools {
   // Turns.
   TurnRequest requestOf(const UserMessage& message, bool isBehindStop);
   Task<> runTurn(UserMessage message);
-  Task<std::optional<QString>> replyOf(std::shared_ptr<Turn> turn);
   void runNext();
   /// Gives the reply's id.
-  QString endTurn(const QString& reply);
+  QString endTurn(const QString& reply, const LastTurn& done);
   void say(const QString& text, const QString& id = newId());
   void sendSuggestions(bool hasStagedEdits = false);
   bool offers(const QString& tool) const override { return tools_.contains(tool); }
@@ -91,7 +90,7 @@ class AssistantSession : public QObject, private EditorTools {
 
   /// What the latest turn of this connection leaves for the next one.
   LastTurn last_;
-  std::optional<MessageSelection> leftAside_;  ///< from the last turn
+  std::optional<MessageSelection> selection_;  ///< of the last request
   std::optional<ExecutionContext> seen_;       ///< where the edit stood when the last call was done
   qint64 lastTurn_ = 0;
 

@@ -83,13 +83,11 @@ Task<QString> Inquiry::said() {
 
 Task<KnownRecording> Inquiry::recording() {
   const Json state = co_await this->state();
-  const Words words = wordsOf(request_.text.left(kLongestRequest));
-  const bool isNamed = leftAside() && std::ranges::any_of(words, [](const Word& word) {
-                         return isAny(word, "this here selected selection marked");
-                       });
+  const bool isNamed =
+      hasAny(wordsOf(request_.text.left(kLongestRequest)), "this here selected selection marked");
   const Json* const audio = optionalObject(state, "audio");
   KnownRecording recording = {.breathReduction = audio ? textOf(*audio, "breath_reduction") : QString(),
-                              .hasSelection = selection() || isNamed,
+                              .hasSelection = selection() && (isNamed || !request_.isSelectionOld),
                               .waitingEdits = int(numberOf(state, "pending_group_count")),
                               .last = request_.last};
   for (const Json& edit : listIn(state, "pending_groups")) {
@@ -113,57 +111,34 @@ Task<QList<Json>> Inquiry::speakers() {
 
 Task<Json> Inquiry::speakerCalled(QString name) {
   if (name == kHim) name.clear();
-  if (name.isEmpty() && selection()) {
-    useSelection();
-    const Json target = {{"start_ms", selection()->startMs}, {"end_ms", selection()->endMs}};
+  if (const auto selected = selection(); selected && name.isEmpty()) {
+    const Json target = {{"start_ms", selected->startMs}, {"end_ms", selected->endMs}};
     const Json lines = co_await read(QStringLiteral("transcript_lines"), {{"target", target}});
     name = textOf(listIn(lines, "lines").value(0, Json::object()), "speaker");
   }
-  const QString meant = ids_.value(name, name);
-  const QList<Json> all = co_await speakers();
-  if (all.isEmpty()) throw TurnEnded(QStringLiteral("The recording has no speakers, so I changed nothing."));
-  QList<Json> found;
-  for (const Json& speaker : all)
-    if (meant.isEmpty() || textOf(speaker, "embedding_id") == meant ||
-        nameOf(speaker).compare(meant, Qt::CaseInsensitive) == 0)
-      found << speaker;
-  if (found.isEmpty())
-    throw TurnEnded(QStringLiteral("I know no speaker called %1, so I changed nothing.").arg(quoted(name)));
-  if (found.size() > 1) {
-    found = found.first(std::min(found.size(), kMostOptions));
-    AskedQuestion question = {name.isEmpty() ? QStringLiteral("Whom do you mean?")
-                                             : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name))};
-    for (const Json& speaker : std::as_const(found)) {
-      question.options << nameOf(speaker);
-      if (std::ranges::count(found, nameOf(speaker), nameOf) < 2) continue;
-      // Voices of one name are told apart by what they say first.
-      const Json heard =
-          co_await read(QStringLiteral("find_speaker"), {{"speaker", textOf(speaker, "embedding_id")}});
-      if (const QList<Json> turns = listIn(heard, "turns"); !turns.isEmpty())
-        question.options.last() += QStringLiteral(", %1  %2")
-                                       .arg(clockText(numberOf(turns.first(), "start_ms")),
-                                            neighbours(textOf(turns.first(), "text"), {}));
-    }
-    found = {found[(co_await ask(question)).option]};
+  QList<Json> found = co_await speakers();
+  found.removeIf([&](const Json& speaker) {
+    return !name.isEmpty() && textOf(speaker, "embedding_id") != name &&
+           nameOf(speaker).compare(name, Qt::CaseInsensitive) != 0;
+  });
+  if (found.isEmpty() && renamed_.contains(name)) co_return renamed_[name];
+  if (found.isEmpty()) throw TurnEnded(QStringLiteral("I know no such speaker, so I changed nothing."));
+  if (found.size() == 1) co_return found.first();
+  found = found.first(std::min(found.size(), kMostOptions));
+  AskedQuestion question = {name.isEmpty() ? QStringLiteral("Whom do you mean?")
+                                           : QStringLiteral("Which %1 do you mean?").arg(inQuotes(name))};
+  for (const Json& speaker : std::as_const(found)) {
+    question.options << nameOf(speaker);
+    if (std::ranges::count(found, nameOf(speaker), nameOf) < 2) continue;
+    // Voices of one name are told apart by what they say first.
+    const Json heard =
+        co_await read(QStringLiteral("find_speaker"), {{"speaker", textOf(speaker, "embedding_id")}});
+    const Json first = listIn(heard, "turns").value(0, Json::object());
+    question.options.last() +=
+        QStringLiteral(", %1  %2")
+            .arg(clockText(numberOf(first, "start_ms")), neighbours(textOf(first, "text"), {}));
   }
-  ids_[name] = textOf(found.first(), "embedding_id");
-  co_return found.first();
-}
-
-Task<> Inquiry::learnName(QString name, Json speaker) {
-  const QList<Json> all = co_await speakers();
-  const bool isTaken = std::ranges::any_of(
-      all, [&](const Json& one) { return nameOf(one).compare(name, Qt::CaseInsensitive) == 0; });
-  if (!isTaken) ids_[name] = textOf(speaker, "embedding_id");
-}
-
-Task<QString> Inquiry::onlyNameOf(QString speaker) {
-  const QString name = nameOf(co_await speakerCalled(speaker));
-  const QList<Json> all = co_await speakers();
-  if (std::ranges::count(all, name, nameOf) > 1)
-    throw TurnEnded(QStringLiteral("Several speakers are called %1, so I changed nothing. Select the words.")
-                        .arg(escapedForMarkdown(name)));
-  co_return name;
+  co_return found[(co_await ask(question)).option];
 }
 
 Task<Json> Inquiry::compositionCalled(QString name) {
@@ -174,30 +149,18 @@ Task<Json> Inquiry::compositionCalled(QString name) {
                           : textOf(one, "name").compare(name, Qt::CaseInsensitive) != 0;
   });
   if (found.size() == 1) co_return found.first();
-  if (found.isEmpty())
-    throw TurnEnded(
-        QStringLiteral("There is no composition called %1, so I changed nothing.").arg(quoted(name)));
-  AskedQuestion question = {QStringLiteral("Which one do you mean?")};
-  for (const Json& one : found.first(std::min(found.size(), kMostOptions)))
-    question.options << textOf(one, "name");
-  co_return found[(co_await ask(question)).option];
+  throw TurnEnded(QStringLiteral("I don't know which composition you mean, so I changed nothing."));
 }
 
 // ---- Questions
 
 Task<Answer> Inquiry::ask(AskedQuestion question) {
-  if (answered_ < request_.answers.size()) {
-    Answer known = request_.answers.at(answered_);
-    const bool isTyped = known.option < 0;
-    if (isTyped && declines(known.text)) throw TurnEnded(QStringLiteral("I changed nothing."));
+  if (const auto known = request_.answers.find(question.prompt); known != request_.answers.end()) {
+    const auto& [option, text] = *known;
+    if (option < 0 && declines(text)) throw TurnEnded(QStringLiteral("I changed nothing."));
+    if (option >= 0 ? question.options.value(option) == text : question.takesText) co_return *known;
     // What was chosen may stand elsewhere now, or nowhere: then it is asked anew.
-    if (!isTyped && question.options.value(known.option) != known.text)
-      known.option = question.options.count(known.text) == 1 ? int(question.options.indexOf(known.text)) : -1;
-    if (isTyped ? question.takesText : known.option >= 0) {
-      ++answered_;
-      co_return known;
-    }
-    request_.answers.resize(answered_);
+    if (question.options.count(text) == 1) co_return Answer{int(question.options.indexOf(text)), text};
   }
   openQuestion_ = question;
   Json options = Json::array();
@@ -219,18 +182,11 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
   if (!answer) answer = answerIn(textOf(answers.first(), "free_text").left(kLongestRequest), question);
   if (!answer) throw TurnEnded(QStringLiteral("I changed nothing."));
   openQuestion_.reset();
-  request_.answers << *answer;
-  ++answered_;
+  request_.answers[question.prompt] = *answer;
   co_return *answer;
 }
 
 Task<> Inquiry::confirm(QString prompt, QString yes, QString no) {
   const Answer answer = co_await ask({prompt, {yes, no}});
   if (answer.option != 0) throw TurnEnded(QStringLiteral("I changed nothing."));
-}
-
-void Inquiry::goOnWith(const Plan& rest) {
-  request_.rest = rest;
-  request_.answers.clear();
-  answered_ = 0;
 }

@@ -36,12 +36,12 @@ class EditorTools {
 /// What the user said, and what is known of it already.
 struct TurnRequest {
   QString text;
-  std::optional<MessageSelection> selection;
-  std::optional<MessageSelection> leftAside;  ///< It was selected while something else was done.
-  QList<Answer> answers;                      ///< To its questions, in their order.
-  LastTurn last;                              ///< What was done before in the same conversation.
-  std::optional<Plan> rest = {};              ///< The first steps were done before a question was left open.
-  QStringList speakers = {};                  ///< whom the editor showed then
+  std::optional<MessageSelection> selection = {};
+  bool isSelectionOld = false;         ///< It was there before: "it" needn't be what is selected.
+  QMap<QString, Answer> answers = {};  ///< by their questions
+  LastTurn last = {};                  ///< What was done before in the same conversation.
+  std::optional<Plan> rest = {};       ///< The first steps were done before a question was left open.
+  QStringList speakers = {};           ///< whom the editor showed then
 };
 
 /// The turn can't go on. The reply says why.
@@ -72,47 +72,29 @@ class Inquiry {
   Task<QList<Json>> speakers();
   /// By name or id. Asks whom an empty name means, unless it is the one who is selected.
   Task<Json> speakerCalled(QString name);
-  /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet. Whoever is keeps the name in this turn,
-  /// so that two can swap theirs.
-  Task<> learnName(QString name, Json speaker);
-  /// As the transcript names one. Throws TurnEnded where others are called so, too.
-  Task<QString> onlyNameOf(QString speaker);
+  /// "Call Speaker 3 Tom, and turn Tom down": he isn't shown so yet.
+  void learnName(const QString& name, const Json& speaker) { renamed_[name] = speaker; }
   /// By name; the open one for an empty name
   Task<Json> compositionCalled(QString name);
-  /// What "this" means. Nothing where only a place is chosen, or something else was done since.
+  /// Nothing where only a place is chosen
   std::optional<MessageSelection> selection() const {
     const auto& selection = request_.selection;
-    return selection && selection->endMs > selection->startMs && selection != request_.leftAside
-               ? selection
-               : std::nullopt;
+    return selection && selection->endMs > selection->startMs ? selection : std::nullopt;
   }
-  /// What is still selected then
-  std::optional<MessageSelection> leftAside() const {
-    return request_.selection == request_.leftAside ? request_.leftAside : std::nullopt;
-  }
-  void useSelection() {
-    hasUsedSelection_ = true;
-    request_.leftAside.reset();
-  }
-  bool hasUsedSelection() const { return hasUsedSelection_; }
 
-  /// An option that the question has, or a text where it takes one. Throws TurnEnded when the user wants
-  /// nothing any more.
+  /// An option that the question has, or a text where it takes one. Nobody is asked the same twice. Throws
+  /// TurnEnded when the user wants nothing any more.
   Task<Answer> ask(AskedQuestion question);
   /// Throws TurnEnded unless the user agrees.
   Task<> confirm(QString prompt, QString yes, QString no = QStringLiteral("Keep it"));
   /// The question that waits for its answer
   const std::optional<AskedQuestion>& openQuestion() const { return openQuestion_; }
-  /// What is asked from now on belongs to the rest of the plan.
-  void goOnWith(const Plan& rest);
 
  private:
   TurnRequest& request_;
   EditorTools& editor_;
   std::optional<AskedQuestion> openQuestion_;
-  qsizetype answered_ = 0;
-  bool hasUsedSelection_ = false;
-  QMap<QString, QString> ids_;  ///< of speakers, by what they were called
+  QMap<QString, Json> renamed_;  ///< speakers by the names that they will have
   std::optional<Json> state_;
   std::optional<QList<Place>> sentences_;
 };

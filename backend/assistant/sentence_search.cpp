@@ -122,7 +122,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   };
   QMap<qsizetype, int> found, named;
   QMap<qsizetype, double> rare;  ///< "Walter's phone": "phone" tells more where his name is said often.
-  QSet<qsizetype> ofTopic;
+  QSet<qsizetype> ofTopic, meant;
   SentencesAbout about;
   for (const QString& word : std::as_const(words)) {
     QSet<qsizetype> places;
@@ -144,18 +144,14 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
                       std::ranges::any_of(spokenWords(speakers[place]),
                                           [&](const QString& name) { return isSameWord(word, name); });
   }
-  for (const auto& [place, count] : found.asKeyValueRange()) count += named.value(place);
-  int most = 0, next = 0;
-  for (const int count : std::as_const(found)) {
-    if (count > most) next = std::exchange(most, count);
-    if (count < most) next = std::max(next, count);
-  }
-  QSet<qsizetype> meant;
+  int most = 0;
   double rarest = 0;
   for (const auto& [place, count] : found.asKeyValueRange())
-    if (count == most) rarest = std::max(rarest, rare[place]);
-  for (const auto& [place, count] : found.asKeyValueRange())
-    if (count == most && 2 * rare[place] > rarest) meant << place;
+    most = std::max(most, count += named.value(place));
+  found.removeIf([=](const auto& one) { return one.value() < most; });
+  for (const qsizetype place : found.keys()) rarest = std::max(rarest, rare[place]);
+  for (const qsizetype place : found.keys())
+    if (2 * rare[place] > rarest) meant << place;
   // "The ad for Flower Power" goes on where nobody says that name, and over a sentence in its midst.
   for (const qsizetype place : QSet<qsizetype>(meant))
     for (const int side : {-1, 1})
@@ -173,7 +169,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   about.places = meant.values();
   std::ranges::sort(about.places);
   // "The winter when he baked so much": most of it is there, and nowhere else.
-  const bool isAhead = most > 1 && 2 * most > words.size() && next <= most - 2 && about.places.size() == 1;
-  about.isClear = most > 0 && (most == words.size() || isAhead);
+  const bool isAhead = most > 1 && 2 * most > words.size() && about.places.size() == 1;
+  about.isClear = most > 0 && (most >= words.size() || isAhead);
   return about;
 }

@@ -20,23 +20,16 @@ constexpr int kMostQuestions = 6;
 /// What "it" means behind a request: the same words wherever they are then, or where they were.
 Target nowCalled(const Target& target, const Place& place, bool isGone) {
   constexpr qsizetype kLongest = 500;  ///< Tools tell no more of a place's text.
-  Target words = {.kind = Target::Kind::Words, .text = place.text, .isQuoted = true};
-  if (isGone) words.startMs = words.endMs = qint64(place.startMs);
   const bool isFixed = target.isEvery || (target.kind == Target::Kind::Words && !target.text.isEmpty()) ||
                        place.text.isEmpty() || place.text.size() >= kLongest;
-  return isFixed && !isGone ? target : words;
+  if (isFixed && !isGone) return target;
+  Target words = {.kind = Target::Kind::Words, .text = place.text, .isQuoted = true};
+  if (isGone) words.startMs = words.endMs = qint64(place.startMs);
+  return words;
 }
 
 /// What another version holds isn't known before it is open.
 bool opensVersion(const Step& step) { return step.is("switch_composition") || step.is("create_composition"); }
-
-/// What does again what a correction took back; nothing where its places are others now
-Change doneAgain(const Change& undone, const QList<Step>& before) {
-  const auto isRedo = [](const Step& step) { return step.is("redo"); };
-  const auto hasPlaces = [](const Step& step) { return !step.places.isEmpty(); };
-  if (std::ranges::none_of(undone, isRedo)) return undone;
-  return std::ranges::any_of(before, hasPlaces) ? Change() : before;
-}
 
 /// "Undid the last edit." twice as "Undid the last edit, 2 times."
 QStringList together(QStringList replies) {
@@ -52,30 +45,30 @@ QStringList together(QStringList replies) {
 struct Offer {
   QString label;
   Understanding meant;
-  QList<Place> places = {};  ///< where its first place is
+  std::optional<Place> place = {};  ///< the only one that it is about
 };
 
 /// Passages are looked up before they are offered, so that nobody is asked for them again: each is shown by
 /// its ends and its length.
-Task<QList<Offer>> offersOf(Question question, KnownRecording recording, Places& places) {
+Task<QList<Offer>> offersOf(Question question, KnownRecording recording, Inquiry& inquiry) {
   constexpr qsizetype kMost = 3;
   QList<Offer> offers;
   for (const Question::Option& option : std::as_const(question.options)) {
     const Understanding meant = option.request.isEmpty() ? Refusal{QStringLiteral("I changed nothing.")}
                                                          : understandAs(option, recording);
     const auto* const plan = std::get_if<Plan>(&meant);
-    const Step step = plan && plan->steps.size() == 1 ? plan->steps[0] : Step();
-    QList<Offer> shown = {{option.label, meant}};
-    if (step.is("delete_sentences")) {
-      const QList<Place> passages = co_await places.passages(step.places[0].target);
-      if (passages.size() <= kMost && passages.size() + question.text.size() > 0) shown.clear();
-      for (const Place& place : shown.isEmpty() ? passages : QList<Place>())
-        shown << Offer{QStringLiteral("Delete %1 (%2 s)")
-                           .arg(inQuotes(endsOf(place.text)))
-                           .arg(std::max(1L, std::lround((place.endMs - place.startMs) / 1000))),
-                       meant,
-                       {place}};
-    }
+    const bool isCut = plan && plan->steps.size() == 1 && plan->steps[0].is("delete_sentences");
+    const QList<Place> passages =
+        isCut ? co_await possiblePlaces(inquiry, plan->steps[0].places[0].target) : QList<Place>();
+    QList<Offer> shown;
+    for (const Place& place : passages.size() <= kMost ? passages : QList<Place>())
+      shown << Offer{QStringLiteral("Delete %1 (%2 s)")
+                         .arg(inQuotes(endsOf(place.text)))
+                         .arg(std::max(1L, std::lround((place.endMs - place.startMs) / 1000))),
+                     meant, place};
+    // What isn't there needn't be offered.
+    if (shown.isEmpty() && (!isCut || !passages.isEmpty() || question.text.isEmpty()))
+      shown << Offer{option.label, meant};
     for (const Offer& one : std::as_const(shown))
       if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
   }
@@ -112,17 +105,12 @@ Task<QString> Turn::run() {
     for (const Step& step : std::as_const(plan.steps))
       if (!step.is("ask_for_feedback") && !editor_.offers(QString::fromLatin1(step.tool)))
         throw TurnEnded(QStringLiteral("I can't do that with this version of the application."));
-    if (!request_.rest) done_.undone.removeAll(Change());
     if (!request_.rest && plan.takenBack > 0) {
       way_ = Way::Back;
-      isNewChange_ = false;
-      done_.undone << Change();
-      reply << co_await carryOut(stepsBack(plan), plan);
+      reply << co_await carryOut(stepsBack(plan.takenBack), plan);
+      if (hasEnded_) done_.changes = before.changes;
       way_ = Way::Onward;
-      if (hasEnded_)
-        done_.changes = before.changes;
-      else if (!plan.steps.isEmpty())  // Who undoes a correction gets what it took back.
-        done_.changes << doneAgain(done_.undone.last(), before.plan.steps);
+      isNewChange_ = true;
     }
     if (plan.steps.value(0).is("redo") && !done_.undone.isEmpty()) {
       way_ = Way::Again;
@@ -156,12 +144,6 @@ Task<QString> Turn::run() {
   co_return reply.join(QStringLiteral("\n\n"));
 }
 
-std::optional<MessageSelection> Turn::leftAside() const {
-  static const QStringList neutral = {"", "accept_pending", "reject_pending", "set_playback"};
-  if (neutral.contains(QLatin1StringView(done_.plan.steps.value(0).tool))) return request_.leftAside;
-  return inquiry_.hasUsedSelection() ? std::nullopt : request_.selection;
-}
-
 Task<Plan> Turn::understood() {
   KnownRecording recording = co_await inquiry_.recording();
   Understanding meant = understand(request_.text, recording);
@@ -178,19 +160,18 @@ Task<Plan> Turn::understood() {
                       refusal->isThanks);
     auto question = std::get<Question>(meant);
     const Target named = {.kind = Target::Kind::Words, .text = question.text};
-    if (!question.text.isEmpty() && (co_await places_.passages(named)).isEmpty()) {
+    if (!question.text.isEmpty() && (co_await possiblePlaces(inquiry_, named)).isEmpty()) {
       if (question.options[0].isOfText && recording.cut.isEmpty())
-        co_await places_.find(named, {});  // That ends it, and says so.
+        co_await findPlaces(inquiry_, named);  // That ends it, and says so.
       question.options.removeIf(std::mem_fn(&Question::Option::isOfText));
     }
-    const QList<Offer> offers = co_await offersOf(question, recording, places_);
+    const QList<Offer> offers = co_await offersOf(question, recording, inquiry_);
     AskedQuestion shown = {question.prompt, {}, !question.completion.request.isEmpty()};
     for (const Offer& offer : offers) shown.options << offer.label;
     if (shown.options.size() == 1 && !shown.takesText) break;  // "None of these"
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
-    if (!chosen.places.isEmpty())
-      places_.settle(std::get<Plan>(chosen.meant).steps[0].places[0].target, chosen.places);
+    if (chosen.place) chosen_ = {std::get<Plan>(chosen.meant).steps[0].places[0].target, *chosen.place};
     meant = answer.option >= 0 ? chosen.meant : answered(question, answer.text, recording);
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));
@@ -209,7 +190,7 @@ Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
   const QString reply = co_await perform(all);
   if (!hasEnded_) {
     request_.last = done_;
-    inquiry_.goOnWith(rest);
+    request_.rest = rest;
   }
   co_return reply;
 }
@@ -218,40 +199,42 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
   constexpr double kMuch = 30'000, kLittle = 5'000;  ///< ms
   const double length = 1000 * numberOf(co_await inquiry_.state(), "duration_seconds");
   Calls cuts;
-  double cut = 0, about = 0;
+  double cut = 0, named = 0;
   for (const Call& call : steps | std::views::join) {
-    const bool isRest = call.is("keep_only"), isAll = call.is("delete_speaker"),
+    const bool isRest = call.is("keep_only"), isSpeaker = call.is("delete_speaker"),
                isSentence = call.is("delete_sentences");
-    if (!isRest && !isAll && !isSentence && !call.is("delete_between")) continue;
+    if (!isRest && !isSpeaker && !isSentence && !call.is("delete_between")) continue;
     cuts << call;
-    double named = 0;
-    for (const auto& [argument, place] : call.places) named += place.endMs - place.startMs;
-    (isAll || isSentence ? about : cut) += isAll ? kMuch : isRest ? length - named : named;
+    double places = 0;
+    for (const auto& [argument, place] : call.places) places += place.endMs - place.startMs;
+    named += isRest || isSpeaker ? kMuch : places;
+    if (!isSpeaker && !isSentence) cut += isRest ? length - places : places;
   }
-  if (cut + about <= kLittle) co_return;
-  const auto takes = [](const Call& call, const Place& line) {
-    const double middle = (line.startMs + line.endMs) / 2;
-    const bool isThere = std::ranges::any_of(call.places, [=](const auto& place) {
-      return place.second.startMs <= middle && middle < place.second.endMs;
-    });
-    if (!call.is("delete_speaker")) return isThere != call.is("keep_only");
-    return line.speaker == textOf(call.speaker, "display_name") && (isThere || call.places.isEmpty());
-  };
+  if (named <= kLittle) co_return;
   QMap<QString, int> all, left;  ///< sentences by speaker
   const QList<Place> lines = co_await inquiry_.sentences();
-  for (auto line = lines.begin(); line != lines.end(); ++line) {
-    const auto gone = std::ranges::find_if(cuts, [&](const Call& call) { return takes(call, *line); });
-    ++all[line->speaker];
-    left[line->speaker] += gone == cuts.end();
-    if (gone != cuts.end() &&
-        (gone->is("delete_speaker") || gone->is("delete_sentences")))  // With the pause behind it
-      cut += (std::next(line) == lines.end() ? length : std::next(line)->startMs) - line->startMs;
+  for (qsizetype i = 0; i < lines.size(); ++i) {
+    const Place& line = lines[i];
+    const double middle = (line.startMs + line.endMs) / 2;
+    const auto gone = std::ranges::find_if(cuts, [&](const Call& call) {
+      const bool isThere = std::ranges::any_of(call.places, [=](const auto& place) {
+        return place.second.startMs <= middle && middle < place.second.endMs;
+      });
+      return call.is("delete_speaker")
+                 ? line.speaker == textOf(call.speaker, "display_name") && (isThere || call.places.isEmpty())
+                 : isThere != call.is("keep_only");
+    });
+    ++all[line.speaker];
+    left[line.speaker] += gone == cuts.end();
+    if (gone != cuts.end() && (gone->is("delete_speaker") || gone->is("delete_sentences")))
+      cut +=
+          (i + 1 < lines.size() ? lines[i + 1].startMs : length) - line.startMs;  // With the pause behind it
   }
-  const QString seconds = QStringLiteral("%1 s").arg(std::lround(cut / 1000));
   QStringList silent;  ///< who says nothing any more
   for (const auto& [speaker, count] : all.asKeyValueRange())
-    if (cut > kLittle && count > 1 && left[speaker] == 0) silent << speaker;
+    if (count > 1 && left[speaker] == 0) silent << speaker;
   if (cut <= kMuch && silent.isEmpty()) co_return;
+  const QString seconds = QStringLiteral("%1 s").arg(std::lround(cut / 1000));
   QString prompt = QStringLiteral("That cuts ") + seconds;
   if (!silent.isEmpty())
     prompt += QStringLiteral(", with all that %1 %2")
@@ -262,13 +245,12 @@ Task<> Turn::confirmCuts(QList<Calls> steps) {
 // ---- A step and its places
 
 Task<Turn::Calls> Turn::prepare(Step step) {
-  const bool isRead = isReadOnlyTool(step.tool) || step.is("measure_segments"), isRemoval = step.deletes(),
-             isEdit = !leavesRecording(step.tool);
+  const bool isRead = step.isRead() || step.is("measure_segments"), isEdit = !leavesRecording(step.tool);
   Call call = {.tool = step.tool, .arguments = step.arguments, .remark = step.remark};
   if (step.composition) {
     const Json version = co_await inquiry_.compositionCalled(*step.composition);
     const QString name = inQuotes(textOf(version, "name"));
-    if (isRemoval)
+    if (step.deletes())
       co_await inquiry_.confirm(
           QStringLiteral("Delete the composition %1? Its edits are gone then.").arg(name),
           QStringLiteral("Delete ") + name);
@@ -277,35 +259,37 @@ Task<Turn::Calls> Turn::prepare(Step step) {
   if (step.is("duplicate_composition") && !step.arguments.contains("name"))  // As the window names a copy
     call.arguments["name"] = (co_await inquiry_.recording()).openComposition + QStringLiteral(" (Copy)");
   if (step.arguments.contains("target_text")) call.arguments = co_await asItFits(step.arguments);
-  QList<Json> speakers;
-  if (step.speaker) speakers << co_await inquiry_.speakerCalled(*step.speaker);
-  if (!step.speaker && step.is("set_speaker_gain")) speakers = co_await inquiry_.speakers();  // Everybody
-  if (step.is("rename_speaker"))
-    co_await inquiry_.learnName(textOf(step.arguments, "new_speaker"), speakers.value(0));
-  Calls calls;
-  for (const Json& speaker : std::as_const(speakers)) {
-    call.speaker = speaker;
-    call.arguments[step.is("rename_speaker")       ? "old_speaker_name"
-                   : step.tool.starts_with("set_") ? "speaker_name"
-                                                   : "speaker"] = speaker.at("embedding_id");
-    calls << call;
+  Calls calls = {call};
+  if (step.speaker || step.is("set_speaker_gain")) {  // Everybody's where nobody is named
+    QList<Json> speakers;
+    if (step.speaker)
+      speakers << co_await inquiry_.speakerCalled(*step.speaker);
+    else
+      speakers = co_await inquiry_.speakers();
+    calls.clear();
+    for (const Json& speaker : std::as_const(speakers)) {
+      call.speaker = speaker;
+      call.arguments[step.is("rename_speaker")       ? "old_speaker_name"
+                     : step.tool.starts_with("set_") ? "speaker_name"
+                                                     : "speaker"] = speaker.at("embedding_id");
+      calls << call;
+    }
+    if (step.is("rename_speaker"))
+      inquiry_.learnName(textOf(step.arguments, "new_speaker"), speakers.first());
   }
-  if (calls.isEmpty()) calls << call;
   if ((step.is("accept_pending") || step.is("reject_pending")) && !call.arguments.empty())
     co_return co_await decisions(call);
   for (const Step::Place& place : std::as_const(step.places)) {
-    const QString argument = QString::fromLatin1(place.argument);
-    const bool isSide = argument == u"before" || argument == u"after";
-    const QList<Place> found = co_await places_.find(
-        place.target, {.argument = argument,
-                       .harm = isRead                   ? Places::Use::Harm::None
-                               : step.is("go_to_words") ? Places::Use::Harm::Little
-                                                        : Places::Use::Harm::Full,
-                       .maySeveral = isEdit && !isSide && !step.is("move_between"),
-                       .isWhole = isEdit && !isSide,
-                       .role = isRemoval ? Places::Use::Role::Removed : Places::Use::Role::Itself});
+    const PlaceUse use = {.harm = isRead                   ? PlaceUse::Harm::None
+                                  : step.is("go_to_words") ? PlaceUse::Harm::Little
+                                                           : PlaceUse::Harm::Full,
+                          .role = step.deletes() ? PlaceUse::Role::Removed : PlaceUse::Role::Itself,
+                          .argument = QString::fromLatin1(place.argument)};
+    const bool isChosen = chosen_ && chosen_->first == place.target;
+    const QList<Place> found =
+        isChosen ? QList<Place>{chosen_->second} : co_await findPlaces(inquiry_, place.target, use);
     if (asked_.about.part == place.target && found.size() == 1)
-      asked_.about.part = nowCalled(place.target, found.first(), isRemoval);
+      asked_.about.part = nowCalled(place.target, found.first(), step.deletes());
     Calls each;
     for (Call one : std::as_const(calls))
       for (const Place& part : found) {
@@ -332,16 +316,15 @@ Task<Turn::Calls> Turn::prepare(Step step) {
 Task<Turn::Calls> Turn::decisions(Call call) {
   constexpr qsizetype kMostOptions = 5;
   const QString about = textOf(call.arguments, "about"), speaker = textOf(call.speaker, "embedding_id");
-  const int place = int(numberOf(call.arguments, "place"));
+  const auto thing = optionalInt(call.arguments, "thing");
+  const Json* const ids = optionalArray(call.arguments, "edits");
   const auto textIn = [](const Json& edit) { return textOf(edit, "deleted_text"); };
   QList<Json> edits = listIn(co_await inquiry_.state(), "pending_groups");
-  if (const auto thing = optionalInt(call.arguments, "thing"))
-    edits.removeIf([&](const Json& edit) { return int(thingOf(textOf(edit, "tool_name"))) != *thing; });
-  if (const Json* const ids = optionalArray(call.arguments, "edits"))
-    edits.removeIf([&](const Json& edit) { return std::ranges::find(*ids, edit["group_id"]) == ids->end(); });
   edits.removeIf([&](const Json& edit) {  // What a replacement took comes back with its own words only.
     const bool isCut = !textIn(edit).isEmpty() && (!about.isEmpty() || numberOf(edit, "insert_count") == 0);
-    return (call.arguments.contains("about") && !isCut) ||
+    return (thing && int(thingOf(textOf(edit, "tool_name"))) != *thing) ||
+           (ids && std::ranges::find(*ids, edit.value("group_id", Json())) == ids->end()) ||
+           (call.arguments.contains("about") && !isCut) ||
            (!speaker.isEmpty() && textOf(edit, "speaker_id") != speaker);
   });
   if (!about.isEmpty()) {
@@ -355,14 +338,12 @@ Task<Turn::Calls> Turn::decisions(Call call) {
     for (const qsizetype at : sentencesAbout(about, false, texts, all).places) meant << edits[at];
     edits = meant;
   }
-  if (place != 0) edits = chosenOf(edits, place);
+  if (const int place = int(numberOf(call.arguments, "place")); place != 0) edits = chosenOf(edits, place);
   if (edits.isEmpty())
     throw TurnEnded(
         QStringLiteral("I don't know which edit you mean, so I changed nothing. You can apply or discard "
                        "each one in the transcript."));
-  const auto isOther = [&](const Json& edit) {
-    return spokenWords(textIn(edit)) != spokenWords(textIn(edits[0]));
-  };
+  const auto isOther = [&](const Json& edit) { return textIn(edit) != textIn(edits[0]); };
   if (!about.isEmpty() && std::ranges::any_of(edits, isOther)) {
     AskedQuestion which = {QStringLiteral("Which one do you mean?")};
     for (const Json& edit : edits.first(std::min(edits.size(), kMostOptions)))
@@ -378,8 +359,8 @@ Task<Turn::Calls> Turn::decisions(Call call) {
 Task<Json> Turn::asItFits(Json arguments) {
   QString changed = textOf(arguments, "replacement_text");
   const QString wanted = textOf(arguments, "target_text");
-  const QList<Place> places = co_await places_.find(
-      {.kind = Target::Kind::Words, .text = wanted, .isQuoted = true, .isEvery = true}, {});
+  const QList<Place> places = co_await findPlaces(
+      inquiry_, {.kind = Target::Kind::Words, .text = wanted, .isQuoted = true, .isEvery = true});
   const QString old = withoutMarks(places.first().text);
   /// Whether that is so wherever the old text is said, and not only here and there
   const auto areAll = [&](const auto& isSo) {
@@ -425,7 +406,7 @@ Task<Json> Turn::asItFits(Json arguments) {
 
 Task<std::optional<Json>> Turn::argumentsOf(Call call, bool elsewhere) {
   for (const auto& [name, place] : std::as_const(call.places)) {
-    const auto now = elsewhere ? co_await places_.foundAgain(place) : std::optional(place);
+    const auto now = elsewhere ? co_await foundAgain(inquiry_, place) : std::optional(place);
     if (!now) co_return std::nullopt;
     // Before the first edit times are just as they were meant.
     const Json target = hasEdited_ || !engineTool(call.tool) ? now->units : now->target;
@@ -489,13 +470,15 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
   if (tool.endsWith(u"_pending") || call.is("undo") || call.is("redo"))
     stagedEdits_ = isOne ? qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count")) : 0;
   if (call.is("find_text") && numberOf(result.result, "total") == 0) {  // Something may be about it.
+    const Target about = {.kind = Target::Kind::Sentences,
+                          .text = textOf(arguments, "text"),
+                          .isTopic = true,
+                          .speaker = textOf(arguments, "speaker"),
+                          .isEvery = true};
     Json lines = Json::array();
-    for (const Place& place : co_await places_.about(textOf(arguments, "text"), textOf(arguments, "speaker")))
+    for (const Place& place : co_await possiblePlaces(inquiry_, about))
       lines.push_back({{"start_ms", place.startMs}, {"speaker", place.speaker}, {"text", place.text}});
-    if (!lines.empty()) {
-      tool = QStringLiteral("transcript_lines");
-      result.result = {{"lines", lines}};
-    }
+    if (!lines.empty()) tool = QStringLiteral("transcript_lines"), result.result = {{"lines", lines}};
   }
   for (const char* const key : {"matches", "lines", "turns"}) {  // "Who says ...?" "Take him out"
     const QList<Json> spans = listIn(result.result, key);

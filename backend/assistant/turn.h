@@ -15,8 +15,6 @@ class Turn : public std::enable_shared_from_this<Turn> {
   /// The question that waits for its answer, and the request as it will go on then.
   const std::optional<AskedQuestion>& openQuestion() const { return inquiry_.openQuestion(); }
   const TurnRequest& request() const { return request_; }
-  /// What is selected, while something else was this turn's business
-  std::optional<MessageSelection> leftAside() const;
   bool hasStagedEdits() const { return stagedEdits_ > 0; }
   /// What the next request may go on from.
   const LastTurn& done() const { return done_; }
@@ -60,16 +58,16 @@ class Turn : public std::enable_shared_from_this<Turn> {
     return QString::fromLatin1(call.tool) + textOf(call.speaker, "embedding_id");
   }
   /// What takes back so many of the latest changes
-  QList<Step> stepsBack(const Plan& plan);
+  QList<Step> stepsBack(int changes);
   /// Keeps what takes a call back that was done in this state.
   Task<> remember(Call call, Json before, Json result);
 
   TurnRequest request_;
   EditorTools& editor_;
   Inquiry inquiry_{request_, editor_};
-  Places places_{inquiry_};
-  QMap<QString, double> levels_;  ///< as the calls so far will set them
-  Plan asked_;                    ///< for those who go on from it
+  QMap<QString, double> levels_;                    ///< as the calls so far will set them
+  Plan asked_;                                      ///< for those who go on from it
+  std::optional<std::pair<Target, Place>> chosen_;  ///< where one of its places is
   LastTurn done_;
   bool restsOnTime_ = false;  ///< One of the calls means another place once the edit has changed.
   bool hasEdited_ = false;

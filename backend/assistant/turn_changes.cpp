@@ -52,7 +52,7 @@ bool isSilence(const Json& arguments) {
 Task<std::optional<double>> Turn::presentLevel(Call call, Step step) {
   if (step.level == Level::Pause) {
     const auto [argument, place] = call.places.value(0);
-    co_return co_await places_.pauseBeside(place, argument != "before");
+    co_return co_await pauseBeside(inquiry_, place, argument != "before");
   }
   const Control control = controlOf(step.level);
   const Json present = control.valueIn(co_await inquiry_.state(), call.speaker);
@@ -107,8 +107,7 @@ Task<Json> Turn::ofOnePiece(Json arguments, int side) {
 
 // ---- What was changed
 
-QList<Step> Turn::stepsBack(const Plan& plan) {
-  const int changes = plan.takenBack;
+QList<Step> Turn::stepsBack(int changes) {
   QList<Step> back;
   // "Undo the last two changes": one request may have made both.
   while (back.size() < changes && !done_.changes.isEmpty()) back << done_.changes.takeLast();

@@ -46,6 +46,8 @@ struct Target {
   int beside = 0;           ///< or next to which: 1 after it, -1 before
 
   bool operator==(const Target&) const = default;
+  /// Its words were deleted.
+  bool isGone() const { return kind == Kind::Words && endMs != kToTheEnd; }
   /// Whether it means another place once the edit has changed.
   bool restsOnTime() const {
     return kind == Kind::Selection || kind == Kind::Time ||
