@@ -377,6 +377,27 @@ TEST(Listening, WordsThatTheTextLacksAreNoMusic) {
   }
 }
 
+TEST(Listening, ALaughOverMusicIsKeptAndADrumIsNot) {
+  const MusicModel model(kMusicModel);
+  const Range talk = {0, framesOf(20)}, laugh = {framesOf(30), framesOf(31)};
+  for (const bool isDrum : {false, true}) {
+    HeardPart heard = {{0, framesOf(50)}, true, true, {}};
+    for (int64_t at = 0; at < heard.part.end; at += kMusicStep) {
+      const bool isTalk = at < talk.end;
+      const bool isLoud =
+          isTalk || (isDrum ? at / framesOf(1) % 3 == 0 : at >= laugh.start && at < laugh.end);
+      heard.steps.push_back({6, isTalk ? 5.0f : isLoud ? -2.0f : -6.0f, {}});
+      heard.steps.back().levels.fill(isLoud ? -20 : -30);
+    }
+    const auto alone = judge(heard, {&talk, 1}, model.judgement).alone;
+    const bool isKept = std::ranges::none_of(alone, [&](const Finding& music) {
+      return music.range.start < laugh.end && music.range.end > laugh.start;
+    });
+    EXPECT_EQ(isKept, !isDrum);
+    EXPECT_FALSE(alone.empty());
+  }
+}
+
 TEST(Listening, FindsBreathsInTheGapsOfSpeech) {
   const BreathModel model(kBreathModel);
   const auto gaps = pauses();

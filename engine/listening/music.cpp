@@ -199,32 +199,43 @@ void makeWhole(std::vector<State>& path, const Evidence& evidence, const HeardPa
   dropUnlikely();
 }
 
-/// A word that the text lacks is heard all the same, and is about as loud as others. In the midst of a
-/// talk it must sound the less like a voice the more it stands out.
+/// A word that the text lacks, a laugh or a cry is heard all the same: it is about as loud as the words. The
+/// more it stands out from the music around it the less it must sound like a voice.
 void findMissedWords(std::vector<State>& path, const Evidence& evidence, const HeardPart& heard,
                      const MusicModel::Judgement& judgement) {
   constexpr int kNear = MusicStep::kTicks;        // There one hears the next word, too.
   constexpr int kBeside = 5 * MusicStep::kTicks;  // What two glides leave must be long enough to be a part.
-  constexpr float kSofter = 4, kFarthest = 12;    // decibels
+  constexpr int kAround = 16 * MusicStep::kTicks, kSyllable = 2;
+  constexpr float kSofter = -4, kLouder = 3, kSoftMusic = -10;  // decibels, against the words
   const std::vector<State> before = path;
   const int count = int(path.size());
-  std::vector<float> spoken;
+  // Where a voice drowns it, it may as well rest.
+  constexpr float kDrowned = -1;
+  const auto isHeard = [&](int i) {
+    return before[i] == kAlone || (before[i] == kUnderVoice && evidence.music[i] > kDrowned);
+  };
+  std::vector<float> levels, music;  // Under a voice nobody hears how loud it is: softer than the words.
   for (int i = 0; i < count; ++i)
-    if (before[i] == kUnderVoice) spoken.push_back(evidence.levels[i]);
-  const float loud = quantile(spoken, 0.75f) - kSofter;
-  for (int first = 0, last = 0; first < count; first = last + 1) {
+    if (before[i] != kAlone) levels.push_back(evidence.levels[i]);
+  const float words = quantile(levels, 0.75f);
+  levels = evidence.levels;
+  for (float& level : levels) level -= words;
+  for (int i = 0; i < count; ++i)
+    if (isHeard(i)) music.push_back(before[i] == kAlone ? std::max(levels[i], kSoftMusic) : kSoftMusic);
+  for (int first = 0, last = 0, heardMusic = 0; first < count; first = last + 1) {
     for (last = first; last < count && before[last] == kAlone;) ++last;
     const int from = first == 0 ? 0 : first + kNear, to = last == count ? count : last - kNear;
-    const bool isWithinTalk = first > 0 && last < count;
-    const float music = quantileOfCopy(part(evidence.levels, first, last), 0.25f);
     for (int i = from; i < to; ++i) {
-      const float level = evidence.levels[i];
-      float voice = heard.steps[i / MusicStep::kTicks].voice;
-      if (isWithinTalk) voice += 0.2f * std::min(level - std::max(loud, music), kFarthest) - 0.5f;
-      if (level >= loud && voice >= judgement.missed)
+      const float level = mean(part(levels, i - kSyllable, i + kSyllable + 1));
+      if (level < kSofter) continue;
+      const int place = heardMusic + i - first;
+      const float loudMusic = quantileOfCopy(part(music, place - kAround, place + kAround + 1), 0.8f);
+      const float standsOut = std::min(level, kLouder) - loudMusic;
+      if (heard.steps[i / MusicStep::kTicks].voice + 0.9f * standsOut >= judgement.missed)
         std::fill(path.begin() + std::max(first, i - kBeside), path.begin() + std::min(last, i + kBeside),
                   kUnderVoice);
     }
+    heardMusic += last - first + (last < count && isHeard(last));
   }
 }
 
@@ -232,7 +243,7 @@ void findMissedWords(std::vector<State>& path, const Evidence& evidence, const H
 
 MusicModel::MusicModel(const std::filesystem::path& path) {
   constexpr size_t kFeatures = 54, kHidden = 8;
-  const Parameters numbers(path, "orvo-music-parameters-6");
+  const Parameters numbers(path, "orvo-music-parameters-7");
   const auto output = [&](const std::string& name) {
     return Output{numbers.weights(name + "_hidden", kHidden, kFeatures), numbers.weights(name, 1, kHidden)};
   };
