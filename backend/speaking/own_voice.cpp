@@ -9,6 +9,7 @@
 #include "backend/speaking/full_sound.h"
 #include "backend/speaking/heard_place.h"
 #include "backend/speaking/joined_runs.h"
+#include "backend/speaking/steady_hiss.h"
 #include "backend/speaking/stock_voice.h"
 #include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
@@ -237,6 +238,7 @@ OwnVoice::Manner OwnVoice::mannerAt(const SpeechRequest& request, std::pair<doub
     manner.pitch = before > 0 && after > 0 ? (before + after) / 2 : std::max(before, after);
   // The new words are stressed as the old ones were.
   const auto [from, to] = replaced;
+  if (to > 0) manner.hiss = hissAround(full_, (from + to) / 2);
   if (const float pitch = speech_.pitchBetween(from, to); to > 0 && pitch > 0) {
     manner.pitch = pitch;
     manner.level += std::clamp(
@@ -346,20 +348,21 @@ SpokenTake OwnVoice::spoken(const Choice& choice, const SpokenSound* wanted, con
                                     kLevelling * levels[i] / float(runs[i].times.size() - 1),
                                 -kMostGain, kMostGain);
   }
-  const std::vector<float> sound = joined(speech_, full_, runs);
+  std::vector<float> sound = joined(speech_, full_, runs);
   constexpr float kLoudest = 32000, kFade = 4 * kFullSamplesPerMs;
-  float peak = 1;
-  for (const float sample : sound) peak = std::max(peak, std::abs(sample));
-  const auto samplesAt = [&](float gain) {
+  float most = kLoudest;
+  for (const float sample : sound) most = std::min(most, kLoudest / std::max(std::abs(sample), 1.f));
+  float gain = std::min(most, 1.f);
+  const auto raised = [&] {
     SpeechSamples samples;
-    for (const float sample : sound)
-      samples.push_back(qint16(std::lround(sample * std::min(gain, kLoudest / peak))));
+    for (const float sample : sound) samples.push_back(qint16(std::lround(sample * gain)));
     return samples;
   };
-  SpeechSamples samples = samplesAt(1);
-  const float level = AnalysedSpeech(asSpeech(samples)).levelBetween(0, now);
+  const float level = AnalysedSpeech(asSpeech(raised())).levelBetween(0, now);
   if (const float off = manner.level - level; manner.level > 0 && level > 0 && std::abs(off) > kMostOff)
-    samples = samplesAt(std::pow(10.f, (off - std::copysign(kMostOff, off)) / 20));
+    gain = std::min(most, gain * std::pow(10.f, (off - std::copysign(kMostOff, off)) / 20));
+  if (manner.hiss) steadyHiss(sound, runs, full_, *manner.hiss - 20 * std::log10(gain));
+  SpeechSamples samples = raised();
   for (size_t i = 0; i < samples.size(); i++) {
     const float fade = std::min(1.f, float(std::min(i, samples.size() - 1 - i)) / kFade);
     samples[i] = qint16(std::lround(float(samples[i]) * fade));
@@ -376,37 +379,50 @@ std::vector<OwnVoice::Take> OwnVoice::takesOf(const SpeechRequest& request, cons
   const QStringList before = piecesOf(endsPhrase(request.before) ? QString() : request.before);
   const QStringList text = piecesOf(request.text),
                     after = piecesOf(endsPhrase(request.text) ? QString() : request.after);
-  const std::vector<SpokenSound> sounds = soundsOf(before + text + after);
-  const auto isAt = [](qsizetype word) {
-    return [word](const SpokenSound& sound) { return sound.word >= word; };
-  };
-  const auto first = std::ranges::find_if(sounds, isAt(before.size()));
-  const auto end = std::find_if(first, sounds.end(), isAt(before.size() + text.size()));
-  if (first == end) return {};
-
   const Manner manner = mannerAt(request, replaced);
-  const auto count = size_t(end - first);
-  Candidates candidates = this->candidates(sounds, size_t(first - sounds.begin()), count, manner, replaced);
-  if (candidates.empty()) return {};
-  const size_t most = std::clamp(kSoundsOfChoices / count, kFewestChoices, kMostChoices);
+  struct Way {
+    std::vector<SpokenSound> sounds;
+    size_t first = 0, count = 0;
+    Candidates candidates = {};
+  };
+  std::vector<Way> ways{{soundsOf(before + text + after)}};
+  ways.push_back({shortened(before + text + after, ways[0].sounds)});
+  for (Way& way : ways) {
+    const auto firstOf = [&](qsizetype word) {
+      return size_t(std::ranges::lower_bound(way.sounds, int(word), {}, &SpokenSound::word) -
+                    way.sounds.begin());
+    };
+    way.first = firstOf(before.size());
+    way.count = firstOf(before.size() + text.size()) - way.first;
+    if (way.count > 0) way.candidates = candidates(way.sounds, way.first, way.count, manner, replaced);
+  }
+  const auto said = [](const Way& way) { return std::span(way.sounds).subspan(way.first, way.count); };
+  if (std::ranges::equal(said(ways[0]), said(ways[1]), {}, &SpokenSound::name, &SpokenSound::name))
+    ways.pop_back();
+  std::erase_if(ways, [](const Way& way) { return way.candidates.empty(); });
+  if (ways.empty()) return {};
+  const size_t most = std::clamp(kSoundsOfChoices / ways[0].count, kFewestChoices, kMostChoices);
   std::vector<Take> takes;
   const auto isGood = [](const Take& take) { return take.price < kGood; };
   while (takes.size() < most && std::ranges::count_if(takes, isGood) < kEnoughGood) {
     const size_t done = takes.size();
     takes.resize(std::min(done + kHeardAtOnce, most));
     std::vector<Choice> choices(takes.size() - done);
-    for (Choice& choice : choices) choice = choiceOf(candidates);
+    const auto wayOf = [&](size_t i) -> Way& { return ways[i % ways.size()]; };
+    for (size_t i = 0; i < choices.size(); i++) choices[i] = choiceOf(wayOf(i).candidates);
     forEach(choices.size(), [&](size_t i) {
       Take& take = takes[done + i];
       Manner melody = manner;
       if (melody.pitch > 0) melody.pitch += kMelodies[i % std::size(kMelodies)];
-      take.spoken = spoken(choices[i], &*first, melody, text, int(before.size()));
+      const Way& way = wayOf(i);
+      take.spoken = spoken(choices[i], &way.sounds[way.first], melody, text, int(before.size()));
       take.clarity = place.clarityOf(take.spoken);
-      take.price = kRough * double(choices[i].price) / double(count) - take.clarity.text -
+      take.price = kRough * double(choices[i].price) / double(way.count) - take.clarity.text -
                    kUnclearSounds * take.clarity.sounds;
     });
     for (size_t i = 0; i < choices.size(); i++) {
       const std::vector<float>& heard = takes[done + i].clarity.eachSound;
+      auto& [sounds, first, count, candidates] = wayOf(i);
       if (heard.size() != count) continue;
       for (size_t j = 0; j < candidates.size(); j++)
         std::ranges::find(candidates[j], choices[i].pieces[j], &Candidate::piece)->price +=

@@ -52,7 +52,8 @@ class OwnVoice {
   /// What the neighbours ask for.
   struct Manner {
     float pitch = 0, level = 0, pace = 0, noise = 0;
-    bool isFinal = false;  ///< Whether a phrase ends with it.
+    bool isFinal = false;            ///< Whether a phrase ends with it.
+    std::optional<float> hiss = {};  ///< As `hissAround` tells.
   };
   float joinPrice(const Piece& piece, const Piece& next) const;
   Manner mannerAt(const SpeechRequest& request, std::pair<double, double> replaced) const;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <numbers>
 #include <numeric>
 #include <random>
 
@@ -10,6 +11,7 @@
 #include "backend/speaking/heard_place.h"
 #include "backend/speaking/joined_runs.h"
 #include "backend/speaking/speech_service.h"
+#include "backend/speaking/steady_hiss.h"
 #include "backend/speech/cepstra.h"
 #include "backend/speech/moonshine.h"
 #include "backend/speech/pronunciation.h"
@@ -103,6 +105,63 @@ TEST(JoinedRuns, AStretchedHissIsLikeNothingBefore) {
   for (size_t lag = kFullSamplesPerMs / 4; lag < 5 * kFullSamplesPerMs; lag++)
     most = std::max(most, likeness(lag));
   EXPECT_LT(most, 0.1);
+}
+
+TEST(SteadyHiss, ARaisedVoiceDoesNotRaiseItsRoom) {
+  // Somebody hums in a hissing room, and says an "s".
+  constexpr double kSStart = 600, kSEnd = 700;
+  SpeechSamples full(3000 * kFullSamplesPerMs);
+  std::minstd_rand random;
+  for (size_t i = 0; i < full.size(); i++) {
+    const double ms = double(i) / kFullSamplesPerMs, hiss = double(random() % 2000) / 1000 - 1;
+    full[i] = qint16(3000 * std::sin(ms * 2 * std::numbers::pi / 8) +
+                     (ms > kSStart && ms < kSEnd ? 3000 : 60) * hiss);
+  }
+  const std::vector<::Run> runs = {{.times = {{0, 500}, {300, 800}}, .gain = 8}};
+  const std::vector<float> raised = joined(AnalysedSpeech(asSpeech(full)), full, runs);
+  std::vector<float> steady = raised;
+  const float hiss = hissAround(full, 1500);
+  steadyHiss(steady, runs, full, hiss);
+  const auto samplesOf = [](const std::vector<float>& sound) {
+    return SpeechSamples(sound.begin(), sound.end());
+  };
+  EXPECT_GT(hissAround(samplesOf(raised), 150), hiss + 5);
+  EXPECT_NEAR(hissAround(samplesOf(steady), 150), hiss, 1.5);
+  const auto power = [](const std::vector<float>& sound) {
+    const auto s = std::span(sound).subspan(120 * kFullSamplesPerMs, 60 * kFullSamplesPerMs);
+    return std::inner_product(s.begin(), s.end(), s.begin(), 0.);
+  };
+  EXPECT_GT(power(steady), 0.9 * power(raised));
+}
+
+TEST(SpokenSounds, WordsAreFoundAsTheyWereSaid) {
+  const QList<SpokenWord> words = {{"and", 0, 300}};
+  for (const char* vowel : {"AE", "AH"}) {
+    std::vector<SoundFits> fits(size_t(300 / kMsPerFrame));
+    for (size_t i = 0; i < fits.size(); i++) {
+      fits[i].fill(-10);
+      const size_t part = i * 9 / fits.size();
+      fits[i][placeOfSound(std::array{vowel, "N", "D"}[part / 3]) + part % 3] = 0;
+    }
+    const std::vector<SpokenSound> sounds = placedSounds(words, fits);
+    ASSERT_EQ(sounds.size(), 3);
+    EXPECT_EQ(sounds[0].name / 2 * kPartsOfSound, placeOfSound(vowel));
+  }
+}
+
+TEST(SpokenSounds, AreShortenedAsPeopleDoIt) {
+  for (const auto& [word, said] : {std::pair("Margaret", "M AA R G R AH T"),
+                                   {"family", "F AE M L IY"},
+                                   {"read", "R EH D"},
+                                   {"US", "Y UW EH S"},
+                                   {"because", "B IH K AO Z"}}) {
+    std::vector<size_t> places;
+    for (const SpokenSound& sound : shortened({word}, soundsOf({word})))
+      places.push_back(size_t(sound.name / 2) * kPartsOfSound);
+    std::vector<size_t> expected;
+    for (const QByteArray& sound : QByteArray(said).split(' ')) expected.push_back(placeOfSound(sound));
+    EXPECT_EQ(places, expected) << word;
+  }
 }
 
 TEST(SpokenSounds, CapitalsAreSaidByTheirLettersUnlessTheyAreAWord) {

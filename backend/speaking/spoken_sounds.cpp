@@ -18,8 +18,8 @@ int nameOf(const cst_item* segment, bool isStressed) {
          (isVowel && name != "AX" && isStressed);
 }
 
-/// The best way of all parts through a word's frames.
-void place(std::span<SpokenSound> sounds, std::span<const SoundFits> fits, float firstFrame) {
+/// The best way of all parts through a word's frames. Returns how well it fits.
+float place(std::span<SpokenSound> sounds, std::span<const SoundFits> fits, float firstFrame) {
   constexpr float kNever = std::numeric_limits<float>::lowest() / 2;
   const size_t parts = sounds.size() * kPartsOfSound;
   if (fits.size() < parts) {
@@ -29,7 +29,7 @@ void place(std::span<SpokenSound> sounds, std::span<const SoundFits> fits, float
       };
       sounds[i].start = at(i), sounds[i].end = at(i + 1), sounds[i].fit = -10;
     }
-    return;
+    return kNever;
   }
   std::vector<float> scores(parts, kNever);
   std::vector<bool> isNew(fits.size() * parts);
@@ -43,6 +43,7 @@ void place(std::span<SpokenSound> sounds, std::span<const SoundFits> fits, float
       isNew[frame * parts + part] = before > scores[part];
       scores[part] = std::max({before, scores[part], kNever}) + fit(frame, part);
     }
+  const float best = scores.back();
   size_t part = parts - 1;
   std::vector<float> sums(sounds.size());
   std::vector<int> counts(sounds.size());
@@ -54,6 +55,40 @@ void place(std::span<SpokenSound> sounds, std::span<const SoundFits> fits, float
     if (isNew[frame * parts + part] && part > 0) part--;
   }
   for (size_t i = 0; i < sounds.size(); i++) sounds[i].fit = sums[i] / float(std::max(counts[i], 1));
+  return best;
+}
+
+bool isVowel(const SpokenSound& sound) {
+  static const std::vector<int> vowels = [] {
+    std::vector<int> numbers;
+    for (const char* name :
+         {"AA", "AE", "AH", "AO", "AW", "AY", "EH", "ER", "EY", "IH", "IY", "OW", "OY", "UH", "UW"})
+      numbers.push_back(int(placeOfSound(name) / kPartsOfSound));
+    return numbers;
+  }();
+  return std::ranges::find(vowels, sound.name / 2) != vowels.end();
+}
+
+/// What stays the same, however carelessly a word is said. An "er" may become an "r".
+std::vector<int> clearSounds(std::span<const SpokenSound> sounds) {
+  static const int er = int(placeOfSound("ER") / kPartsOfSound) * 2,
+                   r = int(placeOfSound("R") / kPartsOfSound) * 2;
+  std::vector<int> clear;
+  for (const SpokenSound& sound : sounds)
+    if (sound.name == er || sound.name % 2 || !isVowel(sound))
+      clear.push_back(sound.name == er ? r : sound.name);
+  return clear;
+}
+
+/// Calls `use` with each word's sounds.
+template <class Use>
+void forEachWord(const std::vector<SpokenSound>& sounds, const Use& use) {
+  for (auto first = sounds.begin(); first != sounds.end();) {
+    const auto end = std::find_if(first, sounds.end(),
+                                  [&](const SpokenSound& sound) { return sound.word != first->word; });
+    use(std::span(first, end));
+    first = end;
+  }
 }
 
 }  // namespace
@@ -72,20 +107,59 @@ std::vector<SpokenSound> soundsOf(const QStringList& words) {
   return sounds;
 }
 
+std::vector<std::vector<SpokenSound>> otherWays(const QString& word, std::span<const SpokenSound> usual) {
+  const std::vector<SaidWays> said = saidFor(word);
+  if (said.size() != 1 || said[0].size() < 2) return {};
+  std::vector<std::vector<SpokenSound>> ways;
+  bool isKnown = false;  // Else its letters are said, or something else that the dictionary doesn't mean.
+  for (const QByteArray& known : said[0]) {
+    std::vector<SpokenSound>& way = ways.emplace_back();
+    auto next = usual.begin();
+    for (const QByteArray& sound : known.split(' ')) {
+      const int name = int(placeOfSound(sound) / kPartsOfSound);
+      const auto same =
+          std::find_if(next, usual.end(), [&](const SpokenSound& one) { return one.name / 2 == name; });
+      // What stands for a stressed vowel is stressed, too.
+      way.push_back({same != usual.end() ? same->name : 2 * name + (next != usual.end() ? next->name % 2 : 0),
+                     usual[0].word});
+      if (same != usual.end()) next = same + 1;
+    }
+    if (std::ranges::equal(way, usual, {}, &SpokenSound::name, &SpokenSound::name))
+      isKnown = true, ways.pop_back();
+  }
+  return isKnown ? ways : std::vector<std::vector<SpokenSound>>();
+}
+
+std::vector<SpokenSound> shortened(const QStringList& words, const std::vector<SpokenSound>& sounds) {
+  std::vector<SpokenSound> shorter;
+  forEachWord(sounds, [&](std::span<const SpokenSound> usual) {
+    std::vector<SpokenSound> best(usual.begin(), usual.end());
+    for (std::vector<SpokenSound>& way : otherWays(words[usual[0].word], usual))
+      if (std::ranges::count_if(way, isVowel) < std::ranges::count_if(best, isVowel) &&
+          clearSounds(way) == clearSounds(usual))
+        best = std::move(way);
+    shorter.insert(shorter.end(), best.begin(), best.end());
+  });
+  return shorter;
+}
+
 std::vector<SpokenSound> placedSounds(const QList<SpokenWord>& words, const std::vector<SoundFits>& fits) {
   QStringList texts;
   for (const SpokenWord& word : words) texts += word.text;
-  std::vector<SpokenSound> sounds = soundsOf(texts);
-  for (auto first = sounds.begin(); first != sounds.end();) {
-    const auto end = std::find_if(first, sounds.end(),
-                                  [&](const SpokenSound& sound) { return sound.word != first->word; });
-    const SpokenWord& word = words[first->word];
+  std::vector<SpokenSound> sounds;
+  forEachWord(soundsOf(texts), [&](std::span<const SpokenSound> usual) {
+    const SpokenWord& word = words[usual[0].word];
     const auto frameAt = [&](qint64 ms) {
       return size_t(std::clamp<qint64>(ms / kMsPerFrame, 0, std::ssize(fits)));
     };
-    place({first, end}, std::span(fits).subspan(frameAt(word.start), frameAt(word.end) - frameAt(word.start)),
-          float(frameAt(word.start)));
-    first = end;
-  }
+    const size_t first = frameAt(word.start);
+    const auto here = std::span(fits).subspan(first, frameAt(word.end) - first);
+    std::vector<std::vector<SpokenSound>> ways = otherWays(word.text, usual);
+    ways.insert(ways.begin(), {usual.begin(), usual.end()});
+    std::vector<float> fit;
+    for (std::vector<SpokenSound>& way : ways) fit.push_back(place(way, here, float(first)));
+    const auto best = size_t(std::ranges::max_element(fit) - fit.begin());
+    sounds.insert(sounds.end(), ways[best].begin(), ways[best].end());
+  });
   return sounds;
 }
