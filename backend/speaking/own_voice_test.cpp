@@ -236,6 +236,21 @@ TEST(OwnVoice, SpeaksForWhomTheBackEndKnowsWell) {
   }
 }
 
+TEST(OwnVoice, IsLearntBeforeItHasToSpeak) {
+  if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
+  int learnt = 0;
+  Speaker speaker([&](const QString&, const QString&, const QString&, qint64) {
+    learnt++;
+    return VoiceSample();
+  });
+  SpeechRequest request{.recording = "book", .speaker = "reader"};
+  EXPECT_TRUE(speaker.answer(request).takes.isEmpty());
+  EXPECT_EQ(learnt, 1);
+  request.text = "measure", request.takes = {1};
+  EXPECT_EQ(speaker.answer(request).takes.size(), 1);
+  EXPECT_EQ(learnt, 1);
+}
+
 TEST(OwnVoice, SaysMoreOnceMoreOfItIsKnown) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const VoiceSample few = readerSample(1, 8), all = readerSample();

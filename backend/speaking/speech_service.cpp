@@ -35,7 +35,7 @@ void SpeechService::addRoutes(httplib::Server& server) {
     const auto asked = SpeechRequest::fromJson(parseJson(QByteArray::fromStdString(request.body)));
     try {
       auto answer = speakAsRecorded(caller->userId, asked);
-      if (!answer) answer = speak(asked);
+      if (!answer) answer = asked.takes.isEmpty() ? SpeechAnswer() : speak(asked);
       answerJson(response, toJsonText(answer->toJson()));
     } catch (const std::invalid_argument& refusal) {
       answerError(response, 400, QStringLiteral("nothing_to_speak"), QString::fromUtf8(refusal.what()));
@@ -49,7 +49,7 @@ std::optional<SpeechAnswer> SpeechService::speakAsRecorded(const QString& owner,
     return std::nullopt;
   try {
     const auto learnt = voiceFor(owner, request);
-    if (!learnt) return std::nullopt;
+    if (!learnt || request.takes.isEmpty()) return std::nullopt;
     std::pair<double, double> replaced;
     for (qsizetype i = 0; i < learnt->words.size(); i++) {
       if (learnt->recorded[i].end <= request.replaced.first ||

@@ -64,7 +64,7 @@ SpeechRequest SpeechRequest::fromJson(const Json& json) {
   for (const SpokenWord& word : result.neighbours) letters += word.text.toUtf8().size();
   if (letters > longestText) throw JsonError("the neighbours' text is too long");
   const Json& takes = requiredArray(json, "takes");
-  if (takes.empty() || takes.size() > size_t(mostAtOnce)) throw JsonError("no such number of takes");
+  if (takes.size() > size_t(mostAtOnce)) throw JsonError("no such number of takes");
   for (const Json& take : takes) {
     if (!take.is_number_integer() || take < 0 || take >= mostTakes) throw JsonError("there is no such take");
     result.takes.append(take.get<int>());

@@ -17,7 +17,9 @@ struct SpeechRequest {
   QString after;
   QByteArray sound;              ///< One channel, 16 bits, 16,000 samples a second.
   QList<SpokenWord> neighbours;  ///< Words of the same speaker, in milliseconds of the sound.
-  QList<int> takes;              ///< Numbers from 0 on. Each gives another take, and always the same one.
+  /// Numbers from 0 on. Each gives another take, and always the same one. None: only the voice is learnt, for
+  /// the next request.
+  QList<int> takes;
 
   // For the speaker's own voice. Without these a stock voice speaks.
   QString recording = {}, speaker = {};     ///< Ids: who says it in which recording.

@@ -417,7 +417,7 @@ void copyChannel(File& file, uint64_t frames, uint32_t live, const Job& job) {
 
 }  // namespace
 
-void normaliseAudio(const std::filesystem::path& input, const std::filesystem::path& output, Job& job) {
+void normaliseAudio(const std::filesystem::path& input, File& output, Job& job) {
   MediaFile media = openAudibleTrack(input, job);
   if (!media.hasAudio()) throw EngineError("The file has no audio");
   const double seconds = media.audioFormat().durationSeconds.value_or(0);
@@ -428,11 +428,10 @@ void normaliseAudio(const std::filesystem::path& input, const std::filesystem::p
   job.expect(uint64_t(seconds * kWorkingRate));
   job.throwIfCancelled(kCancelled);
 
-  PendingFile pending(output);
   // Floating point holds what is louder than whole numbers can be: it is made quieter, not clipped.
   const bool isReal = media.audioFormat().codec.starts_with("pcm_f");
   const double peak = isReal ? peakOf(MediaFile(input, media.audio().index), job) : 1;
-  WorkingFile target(pending.file(), job, 1 / std::max(1.0, peak));
+  WorkingFile target(output, job, 1 / std::max(1.0, peak));
   if (media.hasExactTimes()) {
     writeInStretches(media, target, job);
   } else {
@@ -442,10 +441,15 @@ void normaliseAudio(const std::filesystem::path& input, const std::filesystem::p
   const uint64_t frames = target.frames();
   if (frames == 0 && job.total() > 0) throw EngineError("The audio can't be decoded: the file is damaged");
   ChannelActivity activity = target.activity();
-  if (activity.hasOffset()) activity = removeOffset(pending.file(), frames, job);
-  if (const auto live = activity.liveChannel()) copyChannel(pending.file(), frames, *live, job);
+  if (activity.hasOffset()) activity = removeOffset(output, frames, job);
+  if (const auto live = activity.liveChannel()) copyChannel(output, frames, *live, job);
   const WavHeader header = makeWavHeader({}, frames);
-  pending.file().write(header.data(), header.size(), 0);
+  output.write(header.data(), header.size(), 0);
+}
+
+void normaliseAudio(const std::filesystem::path& input, const std::filesystem::path& output, Job& job) {
+  PendingFile pending(output);
+  normaliseAudio(input, pending.file(), job);
   pending.commit();
   job.finish();
 }

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/media/file.h"
 #include "engine/media/job.h"
 
 namespace engine {
@@ -11,5 +12,7 @@ namespace engine {
 /// (ChannelActivity). An offset that a recorder has added is taken out. The result is the same to the byte
 /// with any number of threads. Throws EngineError, and leaves no file then.
 void normaliseAudio(const std::filesystem::path& input, const std::filesystem::path& output, Job& job);
+/// The same into an open file that needn't outlast this process: nobody waits for the disk.
+void normaliseAudio(const std::filesystem::path& input, File& output, Job& job);
 
 }  // namespace engine

@@ -178,6 +178,16 @@ TEST_F(Normalise, OneBrokenSampleOfFloatingPointChangesNothingElse) {
   }
 }
 
+TEST_F(Normalise, IntoAnOpenFileWaitsForNoDisk) {
+  const Path input = sound(1);
+  File copy = File::nameless(folder_.path().toStdString());
+  syncedFiles = 0;
+  Job job;
+  normaliseAudio(input, copy, job);
+  EXPECT_EQ(syncedFiles, 0);
+  EXPECT_EQ(WavReader(std::move(copy)).frames(), 48000u);
+}
+
 TEST_F(Normalise, DamagedEmptyAndForeignFilesGetAClearError) {
   replaceFile(file("empty.wav"), "");
   replaceFile(file("text.wav"), "This is a letter, not a sound. " + std::string(5000, 'x'));

@@ -77,7 +77,7 @@ void unpackSamples(const uint8_t* source, size_t count, float* samples) {
   }
 }
 
-WavReader::WavReader(const std::filesystem::path& path) : file_(File::open(path)) {
+WavReader::WavReader(File file) : file_(std::move(file)) {
   const uint64_t size = file_.size();
   uint8_t riff[12] = {};
   const bool isLarge = file_.read(riff, sizeof riff, 0) == sizeof riff && isNamed(riff, "RF64");

@@ -36,7 +36,8 @@ class WavReader {
  public:
   /// Throws EngineError when it is no WAV file. A file that was cut off, or whose header was never finished,
   /// is read as far as it goes.
-  explicit WavReader(const std::filesystem::path& path);
+  explicit WavReader(File file);
+  explicit WavReader(const std::filesystem::path& path) : WavReader(File::open(path)) {}
 
   const WavFormat& format() const { return format_; }
   uint64_t frames() const { return frames_; }

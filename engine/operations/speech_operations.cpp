@@ -33,9 +33,12 @@ NewTake newTake(int number, const SpokenTake& take, const std::vector<float>& ba
     std::error_code ignored;
     std::filesystem::remove(file, ignored);
   });
+  // Nobody needs it after a power cut, so nobody waits for the disk.
   const auto written = [&](const WavFormat& format, const std::string& samples) {
     const WavHeader header = makeWavHeader(format, samples.size() / format.frameBytes());
-    replaceFile(file, std::string(header.begin(), header.end()) + samples);
+    File target = File::create(file);
+    target.write(header.data(), header.size(), 0);
+    target.write(samples.data(), samples.size(), header.size());
     return openSound(file);
   };
   auto spoken = written({uint32_t(take.samplesPerMs) * 1000, 1, 16}, take.sound.toStdString());
@@ -178,9 +181,22 @@ void replaceWithSpeech(const std::shared_ptr<Project>& project, Editor::Range ra
   });
 }
 
-/// Answers whether there was anything to speak.
+/// Has the back end learn the voice of whoever speaks there.
+void learnVoice(const std::shared_ptr<Project>& project, quint64 index, const Reply<bool>& reply) {
+  const Editor& editor = project->editor();
+  const uint16_t speaker = editor.list()[editor.list().checked(index)].speaker;
+  const SpeechRequest request = {.recording = project->place().recordingId.value_or(QString()),
+                                 .speaker = editor.state().material->speaker(speaker).value_or(QString())};
+  inPool(reply, [=] {
+    project->speechBackend().speak(request, Job());
+    reply(false);
+  });
+}
+
+/// Answers whether there was anything to speak. Without a text its voice is made ready.
 void speakAhead(const std::shared_ptr<Project>& project, quint64 first, quint64 last, const QString& text,
                 const Reply<bool>& reply) {
+  if (text.isEmpty()) return inTurn(project, reply, [=] { learnVoice(project, first, reply); });
   inTurn(project, reply, [=, job = project->startJob(Project::Work::Synthesis)] {
     job->throwIfCancelled(kSpeechCancelled);
     const auto plan = planSpeech(project->editor(), {first, last}, text);

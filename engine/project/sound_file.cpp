@@ -1,8 +1,5 @@
 #include "engine/project/sound_file.h"
 
-#include <QScopeGuard>
-
-#include "core/values/new_id.h"
 #include "engine/media/engine_error.h"
 #include "engine/media/normalise.h"
 
@@ -20,15 +17,10 @@ static std::shared_ptr<const WavReader> openWorkingFile(const std::filesystem::p
 std::shared_ptr<const WavReader> openSound(const std::filesystem::path& path) {
   if (!std::filesystem::exists(path)) throw EngineError("The audio file was not found");
   if (auto sound = openWorkingFile(path)) return sound;
-  const auto copy = std::filesystem::temp_directory_path() / (newId() + QStringLiteral(".wav")).toStdString();
+  File copy = File::nameless(std::filesystem::temp_directory_path());
   Job job;
   normaliseAudio(path, copy, job);
-  // The open file needs no name, and without one not even a crash leaves it behind.
-  const auto nameless = qScopeGuard([&] {
-    std::error_code ignored;
-    std::filesystem::remove(copy, ignored);
-  });
-  return std::make_shared<const WavReader>(copy);
+  return std::make_shared<const WavReader>(std::move(copy));
 }
 
 void writeSound(const WavReader& sound, const std::filesystem::path& path) {

@@ -136,6 +136,9 @@ Task<SpeechResult> PageTranscript::replaceAtIndices(UnitRange words, QString tex
       co_await editing_->corrections().replaceAtIndices(me(), endsOf(words), text, regenerateAudio);
   co_return replaced.speech();
 }
+void PageTranscript::expectSpeech(qint64 stateIndex) {
+  launch(editing_->corrections().learnVoice(me(), quint64(stateIndex)), "learning a voice");
+}
 Task<QList<SpeechResult>> PageTranscript::replaceAll(QList<Replacement> replacements, bool regenerateAudio) {
   QList<Corrections::Place> places;
   for (const auto& [words, text] : replacements) places.append({words, text});

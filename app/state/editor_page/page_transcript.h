@@ -35,6 +35,7 @@ class PageTranscript : public TranscriptViewerDelegate {
 
   Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt) override;
   Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) override;
+  void expectSpeech(qint64 stateIndex) override;
   Task<QList<SpeechResult>> replaceAll(QList<Replacement> replacements, bool regenerateAudio) override;
   Task<EditResult> resetUnits(QList<UnitId> originals, UnitRange words) override;
   Task<EditResult> restoreUnits(TranscriptRestoreTarget target) override;

@@ -133,6 +133,16 @@ Task<QList<Replacement>> Corrections::replaceTexts(EditScope scope, TranscriptSn
 
 // Spoken anew.
 
+Task<> Corrections::learnVoice(EditScope scope, quint64 stateIndex) {
+  const auto self = alive();
+  if (session_.refusal(EditNeeds::Open, scope)) co_return;
+  try {
+    co_await session_.engine(scope).speakSentences(stateIndex, stateIndex, {});
+  } catch (const std::exception& error) {  // Whoever asks for the words is told why they don't come.
+    AppLogger::warning(QStringLiteral("A voice can't be learnt"), error);
+  }
+}
+
 Corrections::Run Corrections::ask(BusyReason reason, EditScope& scope) {
   // The assistant's is known once a notice tells of it.
   const auto run = std::make_shared<Speech>(session_.deeds(), scope,

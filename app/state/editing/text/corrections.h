@@ -53,6 +53,9 @@ class Corrections : public EditController {
                                       bool regenerateAudio,
                                       QString inpaintTrigger = QStringLiteral("correct"));
 
+  /// Whoever speaks there will soon have to say something else. The first time that takes a while to learn.
+  Task<> learnVoice(EditScope scope, quint64 stateIndex);
+
   /// Stops what is being spoken, also new takes: it ends as cancelled. What waits for it goes on.
   void requestCorrectionCancel();
   void dismissCorrectionFailure();

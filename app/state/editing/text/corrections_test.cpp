@@ -66,6 +66,19 @@ TEST_F(SpokenCorrections, CanBeCancelled) {
   EXPECT_EQ(state().busy, BusyState());
 }
 
+TEST_F(SpokenCorrections, ComeSoonerWhenTheVoiceIsLearntWhileOneTypes) {
+  SpeechRequest asked;
+  voice.server.handle("POST /api/speech/", [&](const ScriptedRequest& request) {
+    asked = SpeechRequest::fromJson(parseJson(request.body));
+    return ScriptedAnswer{.body = toJsonText(SpeechAnswer().toJson())};
+  });
+  resultOf(editing->corrections().learnVoice(me(), at("w7")));
+  EXPECT_EQ(asked.recording, "r");
+  EXPECT_EQ(asked.speaker, "bbbb");
+  EXPECT_TRUE(asked.takes.isEmpty());
+  EXPECT_FALSE(state().busy.isBusy);
+}
+
 TEST_F(SpokenCorrections, AreSpokenOneAfterTheOther) {
   CancellationSource assistant;
   EditScope scope = me();

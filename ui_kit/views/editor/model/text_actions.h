@@ -48,6 +48,8 @@ class TextActions {
   // Corrections
 
   virtual Task<EditResult> correct(WordRange words, QString text, bool regenerateAudio) = 0;
+  /// These words are about to be spoken anew: what that needs is made ready while one types.
+  virtual void expectSpeech(WordRange) {}
   virtual Task<EditResult> correctAll(QString from, QString to, bool regenerateAudio) = 0;
   /// How many places correctAll() would touch.
   virtual Task<int> correctAllOccurrences(QString text) = 0;

@@ -54,6 +54,8 @@ class TranscriptViewerDelegate : public QObject {
   /// `parkAt`: where the playhead waits afterwards.
   virtual Task<EditResult> deleteAtIndices(UnitRange words, std::optional<qint64> parkAt = {}) = 0;
   virtual Task<SpeechResult> replaceAtIndices(UnitRange words, QString text, bool regenerateAudio) = 0;
+  /// Somebody is about to have a word spoken anew.
+  virtual void expectSpeech(qint64 /*stateIndex*/) {}
   struct Replacement {
     UnitRange words;
     QString text;

@@ -43,6 +43,7 @@ class FakeTextActions : public TextActions {
   Task<EditResult> correct(WordRange words, QString text, bool regenerateAudio) override {
     return edit("correct", words, text, regenerateAudio);
   }
+  void expectSpeech(WordRange words) override { log.add("expectSpeech", words); }
   Task<EditResult> correctAll(QString from, QString to, bool regenerateAudio) override {
     return edit("correctAll", from, to, regenerateAudio);
   }

@@ -53,6 +53,9 @@ class SelectionActions : public CubitBase, public TextActions {
   Task<EditResult> correct(WordRange words, QString text, bool regenerateAudio) override {
     return corrections_->correct(words, text, regenerateAudio);
   }
+  void expectSpeech(WordRange words) override {
+    if (const auto index = content_->newest(words.start)) delegate_.expectSpeech(*index);
+  }
   Task<EditResult> correctAll(QString from, QString to, bool regenerateAudio) override {
     return corrections_->correctAll(from, to, regenerateAudio);
   }
