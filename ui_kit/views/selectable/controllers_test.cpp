@@ -265,6 +265,7 @@ TEST_F(Selecting, ACorrectionIsCheckedBeforeItIsSent) {
   }
   EXPECT_EQ(correction.property("allTooltip"), "4 occurrences");
   correction.setProperty("regenerateAudio", true);
+  EXPECT_EQ(actions.log.take().last(), "expectSpeech 1-3");
   EXPECT_FALSE(correction.property("canSubmitAll").toBool());
   correction.submit();
   EXPECT_FALSE(correction.isOpen());

@@ -2,6 +2,7 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QPointer>
 
 #include "core/waiting/finish.h"
 #include "ui_kit/views/editor/model/correct_validation.h"
@@ -25,13 +26,16 @@ bool InlineCorrection::begin(const ShownTranscript& transcript, WordRange words,
     return true;
   }
   words_ = words;
+  ends_ = endsOf(transcript, words);
   segment_ = transcript.segmentOf(words.start);
   oldText_ = text;
   frame_ = CorrectAllMatcher::frameOf(transcript, words);
-  typed_ = std::move(typed);
+  const QString unmade = unmade_.take(ends_);
+  typed_ = typed || unmade.isEmpty() ? std::move(typed) : unmade;
   text_ = initialText();
   occurrences_.reset();
   launch(countOccurrences(), "counting the places of a correction");
+  expectSpeech();
   Q_EMIT openChanged();
   Q_EMIT textChanged();
   return true;
@@ -64,6 +68,7 @@ void InlineCorrection::follow(const ShownTranscript& transcript, const ShownTran
   if (!isOpen()) return;
   if (words.isEmpty()) return interrupt();
   words_ = words;
+  ends_ = endsOf(transcript, words);
   segment_ = transcript.segmentOf(words.start);
 }
 
@@ -76,6 +81,7 @@ void InlineCorrection::setText(const QString& text) {
 void InlineCorrection::setRegenerateAudio(bool regenerate) {
   if (regenerate == regenerateAudio()) return;
   regenerate ? void(spokenAnew_.insert(segment_)) : void(spokenAnew_.remove(segment_));
+  expectSpeech();
   Q_EMIT textChanged();
 }
 
@@ -102,13 +108,23 @@ QString InlineCorrection::allTooltip() const {
 
 void InlineCorrection::submit() {
   if (!isOpen() || !canSubmit() || !actions_) return;
-  const WordRange words = words_;
-  close();
   // Whoever only changes marks or capitals means them as they are.
   const bool areSameWords = CorrectAllMatcher::targetCores(text_) == CorrectAllMatcher::targetCores(oldText_);
-  const QString text = areSameWords ? text_ : frame_.around(text_.trimmed());
-  launch(finish(actions_->correct(words, text, regenerateAudio())), "correcting words");
+  launch(correct(areSameWords ? text_ : frame_.around(text_.trimmed())), "correcting words");
+}
+
+Task<> InlineCorrection::correct(QString text) {
+  const QPointer self(this);
+  const QString typed = text_;
+  const Ends ends = ends_;
+  const WordRange words = words_;
+  close();
+  auto correction = actions_->correct(words, text, regenerateAudio());
   Q_EMIT submitted();
+  const EditResult result = co_await correction;
+  if (!self || (result != EditResult::Failed && result != EditResult::Refused)) co_return;
+  unmade_[ends] = typed;
+  Q_EMIT failed(ends.first, ends.second);
 }
 
 void InlineCorrection::submitAll() {

@@ -42,8 +42,8 @@ class InlineCorrection : public QObject {
   void setActions(TextActions* actions) { actions_ = actions; }
   void setStrings(TranscriptMenuStrings strings) { strings_ = std::move(strings); }
 
-  /// Opens on some words, with `typed` in their place when it is given. Says so when they are too many.
-  /// False: there is nothing to correct.
+  /// Opens on some words, with `typed` in their place when it is given, or with what couldn't be put there
+  /// before. Says so when they are too many. False: there is nothing to correct.
   bool begin(const ShownTranscript& transcript, WordRange words, std::optional<QString> typed = {});
   bool isOpen() const { return !words_.isEmpty(); }
   WordRange words() const { return words_; }
@@ -78,6 +78,8 @@ class InlineCorrection : public QObject {
   void textChanged();
   /// It ended with an edit: the selection goes too.
   void submitted();
+  /// These words, from the first to the last one, are as they were.
+  void failed(UnitId first, UnitId last);
   void interrupted();
   void refusalChanged();
   // For the field, from keys and menus of the window
@@ -95,14 +97,25 @@ class InlineCorrection : public QObject {
   bool canSubmitAll() const { return canSubmit() && !regenerateAudio() && !occursOnce(); }
   QString allTooltip() const;
   QString allBlockedReason() const;
+  /// Who has had one word spoken anew may want the next one, too.
+  void expectSpeech() const {
+    if (isOpen() && !spokenAnew_.isEmpty() && actions_) actions_->expectSpeech(words_);
+  }
   Task<> countOccurrences();
+  Task<> correct(QString text);
   void refuse(const QString& why);
   void close();
 
   Clock& clock_;
   TextActions* actions_ = nullptr;
   TranscriptMenuStrings strings_;
+  using Ends = std::pair<UnitId, UnitId>;
+  static Ends endsOf(const ShownTranscript& transcript, WordRange words) {
+    return {transcript.word(words.start).unitId, transcript.word(words.end - 1).unitId};
+  }
   WordRange words_;
+  Ends ends_;
+  QHash<Ends, QString> unmade_;  ///< What was typed in place of these words, and couldn't be put there.
   QString oldText_;
   CorrectAllMatcher::Frame frame_;  ///< Of the words.
   std::optional<QString> typed_;

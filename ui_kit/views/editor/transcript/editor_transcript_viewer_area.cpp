@@ -195,6 +195,10 @@ void EditorTranscriptViewerArea::connectSurface() {
     const WordRange words = surface_->correction()->words();
     if (!isInSight(words)) revealForKeys(words.start);
   });
+  connect(surface_->correction(), &InlineCorrection::failed, this, [this](UnitId first, UnitId last) {
+    failedWords_ = {first, last};
+    QMetaObject::invokeMethod(this, &EditorTranscriptViewerArea::showWhatWaited, Qt::QueuedConnection);
+  });
   connect(&surface_->selection(), &MultiSegmentSelectionController::selectionChanged, this,
           &EditorTranscriptViewerArea::selectionChanged);
   connect(&surface_->selection(), &MultiSegmentSelectionController::anchorChanged, this,
@@ -394,11 +398,24 @@ void EditorTranscriptViewerArea::showWhatWaited() {
   if (!surface_) return;
   content_->letIn();
   if (window() && scroll_->isMoving()) window()->update();
+  if (failedWords_ && surface_->use()->isFree()) correctAgain();
   if (!waitingGroup_) return;
   if (surface_->openEdit()->edit() == EditId(*waitingGroup_))  // Its words were clicked.
     waitingGroup_.reset();
   else if (surface_->use()->isFree())
     showSelectedGroup(waitingGroup_);
+}
+
+/// Unless somebody has gone on elsewhere: then they find what they had typed when they come back.
+void EditorTranscriptViewerArea::correctAgain() {
+  const auto [start, end] = *std::exchange(failedWords_, std::nullopt);
+  const auto first = content_->shown().wordOfUnit(start), last = content_->shown().wordOfUnit(end);
+  MultiSegmentSelectionController& selection = surface_->selection();
+  if (!first || !last || selection.hasSelection() || selection.anchor() || delegate_->isPlaying() ||
+      !isInSight({*first, *last + 1}))
+    return;
+  selection.select({*first, *last + 1});
+  surface_->beginCorrection();
 }
 
 void EditorTranscriptViewerArea::selectionChanged() {

@@ -166,6 +166,7 @@ class EditorTranscriptViewerArea : public QQuickItem {
   bool isSelecting() const;
   /// Shows what has waited until nobody was at work in the text.
   void showWhatWaited();
+  void correctAgain();
   void showPlayhead();
   /// Marks the words that are being corrected.
   void showProcessing();
@@ -228,6 +229,7 @@ class EditorTranscriptViewerArea : public QQuickItem {
   std::optional<QString> hitsFor_;
   std::vector<SearchHit> hits_;
   Observable<std::optional<TimeRange>> selectedTime_;
+  std::optional<std::pair<UnitId, UnitId>> failedWords_;  // Their correction opens again.
   std::optional<GroupId> waitingGroup_;  // Selected before its words were here, or while the text was held.
   bool importWaits_ = false;
   std::optional<UnitId> adjustedPause_;

@@ -57,6 +57,37 @@ TEST_F(Viewer, AnEditThatIsSelectedBeforeItsWordsAreHereOpensWithThem) {
   EXPECT_TRUE(isAt([&] { return std::abs(at(600).y() - 300) < 20; }));
 }
 
+TEST_F(Viewer, WhatCouldntBeCorrectedIsThereToTryAgain) {
+  open("ann: one two three");
+  const auto correct = [&] {
+    surface().selection().select({1, 2});
+    surface().beginCorrection();
+    return isAt([&] { return view->find("correctionInput") && surface().correction()->text() == "second"; });
+  };
+  delegate.speech.outcome = EditResult::Failed;
+  surface().selection().select({1, 2});
+  surface().beginCorrection();
+  ASSERT_TRUE(isAt([&] { return view->find("correctionInput"); }));
+  view->type("second");
+  view->key(Qt::Key_Return);
+  EXPECT_TRUE(isAt([&] { return surface().correction()->isOpen(); }));
+  EXPECT_EQ(surface().correction()->text(), "second");
+
+  // Who has gone on isn't disturbed, and finds it later.
+  delegate.log.hold.emplace();
+  view->key(Qt::Key_Return);
+  view->click(at(0));
+  std::exchange(delegate.log.hold, std::nullopt)->set();
+  EXPECT_TRUE(isAt([&] { return surface().use()->isFree(); }));
+  QCoreApplication::processEvents();
+  EXPECT_FALSE(surface().correction()->isOpen());
+  EXPECT_TRUE(correct());
+
+  delegate.speech.outcome = EditResult::Applied;
+  view->key(Qt::Key_Return);
+  EXPECT_EQ(delegate.shown.size(), 4);
+}
+
 TEST_F(Viewer, PlacesImportedSoundAlsoWhileAnotherEditRuns) {
   open("ann: one two three");
   view->click(at(1));

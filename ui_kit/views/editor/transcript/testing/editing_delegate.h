@@ -58,6 +58,7 @@ class EditingDelegate : public FakeTranscriptViewerDelegate {
       if (unit.groupId()) co_return {.outcome = EditResult::Refused};
     const SpeechResult result =
         co_await FakeTranscriptViewerDelegate::replaceAtIndices(words, text, regenerateAudio);
+    if (result.outcome != EditResult::Applied) co_return result;
     const quint64 group = 1000 + quint64(units.size());
     for (quint32 i = words.first; i < words.end; i++) {
       units[i].isPendingDelete = true;
