@@ -108,11 +108,13 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   }
   QStringList words = spokenWords(description).first(std::min(kMostWords, spokenWords(description).size()));
   words.removeIf(isIdle);
+  static const QRegularExpression advertises(
+      QStringLiteral("\\b(brought to you|supported by|short break|(percent|euros|dollars|pounds|bucks) off|"
+                     "pays? for (our|this|all)|for the price of|free (delivery|shipping|trial))\\b|% off"));
   QHash<QString, QSet<qsizetype>> saying;  // the sentences that have a word
   for (const qsizetype place : among) {
     for (const QString& word : spokenWords(spoken[place])) saying[word] << place;
-    for (const char* const host : {"brought to you", "supported by", "short break", "percent off", "% off"})
-      if (spoken[place].contains(QLatin1StringView(host))) saying[QStringLiteral("sponsored")] << place;
+    if (spoken[place].contains(advertises)) saying[QStringLiteral("sponsored")] << place;
   }
   const auto placesOf = [&](const auto& isMeant) {
     QSet<qsizetype> all;
@@ -124,6 +126,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   QMap<qsizetype, double> rare;  ///< "Walter's phone": "phone" tells more where his name is said often.
   QSet<qsizetype> ofTopic, meant;
   SentencesAbout about;
+  bool isAd = false;
   for (const QString& word : std::as_const(words)) {
     QSet<qsizetype> places;
     for (const auto isAlike : {isSameWord, isMisspelled}) {
@@ -131,6 +134,7 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
       const QStringList topic = saidOf(word, isAlike);
       const auto isOfTopic = [&](const QString& other) { return topic.contains(other); };
       if (isPart) ofTopic += places = placesOf(isOfTopic);
+      isAd |= isPart && topic.contains(QStringLiteral("sponsored"));
       if (places.isEmpty()) places = placesOf([&](const QString& other) { return isAlike(word, other); });
       if (places.isEmpty()) places = placesOf(isOfTopic);
       about.isNamed &= places.isEmpty() || isAlike == isSameWord;
@@ -152,20 +156,26 @@ SentencesAbout sentencesAbout(const QString& description, bool isPart, const QSt
   for (const qsizetype place : found.keys()) rarest = std::max(rarest, rare[place]);
   for (const qsizetype place : found.keys())
     if (2 * rare[place] > rarest) meant << place;
-  // "The ad for Flower Power" goes on where nobody says that name, and over a sentence in its midst.
+  // "The ad for Flower Power" goes on where nobody says that name, and over some sentences in its midst.
+  const qsizetype farthest = isAd ? 3 : 2;
   for (const qsizetype place : QSet<qsizetype>(meant))
     for (const int side : {-1, 1})
-      for (qsizetype beside = place; ofTopic.contains(beside) || ofTopic.contains(beside + side);
-           beside += side)
-        meant << beside;
-  // An ad ends where somebody leads back.
-  const auto last = std::ranges::max_element(ofTopic);
-  for (qsizetype next = ofTopic.isEmpty() || !meant.contains(*last) ? spoken.size() : *last + 1,
-                 end = next + kLongestAd;
-       next < std::min(end, spoken.size()) && (speakers.isEmpty() || speakers[next] == speakers[*last]);
-       ++next)
-    if (among.contains(next) && spoken[next].contains(QStringLiteral("back to")))
-      for (qsizetype place = *last + 1; place <= next; ++place) meant << place;
+      for (qsizetype last = place, next = place; std::abs(next - last) <= farthest; next += side)
+        if (ofTopic.contains(next))
+          while (last != next) meant << (last += side);
+  // An ad ends where somebody leads back, or with what they say in a row where that is nearly over.
+  if (const auto last = std::ranges::max_element(ofTopic);
+      isAd && last != ofTopic.end() && meant.contains(*last)) {
+    qsizetype end = *last + 1;
+    const auto leadsBack = [&] { return spoken[end - 1].contains(QStringLiteral("back to")); };
+    const auto goesOn = [&] {
+      return end < spoken.size() && !spoken[end].contains(u'?') &&
+             (speakers.isEmpty() || speakers[end] == speakers[*last]);
+    };
+    while (goesOn() && end <= *last + kLongestAd && !leadsBack()) ++end;
+    if (leadsBack() || (!speakers.isEmpty() && !goesOn() && end <= *last + farthest))
+      for (qsizetype place = *last + 1; place < end; ++place) meant << place;
+  }
   about.places = meant.values();
   std::ranges::sort(about.places);
   // "The winter when he baked so much": most of it is there, and nowhere else.

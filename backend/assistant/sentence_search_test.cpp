@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 namespace {
 
 const QStringList kTalk = {QStringLiteral("Welcome to Kitchen Radio."),
@@ -43,11 +45,29 @@ TEST(SentenceSearch, FindsWhatADescriptionTells) {
 }
 
 TEST(SentenceSearch, TakesAnAdWhole) {
-  const QStringList talk = {QStringLiteral("Hello."), QStringLiteral("This show is sponsored by Tidewater."),
-                            QStringLiteral("They make varnish that lasts."),
-                            QStringLiteral("You get ten percent off."), QStringLiteral("Who wants tea?")};
-  EXPECT_EQ(sentencesAbout(QStringLiteral("ad"), true, talk, {0, 1, 2, 3, 4}).places,
-            (QList<qsizetype>{1, 2, 3}));
+  const QStringList ad = {QStringLiteral("Tidewater and friends pay for this show."),
+                          QStringLiteral("They make varnish that lasts."),
+                          QStringLiteral("My boat has had it since May."),
+                          QStringLiteral("You get ten euros off.")};
+  const QString more = QStringLiteral("I like the smell."), question = QStringLiteral("Who wants tea?"),
+                story = QStringLiteral("We sailed on.");
+  const struct {
+    QStringList behind, speakers;
+    qsizetype end;
+  } cases[] = {
+      {{question}, {"Ann"}, 4},
+      {{more, question}, {"Ann", "Bob"}, 5},  // What is left of her turn
+      {{more, story, story, story, story}, {"Ann", "Ann", "Ann", "Ann", "Ann"}, 4},  // She is alone.
+      {{story, story, story, QStringLiteral("And now back to Bob.")}, {"Ann", "Ann", "Ann", "Ann"}, 8}};
+  for (const auto& [behind, speakers, end] : cases) {
+    QList<qsizetype> all(ad.size() + behind.size());
+    std::iota(all.begin(), all.end(), 0);
+    EXPECT_EQ(sentencesAbout(QStringLiteral("ad"), true, ad + behind, all,
+                             QStringList{"Ann", "Ann", "Ann", "Ann"} + speakers)
+                  .places,
+              all.first(end))
+        << behind.join(u' ').toStdString();
+  }
 }
 
 TEST(SentenceSearch, KnowsAPassageByWhatItIs) {
