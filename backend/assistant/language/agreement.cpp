@@ -63,17 +63,14 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   Change changes = plan.steps;
   changes.removeIf([](const Step& step) { return leavesRecording(step.tool); });
   if (changes.isEmpty() && plan.takenBack == 0) return true;
-  const bool isReplaced = plan.takenBack == 0 && plan.steps.value(0).tool.starts_with("replace_");
-  if (isOtherWay(plan, said) || said.isDenied(isReplaced)) return false;
-  const LastTurn& last = context.recording.last;
-  const bool isAgain = said.names("again") && !said.names("undo back"),
-             isAll = plan.takenBack != last.changes.size() && said.names("all everything whole"),
-             isOfShort = isAbout(changes, Thing::Pauses) && said.names("short") && !said.names("too");
-  if (plan.steps.isEmpty() ? isAgain || isAll
-                           : isOfShort || (isAgain && plan.steps[0].is("redo") && last.undone.isEmpty()))
+  const QList<Change>& last = context.recording.last.changes;
+  const bool isReplaced = plan.takenBack == 0 && plan.steps.value(0).tool.starts_with("replace_"),
+             isAll = plan.takenBack != last.size() && said.names("all everything whole");
+  if (isOtherWay(plan, said) || said.isDenied(isReplaced) ||
+      (plan.steps.isEmpty() ? isAll || said.names("again")
+                            : isAbout(changes, Thing::Pauses) && said.names("short")))
     return false;
-  for (const Change& change : last.changes.last(std::min<qsizetype>(plan.takenBack, last.changes.size())))
-    changes << change;
+  for (const Change& change : last.last(std::min<qsizetype>(plan.takenBack, last.size()))) changes << change;
   return std::ranges::all_of(kThings, [&](const auto& one) {
     return one.isTakenBack || !isNamed(said, one.names) || isAbout(changes, one.thing);
   });

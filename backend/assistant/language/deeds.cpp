@@ -43,8 +43,7 @@ struct Aim {
 /// "Player volume 50 %": it becomes that, and doesn't change by it.
 std::optional<Amount> amountFor(const Control& control, const Said& said) {
   auto amount = said.amount();
-  if (amount && !amount->is(Unit::Times) && control.unit != Control::Unit::Decibels && !said.isMoved())
-    amount->role = Role::To;
+  if (amount && control.unit != Control::Unit::Decibels && !said.isMoved()) amount->role = Role::To;
   return amount;
 }
 
@@ -53,24 +52,78 @@ std::optional<Aim> aimOf(const Control& control, int sign, const std::optional<A
   using enum Control::Unit;
   if (!amount || amount->isVague())
     return Aim{.change = sign * control.step * (amount && amount->is(Unit::Lot) ? 2 : 1), .isGuess = true};
-  const bool isSet = amount->role != Role::Any && !amount->isChange, isOfDecibels = control.unit == Decibels;
   const Unit unit = amount->unit;
+  const bool isSet = amount->role != Role::Any && !amount->isChange, isPercent = unit == Unit::Percent,
+             isOfDecibels = control.unit == Decibels;
   double number = unit == Unit::Half ? 0.5 : amount->number;
-  const bool isOther = (unit == Unit::Milliseconds && control.unit != Milliseconds) ||
-                       (unit == Unit::Decibels && !isOfDecibels);
-  if (isOther) return std::nullopt;
-  if (unit == Unit::Half || unit == Unit::Times || (unit == Unit::Percent && control.unit != Percent)) {
-    const bool isPercent = unit == Unit::Percent, isLevel = isPercent ? isSet : control.unit == Factor;
+  if (unit == Unit::Milliseconds ? control.unit != Milliseconds : unit == Unit::Decibels && !isOfDecibels)
+    return std::nullopt;
+  if (unit == Unit::Half || unit == Unit::Times || (isPercent && control.unit != Percent)) {
     double share = !isPercent ? number : isSet ? number / 100 : 1 + sign * number / 100;
-    if (!isSet && !isPercent && sign * (share - 1) < 0)  // "Up by half", "two times quieter"
+    if (!isSet && sign * (share - 1) < 0)  // "Up by half", "two times quieter"
       share = sign > 0 ? 1 + share : 1 / share;
     const double heard = std::round(20 * std::log10(std::max(0.01, share)));
-    if (isOfDecibels) return isLevel ? Aim{.factor = 0, .change = heard} : Aim{.change = heard};
-    return isLevel && control.unit == Factor ? Aim{.factor = 0, .change = share} : Aim{.factor = share};
+    if (isOfDecibels) return Aim{.factor = isPercent && isSet ? 0.0 : 1.0, .change = heard};
+    const bool isLevel = control.unit == Factor && (isSet || !isPercent);
+    return isLevel ? Aim{.factor = 0, .change = share} : Aim{.factor = share};
   }
   if (unit == Unit::None && control.unit == Milliseconds && number <= 60) number *= 1000;
   if (isSet || control.unit == Factor) return Aim{.factor = 0, .change = number};
   return Aim{.change = amount->isSigned ? number : sign * number};
+}
+
+/// "From 0:10 to 0:20", "the first 5 seconds of Bob's part", "0:30"
+std::optional<Target> timeIn(const Said& said) {
+  if (const auto range = said.range()) return timeFrom(range->first, range->second);
+  const QList<Amount> times = said.times();
+  if (times.size() != 1) return std::nullopt;
+  const double time = times[0].number;
+  if (times[0].isMoment) return momentAt(qint64(time));
+  const int end = said.names("each both") ? 0 : int(said.has("start beginning")) - int(said.has("end")),
+            place = said.place() == 0 ? end : said.place();  // "2 seconds off the end"
+  const auto limit = limitIn(said);
+  if (place == 0 && said.side() == 0) return std::nullopt;
+  Target part = place < 0 ? timeFrom(-time) : timeFrom(0, time);
+  const QString speaker = said.speakers().value(0);
+  if (place == 0) part.beside = said.side();  // "5 seconds after “welcome”"
+  if (limit)
+    part.near = {*limit};
+  else if (!speaker.isEmpty())
+    part.near = {{.kind = Kind::Turns, .speaker = speaker, .occurrence = place}};
+  return part;
+}
+
+/// "The second sentence", "Ann's question", "his last answer", "honey"
+std::optional<Target> namedPart(const Said& said) {
+  const auto limit = limitIn(said);
+  const QString text = said.text(), speaker = said.speakers().value(0);
+  if (limit && said.side() == 0 && said.place() == 0 && speaker.isEmpty()) return limit;
+  if (limit && said.side() == 0 && !limit->speaker.isEmpty() && !speaker.isEmpty() &&
+      speaker != limit->speaker)
+    return std::nullopt;  // "Ann in Bob's first sentence"
+  const bool isAnswer = said.isOf("answer answers reply"),
+             isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
+             isCounted = limit || said.place() != 0 || isQuestion || isAnswer,
+             isTurn = isAnswer || (!isQuestion && text.isEmpty() && said.place() != 0 && !speaker.isEmpty() &&
+                                   !said.isOf("sentence sentences line lines thing"));
+  if (!isCounted && text.isEmpty()) {
+    Target passage = sentenceAbout(said.passage());
+    if (passage.count == 0) passage.speaker = speaker;
+    return passage.text.isEmpty() ? std::nullopt : std::optional(passage);
+  }
+  Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
+  if (isCounted) {
+    part.kind = said.isOf("word words") ? Kind::Words : isTurn ? Kind::Turns : Kind::Sentences;
+    part.count = said.count();
+  }
+  part.isQuestion = isQuestion;
+  part.isAnswer = isAnswer;
+  part.occurrence = said.place();
+  part.isEvery = part.occurrence == 0 && said.has("all every each both questions answers");
+  if (limit) part.near = {*limit};
+  part.beside = said.side();
+  if (!limit || limit->speaker.isEmpty()) part.speaker = speaker;
+  return part;
 }
 
 }  // namespace
@@ -79,7 +132,7 @@ Read does(const Step& step, const Topic& about) { return Plan{.steps = {step}, .
 
 Read toSpeakers(Step step, const Said& said, const Context&) {
   if (step.is("delete_speaker") &&  // "All he says about ...", "Bob's oven"
-      (said.namesHisThing() || said.has("question questions answer about")))
+      (said.namesHisThing() || said.place() != 0 || said.has("question questions answer about")))
     return std::nullopt;
   Plan reading;
   if (said.speakers().size() == 2) said.has("both");
@@ -98,15 +151,9 @@ Target wordsThat(const QString& text) { return {.kind = Kind::Words, .text = tex
 
 Target sentenceAbout(const QString& text, bool isQuoted) {
   const QString name = withoutArticle(text);
-  const Words bare = wordsOf(name);
-  const bool isAd = isAny(bare.value(0), kAds),
-             isNamed = isAd && bare.size() > 1 && bare[1].text[0].isUpper();  // "The ad for Flower Power"
-  if (isNamed || (!isQuoted && isKindOfPassage(name)) ||  // "The sponsor message", and not "the promo code"
-      (isAd && (bare.size() == 1 || isAny(bare[1], "break message part read spot"))))
-    return {.kind = Kind::Sentences,
-            .text = isAd && !isNamed ? QStringLiteral("ad") : name,
-            .isTopic = true,
-            .count = 0};
+  const bool isAd = isAny(wordsOf(name).value(0), kAds);
+  if (isAd || (!isQuoted && isKindOfPassage(name)))
+    return {.kind = Kind::Sentences, .text = isAd ? QStringLiteral("ad") : name, .isTopic = true, .count = 0};
   if (isQuoted && text.contains(QStringLiteral(". "))) return wordsThat(text);  // Two of them
   return {.kind = Kind::Sentences, .text = text, .isQuoted = isQuoted, .isTopic = !isQuoted};
 }
@@ -115,65 +162,8 @@ Target partAbout(const QString& text, const Said& said) {
   Target part = sentenceAbout(text, said.isQuoted());
   part.isQuestion = part.isTopic && said.isTextOf("question");
   part.isAnswer = part.isTopic && said.isTextOf("answer");
-  constexpr char kLong[] = "story business thing stuff anecdote";
-  const Words words = wordsOf(text);
-  part.isPassage = said.isTextOf(kLong) || isAny(words.value(words.size() - 1), kLong);  // "The pot story"
+  part.isPassage = said.isTextOf("story business thing stuff anecdote");
   if (part.isTopic && said.isTextOf("bit part says say said section")) part.count = 0;
-  return part;
-}
-
-/// "From 0:10 to 0:20", "the first 5 seconds of Bob's part", "0:30"
-std::optional<Target> timeIn(const Said& said) {
-  if (const auto range = said.range()) return timeFrom(range->first, range->second);
-  const QList<Amount> times = said.times();
-  if (times.size() != 1) return std::nullopt;
-  const double time = times[0].number;
-  if (times[0].isMoment) return momentAt(qint64(time));
-  const int end = said.has("off from") && !said.names("each both")
-                      ? int(said.has("start beginning")) - int(said.has("end"))
-                      : 0,
-            place = said.place() == 0 ? end : said.place();  // "2 seconds off the end"
-  const auto limit = limitIn(said);
-  if (place == 0 && (!limit || said.side() == 0)) return std::nullopt;
-  Target part = place < 0 ? timeFrom(-time) : timeFrom(0, time);
-  const QString speaker = said.speakers().value(0);
-  if (place == 0) part.beside = said.side();  // "5 seconds after “welcome”"
-  if (limit)
-    part.near = {*limit};
-  else if (!speaker.isEmpty())
-    part.near = {{.kind = Kind::Turns, .speaker = speaker, .occurrence = place}};
-  return part;
-}
-
-std::optional<Target> namedPart(const Said& said) {
-  const auto limit = limitIn(said);
-  const QString text = said.text(), speaker = said.speakers().value(0);
-  const bool isAnyones =  // "From 0:10 to 0:20 he's on the phone, cut that"
-      speaker.isEmpty() ||
-      (speaker == kHim && limit && limit->kind == Kind::Time && !said.names("him his says"));
-  if (limit && said.side() == 0 && said.place() == 0 && text.isEmpty() && isAnyones) return limit;
-  const bool isOfTurn = limit && limit->kind == Kind::Turns,
-             isAnswer = !isOfTurn && said.isOf("answer answers reply"),
-             isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
-             isCounted = limit || said.place() != 0 || isQuestion || isAnswer || said.names("every each"),
-             isTurn = isAnswer || (!isOfTurn && !isQuestion && text.isEmpty() && said.place() != 0 &&
-                                   (!speaker.isEmpty() || said.has("turn turns")) &&
-                                   !said.isOf("sentence sentences line lines thing"));
-  if (!isCounted && text.isEmpty()) {
-    Target passage = sentenceAbout(said.passage());
-    passage.speaker = passage.count == 0 ? speaker : QString();
-    return passage.text.isEmpty() ? std::nullopt : std::optional(passage);
-  }
-  Target part = isCounted ? Target{.text = text, .isTopic = !text.isEmpty()} : partWith(text, said);
-  if (isCounted) part.kind = said.isOf("word words") ? Kind::Words : isTurn ? Kind::Turns : Kind::Sentences;
-  part.isQuestion = isQuestion;
-  part.isAnswer = isAnswer;
-  part.occurrence = said.place();
-  part.isEvery = part.occurrence == 0 && said.has("all every each both questions answers");
-  if (isCounted) part.count = said.count();
-  if (limit) part.near = {*limit};
-  part.beside = said.side();
-  if (!limit || limit->speaker.isEmpty()) part.speaker = speaker;
   return part;
 }
 
@@ -183,28 +173,19 @@ std::optional<Target> limitIn(const Said& said) {
   return time || !limit ? time : namedPart(*limit);
 }
 
-bool keepWithin(Plan& reading, const Said& said, const Context& context) {
-  const bool isPlaced =
-      std::ranges::any_of(reading.steps, [](const Step& step) { return !step.places.isEmpty(); });
-  const auto before = context.isFirst ? QList<Step::Place>() : context.last.steps.value(0).places;
-  const bool isThere =
-      before.value(0).argument == "within" && said.has("there");  // "... and the pauses there"
-  if (reading.steps.isEmpty() || isPlaced || (!isThere && !said.hasOpenLimit())) return true;
+bool keepWithin(Plan& reading, const Said& said) {
+  const auto isPlaced = [](const Step& step) { return !step.places.isEmpty(); };
+  if (reading.steps.isEmpty() || std::ranges::any_of(reading.steps, isPlaced) || !said.hasOpenLimit())
+    return true;
   const auto canBe = [](const Step& step) {
     const EngineTool* const tool = engineTool(step.is("delete_fillers") ? "delete_phrases" : step.tool);
     const bool isGoal = step.factor == 0 && step.change != kLowestLevel;  // Each word has a level of its own.
-    return step.tool.starts_with("replace_") || (step.is("set_speaker_gain") && !step.isUnmuted && !isGoal) ||
+    return (step.is("set_speaker_gain") && !isGoal) ||
            (tool && std::ranges::count(tool->arguments, "within", &ToolArgument::name) > 0);
   };
-  if (!std::ranges::all_of(reading.steps, canBe)) return false;
-  auto limit = isThere ? std::optional(before[0].target) : limitIn(said);
-  if (limit && limit->isEvery && said.side() != 0) return false;  // "The pause after each question"
-  if (limit && said.side() != 0) limit = allBeside(said.side(), *limit);
-  if (const auto spared = said.spared()) {  // "... but not in the ad": before it, and behind it
-    const auto part = timeIn(*spared) ? timeIn(*spared) : namedPart(*spared);
-    if (part) limit = Target{.kind = Kind::Several, .ends = {allBeside(-1, *part), allBeside(1, *part)}};
-  }
-  if (!limit) return false;
+  auto limit = limitIn(said);
+  if (!limit || !std::ranges::all_of(reading.steps, canBe)) return false;
+  if (said.side() != 0) limit = allBeside(said.side(), *limit);
   for (Step& step : reading.steps) {
     if (step.is("delete_fillers"))
       step = {
@@ -216,17 +197,16 @@ bool keepWithin(Plan& reading, const Said& said, const Context& context) {
     step.level = Level::Part;
     step.mayBeGoal = false;
     const QString speaker = step.speaker.value_or(QString());
-    step.places = {
-        {"target", speaker.isEmpty()
-                       ? *limit
-                       : Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true, .near = {*limit}}}};
+    if (!speaker.isEmpty())
+      limit = Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true, .near = {*limit}};
+    step.places = {{"target", *limit}};
     step.speaker.reset();
   }
   return true;
 }
 
 Target allBeside(int side, const Target& spot) {
-  if (spot.kind == Kind::Time && spot.near.isEmpty() && spot.startMs == spot.endMs)
+  if (spot.kind == Kind::Time && spot.startMs == spot.endMs)
     return side < 0 ? timeFrom(0, double(spot.startMs)) : timeFrom(double(spot.startMs));
   const QList<Target> before = {momentAt(0), spot}, after = {spot, momentAt(Target::kToTheEnd)};
   return {.kind = Kind::Between, .ends = side < 0 ? before : after, .leavesEnds = true};
@@ -236,7 +216,7 @@ std::optional<Target> spotIn(const Said& said, const Context& context, bool mayB
   said.has("before after behind following");  // Whoever asks for a spot knows on which side.
   if (const QString text = said.text(); !text.isEmpty()) return partWith(text, said);
   const bool isPart = said.withoutLimit().names("sentence line question answer");
-  if (!isPart && (said.side() != 0 || said.has("from")))  // "A pause after the first sentence"
+  if (!isPart && said.side() != 0)  // "A pause after the first sentence"
     if (const auto limit = limitIn(said)) return limit;
   if (!said.passage().isEmpty() || said.has("sentence line question answer"))
     if (const auto part = namedPart(said)) return part;
@@ -254,51 +234,45 @@ bool namesPart(const Said& said, const Context& context) {
 std::optional<Target> partIn(const Said& said, const Context& context) {
   if (said.hasJoint() && said.names("question questions") && said.names("answer answers reply"))
     return std::nullopt;  // "The last question and its answer" are two.
-  const bool isAll = said.isOf("everything all anything");
-  const auto limit = said.side() == 0 ? std::nullopt : limitIn(said);
-  if (limit && (isAll || (limit->kind == Kind::Time && said.has("part bit section"))))
-    return allBeside(said.side(), *limit);  // "The part before 0:11"
+  const int side = said.side();
+  if (side != 0 && said.isOf("everything all anything"))
+    if (const auto limit = limitIn(said)) return allBeside(side, *limit);
   if (auto time = timeIn(said)) {
     if (time->startMs != time->endMs) return time;
-    const bool isEdge = !said.names("sentence line");  // "It should begin at 0:05"
-    if (isEdge && said.names("begins starts ends stops") && !said.names("cut delete remove"))
-      return std::nullopt;  // "The episode starts at 0:05": it does.
-    if (isEdge && said.has("end stop off")) return allBeside(1, *time);
-    if (isEdge && said.has("begin beginning start")) return allBeside(-1, *time);
+    if (said.names("begins starts ends stops")) return std::nullopt;  // So it is.
+    if (said.has("end stop off")) return allBeside(1, *time);         // "It should end at 0:05"
+    if (said.has("begin beginning start")) return allBeside(-1, *time);
     if (!said.object().isEmpty()) return std::nullopt;  // "The laughing at 2:30"
     return Target{.kind = Kind::Sentences, .near = {*time}};
   }
   const QStringList speakers = said.speakers();
-  if (said.hasTimes() || speakers.size() > 1 || said.hasMorePlaces()) return std::nullopt;
-  const int side = int(said.has("next after following")) - int(said.has("before previous"));
+  if (said.hasTimes() || speakers.size() > 1) return std::nullopt;
   const QString text = said.text(), other = said.other(), speaker = speakers.value(0);
-  if (text.isEmpty() && (said.side() != 0 || said.limit())) return namedPart(said);
   const bool isToEnd = other.isEmpty() && said.has("from") && said.has("end");
   if (!text.isEmpty() && (isToEnd || !other.isEmpty()))
     return Target{.kind = Kind::Between,
                   .ends = {wordsThat(text), isToEnd ? momentAt(Target::kToTheEnd) : wordsThat(other)},
                   .leavesEnds = said.has("between")};
+  if (text.isEmpty() && (side != 0 || said.limit())) return namedPart(said);
   auto atHand = partAtHand(context);
-  const bool isOneOf =  // "Where is “uh” said?" "Delete the first one"
-      said.place() != 0 && said.has("one ones") && context.last.steps.value(0).is("find_text"),
-             areThey = said.has("them these those"),
-             isIt = isOneOf || areThey || said.has("this it that here selected selection marked");
-  if (isIt && atHand && side == 0 && text.isEmpty() && (isOneOf || said.place() == 0)) {
-    atHand->occurrence = isOneOf ? said.place() : atHand->occurrence;
+  const bool areThey = said.has("them these those"),
+             isIt = areThey || said.has("this it that here selected selection marked");
+  const int next = int(said.has("next after following")) - int(said.has("before previous"));
+  if (atHand && text.isEmpty() && next != 0)
+    return Target{.kind = Kind::Sentences, .count = said.count(), .near = {*atHand}, .beside = next};
+  if (atHand && text.isEmpty() && isIt && said.place() == 0) {
     if (atHand->kind == Kind::Words && said.has("sentence line")) atHand->kind = Kind::Sentences;
     atHand->isEvery |= areThey && atHand->kind != Kind::Selection;
     return atHand;
   }
-  if (side != 0 && atHand && text.isEmpty())
-    return Target{.kind = Kind::Sentences, .count = said.count(), .near = {*atHand}, .beside = side};
   if (auto part = namedPart(said)) {
     const bool isOfIt = context.last.steps.value(0).is("transcript_lines") ||  // "The second sentence can go"
                         said.has("its there") || (!context.isFirst && part->isAnswer) ||
                         (said.has("of") && said.has("it that"));
-    if (isOfIt && context.last.about.part && part->near.isEmpty() &&
-        (part->occurrence != 0 || part->isAnswer))
+    if (isOfIt && context.last.about.part && part->near.isEmpty()) {
       part->near = {*context.last.about.part};
-    if (part->occurrence == 0 && part->isAnswer && !part->near.isEmpty()) part->beside = 1;  // "Its answer"
+      if (part->occurrence == 0) part->beside = int(part->isAnswer);  // "Its answer"
+    }
     return part;
   }
   if (!speaker.isEmpty() && said.namesHisThing()) return std::nullopt;  // "Ann's introduction"
@@ -307,12 +281,6 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   Target object = sentenceAbout(said.object());  // "Play the poem"
   object.isNamed = true;
   return object.text.isEmpty() ? std::nullopt : std::optional(object);
-}
-
-bool isAboutOne(const Said& said) {
-  const bool isPause = said.has("pause gap silence");
-  return (isPause || (said.has("that this it") && said.hasTimes())) && !said.amountOf(Role::Over) &&
-         !said.has("pauses gaps silences all every each any no nothing between");
 }
 
 // ---- Levels
@@ -324,73 +292,63 @@ int levelWay(const Said& said) {
 
 Read levelled(Level level, int sign, const Said& said, const Context& context) {
   const Control& control = controlOf(level);
-  const bool isReduction = level == Level::Noise &&
-                           (said.has("reduction reduced") || (said.has("reduce") && said.has("less"))),
-             isMore = isReduction && said.has("more stronger"),
-             isLess = isReduction && said.has("less down weaker lower off strong much");
-  if (isMore) sign = -1;  // More of a reduction is less noise.
+  const bool isIt = level == Level::Master && said.has("it it's"),
+             isOfDecibels = control.unit == Control::Unit::Decibels;
+  if (isIt && context.recording.hasSelection && sign != 0) return levelled(Level::Part, sign, said, context);
+  if (level == Level::Noise && said.has("reduction"))  // More of it is less noise.
+    sign = said.has("less down weaker lower off strong much") ? 1 : -1;
   const auto part = level == Level::Part ? partIn(said, context) : std::nullopt;
-  if (isReduction && !isMore && sign != (isLess ? 1 : -1)) return std::nullopt;
   const auto amount = sign == 0 ? std::nullopt : amountFor(control, said);
-  const bool isBack =
-      sign > 0 && !amount && control.unit == Control::Unit::Decibels && said.has("unmute unmuted back");
+  const bool isBack = sign > 0 && !amount && isOfDecibels && said.has("unmute unmuted back"),
+             isMoved = amount && said.isMoved();
   const auto aim = sign == 0 || isBack ? Aim{.factor = 0, .change = isBack ? 0 : control.lowest}
                                        : aimOf(control, sign, amount);
-  const bool isIt = level == Level::Master && said.has("it it's");
-  if (isIt && context.recording.hasSelection && sign != 0) return levelled(Level::Part, sign, said, context);
-  if ((isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has("set reset")) ||
-      (level == Level::Speed && context.last.steps.value(0).is("change_speed") && !said.has("play")) ||
-      !aim || (isReduction && sign > 0 && aim->factor == 0) || (said.has("music") && said.has("noise")))
-    return std::nullopt;  // Not all of it, or not only that
+  if (!aim || (isIt && (!context.isFirst || context.last.about.part)) || (!amount && said.has("set reset")))
+    return std::nullopt;  // Not all of it
   Step step = {.tool = control.tool, .level = level, .factor = aim->factor, .change = aim->change};
-  const bool isOfDecibels = amount && (amount->is(Unit::None) || amount->is(Unit::Decibels)),
-             isMoved = amount && said.isMoved();
-  step.mayBeGoal = aim->factor != 0 && isOfDecibels && !isMoved &&
-                   !(amount->isSigned && amount->number > 0);  // "Bob -3 dB"
-  if (aim->factor == 0 && isMoved && control.unit == Control::Unit::Decibels) step.towards = sign;
+  step.mayBeGoal = amount && !isMoved && aim->factor != 0 &&  // "Bob -3 dB"
+                   (amount->is(Unit::None) || amount->is(Unit::Decibels));
+  if (aim->factor == 0 && isMoved && isOfDecibels) step.towards = sign;
   step.isUnmuted = isBack;
-  if (isReduction && sign > 0) step.most = 0;
+  if (level == Level::Noise && sign > 0 && said.names("reduction")) step.most = 0;
   if (aim->isGuess) step.remark = QStringLiteral("I took %1.").arg(control.text(std::abs(aim->change)));
-  if (level == Level::Music && said.has("intro opening beginning start")) step.side = -1;
-  if (level == Level::Music && said.has("outro closing end")) step.side = 1;
+  if (level == Level::Music)
+    step.side = int(said.has("outro closing end")) - int(said.has("intro opening beginning start"));
   if (level == Level::Part) {
-    if (!part || aim->factor == 0) return std::nullopt;
+    if (!part || (aim->factor == 0 && sign != 0)) return std::nullopt;
+    step.factor = 1;
     step.places = {{"target", *part}};
     return does(step, {.part = part, .speaker = part->speaker});
   }
   if (level != Level::Speaker) return does(step);
-  if (sign == 0 && !isBack && said.whom().isEmpty() &&
-      (!said.passage().isEmpty() || !said.text().isEmpty() || said.hasTimes())) {
-    const auto named = partIn(said, context);  // "Mute the ad"
-    return named ? does({.tool = "correct_loudness",
-                         .places = {{"target", *named}},
-                         .level = Level::Part,
-                         .change = kLowestLevel},
-                        {.part = named})
-                 : std::nullopt;
-  }
   if (!said.whom().isEmpty()) return toSpeakers(step, said, context);
+  if (sign == 0 && (!said.passage().isEmpty() || !said.text().isEmpty() || said.hasTimes()))
+    return levelled(Level::Part, sign, said, context);  // "Mute the ad"
   if (!said.has("everyone everybody all both speakers voices us")) step.speaker = context.last.about.speaker;
   return does(step, {.speaker = step.speaker.value_or(QString())});
 }
 
+bool isAboutOne(const Said& said) {
+  return (said.has("pause gap silence") || (said.has("that this it") && said.hasTimes())) &&
+         !said.has("pauses gaps silences all every each any no nothing between");
+}
+
 Read pausesShortened(bool areCapped, const Said& said, const Context&) {
-  constexpr double kLong = 1000, kUsual = 500, kLongest = 10'000;
+  constexpr double kLong = 1000, kUsual = 500;
   const Control& control = controlOf(Level::Pause);
   const auto over = said.amountOf(Role::Over), named = said.amount(),
              amount = areCapped && !named ? over : named;
   const auto aim = aimOf(control, -1, amount), most = aimOf(control, 1, over);
   if (isAboutOne(said) || said.has("speakers") || !aim || !most || aim->factor < 0) return std::nullopt;
-  const bool isBy = amount && amount->isChange && !aim->isGuess && aim->factor == 1,
-             isShare = aim->factor != 0 && aim->factor != 1;
-  if (isBy || (areCapped && (!amount || isShare))) return std::nullopt;  // All by half a second
+  const bool isShare = aim->factor != 0 && aim->factor != 1;
+  if ((amount && amount->isChange && !isShare) || (areCapped && (!amount || isShare)))
+    return std::nullopt;  // All by half a second
   Step step = {.tool = "shorten_pauses"};
   if (isShare) {
     step.arguments = {{"longer_than_ms", over ? qint64(most->change) : 0},
                       {"shorten_by_percent", std::lround(100 - 100 * aim->factor)}};
     return does(step);
   }
-  if (aim->change > kLongest) return std::nullopt;  // "Shorten the episode to 30 seconds"
   const double length = aim->isGuess ? kUsual : std::abs(aim->change), least = aim->isGuess ? kLong : 0,
                longer = std::max(over ? most->change : least, length);
   step.arguments = {{"longer_than_ms", qint64(longer)}, {"target_duration_ms", qint64(length)}};
@@ -403,7 +361,7 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   const bool isPause = said.isOf(
       "pause pauses gap gaps silence silences break room air quiet moment hole breath wait waits speaks "
       "space");
-  if (!isPause && said.hasTimes() && said.names("cut delete remove take trim chop lose")) {
+  if (!isPause && said.names("cut delete remove take trim chop lose")) {
     const auto part = timeIn(said);  // "Cut 5 seconds after “welcome”": what is said there
     return part ? does({.tool = "delete_between", .places = {{"target", *part}}}, {.part = part})
                 : std::nullopt;
@@ -412,15 +370,12 @@ Read pauseResized(int side, const Said& said, const Context& context) {
   said.other();  // "Between “brick” and “before we go on”"
   auto amount = said.amount();
   const int way = said.way();
-  const bool isLonger = way > 0 || (way == 0 && said.isOf("more another extra add longer")),
-             isGone = (!amount || amount->isThere) && way == 0 &&
-                      said.isOf("remove delete cut out no kill nothing chop close"),
-             isGuess = !amount || amount->isVague();
+  const bool isLonger = way > 0 || said.isOf("more another extra add longer"), isGuess = !amount,
+             isGone = isGuess && way == 0 && said.isOf("remove delete cut out no kill nothing chop close");
   if (isGuess) amount = isLonger ? Amount{.number = 2, .unit = Unit::Times} : Amount{.unit = Unit::Half};
   const auto aim = aimOf(controlOf(Level::Pause), isLonger ? 1 : -1, amount);
-  const bool isTold = !isGone && (amount->isThere || amount->isMoment),  // "It is 3 seconds"
-      isSet = aim && (aim->factor == 0 || (aim->factor == 1 && !amount->isChange));
-  if (!spot || !aim || isTold) return std::nullopt;
+  if (!spot || !aim || amount->isThere) return std::nullopt;  // "It is 3 seconds"
+  const bool isSet = aim->factor == 0 || (aim->factor == 1 && !amount->isChange);
   Step step = {.tool = "resize_pause", .places = {{side < 0 ? "before" : "after", *spot}}};
   if (isGone || (isSet && way == 0)) {
     step.arguments = {{"duration_ms", isGone ? 0 : qint64(std::abs(aim->change))}};
@@ -437,10 +392,9 @@ Read pauseResized(int side, const Said& said, const Context& context) {
 Read paced(int sign, const Said& said, const Context& context) {
   Control pace = controlOf(Level::Speed);
   pace.step = 0.1;
-  const auto amount = amountFor(pace, said);
-  const auto aim = aimOf(pace, sign, amount);
+  const auto aim = aimOf(pace, sign, amountFor(pace, said));
   const bool isOfAll = said.speakers().isEmpty() && said.has("whole everything recording episode entire all");
-  if (!aim || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context) && said.object().isEmpty()))
+  if (!aim || (!isOfAll && said.speakers().isEmpty() && !namesPart(said, context)))
     return std::nullopt;  // "Slower": the player, or the recording?
   const double speed = aim->factor + aim->change;
   if (sign < 0 && speed > 1) return std::nullopt;  // "Twice as slow"
@@ -448,7 +402,7 @@ Read paced(int sign, const Said& said, const Context& context) {
     return Plan{.refusal = QStringLiteral("That can be %1, so I changed nothing.").arg(pace.range())};
   auto part = isOfAll ? Target{.kind = Kind::Everything} : partIn(said, context);
   if (!part) return std::nullopt;
-  if (part == Target() && !context.recording.hasSelection && said.has("it")) part->kind = Kind::Everything;
+  if (part == Target() && !context.recording.hasSelection) part->kind = Kind::Everything;
   Step step = {.tool = "change_speed", .arguments = {{"speed", speed}}, .places = {{"target", *part}}};
   if (aim->isGuess) step.remark = QStringLiteral("I took %1 %.").arg(std::round(100 * std::abs(aim->change)));
   return does(step);
@@ -458,31 +412,26 @@ Read further(bool isMore, const Said& said, const Context& context) {
   const Words& words = said.words();
   if (isMore && words[0].is("not")) return std::nullopt;
   for (qsizetype at = 1; at < words.size(); ++at)  // "A little less top" is less of something else.
-    if (isAny(words[at - 1], "more less") && !words[at].key.isEmpty() && !isSmall(words[at]) &&
-        !isAny(words[at], kWays) && !numberAt(words, int(at)))
+    if (isAny(words[at - 1], "more less") && !words[at].key.isEmpty() && !isSmall(words[at]))
       return std::nullopt;
   const QString speaker = said.speakers().value(0, kHim);
   const auto amount = said.amount();
-  const bool isNamed = amount && !amount->isVague() && !amount->is(Unit::Half),
-             isHalf = !isMore || (amount && amount->is(Unit::Little));
+  const bool isNamed = amount && !amount->isVague() && !amount->is(Unit::Half);
   Plan reading = {.about = context.last.about, .asked = context.last.asked};
-  if (Step step = context.last.steps.value(0);
-      step.is("shorten_pauses") && context.recording.last.hasChanged) {
+  if (Step step = context.last.steps.value(0); step.is("shorten_pauses")) {
     const auto length = step.arguments.value("target_duration_ms", 0);
     const double named = isNamed ? amount->number * (amount->is(Unit::None) ? 1000 : 1) : 0;
     step.arguments["target_duration_ms"] = isNamed ? qint64(named) : length * (isMore ? 1 : 3) / 2;
     step.remark.clear();
     reading.steps << step;
     reading.takenBack = 1;  // The same ones
-    return length > 0 ? Read(reading) : std::nullopt;
+    return length > 0 && context.recording.last.hasChanged ? Read(reading) : std::nullopt;
   }
   for (Step step : context.last.steps) {  // "Turn Ann and Bob down." "A bit more"
-    if (!step.is(context.last.steps.last().tool) || (speaker != kHim && speaker != step.speaker)) continue;
-    const double by = isNamed ? std::abs(amount->number) : std::abs(step.change) / (isHalf ? 2 : 1);
+    if (speaker != kHim && speaker != step.speaker) continue;
+    const double by = isNamed ? std::abs(amount->number) : std::abs(step.change) / (isMore ? 1 : 2);
     if (step.level == Level::None || step.factor == 0 || by == 0) return std::nullopt;
-    const bool isAll = isNamed && !isMore && said.has("only just enough");  // "Too much, only 2 dB"
-    if (isAll) reading.takenBack = 1;
-    step.change = (step.change < 0) == (isMore || isAll) ? -by : by;
+    step.change = (step.change < 0) == isMore ? -by : by;
     step.mayBeGoal = false;
     step.remark.clear();
     reading.steps << step;

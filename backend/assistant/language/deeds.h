@@ -15,13 +15,11 @@ Target wordsThat(const QString& text);
 Target sentenceAbout(const QString& text, bool isQuoted = false);
 /// The same, as it is called there: "the question about bread"
 Target partAbout(const QString& text, const Said& said);
-/// "The second sentence", "Ann's question", "his last answer", "honey"
-std::optional<Target> namedPart(const Said& said);
 /// In which part it is, or next to which: "... in Bob's first answer"
 std::optional<Target> limitIn(const Said& said);
 /// "... in the first minute", "... after the ad": where a tool can be kept to a part, it is. False where
 /// that isn't known.
-bool keepWithin(Plan& reading, const Said& said, const Context& context);
+bool keepWithin(Plan& reading, const Said& said);
 /// All that is on one side of something
 Target allBeside(int side, const Target& spot);
 /// Where something begins or ends: at words, an advertisement, a time, or what is selected
@@ -35,7 +33,7 @@ std::optional<Target> partIn(const Said& said, const Context& context);
 int levelWay(const Said& said);
 /// `sign` is below 0 where there shall be less of it.
 Read levelled(Level level, int sign, const Said& said, const Context& context);
-/// "Make that pause 2 seconds", "I want it to be one second"
+/// "Make that pause 2 seconds", "the pause here"
 bool isAboutOne(const Said& said);
 /// `areCapped`: none is longer then.
 Read pausesShortened(bool areCapped, const Said& said, const Context& context);

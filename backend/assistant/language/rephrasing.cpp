@@ -19,6 +19,10 @@ QRegularExpression unquoted(const QString& pattern) {
 const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
   static const std::vector<std::pair<QRegularExpression, QString>> phrases = [] {
     const char* const all[][2] = {
+        {R"(\b(?:first of all|(?:on )?second thoughts?)\b[,:]?)", ""},
+        // "The first minute drags, shorten the pauses there"
+        {R"(^(the (?:first|last) (?:[\w-]+ ){0,2}(?:seconds?|minutes?)) [^,.;]+[,.;] (.+) there\b)",
+         R"(\2 in \1)"},
         // "The ad's last sentence"
         {R"(\bthe (\w+)['’]s ((first|second|third|last|final) (\w+ )?(sentence|line|word)s?)\b)",
          R"(the \2 of the \1)"},

@@ -13,8 +13,6 @@ namespace {
 using Unit = Amount::Unit;
 using Role = Amount::Role;
 
-constexpr std::string_view kAll = "all everyone everybody everything anyone";
-
 struct Measure {
   std::string_view names;
   Unit unit = Unit::None;
@@ -44,20 +42,19 @@ const Measure* measureOf(const Word& word, bool isCounted) {
   return measure == std::end(kMeasures) ? nullptr : measure;
 }
 
-/// Where all of it is
-constexpr std::string_view kWhole =
-    "text transcript recording episode podcast show audio voice speaker's speech between front";
-
 /// What a part may be called
 constexpr std::string_view kParts = "sentence line question answer part bit";
+/// What may be described: "the story where ..."
+constexpr std::string_view kDescribed =
+    "sentence line question answer part bit section story moment scene passage says said business thing "
+    "stuff joke anecdote place";
 
 /// Whether what comes next tells what something is after, or before
 int sideOf(const Word& word) { return int(isAny(word, "after following behind")) - int(word.is("before")); }
 
 /// "Louder than the cars": several things
 bool areThings(const Word& thing) {
-  return thing.key.endsWith(u's') && !thing.key.contains(u'\'') && !thing.key.endsWith(u"ss") &&
-         !isSmall(thing);
+  return thing.key.endsWith(u's') && !thing.key.contains(u'\'') && !isSmall(thing);
 }
 
 /// What a number without a unit stands behind, where it tells how much something changes
@@ -65,19 +62,6 @@ constexpr std::string_view kChanged =
     "it him her them that this those these volume level gain master player speed loudness exciter sublift "
     "dravelor bass noise music pause pauses gap gaps silence silences set add take back make another raise "
     "lower drop increase lift monitor play playback";
-
-/// "Half of the pauses", "50 % of the ums": that tells which, and not how much. "Half of the bass" does.
-bool isShareOfThings(const Words& words, int at) {
-  const auto number = numberAt(words, at);  // "At most three of them"
-  if (number && words.value(at + number->length).is("of") &&
-      isAny(words.value(at + number->length + 1), "them these those"))
-    return !ordinalAt(words, at - 1);
-  if (!isAny(words[at], "half quarter quarters thirds percent")) return false;
-  const int next = at + 1;
-  while (isAny(words.value(++at), "of the all my our his her these long")) continue;
-  const QString& thing = words.value(at).key;
-  return at > next && thing.endsWith(u's') && !thing.endsWith(u"ss") && !isSmall(words[at]);
-}
 
 /// "Everything but the ad can go" as "keep only the ad", "keep all but the ad" as "delete the ad"
 Words withoutExcept(const Words& words) {
@@ -88,68 +72,50 @@ Words withoutExcept(const Words& words) {
   for (; but < words.size() &&
          (all == 0 || !isAny(words[but], "but except excluding besides apart other isn't"));
        ++but)
-    if (isAny(words[but], kAll) || isAny(words[but], "nothing nobody"))
+    if (isAny(words[but], "all everyone everybody everything anyone nothing nobody"))
       all = but + 1;
     else if (!isAny(words[but], "of it this in that who else"))
       all = 0;
   int begin = but + 1;
   while (isAny(words.value(begin), "for from than")) ++begin;
   int end = begin;
-  while (end < words.size() && words[end].kind != Word::Kind::Break && !isAny(words[end], kKept) &&
-         !isAny(words[end], kGone) && !isAny(words[end], "can should must may has could as at"))
+  while (end < words.size() && !isAny(words[end], kKept) && !isAny(words[end], kGone) &&
+         !isAny(words[end], "can should must may has could as at"))
     ++end;
-  if (end == begin || begin > words.size()) return words;
-  bool isKept = false, isGone = false;
-  for (int at = 0; at < words.size(); ++at) {
-    if (at == all - 1) at = end;  // What stands around it
-    const Word word = words.value(at);
-    isKept |= isAny(word, kKept);
-    isGone |= isAny(word, kGone);
-    const bool isOther = word.kind == Word::Kind::Quoted || isAny(word, "as alone up down at not");
-    if (isOther || (!word.key.isEmpty() && !isSmall(word) && !isAny(word, kKept) && !isAny(word, kGone)))
-      return words;
-  }
-  if (!isKept && !isGone) return words;
-  const bool isNone = isAny(words[all - 1], "nothing nobody"), isOnlyLeft = isGone != isNone;
-  Words plain = {{.text = isOnlyLeft ? "keep" : "delete", .key = isOnlyLeft ? "keep" : "delete"}};
-  if (isOnlyLeft) plain << Word{.text = "only", .key = "only"};
+  if (end <= begin) return words;
+  const Words around = words.first(all - 1) + words.sliced(end);
+  const auto isOther = [](const Word& word) {
+    return word.kind != Word::Kind::Break && !isSmall(word) && !isAny(word, kKept) && !isAny(word, kGone);
+  };
+  const bool isGone = hasAny(around, kGone), isNone = isAny(words[all - 1], "nothing nobody");
+  if ((!isGone && !hasAny(around, kKept)) || std::ranges::any_of(around, isOther)) return words;
+  const QStringList order = isGone != isNone ? QStringList{"keep", "only"} : QStringList{"delete"};
+  Words plain;
+  for (const QString& word : order) plain << Word{.text = word, .key = word};
   return plain + words.sliced(begin, end - begin);
 }
 
 /// "The phone number" as one word that does what "the ad" does: each passage that is called by what it is
 Words withPassages(Words words) {
   Words all;
-  if (words.size() > 1) words.removeIf([](const Word& word) { return word.is("please"); });
   while (words.size() > 2 && words[1].kind == Word::Kind::Break &&
          isAny(words[0], "sorry ah oh hm hmm ok okay well hey um uh"))
     words.remove(0, 2);  // "Sorry, six thousand"
-  if (words.size() > 2 && isAny(words[0], "also now then and next") && beginsAsRequest(words[1].text))
+  if (words.size() > 2 && isAny(words[0], "also now then and next please") && beginsAsRequest(words[1].text))
     words.removeFirst();  // "Now cut the ad"
   for (int at = 0; at < words.size(); ++at) {
-    if (words[at].is("after") && words.value(at + 1).is("all") && words.value(at + 2).key.isEmpty()) {
-      ++at;  // "I want it back after all"
-      continue;
-    }
-    const Word &before = words.value(at - 1), next = words.value(at + 1);
+    const Word before = words.value(at - 1);
     const bool isNamed =
         at == 1 || before.text.endsWith(u"'s") || isAny(before, "the this that our my his her their whole");
     for (const int length : {2, 1}) {
-      const QString name = length == 2 ? words[at].key + u' ' + next.key : words[at].key;
-      const Word behind = words.value(at + length);
-      const bool isPart = behind.key.isEmpty() || isSmall(behind) || isAny(behind, kParts) ||
-                          isAny(behind, kWays);  // "Intro music"
-      const bool isHis = before.text.endsWith(u"'s") || isAny(before, "his her my their our");
-      if (!isNamed || !isPart || !isKindOfPassage(name) || (name == u"number" && !isHis)) continue;
-      all << Word{words[at].kind, name, QStringLiteral("ad"), words[at].begin, words[at + length - 1].end};
+      const Word last = words.value(at + length - 1), behind = words.value(at + length);
+      const QString name = length == 2 ? words[at].key + u' ' + last.key : last.key;
+      const bool isWhole = behind.key.isEmpty() || isSmall(behind) || isAny(behind, kParts) ||
+                           isAny(behind, kWays);  // Not "intro music"
+      if (!isNamed || !isWhole || !isKindOfPassage(name)) continue;
+      all << Word{words[at].kind, name, QStringLiteral("ad"), words[at].begin, last.end};
       at += length;
       break;
-    }
-    const auto isName = [&](int of) {
-      return of < words.size() && !words[of].key.isEmpty() && words[of].text[0].isUpper();
-    };
-    if (isAny(words.value(at), kAds) && isAny(words.value(at + 1), "for from by") && isName(at + 2)) {
-      all << words[at];  // "The ad for Flower Power"
-      for (at += 2; isName(at); ++at) all.last().text += u' ' + words[at].text;
     }
     if (at < words.size()) all << words[at];
   }
@@ -178,70 +144,41 @@ Said::Said(const QString& request, const Words& words, const Names& speakers, co
     if (places_[i - 1].text == u"WHO" && isAt(places_[i].begin, "ad"))
       signs_[i - 1] = places_[i - 1].text = QStringLiteral("the");
   findExcepted();
-  for (qsizetype i = 1; i < places_.size(); ++i)  // "Everyone except Ann" are some, as "Bob" is.
-    if (exceptEnd_ > 0 && places_[i].begin == exceptBegin_ && isAt(places_[i - 1].begin, kAll))
-      signs_[i - 1] = signs_[i] = QString();
   findLimit();
   findAmounts();
   findPlace();
 }
 
 QString withQuotes(const QString& request, const QString& spoken) {
-  constexpr qsizetype kFewest = 3,
-                      kMostWords = 100;  ///< Nobody quotes in longer ones, and it would take long.
-  static const QStringList idle = {"first of all ", "on second thought ", "on second thoughts ",
-                                   "second thoughts ", "by the way "};
+  constexpr qsizetype kFewest = 3;
   const Words words = wordsOf(request);
   const auto isPlain = [&](qsizetype at) { return at < words.size() && words[at].kind == Word::Kind::Plain; };
   QString quoted;
   qsizetype copied = 0;
-  for (qsizetype at = 0; at < words.size() && words.size() <= kMostWords; ++at) {
-    const bool isBeside = isAny(words.value(at - 1), "before after behind") && isPlain(at) &&
-                          !isCommon(words[at]) && spoken.contains(u' ' + words[at].key + u' '),
-               isWord = isBeside || (words.value(at - 1).is("word") && words.value(at - 2).is("the") &&
-                                     isPlain(at) && (!isPlain(at + 1) || !isSmall(words[at])));
+  for (qsizetype at = 0; at < words.size(); ++at) {
+    const bool isWord =
+        words.value(at - 1).is("word") && words.value(at - 2).is("the") && isPlain(at) && !isSmall(words[at]);
     qsizetype end = isWord ? at + 1 : at;
-    bool isIdle = false, isSaid = !spoken.isEmpty();
-    QString text;
-    int special = 0;  ///< Words that requests don't have, or two others
-    for (qsizetype next = at; isPlain(next) && (isSaid || next < at + kFewest) && !isIdle; ++next) {
+    QString text = QStringLiteral(" ");
+    int telling = 0;  ///< "Send it to" isn't enough.
+    for (qsizetype next = at; isPlain(next); ++next) {
       text += QString(words[next].key).remove(u'\'') + u' ';
-      isIdle = idle.contains(text) && words.size() > next + 1;  // It tells nothing, nor a place.
-      isSaid = isSaid && spoken.contains(u' ' + text);
+      if (!spoken.contains(text)) break;
+      telling += int(!isSmall(words[next]));
       const qsizetype length = next + 1 - at;
-      if (!isSmall(words[next])) special += isCommon(words[next]) ? 1 : 2;
-      if (isIdle || (isSaid && length >= kFewest && special + int(length > kFewest) > 1)) end = next + 1;
+      if (length >= kFewest && telling + int(length > kFewest) > 1) end = next + 1;
     }
     if (end == at) continue;
     const qsizetype begin = words[at].begin, behind = words[end - 1].end;
-    quoted += request.mid(copied, begin - copied);
-    if (!isIdle) quoted += u'"' + request.mid(begin, behind - begin) + u'"';
+    quoted += request.mid(copied, begin - copied) + u'"' + request.mid(begin, behind - begin) + u'"';
     copied = behind;
     at = end - 1;
   }
   return quoted + request.mid(copied);
 }
 
-bool Said::isJoint(int at) const {
-  if ((isAt(at, "but") && isAt(at - 1, kAll)) || isAt(at - 2, "between"))  // "Everybody but Ann"
-    return false;
-  const bool isNamed =
-      std::ranges::find(speakers_, at, &Sign::end) != speakers_.end() &&
-      std::ranges::find(speakers_, at + 1, &Sign::begin) != speakers_.end();  // "Ann and Bob"
-  return !isNamed && (words_[at].kind == Word::Kind::Break || isAt(at, "and then also but plus because"));
-}
-
 bool Said::isOfChange(int begin, int end) const {
-  const auto isThing = [&](int at) {  // "Episode 12", "my 2 cats", "at 8 pm"
-    const Word word = words_.value(at);
-    return word.kind == Word::Kind::Plain && !word.key.isEmpty() && !isSmall(word) && !isAny(word, kWays) &&
-           !isAny(word, kChanged);
-  };
-  const auto last = isAt(end, "to and till until") ? numberAt(words_, end + 1) : std::nullopt;
-  const Measure* const unit = last ? measureOf(words_.value(end + 1 + last->length), true) : nullptr;
-  if (isAt(begin, "half") || isAt(begin - 1, "minute second") ||
-      (unit && unit->unit == Unit::Milliseconds))  // "10 to 20 seconds"
-    return true;
+  if (isAt(begin, "half")) return true;
   int at = begin - 1;
   bool isGoal = false;
   for (; isAt(at,
@@ -249,18 +186,13 @@ bool Said::isOfChange(int begin, int end) const {
               "-> maximum max most");
        --at)
     isGoal |= isAt(at, "to be");
-  const bool isAlone = at < 0 || (words_[at].kind == Word::Kind::Break && words_[at].text != u"("),
-             isEnd = end == words_.size() || words_[end].kind == Word::Kind::Break || isAt(end, kWays);
-  const auto ends = [&](const auto& one) { return one.end == at + 1; };
-  return !isThing(end) &&
-         (isAlone ? isEnd
-                  : (isGoal && !numberAt(words_, at)) || words_[at].kind == Word::Kind::Quoted ||
-                        isAt(at, kWays) || isAt(at, kChanged) || std::ranges::any_of(speakers_, ends) ||
-                        std::ranges::any_of(amounts_, ends));
+  const auto ends = [&](const Sign& one) { return one.end == at + 1; };
+  if (at < 0 || words_[at].kind == Word::Kind::Break)
+    return end == words_.size() || words_[end].kind == Word::Kind::Break;
+  return isGoal || isAt(at, kWays) || isAt(at, kChanged) || std::ranges::any_of(speakers_, ends);
 }
 
 void Said::findAmounts() {
-  const auto word = [&](int at) { return words_.value(at); };
   for (int at = 0; at < words_.size(); ++at) {
     const auto name = std::ranges::find(speakers_, at, &Sign::begin);
     if (name != speakers_.end() || isInLimit(at)) {  // "Speaker 3"
@@ -273,50 +205,48 @@ void Said::findAmounts() {
     while (isCounted && isAt(end, "a an full whole good more extra of another")) ++end;
     Amount amount = {.begin = at, .end = at + 1};
     if (clock) {
-      amount = {
-          .number = clock->value, .unit = Unit::Milliseconds, .isMoment = true, .begin = at, .end = at + 1};
-    } else if (const Measure* const measure = measureOf(word(end), isCounted)) {
+      amount.number = clock->value;
+      amount.unit = Unit::Milliseconds;
+      amount.isMoment = true;
+    } else if (const Measure* const measure = measureOf(words_.value(end), isCounted)) {
       amount.number = (number ? number->value : 1) * measure->worth;
       amount.unit = measure->unit;
       if (isAt(end + 1, "and") && isAt(end + 3, "half")) {  // "A second and a half"
         amount.number += measure->worth / 2;
         end += 3;
       }
-      amount.end = end + 1;
-      const int whole = end + 3;  // "A quarter of a minute"
-      if (const Measure* const of = measureOf(word(whole), true);
-          of && of->unit == Unit::Milliseconds && amount.is(Unit::Times) && isAt(end + 1, "of") &&
-          isAt(end + 2, "a an")) {
-        amount.number *= of->worth;
-        amount.unit = of->unit;
-        amount.end = whole + 1;
+      if (const Measure* const whole = measureOf(words_.value(end + 3), true);
+          whole && whole->unit == Unit::Milliseconds && isAt(end + 2, "a an")) {  // "A quarter of a minute"
+        amount.number *= whole->worth;
+        amount.unit = whole->unit;
+        end += 3;
       }
+      amount.end = end + 1;
     } else if (number && isOfChange(at, at + number->length)) {
-      amount.isMoment = isAt(at - 1, "minute second") && !isAt(at, "half");  // "Minute two"
-      amount.number = number->value * (amount.isMoment ? measureOf(word(at - 1), true)->worth : 1);
+      amount.isMoment = isAt(at - 1, "minute second");  // "Minute two"
+      amount.number = number->value * (amount.isMoment ? measureOf(words_[at - 1], true)->worth : 1);
       amount.unit = amount.isMoment ? Unit::Milliseconds : isAt(at, "half") ? Unit::Half : Unit::None;
       amount.end = at + number->length;
     } else {
       at += number ? number->length - 1 : 0;
       continue;
     }
-    const Word next = word(amount.end);
-    const bool isFurther = next.is("too") || isAny(next, kWays);
+    const Word next = words_.value(amount.end);
+    const bool isTime = amount.is(Unit::Milliseconds);
     amount.isSigned = isAt(at - 1, "minus plus");
     if (isAt(at - 1, "minus")) amount.number = -amount.number;
-    amount.isThere = amount.is(Unit::Milliseconds) &&
-                     (isAt(at - 1, "is") || (isAt(at - 1, "for") && isAt(at - 2, "silent quiet")) ||
-                      isAny(next, "pause silence gap hole break dead") ||
-                      (next.is("of") && isAt(amount.end + 1, "nothing silence")));
+    amount.isThere = isTime && (isAt(at - 1, "is") || isAny(next, "pause silence gap hole break dead"));
+    amount.isChange = isAt(at - 1, "by add") || isAny(next, "shorter longer off from more less extra");
+    amount.isMoment |= isTime && isAt(at - 1, "at");
+    int thing = amount.end + int(next.is("of"));
+    while (isAt(thing, "the all my our his her these them long")) ++thing;
+    amount.isOfThings =
+        !isTime && (isAt(thing - 1, "them") || (thing > amount.end && areThings(words_.value(thing))));
     int before = at - 1;
     while (isAt(before, "minus plus about around exactly just roughly a only")) --before;
-    amount.isChange = isAt(at, "another") || isAt(before, "by add") ||
-                      isAny(next, "shorter longer off from more less extra");
-    if (isAt(before, "over than above exceeding"))
-      amount.role = Role::Over;
-    else if (!isFurther && isAt(before, "to at is be under below most maximum max -> with"))
-      amount.role = Role::To;
-    amount.isMoment |= amount.is(Unit::Milliseconds) && isAt(at - 1, "at");
+    amount.role = isAt(before, "over than above exceeding")                          ? Role::Over
+                  : isAt(before, "to at is be under below most maximum max -> with") ? Role::To
+                                                                                     : Role::Any;
     amounts_ << amount;
     at = amount.end - 1;
   }
@@ -328,82 +258,63 @@ int Said::partEnd(int at, int side) const {
   int end = name == speakers_.end() ? begin : name->end;
   const auto place = ordinalAt(words_, end);
   if (place) end += place->length;
-  const auto count = place && !isAt(end, "half") ? numberAt(words_, end) : std::nullopt;
-  if (count) end += count->length;
-  if (place && isAt(end, "half") && measureOf(words_.value(end + 1), true)) ++end;  // "The first half minute"
+  const auto count = place ? numberAt(words_, end) : std::nullopt;
+  if (count && (!isAt(end, "half") || measureOf(words_.value(end + 1), true)))  // "The first half minute"
+    end += count->length;
   const Word word = words_.value(end);
   const Measure* const length = place ? measureOf(word, true) : nullptr;
   const bool isLength = length && length->unit == Unit::Milliseconds,  // "The first 30 seconds"
-      isOne = (side != 0 || count) && place && (word.key.isEmpty() || word.is("one")),
+      isOne = (side != 0 || count) && place && word.key.isEmpty(),
              isSpeech = name != speakers_.end() && isAny(word, "part speech") &&  // "5 seconds of Bob's part"
                         measureOf(words_.value(at - 2), true),
-             isMoment = side != 0 && clockAt(words_, end),
              isPart = isAny(word, "answer reply turn question") || (!place && isAny(word, kAds)) ||
-                      ((end > begin || isAt(at, "each every")) && isAny(word, "sentence line"));
+                      (end > begin && isAny(word, "sentence line")),
+             isText = side != 0 && (word.kind == Word::Kind::Quoted || clockAt(words_, end));
   if (const int told = descriptionEnd(end + 1); told > end + 1) return told;
   if (side == 0 && clockAt(words_, end) && isAt(end + 1, "to and until till") && clockAt(words_, end + 2))
     return end + 3;
-  return isLength || isSpeech || isOne || isMoment || isPart || (side != 0 && word.kind == Word::Kind::Quoted)
-             ? std::min(end + 1, int(words_.size()))
-             : at;
+  return isLength || isSpeech || isOne || isPart || isText ? std::min(end + 1, int(words_.size())) : at;
 }
 
 void Said::findLimit() {
-  for (int at = 0; at < words_.size(); ++at) {
+  for (int at = 0; at < words_.size() && limitEnd_ == 0; ++at) {
     const int side = sideOf(words_[at]);
-    const bool isIn = isAt(at, "in") && isAt(at + 1, "it") &&  // "The ums in it"
-                      !hasAny(words_, "with without");
-    if ((side == 0 && !isOfEdit(at) && !isAt(at, "in from of within inside during for between")) ||
+    const bool isIn = isAt(at, "in") && isAt(at + 1, "it") &&
+                      !hasAny(words_, "with without"),  // "The ums in it"
+        isOfEdit = isAt(at - 1, "edit edits change changes") && isAt(at, "about with where on in from of");
+    if ((side == 0 && !isOfEdit && !isAt(at, "in from of within inside during for between")) ||
         isAt(at - 1, "rid front ahead instead"))
       continue;
-    int end = isIn || isOfEdit(at) ? std::min(at + 2 + int(isAt(at + 1, "the")), int(words_.size()))
-                                   : partEnd(at + 1, side);
-    const bool isEnd = isAt(at, "from between") && isAt(end, "to until till and");  // "From the ad to ..."
-    if (end == at + 1 || isEnd) continue;
-    if (limitEnd_ > 0) {
-      hasMoreLimits_ = true;
-      return;
-    }
-    while (isAt(end, "of") && partEnd(end + 1, 0) > end + 1) end = partEnd(end + 1, 0);
+    const int end = isIn ? at + 2 : isOfEdit ? at + 1 : partEnd(at + 1, side);
+    if (end == at + 1 && !isOfEdit) continue;
     limitBegin_ = limitAt_ = at;
     limitEnd_ = end + int(isAt(end, "only"));
     side_ = side;
     for (; isAt(limitBegin_ - 1, "only but not except excluding"); --limitBegin_)
       isLimitExcept_ |= isAt(limitBegin_ - 1, "not except excluding") ||
                         isAt(limitBegin_ - 2, "everywhere all everything anywhere");
-    at = limitEnd_ - 1;
   }
 }
 
 Said Said::withoutLimit() const {
   Words words = words_;
-  if (exceptEnd_ > 0) {
-    const auto all = std::find_if(words.begin(), words.begin() + exceptBegin_,
-                                  [](const Word& word) { return isAny(word, "everyone everybody"); });
-    if (all != words.begin() + exceptBegin_)
-      *all = words[speakers_[0].begin];  // "Everyone but Ann" are some.
-  }
-  const bool isKnown = side_ != 0 && words_.value(limitEnd_ - 1).kind == Word::Kind::Quoted;
+  const bool isKnown = side_ != 0 && words_[limitEnd_ - 1].kind == Word::Kind::Quoted;  // Examples have that.
   for (int at = int(words.size()); at-- > 0;)
-    if ((isInLimit(at) && !isKnown) || at == countAt_ || (at >= exceptBegin_ && at < exceptEnd_))
-      words.removeAt(at);
+    if ((isInLimit(at) && !isKnown) || (at >= exceptBegin_ && at < exceptEnd_)) words.removeAt(at);
   return with(words);
 }
 
 void Said::findExcepted() {
   for (const Sign& speaker : std::as_const(speakers_)) {
     int at = speaker.begin - 1;
-    while (isAt(at, "for from the speaker")) --at;
-    const Word word = words_.value(at), before = words_.value(at - 1);
-    const bool isMore = exceptEnd_ > 0 && at == exceptEnd_ && word.is("and"),
-               isAll = std::any_of(words_.begin() + std::max(0, at - 2), words_.begin() + std::max(0, at),
-                                   [](const Word& one) { return isAny(one, kAll); }),
-               isBehind = isAt(speaker.end, "excluded excepted aside"),
-               isOther = isAny(word, "except excluding besides apart") || (word.is("but") && isAll) ||
-                         (isAny(word, "not leave keep") && isAny(before, "but and"));
-    if (!isMore && !isOther && !isBehind) continue;
-    if (exceptEnd_ == 0) exceptBegin_ = isBehind ? speaker.begin : at - int(isAny(before, "but and"));
-    exceptEnd_ = speaker.end + int(isBehind);
+    while (isAt(at, "for from the")) --at;
+    const bool isMore = exceptEnd_ > 0 && at == exceptEnd_ && isAt(at, "and"),
+               isBut = isAt(at - 1, "but and"),
+               isOther =
+                   isAt(at, "except excluding besides apart but") || (isBut && isAt(at, "not leave keep"));
+    if (!isMore && !isOther) continue;
+    if (exceptEnd_ == 0) exceptBegin_ = at - int(isBut);
+    exceptEnd_ = speaker.end;
     while (isAt(exceptEnd_, "alone as is are in be")) ++exceptEnd_;
     excepted_ << speaker.name;
   }
@@ -415,61 +326,50 @@ std::optional<Quantity> Said::placeAt(int at) const {
                ? std::nullopt
                : place;
   const int named = at - 1 - int(isAt(at - 1, "number"));
-  const bool isAmount = std::ranges::find(amounts_, at, &Amount::begin) != amounts_.end(),
-             isNumbered = isAt(named, "sentence sentences line lines");
-  return isNumbered && !isAmount ? numberAt(words_, at) : std::nullopt;
+  return isAt(named, "sentence sentences line lines") ? numberAt(words_, at) : std::nullopt;
 }
 
 void Said::findPlace() {
-  for (int at = 0; at < words_.size(); ++at) {
-    if (isAt(at, "keep leave") && isAt(at - 1, "but")) break;  // "... but keep the last sentence"
-    const bool isVerb = isAt(at, "last") && isAt(at - 1, "should must to can");
+  for (int at = 0; at < words_.size() && place_ == 0; ++at) {
     const bool isUnit = std::ranges::any_of(  // "Half a second"
         amounts_, [=](const Amount& amount) { return amount.begin < at && at < amount.end; });
-    const auto place = isInLimit(at) || isVerb || isUnit ? std::nullopt : placeAt(at);
-    const bool isNext = isAt(at, "one") && isAt(at + 1, "after before");
-    const Word end = words_.value(at + 1);
-    const bool isGoal = end.key.isEmpty() && !isAt(at - 1, "the and or");
-    if (place_ != 0 && place && isGoal) {  // "Put the last sentence first"
-      goal_ = int(place->value);
-      continue;
-    }
-    if (place_ != 0 && (place || isNext)) hasMorePlaces_ = true;
-    if (place_ == 0 && !place && isAt(at, "sentences lines") && sideOf(words_.value(at + 1)) != 0)
-      if (const auto count = numberAt(words_, at - 1)) {  // "The two sentences after ..."
-        count_ = int(count->value);
-        countAt_ = at - 1;
-      }
-    if (place_ != 0 || !place) continue;
+    const auto place = isInLimit(at) || isUnit ? std::nullopt : placeAt(at);
+    const bool areLines = at > 0 && isAt(at, "sentences lines") && sideOf(words_.value(at + 1)) != 0;
+    const auto count = place      ? numberAt(words_, at + place->length)
+                       : areLines ? numberAt(words_, at - 1)  // "The two sentences after ..."
+                                  : std::nullopt;
+    if (count) count_ = int(count->value);
+    if (!place) continue;
     place_ = int(place->value);
     placeBegin_ = at;
     placeEnd_ = at + place->length;
-    at += place->length - 1;
-    if (const auto count = numberAt(words_, at + 1)) count_ = int(count->value);
-    int next = placeEnd_;
-    while (isAt(next, "and to or till until through -") || words_.value(next).text == u",") ++next;
-    if (next > placeEnd_ && !ordinalAt(words_, placeBegin_) && numberAt(words_, next)) hasMorePlaces_ = true;
   }
 }
 
-std::optional<std::pair<Said, Said>> Said::eachPlace() const {
-  int next = placeEnd_;
-  while (isAt(next, "and the")) ++next;
-  const bool isNumbered = place_ != 0 && !ordinalAt(words_, placeBegin_);  // "Sentence 3 and 4"
-  const auto other = place_ == 0 || next == placeEnd_ ? std::nullopt
-                     : isNumbered                     ? numberAt(words_, next)
-                                                      : ordinalAt(words_, next);
-  if (!other || isInLimit(next)) return std::nullopt;
-  return std::pair(with(words_.first(placeEnd_) + words_.sliced(next + other->length)),
-                   with(words_.first(placeBegin_) + words_.sliced(next)));
+QList<Said> Said::eachPlace() const {
+  const bool isNumbered = !ordinalAt(words_, placeBegin_);  // "Sentence 3 and 4"
+  QList<Words> places = {words_.sliced(placeBegin_, placeEnd_ - placeBegin_)};
+  int end = placeEnd_;
+  for (int next = end; next > 0 && !isInLimit(next);) {
+    while (isAt(next, "and the") || words_.value(next).text == u",") ++next;
+    const auto other = next == end  ? std::nullopt
+                       : isNumbered ? numberAt(words_, next)
+                                    : ordinalAt(words_, next);
+    if (!other) break;
+    places << words_.sliced(next, other->length);
+    next = end = next + other->length;
+  }
+  QList<Said> each;
+  for (const Words& place : places.size() > 1 ? places : QList<Words>())
+    each << with(words_.first(placeBegin_) + place + words_.sliced(end));
+  return each;
 }
 
 bool Said::readAs(int wish) {
   used_.assign(used_.size(), false);
   heard_ = used_;
   if (limitText_.end > 0) limitBegin_ = limitAt_ = limitEnd_ = side_ = 0;
-  limitText_ = {};
-  texts_[0] = texts_[1] = {};
+  limitText_ = texts_[0] = texts_[1] = {};
   QStringList signs;
   for (const Sign& sign : std::as_const(places_)) signs << sign.text;
   const auto ways = textPartsOf(signs, wish, learned().texts);
@@ -482,58 +382,36 @@ bool Said::readAs(int wish) {
   for (size_t i = 0; i < parts.size(); ++i) {
     const Sign& sign = places_[qsizetype(i)];
     Sign& text = texts_[parts[i] >= TextPart::OtherBegins];
-    if (parts[i] != TextPart::None && !isAt(sign.begin, "->"))
-      text = {text.end == 0 ? sign.begin : text.begin, sign.end};
+    if (parts[i] != TextPart::None) text = {text.end == 0 ? sign.begin : text.begin, sign.end};
   }
-  for (Sign& text : texts_)
-    for (int at = text.begin + 1; at < text.end; ++at)
-      if (isAt(at, "everywhere") || (isAt(at, "in") && isAt(at + 2, "whole entire")))
-        text.end = at;       // "Change it to Robert in the whole text"
-  for (Sign& text : texts_)  // "Only the last “gold”"
+  for (Sign& text : texts_) {
+    if (isAt(text.end - 1, "everywhere")) --text.end;  // "Change it to Robert everywhere"
     for (int at = text.begin; at < text.end; ++at)
-      if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};
-  for (const int which : {1, 0})  // It only tells where.
-    if (texts_[which].begin < limitEnd_ && texts_[which].end > limitBegin_ && !isOfEdit(limitAt_))
-      texts_[which] = which == 0 ? std::exchange(texts_[1], {}) : Sign();
-  for (Sign& text : texts_)  // "Change that to ..." names none.
-    if (text.end == text.begin + 1 && isAt(text.begin, "that this it them")) text = {};
-  if (Sign& other = texts_[1]; other.end > 0 && words_[other.end - 1].kind == Word::Kind::Plain) {
-    const bool isName = words_[other.begin].text[0].isUpper();
-    const auto goesOn = [=](const Word& word) {
-      return word.kind == Word::Kind::Plain && !word.key.isEmpty() && !isSmall(word) &&
-             (isName ? word.text[0].isUpper() : !isCommon(word));
-    };
-    while (isName && other.end - 1 > other.begin && isSmall(words_[other.end - 1]) &&
-           words_[other.end - 1].text[0].isLower())
-      --other.end;                                        // "It's called Green Fingers now"
-    while (goesOn(words_.value(other.end))) ++other.end;  // "40 sq ft"
-    const auto isNamed = [&](int at) {
-      return std::ranges::any_of(places_, [=](const Sign& sign) {
-        return sign.begin <= at && at < sign.end && !sign.name.isEmpty();
-      });
-    };
-    while (isName && other.begin > 1 && goesOn(words_[other.begin - 1]) && !isNamed(other.begin - 1))
-      --other.begin;  // "Soup Final"
-    areTextsSure_ |= isName && other.end == words_.size();
+      if (words_[at].kind == Word::Kind::Quoted) text = {at, at + 1};         // "Only the last “gold”"
+    if (text.end == text.begin + 1 && isAt(text.begin, "that this it them"))  // "Change that to ..."
+      text = {};
   }
-  const Sign &text = texts_[0], &other = texts_[1];
-  if (text.end > 0 && other.begin == text.end + 1 && isAt(text.end, "is was are") &&
-      words_[text.begin].kind == Word::Kind::Plain)
-    areTextsSure_ = false;  // "This episode is about night trains"
+  const auto isName = [this](int at) {  // "Soup Final"
+    return at > 0 && at < words_.size() && words_[at].kind == Word::Kind::Plain && !isSmall(words_[at]) &&
+           words_[at].text[0].isUpper() && !beginsAsRequest(words_[at].text);
+  };
+  if (Sign& other = texts_[1]; other.end > 0 && isName(other.begin)) {
+    while (isName(other.end)) ++other.end;
+    while (isName(other.begin - 1) &&
+           std::ranges::find(speakers_, other.begin, &Sign::end) == speakers_.end())
+      --other.begin;
+  }
+  for (const int which : {1, 0})  // It only tells where.
+    if (texts_[which].begin < limitEnd_ && texts_[which].end > limitBegin_)
+      texts_[which] = which == 0 ? std::exchange(texts_[1], {}) : Sign();
   findTextBeside();
   return isExample;
 }
 
 int Said::descriptionEnd(int at) const {
-  if (at < 1 || !isAt(at, "where when about with") ||
-      !(isAt(at - 1, kParts) ||
-        isAt(at - 1,
-             "section story moment scene passage says said business thing stuff joke anecdote place")))
-    return at;
-  const auto isGoal = [&](int to) { return isAt(to, "to") && isAt(to + 2, "start end beginning top"); };
+  if (!isAt(at, "where when about with") || !isAt(at - 1, kDescribed)) return at;
   int end = at + 1;
-  while (end < words_.size() && !isJoint(end) && !isGoal(end)) ++end;
-  while (isAt(end - 1, kWays) || isAt(end - 1, "out off away please now only")) --end;
+  while (end < words_.size() && !isJoint(end)) ++end;
   const bool tells = std::ranges::any_of(places_, [&](const Sign& sign) {
     return sign.begin > at && sign.begin < end && sign.name.isEmpty() && !isIdle(words_[sign.begin].key);
   });  // "Where Bob talks" doesn't.
@@ -541,22 +419,17 @@ int Said::descriptionEnd(int at) const {
 }
 
 QString Said::object() const {
-  const auto isVerb = [this](int at) {  // "Get rid of", "slow down"
-    return beginsAsRequest(words_[at].text) || (isAt(at, "of out down") && beginsAsRequest(words_[0].text));
-  };
-  int begin = 1;
-  while (begin < words_.size() && !(isVerb(begin - 1) && isAt(begin, "the that his her my"))) ++begin;
-  int end = ++begin;
-  while (end < words_.size() && !words_[end].key.isEmpty() && !isSmall(words_[end]) && !isAt(end, kWays))
-    ++end;
-  const auto isPart = [](const Word& word) {  // Nobody says those words there.
-    return isAny(word, kParts) || word.key[0].isDigit() ||
-           isAny(word,
-                 "sentences bits parts end recording beginning rest selection words speech stretch section");
-  };
-  const bool isNone = end <= begin || begin >= words_.size() || hasJoint() ||
-                      std::any_of(words_.begin() + begin, words_.begin() + end, isPart);
-  return isNone ? QString() : wordsIn({begin, end});
+  int begin = 2;
+  while (begin < words_.size() && !((beginsAsRequest(words_[begin - 2].text) || isAt(begin - 2, "of")) &&
+                                    isAt(begin - 1, "the that his her my")))
+    ++begin;
+  int end = begin;
+  while (end < words_.size() && !words_[end].key.isEmpty() && !isSmall(words_[end])) ++end;
+  const bool isPart =
+      end <= begin || std::any_of(words_.begin() + begin, words_.begin() + end, [](auto& word) {
+        return isAny(word, kParts) || isAny(word, "sentences end beginning rest selection");
+      });  // Nobody says those words there.
+  return isPart ? QString() : wordsIn({begin, end});
 }
 
 Said Said::withDescription() const {
@@ -572,8 +445,9 @@ Said Said::withDescription() const {
   return *this;
 }
 
-std::optional<Said> Said::limitAsSaid() const {
-  if (limitEnd_ == 0) return before_ && before_->side() != 0 ? before_->limitAsSaid() : std::nullopt;
+std::optional<Said> Said::limit() const {
+  if (isLimitExcept_) return std::nullopt;
+  if (limitEnd_ == 0) return before_ && before_->side() != 0 ? before_->limit() : std::nullopt;
   use(limitBegin_, limitEnd_);
   Words words = words_.sliced(limitAt_ + 1, limitEnd_ - limitAt_ - 1);
   if (const Sign& text = limitText_; text.end > 0) {
@@ -607,32 +481,28 @@ QString Said::textAt(int which) const {
 
 QString Said::wordsIn(const Sign& text) const {
   use(text.begin, text.end);
-  if (text.begin < limitEnd_ && text.end > limitBegin_)
-    use(limitBegin_, limitBegin_ + 1);  // "The edit about ..."
+  if (limitEnd_ == limitAt_ + 1) use(limitBegin_, limitEnd_);  // "The edit about ..."
   const Word &first = words_[text.begin], &last = words_[text.end - 1];
   return text.end == text.begin + 1 ? first.text
                                     : request_.mid(first.begin, last.end - first.begin).remove(u'"');
 }
 
 bool Said::isQuoted() const {
-  return texts_[0].end == 0
-             ? before_ && before_->isQuoted()
-             : words_[texts_[0].begin].kind == Word::Kind::Quoted && !words_[texts_[0].begin].isDescription;
+  const Word& first = words_[texts_[0].begin];
+  return texts_[0].end == 0 ? before_ && before_->isQuoted()
+                            : first.kind == Word::Kind::Quoted && !first.isDescription;
 }
 
 bool Said::isTextOf(const char* part) const {
   int at = texts_[0].begin - 1;
-  while (at > 0 && (isAt(at, "about where with on of the"))) --at;
-  return at >= 0 && isAt(at, part) && (heard_[size_t(at)] = true);
+  while (isAt(at, "about where with on of the")) --at;
+  return isAt(at, part) && (heard_[size_t(at)] = true);
 }
 
 QString Said::passage() const {
   if (!has(kAds)) return {};
-  for (int at = 0; at < words_.size(); ++at)
-    if (isAt(at, kAds) && !(limitEnd_ > 0 && isInLimit(at)))
-      return isKindOfPassage(words_[at].text) || words_[at].text.contains(u' ') ? words_[at].text
-                                                                                : QStringLiteral("ad");
-  return {};
+  const auto word = std::ranges::find_if(words_, [](const Word& one) { return isAny(one, kAds); });
+  return isKindOfPassage(word->text) ? word->text : QStringLiteral("ad");
 }
 
 QStringList Said::speakers() const {
@@ -640,17 +510,16 @@ QStringList Said::speakers() const {
   int last = 0;
   for (const auto& [begin, end, name, sign, isSlip] : speakers_) {
     if (begin >= exceptBegin_ && begin < exceptEnd_) continue;
-    const bool isOther = (ownTexts() > 1 && isInText(begin)) ||  // "Replace Olaf with Bob"
-                         isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
-                         isAt(end, "doesn't didn't isn't wasn't") ||
-                         isAt(begin - 2, "tagged marked labelled next compared");  // "... as Bob"
+    const bool isOther =  // "Ann, not Bob", "louder than Bob"
+        isAt(begin - 1, "not than against isn't wasn't asks asked leave") ||
+        (ownTexts() > 1 && isInText(begin));  // "Replace Olaf with Bob"
     const bool isJoined = std::all_of(words_.begin() + last, words_.begin() + begin, [](const Word& word) {
       return word.text == u"," || isAny(word, "and or 's");
     });
     if (!isOther && !speakers.isEmpty() && !speakers.contains(name) && !isJoined)
       break;  // "Bob up, I can't hear Ann"
-    if (!isSlip && (!isOther || !speakers.isEmpty())) use(begin, end);
-    if (isOther) continue;  // "Ann, not Bob", "louder than Bob"
+    if (!isSlip) use(begin, end);
+    if (isOther) continue;
     if (!speakers.contains(name)) speakers << name;
     last = end;
   }
@@ -692,7 +561,7 @@ std::optional<Amount> Said::amount(std::initializer_list<Amount::Unit> units) co
   };
   const Amount* best = nullptr;
   for (const Amount& amount : amounts_)
-    if (!used_[size_t(amount.end - 1)] &&
+    if (!used_[size_t(amount.end - 1)] && !amount.isOfThings &&
         (units.size() == 0 || std::ranges::find(units, amount.unit) != units.end()) &&
         (!best || rank(amount) < rank(*best)))
       best = &amount;
@@ -723,16 +592,14 @@ QList<Amount> Said::times(bool areMoments) const {
 std::optional<std::pair<double, double>> Said::range() const {
   for (qsizetype i = 1; i < amounts_.size(); ++i) {
     const Amount &from = amounts_[i - 1], &to = amounts_[i];
-    const bool isOneUnit = from.is(Unit::None) || from.isMoment == to.isMoment;
-    const double start = from.number * (from.is(Unit::None) ? 1000 : 1);
-    const bool areJoined = std::any_of(words_.begin() + from.end,
-                                       words_.begin() + std::max(from.end, to.begin), [](const Word& word) {
-                                         return isAny(word, "to and till until through thru");
-                                       });  // Not "3 seconds off the first minute"
-    if (!to.is(Unit::Milliseconds) || !isOneUnit || start >= to.number || !areJoined) continue;
+    const bool areJoined =  // Not "3 seconds off the first minute"
+        hasAny(words_.sliced(from.end, std::max(0, to.begin - from.end)), "to and till until through thru");
+    if (!from.is(Unit::Milliseconds) || !to.is(Unit::Milliseconds) || from.isMoment != to.isMoment ||
+        from.number >= to.number || !areJoined)
+      continue;
     use(from.begin, from.end);
     use(to.begin, to.end);
-    return std::pair(start, to.number);
+    return std::pair(from.number, to.number);
   }
   return std::nullopt;
 }
@@ -740,7 +607,7 @@ std::optional<std::pair<double, double>> Said::range() const {
 bool Said::namesHisThing() const {
   if (speakers_.isEmpty() || !words_[speakers_[0].end - 1].key.endsWith(u"'s")) return false;
   const Word thing = words_.value(speakers_[0].end);
-  return !thing.key.isEmpty() && (!isSmallWord(thing.key) || ordinalAt(words_, speakers_[0].end)) &&
+  return !isSmall(thing) && !thing.key.isEmpty() &&
          !isAny(
              thing,
              "part parts words lines answers turns speech voice bits track talking speaking pace questions");
@@ -751,17 +618,15 @@ QStringList Said::fillers() const {
   QStringList named, spared;
   bool isSpared = false;
   for (int at = 0; at < words_.size(); ++at) {
-    isSpared |= isAt(at, "except leave keep not never") ||
-                (isAt(at, "but") && !beginsAsRequest(words_.value(at + 1).text));
-    isSpared &=
-        !isAt(at, "just only") && !beginsAsRequest(words_[at].text) && words_[at].kind != Word::Kind::Break;
+    isSpared |= isAt(at, "except leave keep not never");
+    isSpared &= !beginsAsRequest(words_[at].text) && words_[at].kind != Word::Kind::Break;
     for (const QString& filler : kFillers) {
       const bool isQuoted = words_[at].kind == Word::Kind::Quoted;
       const int end = at + 1 + int(!isQuoted && filler.contains(u' '));
-      QString said = isQuoted ? words_[at].text.toLower() : words_[at].key, plain = filler.toLower();
+      QString said = isQuoted ? words_[at].text.toLower() : words_[at].key;
       if (end > at + 1) said += u' ' + words_.value(at + 1).key;
+      const QString plain = filler.toLower().replace(drawnOut, QStringLiteral("\\1"));
       said.replace(drawnOut, QStringLiteral("\\1"));
-      plain.replace(drawnOut, QStringLiteral("\\1"));
       if (said != plain && said != plain + u's') continue;
       use(at, end);
       if (QStringList& these = isSpared ? spared : named; !these.contains(filler)) these << filler;
@@ -786,6 +651,15 @@ bool Said::names(std::string_view words) const {
   return false;
 }
 
+bool Said::isDenied(bool isReplaced) const {  // "It's “oats”, not “oaths”" wants something.
+  for (int at = 1; at < words_.size(); ++at)
+    if (isAt(at, "nothing") && isAt(at - 1, "cut delete remove drop lose")) return true;
+  const auto last = std::find_if(words_.rbegin(), words_.rend(), [=](const Word& word) {
+    return isReplaced ? word.kind != Word::Kind::Break : !word.key.isEmpty();
+  });
+  return last != words_.rend() && std::next(last) != words_.rend() && isAny(*last, "no not nope nah");
+}
+
 int Said::way() const {
   static constexpr std::string_view
       kMore =
@@ -794,17 +668,13 @@ int Said::way() const {
       kLess = "quieter softer shorter lower slower shorten reduce decrease halve shrink";
   int way = 0;
   for (int at = 0; at < words_.size(); ++at) {
-    const Word &word = words_[at], before = words_.value(at - 1), next = words_.value(at + 1);
-    int one = int(isAny(word, kMore)) - int(isAny(word, kLess));
-    if (isAny(before, "too rather so very awfully terribly"))
-      one = int(isAny(word, "quiet soft low faint short")) - int(isAny(word, "loud long high"));
+    const Word next = words_.value(at + 1);
+    int one = int(isAt(at, kMore)) - int(isAt(at, kLess));
     const auto share = std::ranges::find(amounts_, at - 1, &Amount::end);
-    if (before.is("as") && share != amounts_.end())  // "Twice as loud", "half as long"
-      one = (int(isAny(word, "loud long fast")) - int(isAny(word, "quiet short slow"))) *
-            (share->is(Unit::Half) || share->number < 1 ? -1 : 1);
-    const bool isLimit =
-        next.is("than") || areThings(next) || isAny(before, "no any not nothing is are gets");
-    if (one == 0 || isInText(at) || isLimit) continue;
+    if (isAt(at - 1, "as") && share != amounts_.end())  // "Twice as loud", "half as long"
+      one = share->is(Unit::Half) ? -int(isAt(at, "loud long fast")) : int(isAt(at, "loud long fast"));
+    const bool isLimit = next.is("than") || areThings(next) || isAt(at - 1, "no any not nothing is are gets");
+    if (one == 0 || isLimit) continue;
     if (way == -one) return 0;
     way = one;
   }
@@ -816,83 +686,54 @@ QStringList Said::leftOver(bool withThings) const {
   bool isNextUsed = false;  // "Only Ann's", "but only the first one": that slot holds it.
   for (const Sign& sign : std::views::reverse(places_)) {
     const Word& word = words_[sign.begin];
-    const bool isLimit = word.is("only") || (word.is("but") && isAt(sign.end, "only")),
-               isExcept = exceptEnd_ > 0 && sign.begin == exceptBegin_ && !used_[size_t(sign.begin)];
-    if (!isAny(word, "the where in") && !(isLimit && isNextUsed)) isNextUsed = isTaken(sign.begin);
-    const bool isSide = sideOf(word) != 0 && !isInText(sign.begin) && !isTaken(sign.begin);
-    if (isExcept || isSide || isShareOfThings(words_, sign.begin))
-      left << QStringLiteral("all but");  // No wish has that.
-    const bool isCut = word.is("off") && isAt(sign.begin - 1, "cut chop");
     const bool isThing =
         withThings && !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text);
+    const bool isLimit = word.is("only") || (word.is("but") && isAt(sign.end, "only"));
+    if (!isAny(word, "the where in") && !(isLimit && isNextUsed)) isNextUsed = isTaken(sign.begin);
+    const bool isCut = word.is("off") && isAt(sign.begin - 1, "cut chop");
     if ((isThing || turnsRequest(sign.text)) && !isNextUsed && !isCut) left << sign.text;
   }
   return left;
 }
 
-bool Said::hasThingAtTime() const {
-  const auto isWhere = [this](int begin, int end) {
-    const auto isEnd = [](const Word& word) { return word.kind == Word::Kind::Break; };
-    const auto first = std::find_if(words_.rend() - begin, words_.rend(), isEnd).base(),
-               behind = std::find_if(words_.begin() + end, words_.end(), isEnd);
-    return std::any_of(first, words_.begin() + begin, [](const Word& word) { return !isSmall(word); }) &&
-           !beginsAsRequest(first->text) && hasAny({behind, words_.end()}, "it that this them those");
-  };
-  return (limitEnd_ > 0 && isWhere(limitAt_, limitEnd_)) ||
-         std::ranges::any_of(amounts_, [&](const Amount& amount) {
-           return amount.is(Unit::Milliseconds) && isWhere(amount.begin, amount.end);
-         });
+bool Said::hasTakenLimits() const {
+  return std::ranges::any_of(amounts_, [&](const Amount& amount) { return used_[size_t(amount.begin)]; }) ||
+         std::ranges::any_of(
+             places_, [&](const Sign& sign) { return isTaken(sign.begin) && turnsRequest(sign.text); });
 }
 
-bool Said::isWholeIn(const QString& label) const {
-  const QString there = limitEnd_ > 0 ? limitAsSaid()->text() : QString();
-  return std::ranges::all_of(speakers_,
-                             [&](const Sign& who) {
-                               return label.contains(who.name) || label.contains(u"speaker") ||
-                                      label.contains(u"voice");
-                             }) &&
-         (limitEnd_ == 0 || isInText(limitAt_) || (!there.isEmpty() && label.contains(there))) &&
-         (passage().isEmpty() || label.contains(passage())) &&
-         std::ranges::all_of(amounts_, [&](const Amount& amount) {
-           return !amount.is(Unit::Milliseconds) || label.contains(QString::number(amount.number / 1000)) ||
-                  amount.isMoment;
-         });
+bool Said::hasThingAtTime() const {
+  const auto isWhere = [this](int begin, int end) {  // "From 0:30 to 0:40 it's dull" names nothing there.
+    if (std::all_of(words_.begin(), words_.begin() + begin, isSmall)) return false;
+    const auto behind = std::ranges::find(words_.begin() + end, words_.end(), Word::Kind::Break, &Word::kind);
+    return hasAny({behind, words_.end()}, "it that this them those");
+  };
+  return !beginsAsRequest(words_[0].text) && ((limitEnd_ > 0 && isWhere(limitAt_, limitEnd_)) ||
+                                              std::ranges::any_of(amounts_, [&](const Amount& amount) {
+                                                return amount.is(Unit::Milliseconds) &&
+                                                       isWhere(amount.begin, amount.end);
+                                              }));
 }
 
 bool Said::hasOpenLimit() const {
   const bool isOpenPlace =  // "Every second pause"
       place_ != 0 && !isTaken(placeBegin_) && isAt(placeEnd_, "pause pauses gap gaps silence breath um uh");
-  return isOpenPlace || hasMoreLimits_ || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
+  return isOpenPlace || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
          (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
 }
 
 bool Said::hasOpenRest() const {
   bool isSpared = false;
   return std::ranges::any_of(places_, [&](const Sign& sign) {
-    const Word& word = words_[sign.begin];
-    if (isAny(word, "leave keep spare")) isSpared |= isAt(sign.begin - 1, "but and");
-    if (word.kind == Word::Kind::Break) isSpared = false;
-    return isSpared && !used_[size_t(sign.begin)] && !sign.text.isEmpty() && !isSmallWord(sign.text);
+    if (isAt(sign.begin, "leave keep spare")) isSpared |= isAt(sign.begin - 1, "but and");
+    if (words_[sign.begin].kind == Word::Kind::Break) isSpared = false;
+    return isSpared && !used_[size_t(sign.begin)] && !isSmallWord(sign.text);
   });
-}
-
-bool Said::hasTakenLimits() const {
-  return leftOver().isEmpty() && std::ranges::any_of(places_, [&](const Sign& sign) {
-           const bool isLimit = turnsRequest(sign.text) || isAt(sign.begin, "twice double") ||
-                                sign.text == u"NUMBER" || sign.text == u"TIME";
-           return isLimit && isTaken(sign.begin);
-         });
-}
-
-bool Said::isMoved() const {
-  return has(kWays) || has("by another off add take") || (before_ && before_->isMoved());
 }
 
 bool Said::hasOnlyDetails() const {
   for (int at = 0; at < words_.size(); ++at)
-    if (!used_[size_t(at)] && words_[at].kind != Word::Kind::Break && !ordinalAt(words_, at) &&
-        !isAt(at, "by at to the of too one sentence sentences"))
-      return false;
+    if (!used_[size_t(at)] && !words_[at].key.isEmpty() && !isAt(at, "by at to the of too one")) return false;
   return true;
 }
 
@@ -905,33 +746,29 @@ bool Said::hasOnlySmallWords() const {
 
 bool Said::isUsed(bool areNumbersTold) const {
   const bool areTextsUnsure = texts_[1].end > 0 && !areTextsSure_;  // What with what?
-  if (!areNumbersTold && (areTextsUnsure || hasOpenLimit())) return false;
-  const auto isOpenShare = [&](const Amount& amount) {  // "The first half", "10 %"
-    return (amount.is(Unit::Half) || amount.is(Unit::Percent)) && !used_[size_t(amount.begin)];
+  const auto isOpen = [&](const Amount& amount) {                   // "The first half", "10 %"
+    return !used_[size_t(amount.begin)] && !amount.isVague() &&
+           (amount.isOfThings || !(amount.is(Unit::None) || amount.is(Unit::Times)));
   };
-  if (!areNumbersTold && std::ranges::any_of(amounts_, isOpenShare)) return false;
+  if (!areNumbersTold && (areTextsUnsure || hasOpenLimit() || std::ranges::any_of(amounts_, isOpen)))
+    return false;
   return std::ranges::all_of(places_, [&](const Sign& sign) {
-    const auto amount = std::ranges::find(amounts_, sign.begin, &Amount::begin);
-    const bool isAmount = sign.text == u"TIME" ||
-                          (sign.text == u"NUMBER" && amount != amounts_.end() && !amount->is(Unit::None)),
-               isFiller = sign.begin > 0 && !heard_[size_t(sign.begin)] &&
-                          (isAt(sign.begin, "um ums uh uhs") || isAt(sign.begin, kAds)),
-               isText = sign.text == u"TEXT" || !(sign.name.isEmpty() || (sign.isSlip && areNumbersTold));
     const Word& word = words_[sign.begin];
+    const bool isFiller = sign.begin > 0 && !heard_[size_t(sign.begin)] &&
+                          (isAt(sign.begin, "um ums uh uhs") || isAt(sign.begin, kAds)),
+               isText = sign.text == u"TEXT" || (!sign.name.isEmpty() && !(sign.isSlip && areNumbersTold));
     int before = sign.begin - 1;
     while (isAt(before, "the a my our")) --before;
-    const bool isPlace = texts_[0].end > 0 && isAt(before, "in during") && !heard_[size_t(sign.begin)] &&
-                         !isAny(word, kWhole),  // "“Thumbs” in the code"
-        isOfPart = isAt(before, "of") &&
-                   isAt(before - 1, "sentence sentences line lines") &&  // "... of the joke"
-                   !isAny(word, kWhole),
-               isTopic = !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text) &&
-                         (isPlace || isOfPart || (limitEnd_ > 0 && isAt(before, "about")));
+    const bool
+        isOfPart = isAt(before, "of") && isAt(before - 1, "sentence sentences line lines breaths"),
+        isTopic =  // "“Thumbs” in the code", "the last line of the joke"
+        (isOfPart || (texts_[0].end > 0 && isAt(before, "in during"))) && !heard_[size_t(sign.begin)] &&
+        !sign.text.isEmpty() && sign.text[0].isLower() && !isSmallWord(sign.text) &&
+        !isAny(word,
+               "text transcript recording episode podcast show audio voice speaker's speech between front");
     const bool isStranger = sign.begin > 0 && words_[sign.begin - 1].kind == Word::Kind::Plain &&
                             word.text[0].isUpper() && word.text != word.text.toUpper() &&
-                            !isCommon(word),  // "Cut Tom off after ..."
-        isSomebody = isAt(before, "of") && isAny(word, "guest host interviewer");
-    return used_[size_t(sign.begin)] ||
-           !(isText || isFiller || isSomebody || ((isAmount || isStranger || isTopic) && !areNumbersTold));
+                            !isCommon(word);  // "Cut Tom off after ..."
+    return used_[size_t(sign.begin)] || !(isText || isFiller || ((isStranger || isTopic) && !areNumbersTold));
   });
 }

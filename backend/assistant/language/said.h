@@ -11,11 +11,12 @@ struct Amount {
   double number = 0;
   Unit unit = Unit::None;
   Role role = Role::Any;
-  bool isSigned = false;  ///< "+3 dB"
-  bool isMoment = false;  ///< "1:30", "second 20"
-  bool isChange = false;  ///< "By half a second", "half a second shorter"
-  bool isThere = false;   ///< "The three-second pause"
-  int begin = 0;          ///< its words
+  bool isSigned = false;    ///< "+3 dB"
+  bool isMoment = false;    ///< "1:30", "second 20"
+  bool isChange = false;    ///< "By half a second", "half a second shorter"
+  bool isThere = false;     ///< "The three-second pause"
+  bool isOfThings = false;  ///< "Half of the pauses" tells which, and not how much.
+  int begin = 0;            ///< its words
   int end = 0;
 
   bool is(Unit one) const { return unit == one; }
@@ -45,18 +46,13 @@ class Said {
   Said with(const Words& words) const { return {request_, words, knownSpeakers_, knownVersions_}; }
   /// "The bit where Nora's phone rings" as "the bit where “…”": what tells of a part is one text
   Said withDescription() const;
-  /// Where that ends which tells of a part: "the bit where Nora's phone rings". `at`: nothing does
-  int descriptionEnd(int at) const;
-  /// Which part is named before some word
-  Words partNamed(int end) const {
-    for (int at = 0; at < end; ++at)
-      if (const int next = partEnd(at, 0); next > at && next <= end) return words_.sliced(at, next - at);
-    return {};
-  }
   /// "The goodbye": what is only named
   QString object() const;
   /// "And", "then", a comma: a part may end there.
-  bool isJoint(int at) const;
+  bool isJoint(int at) const {
+    return !isAt(at - 2, "between") &&
+           (words_[at].kind == Word::Kind::Break || isAt(at, "and then also but plus because"));
+  }
   bool hasJoint() const {
     for (int at = 0; at + 1 < words_.size(); ++at)  // A full stop is none.
       if (isJoint(at)) return true;
@@ -110,7 +106,7 @@ class Said {
   /// "From 0:10 to 0:20", "between second 20 and 30"
   std::optional<std::pair<double, double>> range() const;
   /// Whether an amount is by how much something changes: "3 dB more"
-  bool isMoved() const;
+  bool isMoved() const { return has(kWays) || (before_ && before_->isMoved()); }
   /// "The second", "the last two": 0 where none is named
   int place() const {
     if (place_ == 0 || isInText(placeBegin_)) return 0;  // "Instead of 13th"
@@ -118,28 +114,22 @@ class Said {
     return place_;
   }
   int count() const { return count_; }
-  bool hasMorePlaces() const { return hasMorePlaces_; }
   /// The one at that place is gone: "delete the first sentence", "the second one, too"
   bool countWithout(int place) {
     const bool isBehind = place > 0 && place_ > place;
     if (isBehind) --place_;
     return isBehind;
   }
+  /// "The first and the last sentence" as "the first sentence" and "the last sentence"
+  QList<Said> eachPlace() const;
   /// In which part it is, or next to which: "... in Bob's first answer", "... before 0:30"
-  std::optional<Said> limit() const { return isLimitExcept_ ? std::nullopt : limitAsSaid(); }
-  /// "... but not in the ad": all others are meant.
-  std::optional<Said> spared() const { return isLimitExcept_ ? limitAsSaid() : std::nullopt; }
+  std::optional<Said> limit() const;
   /// Whether nobody has a use for that
   bool hasOpenLimit() const;
-  bool isWithin() const { return limitEnd_ > 0 && isAt(limitAt_, "in during within inside between"); }
   /// "Remove the ums and mute Bob, but only in the first minute"
   bool limitsAll() const { return limitEnd_ > 0 && isAt(limitBegin_, "but") && hasJoint(); }
   /// What is asked for, wherever that is, and whoever is left out
   Said withoutLimit() const;
-  /// "The first and the last sentence" as "the first sentence" and "the last sentence"
-  std::optional<std::pair<Said, Said>> eachPlace() const;
-  /// "Put it first": 1; "last": -1
-  int goal() const { return goal_; }
   /// Whether it is beside that part: 1 after it, -1 before
   int side() const { return side_ == 0 && before_ ? before_->side() : side_; }
   /// "Bob's tip" isn't all that he says.
@@ -156,25 +146,16 @@ class Said {
   /// The same for those that only look
   bool names(std::string_view words) const;
   /// "Apply the edits? No", "cut nothing from Bob"
-  bool isDenied(bool isReplaced) const {  // "It's “oats”, not “oaths”" wants something.
-    for (int at = 1; at < words_.size(); ++at)
-      if (isAt(at, "nothing") && isAt(at - 1, "cut delete remove drop lose")) return true;
-    const auto last = std::find_if(words_.rbegin(), words_.rend(), [=](const Word& word) {
-      return isReplaced ? word.kind != Word::Kind::Break : !word.key.isEmpty();
-    });
-    return last != words_.rend() && std::next(last) != words_.rend() && isAny(*last, "no not nope nah");
-  }
+  bool isDenied(bool isReplaced) const;
   /// Above 0 where there shall be more of something, as "louder" and "longer" say; 0: it doesn't say so.
   int way() const;
   /// "Only", "not", "back": what would make another request of it, and nobody asked for. Where nothing need
   /// be named, any thing does.
   QStringList leftOver(bool withThings = false) const;
-  /// Whether it is limited, and all of that had its use: "only the first", "half as loud"
+  /// Whether what limits it had its use: "only the first", "half as loud"
   bool hasTakenLimits() const;
   /// "A dog barks at 0:30, cut it": whether the time only tells where something is that nobody can find
   bool hasThingAtTime() const;
-  /// Whether a button that is called so names all whom and what it names
-  bool isWholeIn(const QString& label) const;
   /// "... but keep the greeting": whether nobody knows what that is
   bool hasOpenRest() const;
   /// Whether all that was named had its use
@@ -191,18 +172,15 @@ class Said {
   QString textAt(int which) const;
   /// Who is left out: "everyone except Ann", "... but leave Bob alone"
   void findExcepted();
-  std::optional<Said> limitAsSaid() const;
   QString wordsIn(const Sign& text) const;
   /// Whether a number without a unit tells how much something changes: "up 3", "Bob to -2"
   bool isOfChange(int begin, int end) const;
   void findAmounts();
+  /// Where that ends which tells of a part: "the bit where Nora's phone rings". `at`: nothing does
+  int descriptionEnd(int at) const;
   /// Where the name of a part ends that begins there: "the last minute", "Bob's second answer"
   int partEnd(int at, int side) const;
   void findLimit();
-  /// "The edit about the ad": which one
-  bool isOfEdit(int at) const {
-    return isAt(at - 1, "edit edits change changes") && isAt(at, "about with where on in from of");
-  }
   bool isInLimit(int at) const { return at >= limitBegin_ && at < limitEnd_; }
   /// "The third", "sentence 3"
   std::optional<Quantity> placeAt(int at) const;
@@ -210,6 +188,9 @@ class Said {
   /// "The um before today": a text may only tell where it is.
   void findTextBeside();
   void use(int begin, int end) const { std::fill(used_.begin() + begin, used_.begin() + end, true); }
+  bool isInText(int at) const {
+    return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
+  }
 
   QString request_;
   Words words_;
@@ -218,15 +199,11 @@ class Said {
   QStringList signs_;  ///< their texts
   QList<Sign> speakers_, versions_;
   QList<Amount> amounts_;
-  int place_ = 0, count_ = 1, countAt_ = -1, placeBegin_ = 0, placeEnd_ = 0, goal_ = 0;
+  int place_ = 0, count_ = 1, placeBegin_ = 0, placeEnd_ = 0;
   int limitBegin_ = 0, limitAt_ = 0, limitEnd_ = 0, side_ = 0;  ///< "Only", "in", what is behind "the ad"
-  bool isLimitExcept_ = false, hasMoreLimits_ = false;
+  bool isLimitExcept_ = false;                                  ///< "... but not in the ad"
   QStringList excepted_;
   int exceptBegin_ = 0, exceptEnd_ = 0;
-  bool hasMorePlaces_ = false;  ///< "The second and the third"
-  bool isInText(int at) const {
-    return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
-  }
   Sign texts_[2];                           ///< `text` and `other`
   Sign limitText_;                          ///< what the limit is, where that are words
   bool areTextsSure_ = true;                ///< that they are these

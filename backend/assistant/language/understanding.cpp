@@ -27,7 +27,7 @@ std::vector<float> wishesBy(const QStringList& signs) {
   return likely;
 }
 
-/// Where it says which way something goes, it isn't the other one. What is quoted is cut alike in both ways.
+/// Where it says which way something goes, it isn't the other one.
 std::vector<float> alike(std::vector<float> likely, const Said& said) {
   static constexpr std::pair<int, int> kWays[] = {{wish::TurnSpeakerUp, wish::TurnSpeakerDown},
                                                   {wish::Louder, wish::Quieter},
@@ -35,26 +35,18 @@ std::vector<float> alike(std::vector<float> likely, const Said& said) {
                                                   {wish::PlayerUp, wish::PlayerDown},
                                                   {wish::SpeakerFaster, wish::SpeakerSlower},
                                                   {wish::PartFaster, wish::PartSlower}};
-  if (!said.names("voice voices say says saying speak spoken aloud audio sound sounds hear"))
-    likely[wish::ReplaceText] += std::exchange(likely[wish::ReplaceSpoken], 0.0F);
   const int way = said.way();
   for (const auto& [up, down] : kWays)
     if (way != 0)
       likely[size_t(way > 0 ? up : down)] += std::exchange(likely[size_t(way > 0 ? down : up)], 0.0F);
-  if (hasAny(said.words(), "sentence sentences line lines about part bit question")) return likely;
-  if (std::ranges::any_of(said.words(), [](const Word& word) {
-        return word.kind == Word::Kind::Quoted && !word.isDescription;
-      }))
-    likely[wish::DeleteWords] += std::exchange(likely[wish::DeleteSentenceAbout], 0.0F);
   return likely;
 }
 
 /// As the likeliest wish to say something else that it is an example of
 Said asExample(const Said& said) {
   const std::vector<float> likely = wishesBy(said.signs());
-  Said known = said;
-  constexpr float kLeast = 0.001F;
-  float most = kLeast;
+  std::optional<Said> known;
+  float most = 0.001F;
   for (size_t wish = 0; wish < wishes().size(); ++wish) {
     const QLatin1StringView label(wishes()[wish].label);
     if (likely[wish] <= most || !label.contains(u"{text}") || !label.contains(u"{other}")) continue;
@@ -65,7 +57,7 @@ Said asExample(const Said& said) {
   }
   Said likeliest = said;
   likeliest.readAs(int(std::ranges::max_element(likely) - likely.begin()));
-  return most == kLeast && likeliest.ownTexts() == 0 ? said.withDescription() : known;
+  return known ? *known : likeliest.ownTexts() == 0 ? said.withDescription() : said;
 }
 
 /// Puts in who was spoken of before.
@@ -88,18 +80,16 @@ void nameHim(Plan& reading, const QString& speaker) {
 bool asksAt(const Words& words, int at) {
   while (isAny(words.value(at), "hm hmm ok okay so um uh oh well and but or hey wait now lol")) ++at;
   const Word first = words.value(at), next = words.value(at + 1), third = words.value(at + 2);
-  const auto end =
-      std::find_if(words.begin() + std::min<qsizetype>(at, words.size()), words.end(), [](const Word& word) {
-        return word.kind == Word::Kind::Break && (word.text == u"\n" || endsSentence(word.text));
-      });
+  const auto end = std::find_if(
+      words.begin() + std::min<qsizetype>(at, words.size()), words.end(),
+      [](const Word& word) { return word.kind == Word::Kind::Break && endsSentence(word.text); });
   const bool isModal =
       isAny(first, "can could should must may might shall will would do shouldn't couldn't wouldn't can't");
   if (isModal && isAny(next, "you u we"))
-    return isAny(third, "hear see tell know think explain say recommend") ||
-           (third.is("even") && !words.value(at + 3).is("out"));
+    return isAny(third, "hear see tell know think explain say recommend");
   if (isModal && next.is("i")) return !isAny(third, "have get hear listen");
   return isAny(first, "don't never is are was were did does am how how's who who's why where's what's") ||
-         (end != words.end() && end->text == u"?" && !next.is("it") &&
+         (end != words.end() && end->text == u"?" &&
           (isModal || isAny(first, "what which where have has had isn't aren't still")));
 }
 
@@ -111,8 +101,7 @@ bool asksSomething(const Words& words) {
 
 /// What is only heard, shown or opened
 bool leavesAll(const Step& step) {
-  return step.isRead() || step.is("go_to_words") || step.is("open_export") || step.is("switch_composition") ||
-         step.tool.starts_with("set_play");
+  return leavesRecording(step.tool) || step.is("switch_composition") || step.tool.starts_with("set_play");
 }
 
 /// "Never mind the ad, remove the ums"
@@ -140,69 +129,108 @@ class Request {
 
   /// What it wants, if that is clear: as one wish, or as several, with nothing between them that only talks
   Read read() const {
-    if (const auto each = whole_.eachPlace()) {
-      const Request one(each->first, recording_), other(each->second, recording_);
-      Read all = one.read();
-      const Read rest = all ? other.read() : std::nullopt;
-      if (rest && !rest->steps.isEmpty() && rest->steps[0].tool == all->steps.value(0).tool) {
-        all->steps << rest->steps;
-        return all;
-      }
+    Read each;
+    for (const Said& one : whole_.eachPlace()) {
+      const Read reading = Request(one, recording_).read();
+      if (each && reading)
+        each->steps << reading->steps;
+      else
+        each = reading;
+      if (!each) break;
     }
+    if (each) return each;
     const Part part = partOf(whole_, sure_, context_);
     const Read whole = wanted(part);
     if (whole && (isDone(*whole) || !whole->steps.isEmpty() || !whole->refusal.isEmpty())) return whole;
-    if (const Read reading = readThere()) return reading;
-    if (const Read reading = readAmidTalk(); reading || whole) return reading ? reading : whole;
-    if (const Read reading = part.reading ? std::nullopt : wanted(readParts())) return reading;
-    return part.reading ? std::nullopt : readAlsoRemoved();
+    if (const Read reading = readAmidTalk()) return reading;
+    return part.reading ? whole : wanted(readParts());
   }
 
-  /// "Also the ums", "and the address, too": behind a cut they go as well, and hesitations always do.
-  Read readAlsoRemoved() const {
-    if (!recording_.last.hasChanged || likely_[wish::Also] < kSure || hasOrder(words_)) return std::nullopt;
-    Words order = words_;
-    order.removeIf([](const Word& word) { return isAny(word, "also and too as well same for"); });
-    order.prepend({.text = "remove", .key = "remove"});
-    const Read reading = Request(whole_.with(order), recording_).read();
-    const Step first = reading ? reading->steps.value(0) : Step();
-    const Step last = context_.last.steps.value(0);
-    const bool isMeant =  // "And Ann" behind a sentence isn't all that she says.
-        first.is("delete_fillers") ||
-        (first.deletes() && last.deletes() && (!first.is("delete_speaker") || last.is(first.tool)));
-    return isMeant ? reading : std::nullopt;
+  /// How likely each wish is, and which words ask for it
+  struct Guess {
+    float likely = 0;
+    std::shared_ptr<const Said> said = {};
+  };
+  std::vector<Guess> guesses() const {
+    constexpr float kRather = 0.5F, kPartly = 0.3F;
+    std::vector<Guess> guesses;
+    const std::shared_ptr<const Said> whole(std::shared_ptr<void>(), &whole_);  // It outlives them.
+    for (const float likely : likely_) guesses.push_back({likely, whole});
+    const bool areSeveral = likely_[wish::Several] > kRather;
+    for (const auto& [begin, end] : parts(areSeveral)) {
+      const auto said = std::make_shared<const Said>(whole_.with(words_.sliced(begin, end - begin)));
+      const Request part(*said, recording_);
+      for (size_t i = 0; i < guesses.size() && part.likely_[wish::Remark] <= kRather; ++i)
+        if (const float likely = part.likely_[i]; likely > guesses[i].likely)
+          guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPartly * likely), said};
+    }
+    return guesses;
   }
 
-  /// "Remove the ums, the ums in the ad are fine": those stay.
-  bool spares(const Request& part) const {
-    return hasAny(part.words_, "fine ok okay good great nice funny perfect needed") &&
-           std::ranges::any_of(part.signs_, [this](const QString& sign) {
-             return !sign.isEmpty() && !isSmallWord(sign) && signs_.count(sign) > 1;
+  /// "Bob is too quiet", "Speaker 3 is Nora": whether what is told can only want that
+  bool isClearFrom(const Plan& plan) const {
+    const Said& said = *plan.asked->said;
+    const QString title = said.title();
+    const bool isComplaint = said.names("too") && levelWay(said) != 0,
+               isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper();
+    constexpr float kSureName = 0.75F, kDoubt = 0.2F;
+    return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) &&
+           likely_[wish::Remark] < kDoubt && !signs_.contains(u"?") && !hasAny(words_, "but maybe") &&
+           (isComplaint || isName);
+  }
+  /// "Gil is screaming again, turn him down": whether one part asks for that, and the others only tell why
+  bool isAskedInPart(int wish, const Step& step) const {
+    const auto parts = this->parts(false);
+    return likely_[size_t(wish)] > kSurePart && !asksSomething(words_) && signs_.count(u"WHO") < 2 &&
+           std::ranges::none_of(signs_, limitsRequest) &&
+           std::ranges::any_of(
+               parts,
+               [&](const auto& part) {
+                 const Request one(whole_.with(words_.sliced(part.first, part.second - part.first)),
+                                   recording_);
+                 return (thingOf(step.tool) == Thing::Levels || hasOrder(one.words_)) &&
+                        one.likely_[size_t(wish)] > kSurePart;
+               });
+  }
+  const Said& said() const { return whole_; }
+  const std::vector<float>& likely() const { return likely_; }
+  const KnownRecording& recording() const { return recording_; }
+  /// Whether it is limited, or turned round, in words that the wish has no use for: a button would do more.
+  bool isLess(int wish) const {
+    Said said = whole_;
+    said.readAs(wish);
+    Read reading = wishes()[size_t(wish)].read(said, context_);
+    if (!reading && isOneOf(wish, {wish::DeleteSpeaker, wish::KeepSpeaker})) return true;
+    return (reading && (isOtherWay(*reading, said) || !keepWithin(*reading, said))) || said.hasOpenLimit() ||
+           said.hasOpenRest() || !said.times(true).isEmpty() ||
+           std::ranges::any_of(said.leftOver(), [=](const QString& sign) {
+             return limitsRequest(sign) && !goesWith(sign, wish);
            });
   }
-
-  /// "Never mind the ad, remove the ums": that is left alone, and nothing else is said about it.
-  bool isLeftAlone(const Request& part) const {
-    return isAny(part.words_[0], "never don't leave forget keep not") && part.signs_.size() > 2 &&
-           part.likely_[wish::Unwanted] > kSure && !hasAny(part.words_, "it him her them that anything") &&
-           std::ranges::none_of(part.words_, [this](const Word& word) {
-             return !isSmall(word) && !beginsAsRequest(word.text) &&
-                    std::ranges::count(words_, word.text, &Word::text) > 1;
-           });
+  /// Whether all words go with what it does
+  static bool explains(const Plan& reading) {
+    return std::ranges::all_of(reading.asked->said->leftOver(true),
+                               [&](const QString& sign) { return goesWith(sign, reading.asked->wish); });
   }
-
-  /// "The first minute drags, shorten the pauses there"
-  Read readThere() const {
-    const auto there = std::ranges::find_if(words_, [](const Word& word) { return word.is("there"); });
-    const auto end =
-        std::find_if(words_.begin(), there, [](const Word& word) { return word.kind == Word::Kind::Break; });
-    const Words part =
-        end == there || there == words_.end() ? Words() : whole_.partNamed(int(end - words_.begin()));
-    if (part.isEmpty()) return std::nullopt;
-    Words order(end + 1, there);
-    order << Word{.text = "in", .key = "in"};
-    return Request(whole_.with(order + part + Words(there + 1, words_.end())), recording_).read();
+  /// What is named, and a button neither says nor has a use for
+  QStringList leftOut(const Question::Option& option) const {
+    const QString label = plainText(option.label);
+    QStringList left;
+    for (const Word& word : words_)
+      if (!word.key.isEmpty() && !isSmall(word) && !beginsAsRequest(word.text) &&
+          !label.contains(withoutPossessive(word.key)) && !goesWith(stemOf(word.key), option.wish))
+        left << word.text;
+    return left;
   }
+  /// As a wish that was chosen
+  Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
+
+ private:
+  struct Part {
+    float likely = 0;
+    Read reading = {};         ///< nothing where it isn't clear
+    bool isExplained = false;  ///< There is a use for each word.
+  };
 
   /// "He always says “honey”, and my aunt listens to that, so cut it, please."
   Read readAmidTalk() const {
@@ -212,29 +240,34 @@ class Request {
       Words part = words_.sliced(begin, end - begin);
       const auto it =
           std::ranges::find_if(part, [](const Word& word) { return isAny(word, "it that this"); });
-      if (!named.isEmpty() && it != part.end() && !isAny(part[0], kSubjects)) {
+      if (!named.isEmpty() && it != part.end()) {
         const qsizetype at = it - part.begin();
         part = part.first(at) + std::exchange(named, {}) + part.sliced(at + 1);
       }
       const Request one(whole_.with(part), recording_);
       if (const Words thing = one.thing(); !thing.isEmpty())
         named = thing;
-      else if (!withVerb(begin, end).isEmpty() || !(one.isTalk() || isLeftAlone(one)) ||
-               spares(one))  // "The goodbye and the barn"
+      else if (!one.isTalk() || spares(one))
         rest << part;
     }
     if (rest.isEmpty() || rest.size() == words_.size() || !named.isEmpty()) return std::nullopt;
     Request asked(whole_.with(rest), recording_);
     const QStringList who = whole_.speakers();  // "Bob is too quiet, turn him up"
-    const bool isHe = who.size() == 1 && who[0] != kHim;
-    if (isHe) asked.context_.last.about.speaker = who[0];
+    if (who.size() == 1) asked.context_.last.about.speaker = who[0];
     const Read reading = asked.read();
     const bool isOfTalk =  // "The music is awful. Remove it."
-        asked.whole_.has("it that them there") || (!recording_.hasSelection && asked.whole_.has("this")) ||
-        (!isHe && asked.whole_.has("him her"));
-    const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "Yes, ..."
-    const bool isClear = reading && isDone(*reading) && !isWord && (!isOfTalk || reading->takenBack > 0);
-    return isClear ? reading : std::nullopt;
+        asked.whole_.has("it that them there") || (who.size() != 1 && asked.whole_.has("him her"));
+    const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "No, ..."
+    return reading && isDone(*reading) && !isWord && (!isOfTalk || reading->takenBack > 0) ? reading
+                                                                                           : std::nullopt;
+  }
+
+  /// "Remove the ums, the ums in the ad are fine": those stay.
+  bool spares(const Request& part) const {
+    return hasAny(part.words_, "fine ok okay good great nice funny perfect needed") &&
+           std::ranges::any_of(part.signs_, [this](const QString& sign) {
+             return !isSmallWord(sign) && signs_.count(sign) > 1;
+           });
   }
 
   /// What is said one after the other, from one word to another; `atJoints`: also behind "and"
@@ -256,257 +289,108 @@ class Request {
     return parts.size() < 2 || parts.size() > kMost ? QList<std::pair<int, int>>() : parts;
   }
 
-  /// What is only named, for the next part: "He always says “honey”", "The story about “honey” is dull"
+  /// What is only named, for the next part: "He always says “honey”"
   Words thing() const {
-    constexpr qsizetype kMost = 9;
+    if (hasOrder(words_)) return {};
     const auto text = std::ranges::find(words_, Word::Kind::Quoted, &Word::kind);
     const bool isOne =
-        text != words_.end() && signs_.size() <= kMost && signs_.count(QStringLiteral("TEXT")) == 1 &&
-        !hasOrder(words_) && signs_[0] != u"TEXT" &&
+        signs_.count(QStringLiteral("TEXT")) == 1 && text != words_.end() &&
         !hasAny(words_, "after before behind when in on near like where first second third last once");
-    const qsizetype at = text - words_.begin();
-    const bool isAbout = at > 2 && words_[at - 1].is("about") && isAny(words_[at - 3], "the that this");
-    return isOne ? words_.sliced(isAbout ? at - 3 : at, isAbout ? 4 : 1) : Words();
+    return isOne ? Words{*text} : Words();
   }
 
   /// Whether it only tells something, or greets, and neither asks for nor limits anything
   bool isTalk() const {
     constexpr float kMost = 0.3F, kMostly = 0.7F, kClearly = 0.95F;
-    constexpr double kLongest = 60'000;         ///< ms. "He mowed for 20 minutes" measures nothing here.
-    const auto amount = Said(whole_).amount();  // "3 dB", "half", and not "forty loaves"
-    const bool isMeasure =
-        amount && !amount->is(Amount::Unit::None) && !amount->isVague() && amount->number <= kLongest;
+    const float remark = likely_[wish::Remark];
+    const bool isReason = isAny(words_[0], "otherwise because since sounds"),
+               isLeftAlone =  // "Never mind the ad, remove the ums"
+               isAny(words_[0], "never don't leave forget keep not") && likely_[wish::Unwanted] > kSure &&
+               !hasAny(words_, "it him her them that anything");
+    if (isReason || isLeftAlone) return true;
     float doubt = 0;
     for (const int wish : {wish::Unwanted, wish::Limited, wish::Instead, wish::Only, wish::Undo, wish::Redo,
                            wish::Apply, wish::Discard, wish::BringBack, wish::Several})
       doubt += likely_[size_t(wish)];
-    const bool isStatement =  // "The mic was off", and not "the barn story"
-        isAny(words_[0], "the a an") && likely_[wish::Remark] > kMost &&
-        hasAny(words_, "is was are were has had did can will there over") &&
-        std::ranges::none_of(signs_, turnsRequest);
-    const bool tells = isStatement || hasAny(words_, kSubjects) || isAny(words_[0], "my mine this");
-    const bool isOther = isAny(words_[0], "and then but if when once unless after before") ||
-                         hasAny(words_, "no nope wait but though instead except") || words_[0].is("too") ||
-                         words_.last().is("too") ||
-                         hasAny(words_, "more less louder quieter softer faster slower");
-    const bool names = std::ranges::any_of(signs_, [this](const QString& sign) {
-      return sign == u"VERSION" || (sign == u"WHO" && likely_[wish::Remark] < kClearly) || sign == u"TEXT" ||
-             sign == u"TIME";
-    });
-    const bool isReason = isAny(words_[0], "otherwise because since sounds") && !hasOrder(words_) &&
-                          !signs_.contains(u"TEXT") && !signs_.contains(u"WHO");
-    if (isReason) return true;
-    const bool isTag = signs_.size() <= 3 && std::ranges::all_of(signs_, [](const QString& sign) {
-                         return sign.isEmpty() || sign == u"?" || isSmallWord(sign);
-                       });  // "Would you?"
-    const bool isTalk = doubt < kMost && (tells || isTag || likely_[wish::Remark] > kMostly) && !isOther &&
-                        !asksSomething(words_) && !names && !isMeasure;
-    const Read reading =
-        isTalk && !isAny(words_[0], "my mine") ? wanted(partOf(whole_, sure_, context_)) : std::nullopt;
-    return isTalk && (!reading || !isDone(*reading) || isNamed(*reading, whole_));
+    const auto amount = Said(whole_).amount();
+    const bool tells = remark > kMostly || hasAny(words_, kSubjects) || isAny(words_[0], "my mine this") ||
+                       (isAny(words_[0], "the a an") && remark > kMost &&
+                        hasAny(words_, "is was are were has had did can will there over")),
+               names = signs_.contains(u"TEXT") || (signs_.contains(u"WHO") && remark < kClearly) ||
+                       (amount && !amount->isVague()),
+               isOther = isAny(words_[0], "and then but if when once unless after before") ||
+                         hasAny(words_, "no nope wait but though instead except");
+    if (doubt > kMost || !tells || names || isOther || asksSomething(words_)) return false;
+    const Read reading = wanted(partOf(whole_, sure_, context_));
+    return !reading || !isDone(*reading) || isNamed(*reading, whole_);
   }
-
-  struct Part {
-    float likely = 0;
-    Read reading = {};         ///< nothing where it isn't clear
-    bool isExplained = false;  ///< There is a use for each word.
-  };
 
   /// What an edit takes back, and nothing where it only seems to be asked for
   Read wanted(const Part& part) const {
     const Read& reading = part.reading;
     if (!reading || (!recording_.last.hasChanged && isNamed(*reading, whole_))) return std::nullopt;
-    if (reading->steps.value(0).is("change_speed") && whole_.signs().contains(u"percent") &&
-        whole_.way() == 0 && !whole_.names("speed pace tempo slow fast quick"))
-      return std::nullopt;  // "Ann at 50 %"
     const Target gone = reading->steps.value(0).places.value(0).target;
     const bool isByTime = gone.kind == Target::Kind::Time || gone.near.value(0).kind == Target::Kind::Time;
-    if (reading->steps.value(0).deletes() &&
-        (((isByTime || gone.kind == Target::Kind::Between) && whole_.hasThingAtTime()) ||
-         (isByTime &&  // "From 1:07 to 1:25 it's all advertising"
-          !hasOrder(words_) && !whole_.names("go goes bye out off away gone begin start end"))))
-      return std::nullopt;
+    if (reading->steps.value(0).deletes() && isByTime && whole_.hasThingAtTime()) return std::nullopt;
+    if (reading->steps.value(0).is("change_speed") && signs_.contains(u"percent") && whole_.way() == 0 &&
+        !whole_.names("speed pace tempo slow fast quick"))
+      return std::nullopt;  // "Ann at 50 %"
     return isDone(*reading) && !isWanted(part) ? std::nullopt : reading;
   }
 
   /// Whether an edit is asked for, or it only seems so: a question or a remark needs more that speaks for it.
   /// The weights part best what is asked for from what isn't.
   bool isWanted(const Part& part) const {
-    const Plan& reading = *part.reading;
-    const float likely = std::min(1.0F, part.likely);
-    constexpr float kEnough = 23, kEnoughShort = 17.5F, kOrder = 0.5F, kEnoughExplained = 21.5F,
-                    kEnoughOrder = 16.5F, kEnoughParts = 15, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F,
-                    kTakesBack = 15, kLeavesAll = 6;
+    constexpr float kEnough = 23, kEnoughShort = 17, kEnoughExplained = 21.5F, kEnoughOrder = 16.5F,
+                    kEnoughParts = 15, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15,
+                    kLeavesAll = 6;
     constexpr qsizetype kShort = 3;
-    const bool isShort = signs_.size() - signs_.count(QString()) <= kShort;  // Without its full stop
-    const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
-    const bool isAmount = reading.asked->said->hasOnlyDetails();  // "Half a second"
-    const bool isNamedBack = !reading.steps.value(0).of.empty(),  // "Undo the volume change"
-        takesBack = isNamedBack || (recording_.last.hasChanged && reading.takenBack > 0 &&
-                                    (reading.steps.isEmpty() || isAmount) &&
-                                    !leavesAll(context_.last.steps.value(0)));  // Nothing would be.
-    const bool editsNothing =
-        std::ranges::all_of(reading.steps, leavesAll) && reading.takenBack == 0 && !isShort;
-    const bool isExplained = part.isExplained || (!whole_.hasJoint() && explains(reading));
-    // Whatever the words are that it names: they make it no less clear.
+    const Plan& reading = *part.reading;
     const Said& said = *reading.asked->said;
-    const bool isOrder = !isShort && said.ownTexts() > 0 && said.words().size() == words_.size() &&
-                         signs_[0] != u"WHO" && !isAny(words_[0], kSubjects);
+    const bool isShort = signs_.size() - signs_.count(QString()) <= kShort,  // Without its full stop
+        isAmount = reading.steps.isEmpty() || said.hasOnlyDetails(),         // "Half a second"
+        takesBack = !reading.steps.value(0).of.empty() ||                    // "Undo the volume change"
+                    (recording_.last.hasChanged && reading.takenBack > 0 && isAmount &&
+                     !leavesAll(context_.last.steps.value(0))),  // Nothing would be.
+        editsNothing = std::ranges::all_of(reading.steps, leavesAll) && !isShort,
+               isExplained = !whole_.hasJoint() && explains(reading);
+    // Whatever the words are that it names: they make it no less clear.
+    const bool isOrder =
+        !isShort && said.ownTexts() > 0 && signs_[0] != u"WHO" && !isAny(words_[0], kSubjects);
     const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
     const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
-    return odds(likely) - kTells * odds(doubt(wish::Remark) + doubt(wish::Unwanted)) -
+    const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
+    const float enough = part.isExplained                  ? kEnoughParts
+                         : isShort                         ? kEnoughShort
+                         : !isExplained                    ? kEnough
+                         : beginsAsRequest(words_[0].text) ? kEnoughOrder
+                                                           : kEnoughExplained;
+    return odds(std::min(1.0F, part.likely)) - kTells * odds(doubt(wish::Remark) + doubt(wish::Unwanted)) -
                kOther * odds(doubt(wish::Unclear) + doubt(wish::Cant)) +
                (takesBack      ? kTakesBack
                 : editsNothing ? kLeavesAll
                                : 0) -
-               (asksSomething(words_) ? kAsks : 0) -
-               (part.isExplained ? kEnoughParts
-                : isShort        ? kEnoughShort - (signs_[0] == u"WHO" ? 0 : kOrder)
-                : isExplained && beginsAsRequest(words_[0].text) ? kEnoughOrder
-                : isExplained                                    ? kEnoughExplained
-                                                                 : kEnough) >
-           0;
+               (asksSomething(words_) ? kAsks : 0) >
+           enough;
   }
 
-  /// How likely each wish is, and which words ask for it
-  struct Guess {
-    float likely = 0;
-    std::shared_ptr<const Said> said = {};
-  };
-  std::vector<Guess> guesses() const {
-    constexpr float kRather = 0.5F, kPartly = 0.3F, kHardly = 0.1F;
-    std::vector<Guess> guesses;
-    const std::shared_ptr<const Said> whole(std::shared_ptr<void>(), &whole_);  // It outlives them.
-    for (const float likely : likely_) guesses.push_back({likely, whole});
-    const bool areSeveral = likely_[wish::Several] > kRather;
-    for (const bool atJoints : {false, true})
-      for (const auto& [begin, end] : parts(atJoints)) {
-        if (atJoints && !areSeveral) break;
-        const auto said = std::make_shared<const Said>(whole_.with(words_.sliced(begin, end - begin)));
-        const Request part(*said, recording_);
-        if (part.likely_[wish::Remark] > kRather || isAny(part.words_[0], "never don't")) continue;
-        for (size_t i = 0; i < guesses.size(); ++i)
-          if (const float likely = part.likely_[i];
-              likely > guesses[i].likely && (!atJoints || likely_[i] < kHardly))
-            guesses[i] = {std::max(likely_[i], areSeveral ? likely : kPartly * likely), said};
-      }
-    return guesses;
-  }
-
-  /// How likely it is that nothing is wanted, or not just that
-  float doubt() const {
-    float doubt = 0;
-    for (const int other :
-         {wish::Remark, wish::Unwanted, wish::Unclear, wish::Cant, wish::Limited, wish::Several})
-      doubt += likely_[size_t(other)];
-    return doubt;
-  }
-  /// "Bob is too quiet", "Speaker 3 is Nora": whether what is told can only want that
-  bool isClearFrom(const Plan& plan) const {
-    constexpr float kMostDoubt = 0.2F, kSureName = 0.75F;
-    const Said& said = *plan.asked->said;
-    const QString title = said.title();
-    const bool isComplaint = said.names("too") && said.way() != 0,
-               isName = plan.steps.value(0).is("rename_speaker") && !title.isEmpty() && title[0].isUpper() &&
-                        !recording_.hasSelection && said.names("is called named speaker");
-    return likely_[size_t(plan.asked->wish)] > (isName ? kSureName : kSure) && doubt() < kMostDoubt &&
-           !hasAny(words_, "maybe") && !signs_.contains(u"?") && (isComplaint || isName) &&
-           said.leftOver().isEmpty();
-  }
-  /// Whether one part of it asks for that, and the others only talk
-  bool isAskedInPart(const Plan& plan, const Question::Option& option) const {
-    const auto wish = size_t(option.wish);
-    constexpr float kClearly = 0.9F;
-    const Said& asked = *plan.asked->said;
-    const bool isName = !asked.title().isEmpty() && asked.title()[0].isUpper() &&
-                        !hasAny(words_, "not no actually surname labelled");
-    const auto isOpen = [&](const Step& step) {
-      return (step.deletes() && !hasOrder(words_)) || step.is("keep_only") || step.is("set_speaker") ||
-             (step.is("rename_speaker") && !isName) ||
-             (step.tool.starts_with("replace_") && asked.ownTexts() < 2);
-    };
-    const bool isWhole = whole_.isWholeIn(option.label) && std::ranges::all_of(words_, [&](const Word& word) {
-                           return word.kind != Word::Kind::Quoted || option.label.contains(word.text);
-                         });
-    const bool isInstead = recording_.last.hasChanged && isAny(words_[0], "no nope nah");
-    if (!isWhole || isInstead || std::ranges::any_of(plan.steps, isOpen) ||
-        std::ranges::any_of(signs_, limitsRequest) ||
-        (signs_.contains(u"?") && signs_.indexOf(u"?") + 1 < signs_.size()))
-      return false;
-    bool isAsked = false;
-    for (const auto& [begin, end] : parts(false)) {
-      const Request part(whole_.with(words_.sliced(begin, end - begin)), recording_);
-      const bool isIt = part.likely_[wish] > kClearly;
-      if (!isIt && (part.doubt() - part.likely_[wish::Remark] - part.likely_[wish::Unclear] > kSure))
-        return false;
-      if (isIt && std::ranges::any_of(part.signs_, limitsRequest)) return false;
-      isAsked |= isIt;
-    }
-    return isAsked && likely_[wish] > kClearly && !asksSomething(words_);
-  }
-  const Said& said() const { return whole_; }
-  const std::vector<float>& likely() const { return likely_; }
-  const KnownRecording& recording() const { return recording_; }
-  /// Whether it is limited, or turned round, in words that the wish has no use for: a button would do more.
-  bool isLess(int wish) const {
-    Said said = whole_;
-    said.readAs(wish);
-    Read reading = wishes()[size_t(wish)].read(said, context_);
-    const bool isOther = wish == wish::KeepSpeaker && said.names("delete remove cut") &&
-                         !said.names("only just keep but except else");
-    if (wish == wish::DeletePart
-            ? !goesWith(signs_[0], wish)
-            : (isOneOf(wish, {wish::DeleteSpeaker, wish::KeepSpeaker}) || isOther) && !reading)
-      return true;
-    if (reading && (isOtherWay(*reading, said) || !keepWithin(*reading, said, context_))) return true;
-    if (said.hasOpenLimit() || said.hasOpenRest() || !said.times(true).isEmpty())
-      return true;  // It would be done elsewhere, too.
-    if (reading && reading->takenBack > 0) return !isAsSaid(*reading, said, context_);
-    if (reading && std::ranges::all_of(reading->steps, leavesAll)) return false;
-    return std::ranges::any_of(said.leftOver(), [&](const QString& sign) {
-      return sign == u"all but" ||
-             (limitsRequest(sign) && (likely_[wish::Limited] > kSure || !goesWith(sign, wish)));
-    });
-  }
-  /// Whether all words go with what it does
-  static bool explains(const Plan& reading) {
-    return std::ranges::all_of(reading.asked->said->leftOver(true),
-                               [&](const QString& sign) { return goesWith(sign, reading.asked->wish); });
-  }
-  /// What is named, and a button neither says nor has a use for
-  QStringList leftOut(const Question::Option& option) const {
-    const Read reading = as(option.wish);
-    const QString label = plainText(option.label);
-    QStringList left;
-    for (const Word& word : words_) {
-      const QString sign = signsOf({word}, Names({}), Names({}))[0];
-      const bool isTold = word.is("rid") || label.contains(withoutPossessive(word.key)) ||
-                          goesWith(sign, option.wish) ||
-                          (reading && !reading->asked->said->leftOver(true).contains(sign));
-      if (!word.key.isEmpty() && !isSmall(word) && !beginsAsRequest(word.text) && !isTold) left << word.text;
-    }
-    return left;
-  }
-  /// As a wish that was chosen
-  Read as(int wish) const { return readAs(size_t(wish), whole_, context_); }
-
- private:
   /// What it comes to as one of the wishes, if that has a use for all that is named.
   Read readAs(size_t wish, const Said& text, const Context& context) const {
     const auto said = std::make_shared<Said>(text);
     const bool isMore = wish == wish::Also || isAny(text.words().value(0), "now and also then"),
-               isAgain = wish == wish::Also || wish == wish::Only || wish == wish::Instead;
+               isAgain = isOneOf(int(wish), {wish::Also, wish::Only, wish::Instead});
     if (!isAgain) said->readAs(int(wish));
     Read reading = isAgain ? readAgain(said, context, !isMore) : wishes()[wish].read(*said, context);
-    if (reading && !keepWithin(*reading, *said, context)) return std::nullopt;
-    if (!reading || !said->isUsed(!isDone(*reading))) return std::nullopt;
+    if (!reading || !keepWithin(*reading, *said) || !said->isUsed(!isDone(*reading)) ||
+        !isAsSaid(*reading, *said, context))
+      return std::nullopt;
     const Step first = reading->steps.value(0);
-    if (!isAsSaid(*reading, *said, context) || (isDone(*reading) && said->hasOpenRest())) return std::nullopt;
-    if (first.deletes() && !first.composition && said->has("version composition")) return std::nullopt;
+    const auto isOther = [&](const QString& sign) { return !goesWith(sign, int(wish)); };
     // "Accept my apologies" is about no edit.
     const auto left = said->leftOver(first.is("accept_pending"));
-    const auto isOther = [&](const QString& sign) { return !goesWith(sign, int(wish)); };
-    if (isDone(*reading) && sure_[wish] < 1 && std::ranges::any_of(left, isOther)) return std::nullopt;
+    if (isDone(*reading) && (said->hasOpenRest() || (sure_[wish] < 1 && std::ranges::any_of(left, isOther)) ||
+                             (first.deletes() && !first.composition && said->has("version composition"))))
+      return std::nullopt;
     nameHim(*reading, context.last.about.speaker);
     if (!reading->asked) reading->asked = std::make_shared<const Asked>(Asked{int(wish), said});
     return reading;
@@ -530,24 +414,18 @@ class Request {
   /// Wishes that come to the same are one.
   Part partOf(const Said& said, const std::vector<float>& likely, const Context& context,
               float least = kSure) const {
-    constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOnlyGoesOn = 2, kOtherWay = 0.15F;
-    constexpr float kDoubt = 0.1F, kOrder = 0.5F;
-    // What is wanted hangs on no place: "... of Bob's part", "only the first"
-    const bool isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt ||
-                          (said.isWithin() && std::ranges::max(likely) < 1);
+    constexpr float kLeast = 0.06F, kGoesOn = 1.3F, kOnlyGoesOn = 2, kDoubt = 0.1F, kOtherWay = 0.15F;
+    const Words& words = said.words();
+    const bool isOrder = beginsAsRequest(words[0].text),
+               // What is wanted hangs on no place: "... of Bob's part", "only the first"
+        isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt;
     auto all = alike(isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely, said);
-    all[wish::Remark] =
-        beginsAsRequest(said.words()[0].text) ? 0 : std::min(all[wish::Remark], likely[wish::Remark]);
-    if (recording_.last.hasChanged && said.hasOnlySmallWords() && !said.names("keep leave want"))
-      all[wish::Only] += std::exchange(all[wish::KeepSpeaker], 0);  // "Just Bob's"
-    if (recording_.last.hasChanged &&
-        (isAny(said.words()[0], "just only no") || (said.words()[0].is("not") && said.hasJoint())) &&
-        !hasOrder(said.words()))
+    all[wish::Remark] = isOrder ? 0 : std::min(all[wish::Remark], likely[wish::Remark]);
+    if (recording_.last.hasChanged && isAny(words[0], "just only no not") && !hasOrder(words))
       all[wish::Only] += std::exchange(all[wish::Limited], 0);  // "No, just the ums"
     QList<Part> parts;
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
-      if (all[wish] < kLeast) continue;
-      const Read reading = readAs(wish, said, context);
+      const Read reading = all[wish] < kLeast ? std::nullopt : readAs(wish, said, context);
       if (!reading) continue;
       const bool goesOn = isFollowUp(int(wish)) && context.last.asked,
                  isDetail = goesOn && reading->asked->said->hasOnlyDetails();  // "Half a second"
@@ -562,91 +440,72 @@ class Request {
         same->likely += likelyOne;
     }
     const auto best = std::ranges::max_element(parts, {}, &Part::likely);
-    const double change = best == parts.end() ? 0 : best->reading->steps.value(0).change;
-    const bool isEitherWay = std::ranges::any_of(parts, [&](const Part& part) {
-      return part.reading->steps.value(0).change != change && part.likely > kOtherWay;
-    });
-    if (isEitherWay) return {};  // Up, or down?
-    // Nothing is joined, or limited but by what it has a use for: it is no more and no less than that.
-    if (best != parts.end() && !said.hasJoint()) best->likely += likely[wish::Several];
-    if (best != parts.end() && best->reading->asked->said->hasTakenLimits())
-      best->likely += likely[wish::Limited];
-    // An order of which each word is known may be less clear.
-    const bool isOrder =
-        best != parts.end() && beginsAsRequest(said.words()[0].text) && explains(*best->reading);
-    return best != parts.end() && best->likely >= (isOrder ? std::min(least, kOrder) : least) ? *best
-                                                                                              : Part();
+    if (best == parts.end()) return {};
+    const double change = best->reading->steps.value(0).change;
+    for (const Part& other : std::as_const(parts))  // Up, or down?
+      if (other.reading->steps.value(0).change != change && other.likely > kOtherWay) return {};
+    // An order of which each word is known may be less clear, and is no more and no less than that.
+    const bool isKnown = explains(*best->reading);
+    if (isKnown && !said.hasJoint()) best->likely += likely[wish::Several];
+    if (isKnown && best->reading->asked->said->hasTakenLimits()) best->likely += likely[wish::Limited];
+    return best->likely >= (isOrder && isKnown ? std::min(least, kSure) : least) ? *best : Part();
   }
 
   /// The last wish once more, with what is said now: "and Bob too", "no, 3 dB"
   Read readAgain(const std::shared_ptr<Said>& said, const Context& context, bool isInstead) const {
-    if (!context.last.asked) return std::nullopt;
-    if (context.last.steps.value(0).is("find_text") && said->has("delete remove cut lose")) {
-      said->readAs(wish::DeletePart);
-      return wishes()[wish::DeletePart].read(*said, context);  // "Delete only the first one"
-    }
-    if (isInstead && (!recording_.last.hasChanged || leavesAll(context.last.steps.value(0))))
-      return std::nullopt;
-    if (isInstead && isOneOf(context.last.asked->wish, {wish::CopyVersion, wish::NewVersion})) {
+    const Plan& last = context.last;
+    const Step first = last.steps.value(0);
+    if (!last.asked || (isInstead && (!recording_.last.hasChanged || leavesAll(first)))) return std::nullopt;
+    if (isInstead && isOneOf(last.asked->wish, {wish::CopyVersion, wish::NewVersion})) {
       said->readAs(wish::RenameVersion);  // "Actually call it Trailer"
       return wishes()[wish::RenameVersion].read(*said, context);
     }
-    const Said& before = *context.last.asked->said;
-    const bool isRemoved = context.last.steps.value(0).deletes(),
-               isElsewhere =  // "... before 0:10 and after 3:10"
-               isRemoved && !context.isFirst && before.side() != 0 && said->side() != 0 && before.limit() &&
-               said->limit(),
-               isOne = !isInstead || said->names("one sentence line"),  // "No, before “patience”": what?
-        isBeside = isRemoved && !isElsewhere &&
+    const Said& before = *last.asked->said;
+    const bool isOne = !isInstead || said->names("one sentence line"),  // "No, before “patience”": what?
+        isBeside = first.deletes() && !said->limit() &&
                    ((isOne && said->has("before after")) || said->has("next previous its") ||
-                    (!context.isFirst && said->has("answer")));                     // "... and the answer"
-    if (isBeside && said->names("pause gap silence") && context.last.about.part) {  // "The pause after it"
+                    (!context.isFirst && said->has("answer")));             // "... and the answer"
+    if (isBeside && said->names("pause gap silence") && last.about.part) {  // "The pause after it"
       const char* const side = said->names("before previous") ? "before" : "after";
-      Read reading = does({.tool = "resize_pause",
-                           .arguments = {{"duration_ms", 0}},
-                           .places = {{side, *context.last.about.part}}});
+      Read reading = does(
+          {.tool = "resize_pause", .arguments = {{"duration_ms", 0}}, .places = {{side, *last.about.part}}});
       reading->asked = std::make_shared<const Asked>(Asked{wish::RemovePauses, said});
       return reading;
     }
-    int wish = isBeside ? wish::DeletePart : context.last.asked->wish;  // "And the next one"
-    if (isElsewhere && (wish == wish::DeleteAllBefore || wish == wish::DeleteAllAfter))
-      wish = said->side() < 0 ? wish::DeleteAllBefore : wish::DeleteAllAfter;
-    for (const char* const way : {"not", "up", "down", "louder", "quieter", "faster", "slower"})
-      if (!isInstead && said->has(way) && !before.has(way)) return std::nullopt;  // "And Bob up"
+    const int wish = isBeside ? wish::DeletePart : last.asked->wish,
+              way = levelWay(*said);                                             // "And the next one"
+    if (!isInstead && way != 0 && way != levelWay(before)) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
-    const bool isOtherSide = said->has("after behind before front") && said->side() != before.side();
-    if (!isBeside && !isElsewhere && isOtherSide) return std::nullopt;  // "No, after it"
+    if (!isBeside && said->side() * before.side() < 0) return std::nullopt;  // "No, after it"
     if (!isBeside) said->goOnFrom(before);
-    const bool isNext = isRemoved && !isInstead && context.isFirst && said->countWithout(before.place());
+    const bool isNext = first.deletes() && !isInstead && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
-    const bool isSame = reading && reading->steps == context.last.steps && isDone(*reading);
+    const bool isSame = reading && reading->steps == last.steps && isDone(*reading);
     if (!reading || reading->steps.isEmpty() || (isSame && !isNext)) return std::nullopt;
     if (isInstead) reading->takenBack = 1;
-    if (isInstead && reading->steps[0].is("rename_speaker"))  // He is called so again then.
-      reading->steps[0].speaker = context.last.steps.value(0).speaker;
+    if (isInstead && first.is("rename_speaker"))  // He is called so again then.
+      reading->steps[0].speaker = first.speaker;
     reading->asked = std::make_shared<const Asked>(Asked{wish, said});
     return reading;
   }
 
-  /// "Remove the ums and the ad": the verb goes for both. Nothing where more than things is named
-  Words withVerb(int begin, int end) const {
-    static constexpr std::string_view kArticles = "the all every any my our his her its both those a these";
-    constexpr int kLongest = 3;
-    const auto begins = [](const Word& word) {
-      return isAny(word, kArticles) || (!isSmall(word) && word.key.endsWith(u's'));
-    };
-    int verb = 0;
-    while (verb < begin && !isAny(words_[verb], kArticles)) ++verb;
-    if (verb == 0 || verb > kLongest || verb >= begin || isAny(words_[0], kSubjects) ||
-        numberAt(words_, end - 1) || ordinalAt(words_, end - 1))  // "... and the last 3"
-      return {};
-    for (int at = verb; at < end; ++at) {
-      if (const int told = whole_.descriptionEnd(at); told > at) at = told;
-      if (at >= end) break;
-      const bool isThing = begins(words_[at]) || ordinalAt(words_, at) || !isSmall(words_[at]);
-      if (!whole_.isJoint(at) && (whole_.isJoint(at - 1) ? !begins(words_[at]) : !isThing)) return {};
-    }
-    return words_.first(verb) + words_.sliced(begin, end - begin);
+  /// "Remove the ums and the ad", "all before “welcome” and after “bye”": what the part before begins with
+  /// goes for both.
+  Words withVerb(const QList<std::pair<int, int>>& parts, qsizetype at, int end) const {
+    constexpr qsizetype kMost = 3;
+    const Words part = words_.sliced(parts[at].first, end - parts[at].first);
+    const std::string_view kinds = isAny(part[0], "before after")
+                                       ? "before after"
+                                       : "the all every any my our his her its both those a these";
+    const auto begins = [=](const Word& word) { return isAny(word, kinds); };
+    while (at > 0 && begins(words_[parts[at].first])) --at;
+    const Words before = words_.sliced(parts[at].first, end - parts[at].first);
+    const qsizetype verb = std::ranges::find_if(before, begins) - before.begin();
+    const bool isThing = verb > 0 && verb <= kMost && before.size() > part.size() && !hasOrder(part) &&
+                         !hasAny(before, "in during within") && !hasAny(part, kWays) &&
+                         !hasAny(part, "is are was can should has have it stay") &&
+                         !numberAt(part, int(part.size()) - 1);
+    return isThing ? before.first(verb) + part : Words();
   }
 
   /// Several wishes, one after the other: the way of splitting them that is likeliest
@@ -654,8 +513,7 @@ class Request {
     constexpr float kDoubt = 0.4F, kMaybe = 0.05F, kEach = 0.6F, kAgain = 0.4F;
     const float doubt = sure_[wish::Remark] + sure_[wish::Cant] + sure_[wish::Unwanted] +
                         sure_[wish::Unclear] + sure_[wish::Limited];
-    if (doubt > kDoubt || whole_.limitsAll() || (sure_[wish::Several] < kMaybe && !whole_.hasMorePlaces()))
-      return {};
+    if (doubt > kDoubt || whole_.limitsAll() || sure_[wish::Several] < kMaybe) return {};
     const auto parts = this->parts(true);
     struct Way {
       float likely = 1;
@@ -670,22 +528,17 @@ class Request {
         if (!ways[from]) continue;
         Way way = *ways[from];
         const int begin = parts[qsizetype(from)].first, end = parts[qsizetype(to) - 1].second;
-        const Said said = asExample(whole_.with(words_.sliced(begin, end - begin)));
+        const Words own = words_.sliced(begin, end - begin), order = withVerb(parts, qsizetype(from), end);
+        const Said said = asExample(whole_.with(order.isEmpty() ? own : order));
+        const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         Part part;
-        if (const Words one = withVerb(begin, end); !one.isEmpty()) {
-          const Said whole = asExample(whole_.with(one));
-          part = partOf(whole, wishesBy(whole.signs()), way.context, kSurePart);
-          if (!part.reading || leavesAll(part.reading->steps.value(0))) continue;
-        }
-        const bool isWhole = part.reading.has_value();
-        if (!isWhole && !way.context.isFirst && said.signs() != QStringList("WHO"))  // "... and Ann by 2 dB"
+        if (!way.context.isFirst && order.isEmpty())  // "... and Ann by 2 dB"
           part = {kAgain, readAs(wish::Also, said, way.context)};
         const bool isBeside =  // "... and the sentence before it"
-            said.names("sentence sentences line one") && part.reading &&
+            part.reading && said.names("sentence sentences line one") &&
             part.reading->steps.value(0).places.value(0).target.beside != 0;
-        if (!isWhole && !isBeside && (!part.reading || !part.reading->asked->said->hasOnlyDetails()))
+        if (!isBeside && (!part.reading || !part.reading->asked->said->hasOnlyDetails()))
           part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
-        const bool isMore = !way.context.isFirst && way.context.last.steps.value(0).deletes();
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
         way.likely *= kEach * part.likely;
         way.isExplained &= explains(*part.reading) && !leavesAll(part.reading->steps.value(0));
@@ -702,23 +555,15 @@ class Request {
     if (one.steps.isEmpty() && one.takenBack == 0) return one.asked->wish == wish::Remark;
     const Step next = one.steps.value(0);
     const Json changed = next.arguments.value("target_text", Json());
-    for (const Step& step : all.steps)  // "Cut it and put it at the end" moves it.
-      if (next.is("move_between") && step.deletes() &&
-          (next.places[0].target == Target() || next.places[0].target == step.places.value(0).target))
-        return false;
-    for (const Step& step : all.steps)  // "The first and the last sentence to half speed": both?
-      if (step.is(next.tool) && !step.remark.isEmpty() && next.remark.isEmpty()) return false;
-    for (const Step& step : all.steps)  // "Replace “a” with “b” and “b” with “a”"
-      if (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed) return false;
-    const bool isFirst = one.takenBack > 0 || next.is("duplicate_composition") || next.is("keep_only") ||
-                         next.is("reject_pending");
-    const bool isInCopy = all.steps.size() == 1 && all.steps[0].is("duplicate_composition");
-    if (isFirst && !all.steps.isEmpty() && !isInCopy) return false;  // It had to be done before.
+    for (const Step& step : all.steps)
+      if ((next.is("move_between") && step.deletes()) ||  // "Cut it and put it at the end" moves it.
+          (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed))
+        return false;                                             // "Replace “a” with “b” and “b” with “a”"
+    if (one.takenBack > 0 && !all.steps.isEmpty()) return false;  // It had to be done before.
     all.steps << one.steps;
     all.takenBack += one.takenBack;
     if (one.about.part) all.about.part = context.last.about.part = one.about.part;
-    if (!one.about.speaker.isEmpty() && one.about.speaker != kHim)
-      all.about.speaker = context.last.about.speaker = one.about.speaker;
+    if (!one.about.speaker.isEmpty()) all.about.speaker = context.last.about.speaker = one.about.speaker;
     context.last.steps = one.steps;
     context.last.asked = all.asked = one.asked;
     context.isFirst = false;
@@ -827,77 +672,58 @@ Refusal leftAsItIs() { return {QStringLiteral("All right, I leave it as it is.")
 
 /// The likeliest wishes to choose from
 Understanding near(const Request& request, const QString& prompt, float least = 1e-4F) {
-  KnownRecording recording = request.recording();
-  if (const QStringList who = request.said().speakers(); who.size() == 1 && who[0] != kHim)
-    recording.last.speaker = who[0];  // "Bob is too loud, so lower him"
   constexpr char kCantHear[] = "I can't hear the recording: I only know its words, lengths and levels.";
   constexpr qsizetype kMost = 5;
-  constexpr float kLeastShare = 0.1F,  ///< of the likeliest
-      kIdle = 0.85F;
-  std::vector<Request::Guess> guesses = request.guesses();
-  const QString named =
-      filled(wish::BringBack, *guesses[wish::BringBack].said, recording).section(u'"', 1, 1);
-  guesses[wish::BringBack].likely = isCut(named, recording);  // Who names what is gone wants it back.
-  if (recording.last.hasChanged && guesses[wish::Discard].likely > kSure)
-    guesses[wish::Undo] = guesses[wish::Discard];
-  std::vector<size_t> order(wishes().size());
-  std::iota(order.begin(), order.end(), 0);
-  std::ranges::sort(order, std::greater(),
-                    [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
-  const bool isForbidden = isAny(request.said().words()[0], "don't never"),
-             isOfSound = (!isForbidden && asksSomething(request.said().words())) ||
-                         thingIn(request.said()) == Thing::Unheard || request.said().hasThingAtTime();
-  // "Never mind", "Nora did a good job on this one"
+  constexpr float kIdle = 0.85F;
+  const KnownRecording& recording = request.recording();
+  const Said& whole = request.said();
   const auto likely = [&](int wish) { return request.likely()[size_t(wish)]; };
+  const bool asks = asksSomething(whole.words()) && !isAny(whole.words()[0], "don't never"),
+             isOfSound = asks || whole.hasThingAtTime();
+  // "Never mind", "Nora did a good job on this one"
   const float idle = likely(wish::Remark) + likely(wish::Unwanted) +
                      (recording.waitingEdits > 0 ? 0 : likely(wish::Discard) + likely(wish::Apply));
-  if (!isOfSound && idle > kIdle && !hasOrder(request.said().words())) return leftAsItIs();
-  const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
-  if (asksSomething(request.said().words())) {  // Nobody wants to choose what was asked.
+  if (!isOfSound && idle > kIdle) return leftAsItIs();
+  if (asks) {  // Nobody wants to choose what was asked.
     least = std::max(least, kSure);
     for (const int wish : {wish::Help, wish::IsItSaved})
       if (const Read answer = likely(wish) > kSure ? request.as(wish) : std::nullopt)
         return Refusal{answer->refusal};
   }
-  constexpr float kLeastOfTalk = 0.02F;
-  if (const Words& words = request.said().words(); words.size() > 3 && !hasOrder(words))
-    least = std::max(least, kLeastOfTalk);
+  std::vector<Request::Guess> guesses = request.guesses();
+  const QString named =
+      filled(wish::BringBack, *guesses[wish::BringBack].said, recording).section(u'"', 1, 1);
+  guesses[wish::BringBack].likely = isCut(named, recording);  // Who names what is gone wants it back.
+  std::vector<size_t> order(wishes().size());
+  std::iota(order.begin(), order.end(), 0);
+  std::ranges::sort(order, std::greater(),
+                    [&](size_t wish) { return std::pair(guesses[wish].likely, -int(wish)); });
+  const QString told = isOfSound ? QString::fromLatin1(kCantHear) : QString();
   Question question = {told.isEmpty() ? prompt : told + QStringLiteral(" Shall I do one of these?")};
   for (const size_t wish : order) {
-    const float likely = guesses[wish].likely;
-    if (likely < least || question.options.size() == kMost) break;
+    if (guesses[wish].likely < least || question.options.size() == kMost) break;
     const QString offer = QString::fromUtf8(wishes()[wish].label);
-    const bool isBack = wish == wish::BringBack, hasText = offer.contains(u"{text}") && !isBack,
-               canBe =
-                   (recording.hasSelection || !offer.contains(u" this") || offer.contains(u"this version")) &&
-                   (recording.waitingEdits > 0 || !offer.endsWith(u"the edits"));
-    QString label = canBe ? filled(int(wish), *guesses[wish].said, recording) : QString();
-    if (canBe && label.isEmpty() && guesses[wish].said.get() != &request.said())
-      label = filled(int(wish), request.said(), recording);
-    const Read reading = canBe ? request.as(int(wish)) : std::nullopt;
-    const bool isPassage = !hasText && reading && reading->steps.value(0).is("delete_sentences");
-    const bool isDoing = reading && (!reading->steps.isEmpty() || reading->takenBack > 0),
-               isWhole = isDoing && (isPassage || !request.said().hasJoint() || Request::explains(*reading));
+    const bool hasText = offer.contains(u"{text}") && wish != wish::BringBack,
+               isThis = offer.contains(u" this") && !offer.contains(u"this version");
+    if ((isThis && !recording.hasSelection) || (wish == wish::Redo && recording.last.undone.isEmpty()) ||
+        (offer.endsWith(u"the edits") && recording.waitingEdits == 0))
+      continue;
+    const QString label = filled(int(wish), *guesses[wish].said, recording);
+    const Read reading = request.as(int(wish));
+    const bool isWhole = reading && (!reading->steps.isEmpty() || reading->takenBack > 0) &&
+                         (!whole.hasJoint() || Request::explains(*reading));
     const QString doing = isWhole ? labelOf(*reading, label) : label;
-    if (doing.isEmpty() || request.isLess(int(wish))) continue;
-    if (!isWhole && (offer.contains(u"{that}") || !guesses[wish].said->isWholeIn(label)))
-      continue;  // Which part?
+    if (doing.isEmpty() || request.isLess(int(wish)) || (!isWhole && offer.contains(u"{that}"))) continue;
     if (const Said asked(label, recording);
         !isWhole && !missing(int(wish), asked, recording) && !Request(asked, recording).as(int(wish)))
       continue;  // It would only ask the same again.
-    if (question.options.isEmpty()) least = std::max(least, kLeastShare * likely);
     if (hasText) question.text = label.section(u'"', 1, 1);
     if (std::ranges::count(question.options, doing, &Question::Option::label) == 0)
-      question.options << Question::Option{doing, isWhole ? request.said().request() : label, int(wish),
-                                           hasText};
+      question.options << Question::Option{doing, isWhole ? whole.request() : label, int(wish), hasText};
   }
-  if (question.options.isEmpty() && told.isEmpty() && likely(wish::Limited) > kSure)
-    return Refusal{
-        QStringLiteral("I can't keep to all of that, so I changed nothing. Try it in smaller steps.")};
-  const bool isLeft = !isOfSound && idle > kSure && !beginsAsRequest(request.said().words()[0].text);
-  if (question.options.isEmpty()) return isLeft ? leftAsItIs() : Refusal{told};
+  if (question.options.isEmpty()) return !isOfSound && idle > kSure ? leftAsItIs() : Refusal{told};
   const QStringList left = request.leftOut(question.options[0]);
-  if (told.isEmpty() && left.size() == 1 && beginsAsRequest(request.said().words()[0].text))
+  if (told.isEmpty() && left.size() == 1 && beginsAsRequest(whole.words()[0].text))
     question.prompt = QStringLiteral("I don't know what to do about “%1”. Shall I do the rest?").arg(left[0]);
   question.options << Question::Option{QStringLiteral("None of these"), {}};
   return question;
@@ -926,14 +752,12 @@ namespace {
 /// As it stands
 Understanding understoodAs(const QString& text, const KnownRecording& recording) {
   static const QString kUnsure = QStringLiteral("I'm not sure what you want. Did you mean one of these?");
-  static const QString kMeant = QStringLiteral(" I mean ");  ///< "Louder, no, I mean quieter"
   constexpr float kClearly = 0.9F, kRather = 0.5F, kPerhaps = 0.15F, kPerhapsMeant = 0.05F;
-  constexpr qsizetype kFewest = 3;
+  const Refusal foreign = {QStringLiteral("Sorry, I only understand English.")};
   const auto isForeign = [](QChar letter) {
     return letter.isLetter() && letter.script() != QChar::Script_Latin;
   };
-  if (std::ranges::count_if(text, isForeign) > text.size() / 2)
-    return Refusal{QStringLiteral("Sorry, I only understand English.")};
+  if (std::ranges::count_if(text, isForeign) > text.size() / 2) return foreign;
   const Said said(text, recording);
   const Words& words = said.words();
   if (words.isEmpty()) return Refusal{};
@@ -942,10 +766,9 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   if (const QString about = askedAbout(text); !about.isEmpty()) return explained(about, recording);
   const Request request(said, recording);
   if (const Read reading = request.read()) {
-    if (reading->steps.isEmpty() && reading->takenBack == 0)
-      return reading->refusal.isEmpty() ? near(request, kUnsure, kPerhapsMeant)
-                                        : Refusal{reading->refusal, said.has("thanks thank thx cheers")};
-    return *reading;
+    if (!reading->steps.isEmpty() || reading->takenBack > 0) return *reading;
+    return reading->refusal.isEmpty() ? near(request, kUnsure, kPerhapsMeant)
+                                      : Refusal{reading->refusal, said.has("thanks thank thx cheers")};
   }
   if (!told.isEmpty()) return Refusal{told};
   const std::vector<Request::Guess> guesses = request.guesses();
@@ -956,21 +779,16 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
       return *question;
   }
   const bool isEnglish = hasOrder(words) || 3 * std::ranges::count_if(words, isSmall) > words.size();
-  if (guesses[wish::OtherLanguage].likely > kRather && words.size() >= kFewest && !isEnglish)
-    return Refusal{QStringLiteral("Sorry, I only understand English.")};
-  const QString meant =
-      text.section(kMeant, -1, -1, QString::SectionCaseInsensitiveSeps | QString::SectionSkipEmpty);
-  const Request last({meant, recording}, recording);
-  const Understanding offered = near(last, kUnsure);
+  if (guesses[wish::OtherLanguage].likely > kRather && !isEnglish) return foreign;
+  const Request last({text.section(QStringLiteral(" I mean "), -1), recording}, recording);
+  const Understanding offered = near(last, kUnsure);  // "Louder, no, I mean quieter"
   const auto* const question = std::get_if<Question>(&offered);
-  const Understanding first =
-      question && !question->options.isEmpty() ? understandAs(question->options[0], recording) : offered;
-  if (!isUnderstood(first)) return offered;
-  const bool isOnly = question->options.size() == 2 && question->options[0].request == last.said().request();
-  return (isOnly && last.isClearFrom(std::get<Plan>(first))) ||
-                 last.isAskedInPart(std::get<Plan>(first), question->options[0])
-             ? first
-             : offered;
+  if (!question || question->options.isEmpty()) return offered;
+  const Understanding first = understandAs(question->options[0], recording);
+  const bool isMeant = isUnderstood(first) &&
+                       ((question->options[0].request == text && last.isClearFrom(std::get<Plan>(first))) ||
+                        last.isAskedInPart(question->options[0].wish, std::get<Plan>(first).steps.value(0)));
+  return isMeant ? first : offered;
 }
 
 /// As it stands, or in other words; `others`: so many times they are put into others again

@@ -25,13 +25,11 @@ constexpr char kHelp[] = R"(I edit this recording for you. Ask me in plain words
 
 Cuts wait until you apply them, and "undo" takes back what I did.)";
 
+/// `isForAll`: the same, whoever is named, but not for some only
 auto calls(const Step& step, bool isForAll = false) {
   return [=](const Said& said, const Context& context) -> Read {
-    if (said.text().size() > 3 || !said.passage().isEmpty())
-      return std::nullopt;                                          // "The p's", and not one of them
-    const qsizetype named = isForAll ? said.speakers().size() : 0;  // The same, whoever is named
-    if (named > 1 && named < context.recording.speakers.size()) return std::nullopt;  // and not only some
-    return does(step);
+    const qsizetype named = isForAll ? said.speakers().size() : 0;
+    return named > 1 && named < context.recording.speakers.size() ? std::nullopt : does(step);
   };
 }
 auto says(const char* text) {
@@ -92,39 +90,30 @@ Read removeRepeats(const Said& said, const Context&) {
   return does(step);
 }
 
-Read removeThis(const Said& said, const Context& context);
-
 Read removeWords(const Said& said, const Context& context) {
-  if (said.names("sentences lines") || (said.side() != 0 && said.names("sentence line")))
-    return removeThis(said, context);  // "All sentences with “tea”"
   Target words = wordsThat(said.text());
-  if (words.text.isEmpty() || (said.place() != 0 && said.hasTimes())) return std::nullopt;
+  if (words.text.isEmpty()) return std::nullopt;
   words.speaker = said.speakers().value(0);
   words.occurrence = said.place();
   if (const QString other = said.other(); !other.isEmpty()) {
-    if (!said.has("in where")) return std::nullopt;  // “Honey” and “jam”
     words.near = {sentenceAbout(other)};
   } else if (const auto area = limitIn(said)) {
     words.near = {*area};
     words.beside = said.side();
   }
   const bool areAll = said.has("every all each both wherever everywhere always") ||
-                      (kFillers.contains(plainText(words.text), Qt::CaseInsensitive) && !said.has("one"));
+                      kFillers.contains(plainText(words.text), Qt::CaseInsensitive);
   if (words.occurrence != 0 || !words.near.isEmpty() || !areAll) return removed(words);
   const Step step = {.tool = "delete_phrases", .arguments = {{"phrases", QStringList(words.text)}}};
   return words.speaker.isEmpty() ? does(step, {.part = words}) : toSpeakers(step, said, context);
 }
 
 Read removeThis(const Said& said, const Context& context) {
-  const bool isPause = context.last.steps.value(0).tool.ends_with("_pause") &&
-                       !context.recording.hasSelection && said.text().isEmpty() && said.place() == 0 &&
-                       said.speakers().isEmpty() && said.passage().isEmpty();
-  if (isPause || said.has("speaker")) return std::nullopt;  // "Throw this speaker out"
   const bool isNamed = namesPart(said, context) || said.hasTimes() ||
-                       said.has("these those them next after before previous following");
-  const auto part = isNamed ? partIn(said, context) : std::nullopt;  // "..., and then out"
-  if (part && said.hasTimes() && said.has("down"))                   // "Cut it down to the first minute"
-    return does({.tool = "keep_only", .places = {{"targets", *part}}}, {.part = part});
+                       said.has("these those them next after before previous following"),
+             isPause = context.last.steps.value(0).tool.ends_with("_pause") && said.names("it that") &&
+                       !context.recording.hasSelection;  // What is there needn't go.
+  const auto part = isNamed && !isPause && !said.has("speaker") ? partIn(said, context) : std::nullopt;
   return part ? removed(*part) : std::nullopt;
 }
 
@@ -139,13 +128,13 @@ Read removeSentence(const Said& said, const Context& context) {
 
 /// Everything before, or after
 Read removeSide(int side, const Said& said, const Context& context) {
-  const bool isPart = said.withoutLimit().names("sentence sentences line lines") &&
-                      !said.names("everything all rest anything what");
-  if (isPart && said.side() != 0) return removeThis(said, context);  // "The two sentences after ..."
+  if (said.withoutLimit().names("sentence sentences line lines"))
+    return removeThis(said, context);  // "The two sentences after ..."
   const auto spot = spotIn(said, context);
-  Target part = spot ? allBeside(side, *spot) : Target();
-  if (said.names("from") && !said.names("after behind following past")) part.leavesEnds = false;
-  return spot ? removed(part) : std::nullopt;
+  if (!spot) return std::nullopt;
+  Target part = allBeside(side, *spot);
+  if (said.names("from")) part.leavesEnds = false;
+  return removed(part);
 }
 
 Read removeBetween(const Said& said, const Context& context) {
@@ -153,35 +142,25 @@ Read removeBetween(const Said& said, const Context& context) {
   return part && part->kind == Kind::Between ? removed(*part) : std::nullopt;
 }
 
-/// "Just Bob's", behind something else: of what? "Just remove “damn”, keep the rest": only that goes.
-bool isOnlyNamed(const Said& said) {
-  return said.signs().join(u' ').contains(u"keep the rest") ||
-         (said.hasOnlySmallWords() && !said.has("keep leave want stay rest else everything nothing but"));
-}
-
 /// The others go. The pauses between those who stay are theirs.
 Read keepSpeakers(const Said& said, const Context& context) {
-  if (said.namesHisThing()) return toPart({.tool = "keep_only"}, said, context);  // "Only Bob's first answer"
-  if (said.names("question questions")) return std::nullopt;                      // "All of Ann's questions"
   QStringList others = context.recording.speakers;
   for (const QString& speaker : said.speakers())
     others.removeAll(speaker == kHim ? context.last.about.speaker : speaker);
+  if (others.isEmpty() || others.size() == context.recording.speakers.size()) return std::nullopt;
   Plan reading = {.about = {.speaker = said.speakers().value(0)}};
   for (const QString& speaker : std::as_const(others))
     reading.steps << Step{.tool = "delete_speaker", .speaker = speaker};
-  const bool isKnown = !others.isEmpty() && others.size() < context.recording.speakers.size();
-  return isKnown && !isOnlyNamed(said) ? Read(reading) : std::nullopt;
+  return reading;
 }
 
 Read keepPart(const Said& said, const Context& context) {
-  const bool isOnly = said.has("only just"), isRest = said.has("rest else except but others nothing"),
-             isCut = said.has("cut delete remove lose drop") &&
-                     !said.has("all everything other keep leave before after behind");
-  if (isOnly && !isRest && isCut) return removeThis(said, context);  // "Cut only this part"
+  const bool isRest = said.has("rest else except but others nothing"),
+             isCut = said.has("cut delete remove lose drop") && said.has("only just");
   if (isRest && said.side() != 0)
-    return removeSide(said.side(), said, context);  // "The rest after it can go"
-  return (isOnly || isRest) && !isOnlyNamed(said) ? toPart({.tool = "keep_only"}, said, context)
-                                                  : std::nullopt;
+    return removeSide(said.side(), said, context);     // "The rest after it can go"
+  return isCut && !isRest ? removeThis(said, context)  // "Cut only this part"
+                          : toPart({.tool = "keep_only"}, said, context);
 }
 
 /// To the start or the end of all, or next to other words
@@ -191,16 +170,16 @@ Read moved(int side, bool isBeside, const Said& said, const Context& context) {
                : said.side() == side ? limitIn(said)
                                      : std::nullopt;
   if (const QString other = there ? there->text : said.other(); isBeside && !other.isEmpty())
-    if (!there || there->kind == Kind::Words) there = sentenceAbout(other, true);
-  const bool isAd = !passage.isEmpty() && !hasAny(wordsOf(text), kAds);  // "The ad to the end, after “bye”"
-  auto part = isAd             ? std::optional(sentenceAbout(passage))
-              : text.isEmpty() ? partIn(said, context)
-                               : std::optional(partAbout(text, said));
+    there = sentenceAbout(other, true);
+  auto part = !passage.isEmpty() ? std::optional(sentenceAbout(passage))
+              : text.isEmpty()   ? partIn(said, context)
+                                 : std::optional(partAbout(text, said));
   said.has("first last");
-  const bool isOnlyThere = part && part->text.isEmpty() && part->occurrence == 0 && !part->near.isEmpty();
-  if (!part || !there || said.goal() * side > 0 || (isBeside && isOnlyThere)) return std::nullopt;
-  if (isBeside) part->near = {}, part->beside = 0;
-  if (!text.isEmpty() && !isAd && !isBeside) part->speaker = said.speakers().value(0);
+  if (!part || !there || (isBeside && part->text.isEmpty() && part->occurrence == 0)) return std::nullopt;
+  if (isBeside)
+    part->near = {}, part->beside = 0;
+  else if (!text.isEmpty())
+    part->speaker = said.speakers().value(0);
   return does(
       {.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", *there}}},
       {.part = part});
@@ -225,22 +204,18 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.title();
   if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name)) return std::nullopt;
-  if (hasAny(wordsOf(name), "i i'm he's she's")) return std::nullopt;  // "I'm Ann Lee and he's Bob"
   const QString who = said.speakers().value(0, context.last.about.speaker);
-  if (name == who) return std::nullopt;
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
     for (qsizetype at = 0; at < name.size(); ++at)
       if (at == 0 || name[at - 1] == u' ') name[at] = name[at].toUpper();
-  const Words& words = said.words();
-  const auto part = std::ranges::adjacent_find(words, [](const Word& which, const Word& what) {
-    return which.is("surname") || (isAny(which, "first last family") && what.is("name"));
-  });
-  if (part != words.end() && !name.contains(u' ')) {  // "Ann's surname is Leigh": the rest stays.
-    said.place();
-    if (who.isEmpty() || who == kHim || who.startsWith(u"Speaker ")) return std::nullopt;
-    name = part->is("first")
-               ? name + who.mid(who.indexOf(u' ') < 0 ? who.size() : who.indexOf(u' '))
-               : who.section(u' ', 0, std::max<qsizetype>(0, who.count(u' ') - 1)) + u' ' + name;
+  const QString signs = said.signs().join(u' ');
+  const bool isFirst = signs.contains(u"first nam"),
+             isLast = signs.contains(u"last nam") || signs.contains(u"family nam") || said.names("surname");
+  if ((isFirst || isLast) && !name.contains(u' ') && !who.startsWith(u"Speaker ")) {
+    said.place();  // "Ann's surname is Leigh": the rest stays.
+    const qsizetype first = who.indexOf(u' '), last = who.lastIndexOf(u' ');
+    name = isFirst ? name + (first < 0 ? QString() : who.sliced(first))
+                   : (last < 0 ? who : who.first(last)) + u' ' + name;
   }
   return does({.tool = "rename_speaker", .arguments = {{"new_speaker", name}}, .speaker = who},
               {.speaker = name});
@@ -257,8 +232,7 @@ Read setSpeaker(const Said& said, const Context& context) {
 Read removePauses(const Said& said, const Context& context) {
   if (isAboutOne(said))  // "The pause here"
     return context.recording.hasSelection ? pauseResized(1, said, context) : std::nullopt;
-  auto over = said.amountOf(Amount::Role::Over);
-  if (!over) over = said.amount({Unit::Milliseconds});
+  const auto over = said.amountOf(Amount::Role::Over);
   return does({.tool = "delete_silences",
                .arguments = {{"longer_than_ms",
                               over ? qint64(over->number * (over->is(Unit::None) ? 1000 : 1)) : 1000}}});
@@ -272,7 +246,7 @@ Read trimEdges(const Said& said, const Context&) {
   if (isStart != isEnd) step.arguments["edge"] = isStart ? "start" : "end";
   const auto kept = said.amount({Unit::Milliseconds});
   if (kept && kept->isMoment) return std::nullopt;  // "Cut the end off at 1:10"
-  if (kept && (!kept->isThere || said.has("leave"))) step.arguments["keep_ms"] = qint64(kept->number);
+  if (kept && !kept->isThere) step.arguments["keep_ms"] = qint64(kept->number);
   return does(step);
 }
 
@@ -294,12 +268,6 @@ Read decideOne(const char* tool, const Said& said, const Context& context) {
     return does({.tool = tool, .arguments = {{"place", place}}});
   const QString text = context.recording.waitingEdits == 0 ? QString() : said.text();
   return text.isEmpty() ? std::nullopt : does({.tool = tool, .arguments = {{"about", text}}});
-}
-
-/// "Undo the cut", after something else
-bool isOfOther(const Said& said, const Context& context) {
-  return (!said.passage().isEmpty() || said.has("cut deletion sentence answer question line")) &&
-         (!context.last.steps.value(0).deletes() || context.recording.last.changes.size() > 1);
 }
 
 /// The latest change of what is named, and nothing else: "the volume change", "what you did to Ann". `place`:
@@ -330,16 +298,13 @@ Read undo(const Said& said, const Context& context) {
   const LastTurn& last = context.recording.last;
   const Thing thing = thingIn(said, true);
   const QString who = said.speakers().value(0), speaker = who == kHim ? context.last.about.speaker : who;
-  const int count = int(last.changes.size()), first = said.place() - count - 1;
-  const bool isFirst = said.place() > 0 && first < 0 && context.recording.waitingEdits == 0 &&
-                       said.has("change edit thing step");  // "The first change"
-  const int place = isFirst ? first : said.place();
+  const int count = int(last.changes.size());
+  const bool isFirst = said.place() > 0 && context.recording.waitingEdits == 0;  // "The first change"
+  const int place = said.place() - (isFirst ? count + 1 : 0);
   if (place < -1 || ((thing != Thing::Other || !speaker.isEmpty()) && place == 0 && said.text().isEmpty())) {
     said.fillers();
     if (const Read one = undoNamed(thing, speaker, place, context)) return one;
-    if (context.recording.waiting.contains(thing))
-      return does({.tool = "reject_pending", .arguments = {{"thing", int(thing)}}});
-    if (!last.changes.isEmpty()) return std::nullopt;
+    if (count > 0) return std::nullopt;
   }
   if (thing == Thing::Other && count > 0 && said.has("all everything")) return Plan{.takenBack = count};
   const bool isLast = place < 0;  // "Undo the last two things"
@@ -351,7 +316,7 @@ Read undo(const Said& said, const Context& context) {
              isNothing =  // That changed nothing.
              !last.hasChanged && !last.isByHand && isThat &&
              (last.offersNothing || (!last.reply.isEmpty() && !(isUndo && !context.last.steps.isEmpty())));
-  if (isNothing || isOfOther(said, context)) return std::nullopt;  // Which one is it?
+  if (isNothing) return std::nullopt;
   return Plan{.takenBack = std::clamp(many ? int(many->number) : said.has("both") ? 2 : 1, 1, 20)};
 }
 
@@ -359,17 +324,12 @@ Read undo(const Said& said, const Context& context) {
 Read bringBack(const Said& said, const Context& context) {
   const QString text = said.text().isEmpty() ? said.passage() : said.text(),
                 speaker = said.speakers().value(0);
-  const bool areAll = said.has("everything all parts cuts passages");
-  const bool isKnown = text.isEmpty() ? !speaker.isEmpty() || areAll
-                                      : isCut(text, context.recording) || hasAny(wordsOf(text), kAds);
-  if (const Read one = text.isEmpty() && !areAll ? undo(said, context) : Read()) return one;
-  if (context.recording.waitingEdits == 0 || !isKnown) {
-    const bool isLast = context.recording.last.changes.size() < 2 && context.last.steps.value(0).deletes();
-    return text.isEmpty() || isLast ? undo(said, context) : std::nullopt;
-  }
+  const bool areAll = said.has("everything all parts cuts passages"),
+             isKnown = text.isEmpty() ? areAll || !speaker.isEmpty() : isCut(text, context.recording);
+  if (context.recording.waitingEdits == 0 || !isKnown)
+    return text.isEmpty() ? undo(said, context) : std::nullopt;
   Step step = {.tool = "reject_pending", .arguments = {{"about", text}}};
-  if (text.isEmpty() && !speaker.isEmpty()) step.speaker = speaker;
-  if (said.place() != 0) step.arguments["place"] = said.place();
+  if (!speaker.isEmpty()) step.speaker = speaker;
   return does(step);
 }
 
@@ -387,10 +347,10 @@ Read reject(const Said& said, const Context& context) {
   if (const Read one = decideOne("reject_pending", said, context)) return one;
   const bool areAll = said.has("edits changes all suggestions proposals everything");
   if (areAll) return does({.tool = "reject_pending"});
-  if (isOfOther(said, context)) return std::nullopt;
   if (now.last.hasChanged) return Plan{.takenBack = 1};  // Older edits aren't meant.
-  const bool isMeant = isOffered(now) && now.last.reply.isEmpty();
-  return isMeant || said.has("discard reject dismiss") ? does({.tool = "reject_pending"}) : Plan{};
+  return (isOffered(now) && now.last.reply.isEmpty()) || said.has("discard reject dismiss")
+             ? does({.tool = "reject_pending"})
+             : Plan{};
 }
 
 Read whatWasDone(const Said&, const Context& context) {
@@ -400,10 +360,8 @@ Read whatWasDone(const Said&, const Context& context) {
 
 Read setLoudness(const Said& said, const Context& context) {
   const auto loudness = said.amount({Unit::None, Unit::Decibels});
-  const bool isOfLevel = loudness || !said.names("spotify") ||  // "Upload it to Spotify"
-                         said.names("loud loudness louder quiet level volume lufs");
-  if (isSelected(said, context) || !isOfLevel) return std::nullopt;  // All has one loudness.
-  if (loudness && std::abs(loudness->number) < 10) {                 // "Master to -3" is no loudness.
+  if (isSelected(said, context)) return std::nullopt;  // All has one loudness.
+  if (loudness && std::abs(loudness->number) < 10) {   // "Master to -3" is no loudness.
     const bool isPeak = said.has("normalise normalize normalised normalized peak peaks");
     return does(
         {.tool = "set_master_gain",
@@ -419,9 +377,7 @@ Read setLoudness(const Said& said, const Context& context) {
 }
 
 Read reduceBreaths(const Said& said, const Context& context) {
-  if (!said.text().isEmpty() || said.amount({Unit::Half})) return std::nullopt;  // One of them, half of it
-  const bool isGone = !said.has("reduction reducing quieter softer") &&
-                      said.has("remove delete out cut without kill rid off");
+  const bool isGone = said.has("remove delete out cut without kill rid off");
   const QStringList speakers = said.speakers();
   if (isGone || !speakers.isEmpty()) {
     const Kind all = context.recording.hasSelection ? Kind::Selection : Kind::Everything;
@@ -490,12 +446,9 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
   const QString name = said.title(), open = context.recording.openComposition;
   Step step = {.tool = tool};
   if (!name.isEmpty()) step.arguments = {{"name", name}};
-  const bool isOfPart = said.has("with only based") ||
-                        (said.names("beginning start end") && !said.words()[0].is("start")),
-             isMeant =  // "Rename Margaret to Maggie"
-             !step.is("rename_composition") || !said.versions().isEmpty() ||
-             said.has("version this it composition episode title name one show");
-  if (isOfPart || !isMeant || (name.isEmpty() && !step.is("duplicate_composition"))) return std::nullopt;
+  const bool isOfPart =
+      said.has("with only based") || (said.names("beginning start end") && !said.words()[0].is("start"));
+  if (isOfPart || (name.isEmpty() && !step.is("duplicate_composition"))) return std::nullopt;
   const QString version = step.is("create_composition") ? open : said.versions().value(0, open);
   if (version == open) return does(step);
   return Plan{.steps = {{.tool = "switch_composition", .composition = version}, step}};
@@ -505,11 +458,6 @@ Read toVersion(const char* tool, const Said& said, const Context& context) {
   QStringList versions = said.versions();
   if (versions.isEmpty() && said.has("copy newest latest"))
     versions = context.recording.compositions.mid(context.recording.compositions.size() - 1);
-  if (versions.isEmpty() && said.has("back other full long")) {  // To the one that was open before
-    for (const Change& change : context.recording.last.changes)
-      for (const Step& step : change)
-        if (step.is(tool)) return does({.tool = tool, .arguments = step.arguments});
-  }
   const bool isNamed = !versions.isEmpty() || said.has("this");
   return isNamed ? does({.tool = tool, .composition = versions.value(0)}) : std::nullopt;
 }
@@ -518,8 +466,7 @@ Read openExport(const Said& said, const Context& context) {
   Step step = {.tool = "open_export"};
   for (const char* const format : {"mp3", "wav"})
     if (said.has({format})) step.arguments["audio_format"] = format;
-  if (said.names("lufs")) return std::nullopt;  // That is set before.
-  while (said.amount()) continue;               // "48 kHz, 24 bit": that is chosen there.
+  while (said.amount()) continue;  // "48 kHz, 24 bit": that is chosen there.
   if (isSelected(said, context)) step.arguments["selection"] = true;
   return does(step);
 }
@@ -527,7 +474,6 @@ Read openExport(const Said& said, const Context& context) {
 Read findText(const Said& said, const Context& context) {
   const QString named = said.text().isEmpty() ? said.fillers().value(0) : said.text(),
                 text = said.isQuoted() ? named : withoutArticle(named);
-  if (text.isEmpty() && !said.passage().isEmpty()) return toPart({.tool = "transcript_lines"}, said, context);
   if (text.isEmpty()) return toSpeakers({.tool = "find_speaker"}, said, context);
   const bool isTopic = said.has("sentence line mention mentions mentioned about");
   Target there = isTopic ? sentenceAbout(text, true) : wordsThat(text);
@@ -545,9 +491,7 @@ Read countThings(const Said& said, const Context& context) {
 Read readPart(const Said& said, const Context& context) {
   auto part = partIn(said, context);
   if (!part) return does({.tool = "read_transcript"});
-  if (part->kind == Kind::Words)
-    part = Target{.kind = Kind::Sentences, .text = part->text, .speaker = part->speaker};
-  if (part->kind == Kind::Sentences && part->occurrence == 0) part->isEvery = true;
+  if (part->kind == Kind::Words) part->kind = Kind::Sentences, part->isEvery = true;
   return does({.tool = "transcript_lines", .places = {{"target", *part}}},
               {.part = part, .speaker = said.speakers().value(0)});
 }
@@ -715,8 +659,7 @@ bool isCut(const QString& text, const KnownRecording& recording) {
   const QString said = plainText(text).remove(u'\'');
   if (isKindOfPassage(said) && !sentencesAbout(said, true, {recording.cut}, {0}).places.isEmpty())
     return true;
-  const auto isGone = [&](const QString& words) { return recording.cut.contains(u' ' + words + u' '); };
-  return !said.isEmpty() && (isGone(said) || std::ranges::any_of(said.split(u' '), [&](const QString& word) {
-                               return !isSmall({.key = word}) && isGone(word);
-                             }));
+  return std::ranges::any_of(said.split(u' '), [&](const QString& word) {
+    return !isSmall({.key = word}) && recording.cut.contains(u' ' + word + u' ');
+  });
 }

@@ -684,7 +684,7 @@ delete everything after the ad		delete_between	gone=sorry...listening
 delete everything after this	selection	delete_between	gone=uh...listening
 delete the sentence after this	selection	delete_sentences	gone=uh the secret is patience
 wherever somebody says starter I want that word gone		delete_phrases	gone=starter starter
-the second time Bob says "starter", drop just that one word		ask|decline	
+the second time Bob says "starter", drop just that one word		delete_between	gone=starter
 Ann shouldn't say "from Lisbon". Cut those two words		delete_between	gone=from lisbon
 throw out damn and basically		delete_between+delete_between	gone=damn basically
 my boss wants the sentence about Lisbon out		delete_sentences	gone=my guest is a baker from lisbon
@@ -1376,12 +1376,12 @@ remove all the sentences with "starter" in them		delete_sentences	gone=you feed 
 "today" in the code should be now		ask	
 # Of several things, with one verb
 Remove the ums, the ad and the last sentence		delete_fillers+delete_sentences+delete_sentences	gone=um before we go on this episode is sponsored by flower power use the code crumb at checkout thanks for listening
-remove the ums, boost the music and the noise		ask	
+remove the ums, boost the music and the noise		delete_fillers+set_background_music_level|ask	
 delete the first 5 seconds and the last 3		ask	
 remove the ums in the first sentence and the last sentence		ask	
 cut the ad, the oven story and the goodbye		ask|decline	
 delete sentence 2 and 3		delete_sentences+delete_sentences	gone=um today we talk about sourdough my guest is a baker from lisbon
-delete sentence 2, 3 and 4		ask	
+delete sentence 2, 3 and 4		delete_sentences+delete_sentences+delete_sentences	gone=um today we talk about sourdough my guest is a baker from lisbon thanks for having me
 # It says why, and where it begins.
 remove the ums, the ums in the ad are okay		ask|decline	
 the episode starts at 0:10		ask|decline	
