@@ -75,15 +75,11 @@ QStringList reviewSuggestions(const QList<StoredTurn>& turns) {
 
 /// What is left to do: nothing that was done in this conversation, or had nothing to do.
 QStringList nextSuggestions(const QList<StoredTurn>& turns) {
-  const auto isDone = [&](const char* tool) {
-    return std::ranges::any_of(turns, [&](const StoredTurn& turn) {
-      return std::ranges::any_of(turn.calls, [&](const StoredCall& call) {
-        return call.tool == QLatin1String(tool) && call.result &&
-               outcomeOf(*call.result) != ToolOutcome::Ended;
-      });
-    });
-  };
   constexpr qsizetype kOffered = 3;
+  QSet<QString> done;
+  for (const StoredTurn& turn : turns)
+    for (const StoredCall& call : turn.calls)
+      if (call.result && outcomeOf(*call.result) != ToolOutcome::Ended) done << call.tool;
   QStringList offered;
   for (const auto& [tool, text] : {std::pair("delete_fillers", "Remove filler words"),
                                    {"shorten_pauses", "Shorten long pauses"},
@@ -91,7 +87,7 @@ QStringList nextSuggestions(const QList<StoredTurn>& turns) {
                                    {"remove_adjacent_repeats", "Smooth out speech mistakes"},
                                    {"set_auto_level", "Even out the speakers"},
                                    {"open_export", "Export it"}})
-    if (offered.size() < kOffered && !isDone(tool)) offered << QString::fromLatin1(text);
+    if (offered.size() < kOffered && !done.contains(QLatin1StringView(tool))) offered << text;
   return offered;
 }
 
@@ -199,11 +195,12 @@ Task<> AssistantSession::open() {
 /// A turn that was cut off isn't continued. Its reply tells what was done.
 Task<> AssistantSession::settle(StoredTurn turn) {
   QStringList reply = {QStringLiteral("I was interrupted, so I stopped there.")};
-  for (StoredCall& call : turn.calls) reply << co_await describeCall(call);
-  if (turn.calls.isEmpty()) reply << QStringLiteral("I had changed nothing.");
   qsizetype staged = 0;
-  for (const StoredCall& call : turn.calls)
+  for (StoredCall& call : turn.calls) {
+    reply << co_await describeCall(call);
     if (call.result) staged += stagedEdits(*call.result);
+  }
+  if (turn.calls.isEmpty()) reply << QStringLiteral("I had changed nothing.");
   if (staged > 0) reply << waitsForReview(staged);
   owner_.threads->end(turn.id, reply.join(QStringLiteral("\n\n")), newId());
 }
@@ -311,7 +308,7 @@ void AssistantSession::takeCommit(const SetCommit& commit) {
   key_.composition = commit.commitId;
   if (commit.inheritMarkerFrom) {
     owner_.threads->move({from.account, from.recording, *commit.inheritMarkerFrom}, commit.commitId,
-                         commit.keepSourceMarker, turn_);
+                         commit.keepSourceMarker);
     return;
   }
   if (turn_ == 0) {

@@ -199,10 +199,6 @@ QString waitsForReview(qsizetype edits) {
                     : QStringLiteral("They wait for your review: apply or discard them.");
 }
 
-bool offersReview(const QString& reply) {
-  return reply.endsWith(waitsForReview(1)) || reply.endsWith(waitsForReview(2));
-}
-
 qsizetype stagedEdits(const ToolResult& result) {
   const bool isStaged =
       (outcomeOf(result) == ToolOutcome::Done && optionalBool(result.result, "staged") == true) ||

@@ -40,8 +40,6 @@ ToolOutcome outcomeOf(const ToolResult& result);
 /// How many edits of it wait until the user has looked at them
 qsizetype stagedEdits(const ToolResult& result);
 QString waitsForReview(qsizetype edits);
-/// Whether a reply ends with that.
-bool offersReview(const QString& reply);
 
 /// What became of one call, in a sentence or some lines.
 QString describe(const QString& tool, const ToolResult& result, const Json& arguments = Json::object());

@@ -121,35 +121,28 @@ QList<StoredTurn> Threads::turns(const QString& condition, const SqlValues& valu
   return turns;
 }
 
-void Threads::move(const ThreadKey& from, quint64 composition, bool keepsSource, qint64 running) {
+void Threads::move(const ThreadKey& from, quint64 composition, bool keepsSource) {
   if (from.composition == composition) return;
   const std::lock_guard lock(mutex_);
-  const QString thread = QStringLiteral("account = ? AND recording = ? AND composition = ?");
-  const SqlValues values = {from.account, from.recording, from.composition};
-  if (!keepsSource)
-    return connection_.run("UPDATE turns SET composition = ? WHERE " + thread,
-                           SqlValues{composition} + values);
+  const qint64 last = connection_.number("SELECT coalesce(max(id), 0) FROM turns");
+  const QString thread = QStringLiteral("account = ? AND recording = ? AND composition = ? AND id <= ?");
+  const SqlValues values = {from.account, from.recording, from.composition, last};
   inTransaction(connection_, [&] {
-    QList<qint64> turns;
-    Statement(connection_.handle(),
-              "SELECT id FROM turns WHERE " + thread + " AND reply IS NOT NULL ORDER BY id")
-        .each(values, [&](const Row& row) { turns << row.integer(0); });
-    Statement moveTurn(connection_.handle(), "UPDATE turns SET composition = ? WHERE id = ?");
-    Statement copyTurn(connection_.handle(),
-                       "INSERT INTO turns(account, recording, composition, request, reply, reply_id) "
-                       "SELECT account, recording, ?, request, reply, reply_id FROM turns WHERE id = ?");
-    Statement copyCalls(
-        connection_.handle(),
-        "INSERT INTO calls(turn, tool_call_id, operation_id, tool, arguments, result) "
-        "SELECT ?, tool_call_id, operation_id, tool, arguments, result FROM calls WHERE turn = ? "
-        "ORDER BY id");
-    // The copies stay: new ones have higher ids, and would follow the turn that runs.
-    for (const qint64 turn : turns) {
-      copyTurn.run({from.composition, turn});
-      copyCalls.run({connection_.number("SELECT last_insert_rowid()"), turn});
-      moveTurn.run({composition, turn});
+    if (keepsSource) {  // The copies stay: new ones have higher ids, and would follow the turn that runs.
+      connection_.run(
+          "INSERT INTO turns(account, recording, composition, request, reply, reply_id) SELECT account, "
+          "recording, composition, request, reply, reply_id FROM turns WHERE " +
+              thread + " AND reply IS NOT NULL ORDER BY id",
+          values);
+      connection_.run(
+          "INSERT INTO calls(turn, tool_call_id, operation_id, tool, arguments, result) SELECT copy.id, "
+          "tool_call_id, operation_id, tool, arguments, result FROM (SELECT id, reply_id FROM turns WHERE " +
+              thread +
+              ") AS old JOIN calls ON turn = old.id JOIN turns AS copy ON copy.reply_id = old.reply_id AND "
+              "copy.id > ? ORDER BY calls.id",
+          values + SqlValues{last});
     }
-    moveTurn.run({composition, running});
+    connection_.run("UPDATE turns SET composition = ? WHERE " + thread, SqlValues{composition} + values);
   });
 }
 

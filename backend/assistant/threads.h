@@ -48,8 +48,8 @@ class Threads {
   /// Turns without a reply, of every composition.
   QList<StoredTurn> unfinished(const QString& account, const QString& recording);
 
-  /// The conversation goes over to another composition; with `keepsSource` as a copy, without `running`.
-  void move(const ThreadKey& from, quint64 composition, bool keepsSource, qint64 running);
+  /// The conversation goes over to another composition. With `keepsSource` a copy of what is done stays.
+  void move(const ThreadKey& from, quint64 composition, bool keepsSource);
   void moveTurn(qint64 turn, quint64 composition);
 
   /// Without a composition all of the recording's, and without a recording all of the account's

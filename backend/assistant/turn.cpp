@@ -361,42 +361,33 @@ Task<Json> Turn::asItFits(Json arguments) {
   const QString wanted = textOf(arguments, "target_text");
   const QList<Place> places = co_await findPlaces(
       inquiry_, {.kind = Target::Kind::Words, .text = wanted, .isQuoted = true, .isEvery = true});
-  const QString old = withoutMarks(places.first().text);
-  /// Whether that is so wherever the old text is said, and not only here and there
-  const auto areAll = [&](const auto& isSo) {
-    const auto count = std::ranges::count_if(places, isSo);
-    if (count > 0 && count < places.size() && !arguments.contains("occurrence"))
+  const auto written = [](const Place& place) { return withoutMarks(place.text); };
+  const QString old = written(places.first());
+  const auto count = std::ranges::count(places, wanted, written);
+  if (wanted != wanted.toLower() && count > 0 && count < places.size() && !arguments.contains("occurrence")) {
+    // The code "GEAR", and not "Gear Shift"
+    if (count > 1)
       throw TurnEnded(
           QStringLiteral("That doesn't fit wherever it says %1, so I changed nothing. Select the words.")
               .arg(quoted(old)));
-    return count == places.size();
-  };
-  const auto isWrittenSo = [](const QString& text) {
-    return [text](const Place& place) { return withoutMarks(place.text) == text; };
-  };
-  const bool isName = std::ranges::any_of(places, [&](const Place& place) {  // "Norway" is, "norway" or not.
-    return isWrittenSo(wanted)(place) && !place.sentence.startsWith(place.text);
-  });
-  const auto isCode = std::ranges::count_if(places, isWrittenSo(wanted)) == 1 && wanted.size() > 1 &&
-                      wanted == wanted.toUpper();
-  if (isCode && places.size() > 1 &&
-      !arguments.contains("occurrence")) {  // The code "GEAR", and not "Gear Shift"
-    const auto one = std::ranges::find_if(places, isWrittenSo(wanted)) - places.begin();
+    const auto one = std::ranges::find(places, wanted, written) - places.begin();
     arguments.update({{"occurrence", one + 1}, {"replace_all", false}});
     co_return arguments;
   }
-  if (wanted != wanted.toLower() && !isName) areAll(isWrittenSo(wanted));  // "Years", and not "ten years"
   // "It's the club, not the “clap”", "fifty loaves, not “forty”": what stands beside it stays there.
+  const auto areBeside = [&](const QString& words) {
+    return std::ranges::all_of(
+        places, [&](const Place& place) { return place.sentence.contains(words, Qt::CaseInsensitive); });
+  };
   for (qsizetype at = changed.indexOf(u' '); at > 0; at = changed.indexOf(u' ', at + 1)) {
     const QString first = changed.first(at), rest = changed.sliced(at + 1);
-    for (const auto& [there, left] : {std::pair(first + u' ' + old, rest), {old + u' ' + rest, first}})
-      if (areAll([&](const Place& place) { return place.sentence.contains(there, Qt::CaseInsensitive); }))
-        changed = left;
+    if (areBeside(first + u' ' + old)) changed = rest;
+    if (areBeside(old + u' ' + rest)) changed = first;
   }
   const auto isCapital = [](const Place& place) { return !place.text.isEmpty() && place.text[0].isUpper(); };
   if (wanted == wanted.toLower() && std::ranges::all_of(places, isCapital))
     changed = changed.left(1).toUpper() + changed.mid(1);
-  if (std::ranges::all_of(places, isWrittenSo(changed)))  // "sourdoh -> sourdough"
+  if (std::ranges::count(places, changed, written) == places.size())  // "sourdoh -> sourdough"
     throw TurnEnded(QStringLiteral("It says %1 already, so I changed nothing.").arg(quoted(changed)));
   arguments.update({{"target_text", old}, {"replacement_text", changed}});
   co_return arguments;

@@ -22,27 +22,21 @@ Json levelIn(const Json& state, std::string_view tool, const Json& speaker) {
   return {{control->argument, control->valueIn(state, speaker)}};
 }
 
-/// Sets what is no step of the editor's history as it was before a call. Without a tool where nobody knows
-/// how that was
+/// Sets what a call has changed as it was before. Without a tool where nobody knows how that was
 Step settingBack(const Json& before, const Json& now, std::string_view tool, const Json& speaker) {
   const Json version = before.value("active_commit_id", Json()), level = levelIn(before, tool, speaker);
   const QString name = textOf(speaker, "display_name");
+  Step back = {.tool = tool, .arguments = level};
+  if (!speaker.empty()) back.speaker = textOf(speaker, "embedding_id");
+  if (!level.is_null()) return back;
   if (version != now.value("active_commit_id", Json()) && tool != "delete_composition")
     return {.tool = "switch_composition", .arguments = {{"commit_id", version}}};
   if (tool == "rename_speaker")
-    return {.tool = tool,
-            .arguments = {{"new_speaker", name.startsWith(u"Speaker ") ? "unknown" : name}},
-            .speaker = textOf(speaker, "embedding_id")};
-  if (tool == "rename_composition")
-    for (const Json& each : listIn(before, "compositions"))
-      if (each.value("commit_id", Json()) == version)
-        return {.tool = tool, .arguments = {{"name", textOf(each, "name")}}};
-  return level.is_null() ? Step() : Step{.tool = tool, .arguments = level};
-}
-
-bool isSilence(const Json& arguments) {
-  const Json levels = arguments.value("levels", arguments);
-  return std::ranges::any_of(levels, [](const Json& level) { return level == kLowestLevel; });
+    back.arguments = {{"new_speaker", name.startsWith(u"Speaker ") ? "unknown" : name}};
+  for (const Json& each : listIn(before, "compositions"))
+    if (tool == "rename_composition" && each.value("commit_id", Json()) == version)
+      back.arguments = {{"name", textOf(each, "name")}};
+  return back.arguments.is_null() ? Step() : back;
 }
 
 }  // namespace
@@ -72,9 +66,6 @@ Task<Turn::Call> Turn::withLevel(Call call, Step step) {
       levels_.contains(level) ? std::optional(levels_[level]) : co_await presentLevel(call, step);
   if (present >= step.most)
     throw TurnEnded(QStringLiteral("The background noise isn't reduced, so I changed nothing."));
-  const bool isShorter = step.factor != 0 ? step.change <= 0 : step.towards < 0;
-  if (isPause && present == 0 && isShorter)
-    throw TurnEnded(QStringLiteral("There is no pause, so I changed nothing."));
   double value = std::min(present.value_or(0) * step.factor + step.change, step.most);
   const bool isOtherWay = present && (step.change - *present) * step.towards < 0;
   if (isOtherWay) value = *present + step.towards * std::abs(step.change);
@@ -123,27 +114,26 @@ Task<> Turn::remember(Call call, Json before, Json result) {
   constexpr qsizetype kMostChanges = 50;
   const QString tool = QString::fromLatin1(call.tool);
   if (leavesRecording(tool)) co_return;
-  Change back = {{.tool = call.is("undo") ? "redo" : "undo"}};
-  if (!isStep(tool)) back = {settingBack(before, co_await inquiry_.state(), call.tool, call.speaker)};
   const Json level = levelIn(before, call.tool, call.speaker),
              edits = result.value("group_ids", Json::array());  // that wait
-  if (!level.is_null() && !isSilence(level)) done_.levels[levelOf(call)] = level;
-  Step alone = back[0];
-  if (!level.is_null()) {
-    alone = {.tool = call.tool, .arguments = level};
-    if (!call.speaker.empty()) alone.speaker = textOf(call.speaker, "embedding_id");
-  } else if (!edits.empty()) {
+  Step alone;                                                   // where something else was done since
+  if (!level.is_null() || !isStep(tool))
+    alone = settingBack(before, co_await inquiry_.state(), call.tool, call.speaker);
+  else if (!edits.empty())
     alone = {.tool = "reject_pending", .arguments = {{"edits", edits}}};
-  }
-  back[0].of = alone.of = call.tool;
-  back[0].whose = textOf(call.speaker, "display_name");
-  if (!alone.is("undo") && !alone.is("redo") && !alone.is("")) back[0].alone = {alone};
+  Step back = isStep(tool) ? Step{.tool = call.is("undo") ? "redo" : "undo"} : alone;
+  back.of = alone.of = call.tool;
+  back.whose = textOf(call.speaker, "display_name");
+  if (!alone.is("")) back.alone = {alone};
+  const auto isMuted = [](const Json& one) { return one == kLowestLevel; };
+  if (!level.is_null() && std::ranges::none_of(level.value("levels", level), isMuted))
+    done_.levels[levelOf(call)] = level;  // For who isn't muted any more
   const bool isDecision = tool.endsWith(u"_pending") && !call.arguments.contains("group_id");
   QList<Change>& changes = way_ == Way::Back ? done_.undone : done_.changes;
   if (isDecision) changes.clear();
   if (isDecision || isNewChange_) changes << Change();
   isNewChange_ = isDecision;  // "Apply, then move ...": only the move is taken back.
-  changes.last() = back + changes.last();
+  changes.last().prepend(back);
   if (changes.size() > kMostChanges) changes.removeFirst();
   done_.hasChanged |= way_ != Way::Back;
   if (way_ == Way::Onward) done_.undone.clear();
