@@ -31,65 +31,53 @@ bool isWrittenAsTitle(const QString& text) {
          });
 }
 
-/// Which one of so many a typed text means: "the second one please", "the first, no, the last".
-std::optional<int> placeIn(const Words& words, int count, bool mayCount) {
-  std::optional<int> place;
-  bool isCorrected = false, isDenied = false;
-  for (int at = 0; at < words.size();) {
+/// Which one of so many a typed text means: "the second one please", "the first, no, the last"
+std::optional<qsizetype> placeIn(const Words& words, qsizetype count, bool mayCount) {
+  constexpr std::string_view kCorrecting = "no wait sorry actually mean meant rather";
+  std::optional<qsizetype> place;
+  for (int at = 0; at < words.size(); ++at) {
     const auto number = mayCount && !words[at].is("one") ? numberAt(words, at) : std::nullopt;
     if (const auto order = number ? number : ordinalAt(words, at)) {
-      if (!isDenied && place && !isCorrected) return std::nullopt;  // "1, 2"
-      if (!isDenied) place = int(order->value) + (order->value < 0 ? count : -1);
-      isCorrected = isDenied = false;
-      at += order->length;
-      continue;
-    }
-    const bool isCorrecting = isAny(words[at], "no wait sorry actually mean meant rather");
-    isCorrected |= isCorrecting;
-    isDenied |= words[at].is("not");
-    if (words[at].kind != Word::Kind::Break && !isCorrecting && !words[at].is("not") &&
-        !isAny(words[at], "the yes one option number i just only please take want"))
+      const bool isDenied = hasAny(words.first(at).last(std::min(at, 2)), "not");
+      if (!isDenied && place && !hasAny(words.first(at), kCorrecting)) return std::nullopt;  // "1, 2"
+      if (!isDenied) place = qsizetype(order->value) + (order->value < 0 ? count : -1);
+      at += order->length - 1;
+    } else if (words[at].kind != Word::Kind::Break && !isAny(words[at], kCorrecting) &&
+               !isAny(words[at], "the yes one option number not i just only please take want")) {
       return std::nullopt;
-    ++at;
+    }
   }
   return place && *place >= 0 && *place < count ? place : std::nullopt;
 }
 
 /// The option that a typed text chooses, whatever else the same words might ask for: "the first one", "yes"
 std::optional<Answer> choiceIn(const QString& text, const AskedQuestion& question) {
-  const QString said = plainText(text);
-  const auto count = int(question.options.size());
-  const auto option = [&](int place) {
-    return place >= 0 && place < count ? std::optional(Answer{place, question.options[place]}) : std::nullopt;
+  const QStringList& options = question.options;
+  const QString said = plainText(text), last = options.value(1);
+  const Words words = wordsOf(text);
+  const auto option = [&](qsizetype place) {
+    return options.value(place).isEmpty() ? std::nullopt : std::optional(Answer{int(place), options[place]});
   };
-  if (meansAll(text)) return option(int(question.options.indexOf(kAllOfThem)));
-  QList<int> begun;
-  int places = 0;
-  for (int i = 0; i < count; ++i) {
-    const QString label = plainText(question.options[i]);
-    if (label == said) return option(i);
-    if (label.section(u' ', 0, 0) == said.section(u' ', 0, 0)) begun << i;
-    places += question.options[i] != kAllOfThem && question.options[i] != kNoneOfThem;
-  }
+  const auto beginsSo = [&](const QString& label) {
+    return plainText(label).section(u' ', 0, 0) == said.section(u' ', 0, 0);
+  };
+  if (meansAll(text)) return option(options.indexOf(kAllOfThem));
+  if (const auto same = std::ranges::find(options, said, plainText); same != options.end())
+    return option(same - options.begin());
   const QString letter = said.startsWith(u"option ") ? said.mid(7) : said;  // They are shown as "A", "B", ...
   if (letter.size() == 1 && letter[0].isLetter())
     if (const auto lettered = option(letter[0].unicode() - u'a')) return lettered;
-  const Words words = wordsOf(text);
-  const bool isOther = words.size() > 1 && words[0].is("no");  // "No, only the first piece"
-  if (const auto place = placeIn(words, places, !question.takesText && begun.isEmpty()); place && !isOther)
-    return option(*place);
-  // They answer "Shall I?", and not "which one?".
-  const bool isOfDoing = count == 2 && (question.options[1].startsWith(QStringLiteral("No")) ||
-                                        question.options[1].startsWith(QStringLiteral("Keep")) ||
-                                        question.options[1] == kNoneOfThem);
+  const qsizetype places = options.size() - options.count(kAllOfThem) - options.count(kNoneOfThem);
+  const bool mayCount = !question.takesText && std::ranges::none_of(options, beginsSo);
+  if (words.size() < 2 || !words[0].is("no"))  // "No, only the first piece"
+    if (const auto place = placeIn(words, places, mayCount)) return option(*place);
+  // The rest answers "Shall I?", and not "which one?".
+  if (options.size() != 2 || !(last.startsWith(u"No") || last.startsWith(u"Keep") || last == kNoneOfThem))
+    return std::nullopt;
   // "Delete it" for "Delete “Teaser”". "Delete breaths" is something else.
   const bool isShort = words.size() == 1 || (words.size() == 2 && isAny(words[1], "it that this them"));
-  if (isShort && isOfDoing && begun.size() == 1 &&
-      (words.size() > 1 || !isUnderstood(understand(text))))  // Not "play"
-    return option(begun.first());
-  if (isOfDoing && agrees(text)) return option(0);
-  if (isOfDoing && declines(text)) return option(1);
-  return std::nullopt;
+  if (agrees(text) || (isShort && beginsSo(options[0]))) return option(0);
+  return declines(text) ? option(1) : std::nullopt;
 }
 
 }  // namespace

@@ -207,7 +207,7 @@ Task<> AssistantSession::settle(StoredTurn turn) {
 
 /// In words. Asks the editor's engine when nobody heard the result.
 Task<QString> AssistantSession::describeCall(StoredCall& call) {
-  if (call.result) co_return describe(call.tool, *call.result, call.arguments);
+  if (call.result) co_return describe(call.tool, *call.result);
   const QString name = displayNameOf(call.tool);
   for (int pause = 0;; pause = kStatusInterval) {
     const SharedResult<ToolStatusResponse> answer;
@@ -218,7 +218,7 @@ Task<QString> AssistantSession::describeCall(StoredCall& call) {
     if (status.completed) {
       call.result = {call.toolCallId, status.result, status.error, {{"operation_id", call.operationId}}};
       owner_.threads->setResult(key_.account, *call.result);
-      co_return describe(call.tool, *call.result, call.arguments);
+      co_return describe(call.tool, *call.result);
     }
     if (!status.known) co_return name + QStringLiteral(" wasn't done.");
     if (!status.progress) break;

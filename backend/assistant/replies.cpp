@@ -42,7 +42,7 @@ constexpr struct Told {
   const char* none = "";  ///< where there is nothing
   const char* item = "- {start_ms at} [{speaker}: ]{text quoted}";
 } kTold[] = {
-    {"find_text", "That is said {total time}:\n\n{matches 8}", "That isn't said in the recording.",
+    {"find_text", "That is said {total time}:\n\n{matches 8}", "That isn't said there.",
      "- {start_ms at} [{speaker}: ]{sentence quoted}"},
     {"find_speaker", "{total turn}, {duration_ms} together:\n\n{turns 8}", "That speaker says nothing."},
     {"transcript_lines", "{lines 30}", "Nothing is said there."},
@@ -104,29 +104,35 @@ QString valueIn(const Json& part, const QString& slot, const Told& how, const Js
   return key.endsWith(u"_seconds") ? lengthText(1000 * number) : decimal(number);
 }
 
-/// Failures that are worded for an assistant, not for its user.
-QString failureOfKind(const QString& kind) {
-  static const QHash<QString, QString> texts = {
+QString failure(const ToolResult& result) {
+  // They are worded for an assistant, not for its user.
+  static const QHash<QString, QString> kinds = {
       {"stale_revision", "The recording has changed since you asked. Please ask again."},
       {"composition_changed", "Another composition was opened meanwhile. Please ask again."},
       {"editor_not_initialized", "The recording isn't open yet. Please try again in a moment."},
       {"audio_analysis_running", "The audio is still being analysed. Please try again when that has ended."},
       {"outcome_unknown", "The editor can't tell whether that took effect. Please look at the recording."}};
-  return texts.value(kind);
-}
-
-QString failure(const ToolResult& result) {
   const Json* const error = optionalObject(result.result, "error");
-  const QString said = result.error.value_or(QString());
-  const QString kind = error ? textOf(*error, "kind") : said.section(u':', 0, 0);
+  const QString said = error ? textOf(*error, "message") : result.error.value_or(QString()),
+                kind = error ? textOf(*error, "kind") : said.section(u':', 0, 0),
+                message = textOf(result.result, "message");
   // Who has done a part of it tells how much.
-  const bool isPartlyDone =
-      kind == u"outcome_unknown" && optionalBool(result.result, "partial").value_or(false);
-  for (const QString& text : {isPartlyDone ? textOf(result.result, "message") : failureOfKind(kind),
-                              error ? textOf(*error, "message") : QString(), said,
-                              textOf(result.result, "reason"), textOf(result.result, "message")})
+  const bool isPartlyDone = optionalBool(result.result, "partial") == true;
+  for (const QString& text :
+       {isPartlyDone ? message : kinds.value(kind), said, textOf(result.result, "reason"), message})
     if (!text.isEmpty()) return text;
   return QStringLiteral("The editor didn't say why.");
+}
+
+/// What the editor has stopped, as for an undo, says how much of it stands.
+QString stopped(const ToolResult& result) {
+  const qsizetype kept = stagedEdits(result);
+  if (kept > 0)
+    return QStringLiteral("Stopped. %1 %2 been kept.")
+        .arg(counted(double(kept), QStringLiteral("completed edit")), kept == 1 ? "has" : "have");
+  return optionalInt(result.result, "replaced") == 0
+             ? QStringLiteral("Stopped. Nothing has been replaced.")
+             : QStringLiteral("Stopped. Any completed edits have been kept.");
 }
 
 }  // namespace
@@ -208,30 +214,15 @@ qsizetype stagedEdits(const ToolResult& result) {
   return groups ? std::max<qsizetype>(1, qsizetype(groups->size())) : 1;
 }
 
-/// What the editor has stopped, as for an undo, says how much of it stands.
-QString stopped(const ToolResult& result) {
-  const qsizetype kept = stagedEdits(result);
-  if (kept == 0 && optionalInt(result.result, "replaced") == 0)
-    return QStringLiteral("Stopped. Nothing has been replaced.");
-  if (kept == 0) return QStringLiteral("Stopped. Any completed edits have been kept.");
-  return QStringLiteral("Stopped. %1 been kept.")
-      .arg(counted(double(kept), QStringLiteral("completed edit")) +
-           (kept == 1 ? QStringLiteral(" has") : QStringLiteral(" have")));
-}
-
-QString describe(const QString& tool, const ToolResult& result, const Json& arguments) {
+QString describe(const QString& tool, const ToolResult& result) {
   const ToolOutcome outcome = outcomeOf(result);
+  const QString reason = textOf(result.result, "reason");
   if (textOf(result.result, "status") == u"cancelled" && !result.error) return stopped(result);
   if (outcome == ToolOutcome::Ended) return QStringLiteral("That didn't work: ") + sentence(failure(result));
-  if (outcome == ToolOutcome::NothingToDo) {
-    if (optionalInt(result.result, "matches_found") == 0)
-      return arguments.contains("within") ? QStringLiteral("That isn't said there.")
-                                          : QStringLiteral("That isn't said in the recording.");
-    const QString reason = textOf(result.result, "reason");
-    return reason.isEmpty() ? QStringLiteral("There was nothing to do.") : sentence(reason);
-  }
-  if (tool == u"find_text" && arguments.contains("speaker") && numberOf(result.result, "total") == 0)
-    return QStringLiteral("That speaker doesn't say that.");
+  if (outcome == ToolOutcome::NothingToDo)
+    return optionalInt(result.result, "matches_found") == 0 ? QStringLiteral("That isn't said there.")
+           : reason.isEmpty()                               ? QStringLiteral("There was nothing to do.")
+                                                            : sentence(reason);
   if (tool == u"ask_for_feedback")
     return optionalBool(result.result, "skipped").value_or(true)
                ? QStringLiteral("All right, maybe another time.")

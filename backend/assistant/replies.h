@@ -42,4 +42,4 @@ qsizetype stagedEdits(const ToolResult& result);
 QString waitsForReview(qsizetype edits);
 
 /// What became of one call, in a sentence or some lines.
-QString describe(const QString& tool, const ToolResult& result, const Json& arguments = Json::object());
+QString describe(const QString& tool, const ToolResult& result);

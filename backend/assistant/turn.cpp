@@ -413,15 +413,12 @@ Task<QString> Turn::perform(QList<Calls> steps) {
   QStringList reply;
   QMap<std::string_view, QString> idle;  ///< what had nothing to do, and had none elsewhere
   QSet<std::string_view> busy;
-  bool hasCut = false, hasLeft = false;
+  bool hasLeft = false;
   for (const Calls& calls : std::as_const(steps)) {
     const bool mayBeElsewhere = hasEdited_;  // Places of one step don't touch each other.
     for (const Call& call : calls) {
       const auto arguments = hasEnded_ ? std::nullopt : co_await argumentsOf(call, mayBeElsewhere);
-      const bool isCut = call.tool.starts_with("delete_"),
-                 isGone = !arguments && !hasEnded_ && isCut && hasCut;  // "Remove the ad, from ... to ..."
-      hasCut |= isCut;
-      hasLeft |= !arguments && !isGone;
+      hasLeft |= !arguments;
       hasEnded_ |= hasLeft;
       if (!arguments) continue;
       const auto [outcome, told] = co_await perform(call, *arguments);
@@ -456,7 +453,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
   hasEdited_ |= !isRead;
   const ToolOutcome outcome = outcomeOf(result);
   stagedEdits_ += stagedEdits(result);
-  if (outcome != ToolOutcome::Done) co_return std::pair(outcome, describe(tool, result, arguments));
+  if (outcome != ToolOutcome::Done) co_return std::pair(outcome, describe(tool, result));
   if (!isRead) co_await remember(call, before, result.result);
   if (tool.endsWith(u"_pending") || call.is("undo") || call.is("redo"))
     stagedEdits_ = isOne ? qsizetype(numberOf(co_await inquiry_.state(), "pending_group_count")) : 0;
@@ -471,13 +468,7 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
       lines.push_back({{"start_ms", place.startMs}, {"speaker", place.speaker}, {"text", place.text}});
     if (!lines.empty()) tool = QStringLiteral("transcript_lines"), result.result = {{"lines", lines}};
   }
-  for (const char* const key : {"matches", "lines", "turns"}) {  // "Who says ...?" "Take him out"
-    const QList<Json> spans = listIn(result.result, key);
-    const QString speaker = textOf(spans.value(0, Json::object()), "speaker");
-    const auto isHis = [&](const Json& span) { return textOf(span, "speaker") == speaker; };
-    if (isRead && !spans.isEmpty() && std::ranges::all_of(spans, isHis)) done_.speaker = speaker;
-  }
-  QString told = !isOne                      ? describe(tool, result, arguments)
+  QString told = !isOne                      ? describe(tool, result)
                  : call.is("accept_pending") ? QStringLiteral("I applied that edit.")
                                              : QStringLiteral("I took that edit back.");
   if (numberOf(result.result, "skipped_pending") > 0)
