@@ -162,6 +162,7 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
     // What was chosen may stand elsewhere now, or nowhere: then it is asked anew.
     if (question.options.count(text) == 1) co_return Answer{int(question.options.indexOf(text)), text};
   }
+  if (isTrying) throw WouldAsk(question);
   openQuestion_ = question;
   Json options = Json::array();
   for (qsizetype i = 0; i < question.options.size(); ++i)
@@ -187,6 +188,7 @@ Task<Answer> Inquiry::ask(AskedQuestion question) {
 }
 
 Task<> Inquiry::confirm(QString prompt, QString yes, QString no) {
+  if (isTrying) co_return;
   const Answer answer = co_await ask({prompt, {yes, no}});
   if (answer.option != 0) throw TurnEnded(QStringLiteral("I changed nothing."));
 }

@@ -51,6 +51,12 @@ struct TurnEnded : std::exception {
   bool isThanks;  ///< What was spoken of before still holds.
 };
 
+/// What would be asked, while something is only tried
+struct WouldAsk : std::exception {
+  explicit WouldAsk(AskedQuestion question) : question(std::move(question)) {}
+  AskedQuestion question;
+};
+
 /// What a turn asks the editor and the user. What was read holds until something is edited.
 class Inquiry {
  public:
@@ -85,6 +91,8 @@ class Inquiry {
   /// An option that the question has, or a text where it takes one. Nobody is asked the same twice. Throws
   /// TurnEnded when the user wants nothing any more.
   Task<Answer> ask(AskedQuestion question);
+  /// Whether something is only tried: `ask` throws WouldAsk then, and whoever must agree does.
+  bool isTrying = false;
   /// Throws TurnEnded unless the user agrees.
   Task<> confirm(QString prompt, QString yes, QString no = QStringLiteral("Keep it"));
   /// The question that waits for its answer

@@ -41,40 +41,6 @@ QStringList together(QStringList replies) {
   return replies;
 }
 
-/// A way out of a question, as it is shown
-struct Offer {
-  QString label;
-  Understanding meant;
-  std::optional<Place> place = {};  ///< the only one that it is about
-};
-
-/// Passages are looked up before they are offered, so that nobody is asked for them again: each is shown by
-/// its ends and its length.
-Task<QList<Offer>> offersOf(Question question, KnownRecording recording, Inquiry& inquiry) {
-  constexpr qsizetype kMost = 3;
-  QList<Offer> offers;
-  for (const Question::Option& option : std::as_const(question.options)) {
-    const Understanding meant = option.request.isEmpty() ? Refusal{QStringLiteral("I changed nothing.")}
-                                                         : understandAs(option, recording);
-    const auto* const plan = std::get_if<Plan>(&meant);
-    const bool isCut = plan && plan->steps.size() == 1 && plan->steps[0].is("delete_sentences");
-    const QList<Place> passages =
-        isCut ? co_await possiblePlaces(inquiry, plan->steps[0].places[0].target) : QList<Place>();
-    QList<Offer> shown;
-    for (const Place& place : passages.size() <= kMost ? passages : QList<Place>())
-      shown << Offer{QStringLiteral("Delete %1 (%2 s)")
-                         .arg(inQuotes(endsOf(place.text)))
-                         .arg(std::max(1L, std::lround((place.endMs - place.startMs) / 1000))),
-                     meant, place};
-    // What isn't there needn't be offered.
-    if (shown.isEmpty() && (!isCut || !passages.isEmpty() || question.text.isEmpty()))
-      shown << Offer{option.label, meant};
-    for (const Offer& one : std::as_const(shown))
-      if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
-  }
-  co_return offers;
-}
-
 /// What a typed answer comes to. A long one needn't be what a text shall say instead: "Levain is French" gets
 /// a button.
 Understanding answered(const Question& question, const QString& answer, const KnownRecording& recording) {
@@ -165,16 +131,61 @@ Task<Plan> Turn::understood() {
         co_await findPlaces(inquiry_, named);  // That ends it, and says so.
       question.options.removeIf(std::mem_fn(&Question::Option::isOfText));
     }
-    const QList<Offer> offers = co_await offersOf(question, recording, inquiry_);
+    const QList<Offer> offers = co_await offersOf(question, recording);
     AskedQuestion shown = {question.prompt, {}, !question.completion.request.isEmpty()};
     for (const Offer& offer : offers) shown.options << offer.label;
     if (shown.options.size() == 1 && !shown.takesText) break;  // "None of these"
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
+    if (!chosen.prompt.isEmpty()) request_.answers[chosen.prompt] = chosen.answer;
     if (chosen.place) chosen_ = {std::get<Plan>(chosen.meant).steps[0].places[0].target, *chosen.place};
     meant = answer.option >= 0 ? chosen.meant : answered(question, answer.text, recording);
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));
+}
+
+Task<QList<Turn::Offer>> Turn::offersOf(Question question, KnownRecording recording) {
+  constexpr qsizetype kMostPlaces = 3, kMostAnswers = 6;
+  QList<Offer> offers;
+  for (const Question::Option& option : std::as_const(question.options)) {
+    const Understanding meant = option.request.isEmpty() ? Refusal{QStringLiteral("I changed nothing.")}
+                                                         : understandAs(option, recording);
+    const auto* const plan = std::get_if<Plan>(&meant);
+    const bool isCut = plan && plan->steps.size() == 1 && plan->steps[0].is("delete_sentences");
+    const QList<Place> passages =
+        isCut ? co_await possiblePlaces(inquiry_, plan->steps[0].places[0].target) : QList<Place>();
+    QList<Offer> shown;
+    for (const Place& place : passages.size() <= kMostPlaces ? passages : QList<Place>())
+      shown << Offer{QStringLiteral("Delete %1 (%2 s)")
+                         .arg(inQuotes(endsOf(place.text)))
+                         .arg(std::max(1L, std::lround((place.endMs - place.startMs) / 1000))),
+                     meant, place};
+    const AskedQuestion next = plan && shown.isEmpty() ? co_await questionOf(*plan) : AskedQuestion();
+    if (!next.takesText && next.options.size() <= kMostAnswers)
+      for (int i = 0; i < next.options.size(); ++i)
+        if (const QString& answer = next.options[i]; answer != kNoneOfThem)
+          shown << Offer{option.label + QStringLiteral(": ") + answer, meant, {}, next.prompt, {i, answer}};
+    // What isn't there needn't be offered.
+    if (shown.isEmpty() && (!isCut || !passages.isEmpty() || question.text.isEmpty()))
+      shown << Offer{option.label, meant};
+    for (const Offer& one : std::as_const(shown))
+      if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
+  }
+  co_return offers;
+}
+
+Task<AskedQuestion> Turn::questionOf(Plan plan) {
+  AskedQuestion question;
+  inquiry_.isTrying = true;
+  try {
+    for (const Step& step : std::as_const(plan.steps)) co_await prepare(step);
+  } catch (const WouldAsk& asked) {
+    question = asked.question;
+  } catch (const TurnEnded&) {
+  }
+  inquiry_.isTrying = false;
+  levels_.clear();
+  co_return question;
 }
 
 Task<QString> Turn::carryOut(QList<Step> steps, Plan rest) {
@@ -466,6 +477,8 @@ Task<std::pair<ToolOutcome, QString>> Turn::perform(Call call, Json arguments) {
     Json lines = Json::array();
     for (const Place& place : co_await possiblePlaces(inquiry_, about))
       lines.push_back({{"start_ms", place.startMs}, {"speaker", place.speaker}, {"text", place.text}});
+    if (lines.empty() && !about.speaker.isEmpty())
+      co_return std::pair(outcome, QStringLiteral("That speaker doesn't say that."));
     if (!lines.empty()) tool = QStringLiteral("transcript_lines"), result.result = {{"lines", lines}};
   }
   QString told = !isOne                      ? describe(tool, result)

@@ -32,6 +32,18 @@ class Turn : public std::enable_shared_from_this<Turn> {
   };
   using Calls = QList<Call>;
 
+  /// A way out of a question, as it is shown
+  struct Offer {
+    QString label;
+    Understanding meant;
+    std::optional<Place> place = {};  ///< the only one that it is about
+    QString prompt = {};              ///< what it would ask,
+    Answer answer = {};               ///< and what is chosen there
+  };
+  /// What would be asked again is offered at once: each passage, and each answer.
+  Task<QList<Offer>> offersOf(Question question, KnownRecording recording);
+  /// What doing that would ask first; nothing has no options.
+  Task<AskedQuestion> questionOf(Plan plan);
   Task<Plan> understood();
   /// Looks up and asks all before the first edit. `rest` follows when that is done.
   Task<QString> carryOut(QList<Step> steps, Plan rest);
