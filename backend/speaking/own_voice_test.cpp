@@ -149,9 +149,12 @@ TEST(SpokenSounds, WordsAreFoundAsTheyWereSaid) {
   }
 }
 
-TEST(SpokenSounds, AreShortenedAsPeopleDoIt) {
+TEST(SpokenSounds, AreThoseThatMostPeopleSay) {
   for (const auto& [word, said] : {std::pair("Margaret", "M AA R G R AH T"),
                                    {"family", "F AE M L IY"},
+                                   {"haven't,", "HH AE V AH N T"},
+                                   {"isn't", "IH Z AH N T"},
+                                   {"John's", "JH AA N Z"},
                                    {"read", "R EH D"},
                                    {"US", "Y UW EH S"},
                                    {"because", "B IH K AO Z"}}) {
@@ -254,13 +257,21 @@ TEST(OwnVoice, IsLearntBeforeItHasToSpeak) {
 TEST(OwnVoice, SaysMoreOnceMoreOfItIsKnown) {
   if (!Moonshine::installed()) GTEST_SKIP() << "Moonshine isn't installed";
   const VoiceSample few = readerSample(1, 8), all = readerSample();
+  std::atomic<bool> asksForMore = false, mayHaveMore = false;
   Speaker speaker([&](const QString&, const QString&, const QString&, qint64 most) {
-    return most < 10 * 60'000 ? few : all;
+    if (most < 10 * 60'000) return few;
+    asksForMore = true;
+    mayHaveMore.wait(false);
+    return all;
   });
   // The sound within "measure" is said in "leisure" only, in the first sentence.
-  const SpeechRequest request{.text = "measure", .takes = {1}, .recording = "book", .speaker = "reader"};
+  SpeechRequest request{.text = "measure", .recording = "book", .speaker = "reader"};
+  speaker.answer(request);  // While somebody still types, it learns all that it can.
+  EXPECT_TRUE(waitFor([&] { return asksForMore.load(); }));
+  request.takes = {1};
   const auto isOwn = [&] { return speaker.answer(request).takes.first().samplesPerMs == kFullSamplesPerMs; };
   EXPECT_FALSE(isOwn());
+  mayHaveMore = true, mayHaveMore.notify_all();
   EXPECT_TRUE(waitFor(isOwn, 300'000));
 }
 

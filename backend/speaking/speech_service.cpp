@@ -49,7 +49,11 @@ std::optional<SpeechAnswer> SpeechService::speakAsRecorded(const QString& owner,
     return std::nullopt;
   try {
     const auto learnt = voiceFor(owner, request);
-    if (!learnt || request.takes.isEmpty()) return std::nullopt;
+    if (!learnt) return std::nullopt;
+    if (!learnt->isEnough.exchange(true))
+      workers_.start([this, id = QStringList{owner, request.recording, request.speaker},
+                      count = learnt->words.size()] { learnMore(id, count); });
+    if (request.takes.isEmpty()) return std::nullopt;
     std::pair<double, double> replaced;
     for (qsizetype i = 0; i < learnt->words.size(); i++) {
       if (learnt->recorded[i].end <= request.replaced.first ||
@@ -58,11 +62,7 @@ std::optional<SpeechAnswer> SpeechService::speakAsRecorded(const QString& owner,
       if (replaced.second == 0) replaced.first = double(learnt->words[i].start);
       replaced.second = double(learnt->words[i].end);
     }
-    SpeechAnswer answer = learnt->voice.speak(request, replaced);
-    if (!learnt->isEnough.exchange(true))
-      workers_.start([this, id = QStringList{owner, request.recording, request.speaker},
-                      count = learnt->words.size()] { learnMore(id, count); });
-    return answer;
+    return learnt->voice.speak(request, replaced);
   } catch (const std::invalid_argument&) {
     throw;
   } catch (const std::exception& error) {

@@ -80,6 +80,27 @@ std::vector<int> clearSounds(std::span<const SpokenSound> sounds) {
   return clear;
 }
 
+bool isSame(std::span<const SpokenSound> one, std::span<const SpokenSound> other) {
+  return std::ranges::equal(one, other, {}, &SpokenSound::name, &SpokenSound::name);
+}
+
+/// A way to say a word, with the stress of another one.
+std::vector<SpokenSound> wayOf(const QByteArray& sounds, std::span<const SpokenSound> other) {
+  std::vector<SpokenSound> way;
+  auto next = other.begin();
+  for (const QByteArray& sound : sounds.split(' ')) {
+    const int name = int(placeOfSound(sound) / kPartsOfSound);
+    const auto same =
+        std::find_if(next, other.end(), [&](const SpokenSound& one) { return one.name / 2 == name; });
+    // What stands for a stressed vowel is stressed, too, unless it's the one that all weak vowels become.
+    const bool isFull = std::strchr("AEIOU", sound[0]) && sound != "AH";
+    const int stressed = isFull && next != other.end() ? next->name % 2 : 0;
+    way.push_back({same != other.end() ? same->name : 2 * name + stressed, other[0].word});
+    if (same != other.end()) next = same + 1;
+  }
+  return way;
+}
+
 /// Calls `use` with each word's sounds.
 template <class Use>
 void forEachWord(const std::vector<SpokenSound>& sounds, const Use& use) {
@@ -97,12 +118,26 @@ std::vector<SpokenSound> soundsOf(const QStringList& words) {
   std::vector<SpokenSound> sounds;
   readEnglish(readable(words), true, [&](cst_utterance* read) {
     const cst_item* token = relation_head(utt_relation(read, "Token"));
-    for (int i = 0; i < words.size() && token; i++, token = item_next(token))
-      for (const cst_item* word = item_daughter(token); word; word = item_next(word))
+    for (int i = 0; i < words.size() && token; i++, token = item_next(token)) {
+      std::vector<SpokenSound> said;
+      QByteArray name;
+      bool isWord = true;  // And no number or abbreviation.
+      for (const cst_item* word = item_daughter(token); word; word = item_next(word)) {
+        isWord = isWord && (name.isEmpty() || item_name(word)[0] == '\'');
+        name += item_name(word);
         for (const cst_item* part = item_daughter(item_as(word, "SylStructure")); part;
              part = item_next(part))
           for (const cst_item* segment = item_daughter(part); segment; segment = item_next(segment))
-            sounds.push_back({nameOf(segment, std::strcmp(item_feat_string(part, "stress"), "0") != 0), i});
+            said.push_back({nameOf(segment, std::strcmp(item_feat_string(part, "stress"), "0") != 0), i});
+      }
+      const QByteArray written = QByteArray(item_name(token)).toLower();
+      isWord = isWord && QByteArray(written).replace("'", "") == name.replace("'", "");
+      const SaidWays known = isWord ? waysUnknownToFlite(written) : SaidWays();
+      const auto isSaid = [&](const QByteArray& way) { return isSame(wayOf(way, said), said); };
+      if (!said.empty() && !known.isEmpty() && std::ranges::none_of(known, isSaid))
+        said = wayOf(known[0], said);
+      sounds.insert(sounds.end(), said.begin(), said.end());
+    }
   });
   return sounds;
 }
@@ -111,22 +146,9 @@ std::vector<std::vector<SpokenSound>> otherWays(const QString& word, std::span<c
   const std::vector<SaidWays> said = saidFor(word);
   if (said.size() != 1 || said[0].size() < 2) return {};
   std::vector<std::vector<SpokenSound>> ways;
-  bool isKnown = false;  // Else its letters are said, or something else that the dictionary doesn't mean.
-  for (const QByteArray& known : said[0]) {
-    std::vector<SpokenSound>& way = ways.emplace_back();
-    auto next = usual.begin();
-    for (const QByteArray& sound : known.split(' ')) {
-      const int name = int(placeOfSound(sound) / kPartsOfSound);
-      const auto same =
-          std::find_if(next, usual.end(), [&](const SpokenSound& one) { return one.name / 2 == name; });
-      // What stands for a stressed vowel is stressed, too.
-      way.push_back({same != usual.end() ? same->name : 2 * name + (next != usual.end() ? next->name % 2 : 0),
-                     usual[0].word});
-      if (same != usual.end()) next = same + 1;
-    }
-    if (std::ranges::equal(way, usual, {}, &SpokenSound::name, &SpokenSound::name))
-      isKnown = true, ways.pop_back();
-  }
+  for (const QByteArray& way : said[0]) ways.push_back(wayOf(way, usual));
+  // Else its letters are said, or something else that the dictionary doesn't mean.
+  const bool isKnown = std::erase_if(ways, [&](const auto& way) { return isSame(way, usual); }) > 0;
   return isKnown ? ways : std::vector<std::vector<SpokenSound>>();
 }
 
