@@ -56,6 +56,17 @@ void OrvoRepository::updateUnitsFileId(Transaction& transaction, const QString& 
             [&] { edit(transaction, id, Assignments().set("units_file_id", unitsFileId)); });
 }
 
+Task<> OrvoRepository::deleteSounds(QString ownerId, QString recordingId, QString projectFileId,
+                                    QStringList audioKeys) const {
+  const char* const sql =
+      "DELETE FROM orvos WHERE owner_id = ?1 AND recording_id = ?2 AND audio_key = ?3 AND EXISTS "
+      "(SELECT 1 FROM recordings WHERE id = ?2 AND orvoproj_file_id = ?4)";
+  const auto run = [=](Transaction& transaction) {
+    for (const QString& key : audioKeys) transaction.run(sql, {ownerId, recordingId, key, projectFileId});
+  };
+  return logged(database_->write(run), "Failed to delete orvos that no project needs");
+}
+
 Task<> OrvoRepository::deleteForRecording(QString ownerId, QString recordingId) const {
   return logged(
       database_->execute("DELETE FROM orvos WHERE recording_id = ? AND owner_id = ?", {recordingId, ownerId}),

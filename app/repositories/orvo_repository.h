@@ -28,6 +28,10 @@ class OrvoRepository {
   static void create(Transaction& transaction, Orvo orvo);
   static void updateUnitsFileId(Transaction& transaction, const QString& id, const QString& unitsFileId);
   Task<> deleteForRecording(QString ownerId, QString recordingId) const;
+  /// Deletes the versions with these sounds, as long as the recording has this project, which needs none of
+  /// them.
+  Task<> deleteSounds(QString ownerId, QString recordingId, QString projectFileId,
+                      QStringList audioKeys) const;
   /// Deletes what editing added: every version but the first, and the first one's units.
   static void deleteSessionOrvos(Transaction& transaction, const QString& ownerId,
                                  const QString& recordingId);

@@ -53,7 +53,7 @@ struct OperationInfo {
 };
 
 /// Ids are below this.
-inline constexpr int operationIdLimit = 322;
+inline constexpr int operationIdLimit = 323;
 
 #define DECLARE_OPERATION(OWNER, RECEIVER, ID, NAME, MODE, ERROR, RESULT, PARAMETERS, RESERVED)            \
   struct NAME {                                                                                            \

@@ -114,6 +114,7 @@ void fillInProjects(EngineDispatch& engine) {
                              });
                            });
                          });
+  engine.on<getUnneededSounds>(Lane::Ordered, [](Project& project) { return project.unneededSounds(); });
   engine.on<stopStemWorkerAndClose>(Lane::Ordered, [](Project& project) { project.close(); });
   engine.on<engine_operation::forgetClosedEdits>(Lane::Pool, [](const std::optional<QString>& recordingId) {
     ClosedEdits::instance().forget(recordingId);

@@ -95,6 +95,7 @@ class Project {
   ProjectSave beginSave() const { return ProjectSave(content()); }
   void finishSave(const ProjectSave& save);
 
+  WireList<QString> unneededSounds() const { return unneededSoundsOf(content()); }
   /// A sound that was added leaves no file when nothing can bring it back and no save has named it.
   void keepUntilSaved(std::shared_ptr<SoundCopy> sound) {
     openContent().addedSounds.push_back(std::move(sound));

@@ -197,6 +197,17 @@ void SoundCopy::save(const std::filesystem::path& file) {
   if (failure) writeSound(*source_.sound, file);  // Another program holds it.
 }
 
+WireList<QString> unneededSoundsOf(const ProjectContent& content) {
+  WireList<QString> ids;
+  const Material& material = *content.editor.state().material;
+  for (uint32_t number = 1; number < material.sourceCount(); ++number) {
+    const Source& source = material.source(number);
+    // What was needed when it was opened may be needed again.
+    if (source.isImported && !source.sound && content.storedSounds.contains(source.id)) ids.append(source.id);
+  }
+  return ids;
+}
+
 void keepPastOf(const ProjectContent& content) {
   ClosedEdit edit = {content.file, content.place.recordingId, content.editor.past(), {}};
   if (!content.addedSounds.empty()) {

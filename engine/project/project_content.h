@@ -62,6 +62,9 @@ ProjectContent importRecording(const std::filesystem::path& audio, const std::fi
 ProjectContent loadProject(const std::filesystem::path& project, const std::filesystem::path& audio,
                            const std::vector<SoundFiles>& sounds, ProjectPlace place);
 
+/// The ids of stored sounds that neither the edit nor what can be taken back in it leads to.
+WireList<QString> unneededSoundsOf(const ProjectContent& content);
+
 /// Whoever opens that edit again can take back what could be taken back in it, and brings back the sounds
 /// that only this needs.
 void keepPastOf(const ProjectContent& content);

@@ -154,6 +154,43 @@ TEST_F(Opening, KnowsTheSoundThatTheLastSaveBrings) {
   EXPECT_TRUE(editing->session().isOpen());
 }
 
+TEST_F(Opening, LetsGoOfAnAddedSoundThatNoUndoBringsBack) {
+  resultOf(queue->init());
+  const auto comes = [&](std::function<bool()> is) {
+    return waitFor([&] {
+      clock.advance(1s);
+      return is();
+    });
+  };
+  const auto engine = [&] { return editing->session().engine(editing->scope()); };
+  const auto opensAgain = [&] {
+    resultOf(editing->close());
+    editing = newEditing();
+    begin();
+    return comes([&] { return editing->session().isOpen() && !state().project.isLoading; });
+  };
+  ASSERT_TRUE(opens());
+  writeTone(folder.path("jingle.wav"), 1);
+  const quint64 jingle = resultOf(engine().importAudioAsUnitFromPath(folder.path("jingle.wav"), "jingle"));
+  resultOf(engine().insertUnitAndCommit(jingle, 1, 0));
+  ASSERT_TRUE(opensAgain());
+  const QString sound = account.row("SELECT audio_key FROM orvos WHERE audio_key <> 'original'");
+  ASSERT_TRUE(comes([&] { return cloud.files.contains(sound); }));
+  resultOf(engine().undo());
+
+  ASSERT_TRUE(opensAgain());
+  resultOf(engine().redo());
+  resultOf(engine().undo());
+  EXPECT_EQ(account.row("SELECT count(*) FROM orvos"), "2");
+
+  resultOf(editing->close());
+  resultOf(editor.disposeSharedHandle());  // As at the program's end.
+  ASSERT_TRUE(opensAgain());
+  EXPECT_TRUE(comes([&] { return !QFile::exists(pathOf(sound + ".wav")); }));
+  EXPECT_EQ(account.row("SELECT count(*) FROM orvos"), "1");
+  EXPECT_TRUE(cloud.files.contains(sound)) << "another computer may still edit with it";
+}
+
 TEST_F(Opening, FetchesSoundThatOnlyTheHistoryNeeds) {
   ASSERT_TRUE(opens());
   writeTone(folder.path("jingle.wav"), 1);

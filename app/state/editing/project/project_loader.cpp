@@ -197,7 +197,11 @@ Task<> ProjectLoader::loadProject(QList<Orvo> versions, Recording recording, boo
       [&] { return editor.loadOrReloadProject(project); }, sessionFiles);
   co_await show(engine, ticket);
   // What waits since an earlier save is kept with the next one.
-  if (co_await EditorSavedFilesWriter::hasPending(recording.id)) session_.unsaved().emit();
+  if (co_await EditorSavedFilesWriter::hasPending(recording.id))
+    session_.unsaved().emit();
+  else
+    launch(dropUnneededSounds(session_.scope(), *recording.orvoprojFileId),
+           "Dropping sounds that were taken out again");
 }
 
 void ProjectLoader::beginLoading() {
@@ -212,6 +216,20 @@ void ProjectLoader::beginLoading() {
 void ProjectLoader::sayExportComesFirst() {
   OrvoToast::show(AppLocalizations::openingAfterExport());
   session_.update([](TranscriptEditState& next) { next.project.waitsForExport = true; });
+}
+
+/// A sound that was added and taken out again goes from every computer once no undo brings it back. The cloud
+/// keeps it: whoever still edits with it fetches it from there.
+Task<> ProjectLoader::dropUnneededSounds(EditScope scope, QString projectFileId) {
+  const auto self = alive();
+  const WireList<QString> unneeded = co_await session_.engine(scope).getUnneededSounds();
+  if (unneeded.isEmpty()) co_return;
+  const PodcastFilesRepository files = sync_.queue->repository();
+  QStringList sounds;
+  for (const LocalPodcastFile& file : co_await files.getInventory(session_.recordingId()))
+    if (file.remoteSafe && unneeded.contains(file.asset.id)) sounds << file.asset.id;
+  co_await OrvoRepository(sync_.database)
+      .deleteSounds(files.ownerId(), session_.recordingId(), projectFileId, sounds);
 }
 
 /// The audio in the form that the engine wants.

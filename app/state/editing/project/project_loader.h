@@ -46,6 +46,7 @@ class ProjectLoader : public EditController {
   void requireCurrent(const Ticket& ticket) const;
   void beginLoading();
   void sayExportComesFirst();
+  Task<> dropUnneededSounds(EditScope scope, QString projectFileId);
   void failed(const std::exception& failure);
 
   const SyncDependencies& sync_;
