@@ -79,6 +79,7 @@ Naming namingOf(const RowKey& key, const Json& columns) {
   if (const auto document = optionalString(columns, "document")) readDocument(*document, naming);
   naming.files.removeIf([](const QString& id) { return !isSafeId(id); });
   naming.files.removeDuplicates();
+  naming.files.sort();  // Their rows lie side by side then, and thousands are written at once.
   return naming;
 }
 
@@ -124,13 +125,13 @@ void NamedFiles::rowChanged(const QString& owner, const RowKey& key, const Json&
   Reader(connection_)
       .each("SELECT file FROM files WHERE row = ? AND due IS NULL", {row},
             [&](const Row& file) { before << file.text(0); });
+  // Sound that another computer made for a recording which is deleted by now goes, too.
+  Statement name(connection_.handle(),
+                 "INSERT OR REPLACE INTO files VALUES (?, ?, ?, ?, "
+                 "(SELECT ? FROM rows WHERE type = ? AND id = ? AND data IS NULL))");
   for (const QString& file : naming.files)
     if (!before.remove(file))
-      // Sound that another computer made for a recording which is deleted by now goes, too.
-      connection_.run(
-          "INSERT OR REPLACE INTO files VALUES (?, ?, ?, ?, "
-          "(SELECT ? FROM rows WHERE type = ? AND id = ? AND data IS NULL))",
-          {owner, file, row, nameOf(naming.holder), kAtOnce, naming.holder.table, naming.holder.id});
+      name.run({owner, file, row, nameOf(naming.holder), kAtOnce, naming.holder.table, naming.holder.id});
   for (const QString& file : before)
     connection_.run("UPDATE files SET due = ? WHERE owner = ? AND file = ? AND row = ?",
                     {naming.due, owner, file, row});
