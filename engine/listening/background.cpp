@@ -272,36 +272,25 @@ Colour usualColourFor(const Mono& sound) {
   return {own, foresightOf(wanted)};
 }
 
-/// For each hop, from 0 to 1, how surely there is more than what always sounds around it, be it high or low.
-Mono whatStandsOut(const Mono& sound) {
-  constexpr int kBands = 4, kAround = VoiceModel::kHertz / kHop, kStride = 16, kNear = 2;
-  constexpr float kFrom = 1.5f, kTo = 4;  // decibels
-  Mono low = sound, high(sound.size()), most(sound.size() / kHop + 2);
-  for (int band = 0; band < kBands; ++band) {
-    const size_t apart = size_t(1) << band;
-    for (size_t i = low.size(); i-- > apart;) {
-      high[i] = low[i] - low[i - apart];
-      low[i] += low[i - apart];
-    }
-    const Mono powers = powersOf(band + 1 < kBands ? high : low, 3);
-    float steady = 0;
-    for (int i = 0; i < int(powers.size()); ++i) {
-      if (i % kStride == 0) steady = quantileOfCopy(part(powers, i - kAround, i + kAround), 0.2f);
-      most[i] = std::max(most[i], decibelsOf(powers[i] / (steady + kSilence)) - kFrom);
-    }
-  }
-  Mono result(most.size());
-  for (int i = 0; i < int(most.size()); ++i)
-    result[i] = std::min(1.0f, std::ranges::max(part(most, i - kNear, i + kNear + 1)) / (kTo - kFrom));
-  return result;
+/// For each hop, how much of all that is found stays. A little noise harms nobody under words and in the
+/// short gaps between them; a consonant or a word's end that goes along with it does. In a longer pause it
+/// fades away.
+Mono sparedFor(const Mono& speaks, const Mono& music) {
+  constexpr float kSpared = 0.17f, kSparedMusic = 0.15f;
+  constexpr int kGap = VoiceModel::kHertz / 2 / kHop, kFade = VoiceModel::kHertz * 3 / 20 / kHop;
+  const int count = int(speaks.size());
+  Mono around(speaks.size()), spared(speaks.size());
+  for (int i = 0; i < count; ++i) around[i] = std::ranges::max(part(speaks, i - kGap / 2, i + kGap / 2 + 1));
+  for (int i = 0; i < count; ++i)
+    spared[i] = std::ranges::min(part(around, i - (kGap - kFade) / 2, i + (kGap - kFade) / 2 + 1));
+  spared = meansOf(spared, kFade);
+  for (int i = 0; i < count; ++i)
+    spared[i] = std::lerp(kSpared * spared[i], kSparedMusic * speaks[i], music[i]);
+  return spared;
 }
 
-/// As far as the network hears it. `chances`: for each hop, that somebody speaks. `spared`: how much of all
-/// that is found there stays. A little noise under a word harms nobody; a consonant that goes along with it
-/// does. Of music that was found it is the same everywhere: it goes evenly.
-Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model, Mono& chances,
-                   Mono& spared) {
-  constexpr float kMostSpared = 0.4f, kSparedMusic = 0.15f;
+/// As far as the network hears it. `chances`: for each hop, that somebody speaks.
+Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceModel& model, Mono& chances) {
   const Colour colour = usualColourFor(recorded);
   const Mono heard = colour.given(recorded);
   const Mono gains = gainsFor(heard);
@@ -324,10 +313,6 @@ Mono lowBackground(const Mono& recorded, const KnownHops& known, const VoiceMode
   chances = chancesOfVoice(heard, guesses, guessesBack, known.words);
   const Mono unsure = oddsOfDoubt(sound, differences, chances);
   const float doubt = doubtOf(background, differences, unsure, mean(known.music));
-  spared = whatStandsOut(heard);
-  for (size_t i = 0; i < chances.size(); ++i)
-    spared[i] = chances[i] *
-                std::lerp(kMostSpared * spared[i] * (1 - 1 / (1 + unsure[i])), kSparedMusic, known.music[i]);
   for (size_t i = 0; i < sound.size(); ++i) {
     const float chance = at(chances, i);
     const float voice = heard[i] - background[i] / at(gains, i) * (1 - chance * doubt);
@@ -383,16 +368,16 @@ Samples partsOfWords(const Sound& background, Range range, const Mono& chances, 
       for (int i = first; i < last; ++i)
         if (speaks[i] < kRests) resting.push_back(powers[i]);
       if (resting.size() < kFewest) return std::numeric_limits<float>::max();
-      // What comes in bursts, such as keys, is louder still at another time.
+      // What comes in bursts, such as keys, is louder still at another time. What is steady isn't.
       const float loud = quantile(resting, kLoud);
-      return loud * std::sqrt(loud / (quantile(resting, 0.5f) + kSilence));
+      return 0.8f * loud * std::sqrt(loud / (quantile(resting, 0.5f) + kSilence));
     };
     float most = 0;
     for (int step = 0; step < steps; ++step) {
       if (step % kStride == 0 || (plays[step] > 0) != (plays[step - 1] > 0)) most = mostAround(step);
       if (powers[step] > most)
         std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
-                          speaks[step] * speaks[step] * (1 - std::sqrt(most / powers[step])));
+                          speaks[step] * speaks[step] * (1 - most / powers[step]));
     }
   }
   return heard.render(shares, range);
@@ -458,11 +443,10 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   const Range heard = window.widened(kBeside);
   Samples voices = KeptMemory::takeUsed(size_t(heard.frames()) * 2);
   const KnownHops hops(known, window.widened(kAround));
-  std::array<Mono, 2> chances, spared;  // Left and right.
+  std::array<Mono, 2> chances;  // Left and right.
   const auto render = [&](int channel) {
     const Mono low = slower(dry, channel),
-               background =
-                   lowBackground(low, hops, model, chances[size_t(channel)], spared[size_t(channel)]);
+               background = lowBackground(low, hops, model, chances[size_t(channel)]);
     const Mono shares = highShares(low, background);
     for (size_t i = size_t(channel); i < voices.size(); i += 2) {
       const size_t frame = kAround - kBeside + i / 2;
@@ -476,7 +460,6 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   if (isMono) {
     render(0);
     for (size_t i = 0; i < voices.size(); i += 2) voices[i + 1] = voices[i];
-    spared[1] = spared[0];
     chances[1] = chances[0];
   } else {
     auto right = std::async(std::launch::async, render, 1);
@@ -494,34 +477,24 @@ Samples backgroundLayer(const Sound& sound, Range window, const KnownSound& know
   KeptMemory::giveBack(std::move(samples));
   const PartOfSound rest(heard, found);
   Samples layer = steadyNoise(PartOfSound(heard, voices), heard, &rest);
-  for (size_t i = 0; i < layer.size(); ++i) {
-    voices[i] -= layer[i];
-    layer[i] += found[i];
-  }
-  // Somebody may be heard at one side only.
-  std::ranges::transform(chances[0], chances[1], chances[0].begin(),
-                         [](float left, float right) { return std::max(left, right); });
-  Samples words =
-      partsOfWords(PartOfSound(heard, layer), window, chances[0], hops.music, window.start - kAround);
-  for (size_t i = 0; i < words.size(); ++i) {
-    layer[2 * kBeside + i] -= words[i];
-    voices[2 * kBeside + i] += words[i];
-  }
-  KeptMemory::giveBack(std::move(words));
-  const Mono voicePowers = powersOf(voices, kWhile);
-  KeptMemory::giveBack(std::move(found));
   KeptMemory::giveBack(std::move(voices));
+  for (size_t i = 0; i < layer.size(); ++i) layer[i] += found[i];
+  KeptMemory::giveBack(std::move(found));
+  // Somebody may be heard at one side only, or be as soft as the noise: then the text tells.
+  Mono speaks(chances[0].size());
+  for (size_t i = 0; i < speaks.size(); ++i)
+    speaks[i] = std::max({chances[0][i], chances[1][i], hops.words[i] - hops.music[i]});
+  Samples words = partsOfWords(PartOfSound(heard, layer), window, speaks, hops.music, window.start - kAround);
+  for (size_t i = 0; i < words.size(); ++i) layer[2 * kBeside + i] -= words[i];
+  KeptMemory::giveBack(std::move(words));
 
   // What is hardly there under a voice is taken out less: it may be the voice's own, above all its echo.
-  // Where no voice is left there is none to spare anything for.
-  constexpr float kHidden = 0.05f;
   const float faint = powerOf(-20) + room[0].strength / 5;
+  const Mono spared = sparedFor(speaks, hops.music);
   Mono kept = powersOf(layer, kWhile);
   for (size_t i = 0; i < kept.size(); ++i) {
     const size_t place = (size_t(kAround - kBeside) + i * kHop / 2) / kRatio;
-    const float most = std::max(at(spared[0], place), at(spared[1], place));
-    const float voice = voicePowers[i] / (voicePowers[i] + kHidden * kept[i]);
-    kept[i] *= (1 - most * voice) / (kept[i] + faint * powers[i]);
+    kept[i] *= (1 - at(spared, place)) / (kept[i] + faint * powers[i]);
   }
   Samples result = KeptMemory::takeUsed(size_t(window.frames()) * 2);
   for (size_t i = 0; i < result.size(); ++i)

@@ -88,9 +88,9 @@ TEST(Listening, TellsAVoiceFromAllElse) {
   };
   const double second = 10;
   Samples mixed = speech();
-  std::vector<Case> cases = {{"noise", whiteNoise(second), 8, 18},
+  std::vector<Case> cases = {{"noise", whiteNoise(second), 8, 13},
                              {"music", recordedMusic("macroform-cold_day", second), 6, 14},
-                             {"typing", typing(second), 8, 20}};
+                             {"typing", typing(second), 8, 13}};
   for (size_t i = 0; i < cases.size(); ++i) add(mixed, cases[i].background, -5, second * double(i));
   const Samples treated = minus(mixed, backgroundOf(mixed));
   const auto within = [&](const Samples& samples, double from, double to) {
@@ -164,10 +164,41 @@ TEST(Listening, AVoiceIsHeardAlikeAtBothSides) {
   EXPECT_GE(purity(found, backgroundOf(left, known)), 60);
 }
 
-TEST(Listening, RainIsNotSparedInShortPauses) {
-  Samples mixed = speech();
-  add(mixed, rumble(40, 6000, 1000), -8);
-  EXPECT_GE(decibels(powerInPauses(mixed) / powerInPauses(minus(mixed, backgroundOf(mixed)))), 22.5);
+TEST(Listening, SomeNoiseStaysInAGapAndFadesInAPause) {
+  constexpr int64_t kMoment = framesOf(0.02);
+  // Every third gap between words becomes a pause.
+  Samples voice;
+  int64_t from = 0;
+  for (size_t i = 2; i < pauses().size(); i += 3) {
+    const int64_t to = (pauses()[i].start + pauses()[i].end) / 2;
+    voice.insert(voice.end(), speech().begin() + from * 2, speech().begin() + to * 2);
+    voice.resize(voice.size() + size_t(framesOf(1)) * 2);
+    from = to;
+  }
+  const std::vector<Range> rests = pausesOf(voice);
+  KnownSound known;
+  for (size_t i = 1; i < rests.size(); ++i) known.text.push_back({rests[i - 1].end, rests[i].start});
+  for (const auto& [what, hertz] : {std::pair{"rain", 6000.0f}, {"a fan", 1000.0f}}) {
+    SCOPED_TRACE(what);
+    Samples mixed = voice;
+    add(mixed, rumble(secondsOf(voice.size() / 2), hertz, 1000), -8);
+    const Samples treated = minus(mixed, backgroundOf(mixed, known));
+    const auto quieterIn = [&](Range range) {
+      const size_t first = size_t(range.start) * 2, count = size_t(range.frames()) * 2;
+      return float(decibels(powerOf({&mixed[first], count}) / powerOf({&treated[first], count})));
+    };
+    std::vector<float> gaps;
+    for (const Range rest : rests) {
+      if (rest.frames() < framesOf(0.5)) {
+        gaps.push_back(quieterIn(rest));
+        continue;
+      }
+      EXPECT_GE(quieterIn(rest.widened(-framesOf(0.2))), 30);
+      for (int64_t at = rest.start + kMoment; at + kMoment < rest.end; at += kMoment)
+        EXPECT_LE(std::abs(quieterIn({at, at + kMoment}) - quieterIn({at - kMoment, at})), 15) << "a jump";
+    }
+    EXPECT_GE(quantile(gaps, 0.5f), 13);
+  }
 }
 
 TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {

@@ -4,8 +4,8 @@
 //   tools/bench engine_listening --benchmark_filter=Voice FOLDER
 //
 // Goals, in decibels, for noise and for music at 0, 5, 10 and 15 below the voice: 9, 12, 16, 19 and 8, 12,
-// 16, 19. A clean voice: 40, the worst 34. Pauses get quieter by 18, with music 14, with typing 20. In rooms
-// and wherever noise is 10 below the voice or less, 1 % of the speech is lost: falls by more than 8.
+// 16, 19. A clean voice: 40, the worst 34. Pauses, most of them short, get quieter by 13, with music 14. In
+// rooms and wherever noise is 10 below the voice or less, 1 % of the speech is lost: falls by more than 8.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>

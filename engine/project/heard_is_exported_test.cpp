@@ -150,8 +150,11 @@ class Journey : public testing::Test {
     material->addSource({.id = QStringLiteral("recording"), .frames = sound->frames(), .sound = sound});
     std::vector<Unit> units;
     for (uint32_t i = 0; i < 8; ++i)
-      units.push_back(
-          material->addUnit({.source = 1, .start = i * 10 * kWorkingRate, .frames = 10 * kWorkingRate}));
+      units.push_back(material->addUnit({.source = 1,
+                                         .start = i * 10 * kWorkingRate,
+                                         .frames = 10 * kWorkingRate,
+                                         .text = 10 * kWorkingRate,
+                                         .flags = kSilence}));
     Editor editor(material, EditList::of(units));
     const uint64_t second = units[1].id;
     editor.copyUnits(Editor::kRaw, {&second, 1}, 7);
