@@ -119,6 +119,23 @@ TEST_F(RowsServiceTest, OfEachThingTheNewestStandsWhicheverComesFirst) {
   }
 }
 
+TEST(AccountRows, WhatWasHeardAnewTakesNoWaitingEditsPlace) {
+  const TemporaryFolder folder;
+  TestClock clock;
+  AccountRows rows(folder.path("rows.db"), clock);
+  const RowKey recording{"recordings", "r"};
+  const auto next = [&] {
+    clock.advance(std::chrono::minutes(1));
+    return TimeFormatUtils::toStored(clock.now());
+  };
+  rows.make("ada", recording, {{"orvoproj_file_id", "first"}, {"last_modified", next()}});
+  const Json edit = {{"orvoproj_file_id", "edited offline"}, {"last_modified", next()}};
+  rows.patch("ada", recording, {{"detector_state_file_id", "after an update"}, {"last_modified", next()}});
+  rows.patch("ada", recording, edit);
+  EXPECT_EQ(rows.read("ada", recording)["orvoproj_file_id"], "edited offline");
+  EXPECT_EQ(rows.read("ada", recording)["detector_state_file_id"], "after an update");
+}
+
 TEST(AccountRows, NoClientSetsBackWhatTheBackEndWroteOrBringsBackWhatWasDeleted) {
   const TemporaryFolder folder;
   TestClock clock;

@@ -13,7 +13,9 @@ constexpr std::string_view kEditedAt = "edited_at";
 }  // namespace
 
 std::string editedAt(const std::string& column) {
-  const bool isOfEdit = column.ends_with("_file_id") && column != "transcript_file_id";
+  // What was heard in the sound is no edit, though it may be heard anew.
+  const bool isOfEdit =
+      column.ends_with("_file_id") && column != "transcript_file_id" && column != "detector_state_file_id";
   return isOfEdit ? std::string(kEditedAt) : column + "_" + std::string(kEditedAt);
 }
 
