@@ -138,50 +138,50 @@ Task<Plan> Turn::understood() {
     const Answer answer = co_await inquiry_.ask(shown);
     const Offer chosen = offers.value(answer.option);
     if (!chosen.prompt.isEmpty()) request_.answers[chosen.prompt] = chosen.answer;
-    if (chosen.place) chosen_ = {std::get<Plan>(chosen.meant).steps[0].places[0].target, *chosen.place};
     meant = answer.option >= 0 ? chosen.meant : answered(question, answer.text, recording);
   }
   throw TurnEnded(QStringLiteral("I still don't know what to do, so I changed nothing."));
 }
 
 Task<QList<Turn::Offer>> Turn::offersOf(Question question, KnownRecording recording) {
-  constexpr qsizetype kMostPlaces = 3, kMostAnswers = 6;
+  constexpr qsizetype kMostAnswers = 6;
   QList<Offer> offers;
   for (const Question::Option& option : std::as_const(question.options)) {
     const Understanding meant = option.request.isEmpty() ? Refusal{QStringLiteral("I changed nothing.")}
                                                          : understandAs(option, recording);
     const auto* const plan = std::get_if<Plan>(&meant);
-    const bool isCut = plan && plan->steps.size() == 1 && plan->steps[0].is("delete_sentences");
-    const QList<Place> passages =
-        isCut ? co_await possiblePlaces(inquiry_, plan->steps[0].places[0].target) : QList<Place>();
+    const bool isCut = plan && plan->steps.value(0).is("delete_sentences");
+    const auto next = plan ? co_await questionOf(*plan) : AskedQuestion();
+    if (!next && isCut) continue;  // What isn't there needn't be offered.
+    const QStringList answers =
+        next && !next->takesText && next->options.size() <= kMostAnswers ? next->options : QStringList();
     QList<Offer> shown;
-    for (const Place& place : passages.size() <= kMostPlaces ? passages : QList<Place>())
-      shown << Offer{QStringLiteral("Delete %1 (%2 s)")
-                         .arg(inQuotes(endsOf(place.text)))
-                         .arg(std::max(1L, std::lround((place.endMs - place.startMs) / 1000))),
-                     meant, place};
-    const AskedQuestion next = plan && shown.isEmpty() ? co_await questionOf(*plan) : AskedQuestion();
-    if (!next.takesText && next.options.size() <= kMostAnswers)
-      for (int i = 0; i < next.options.size(); ++i)
-        if (const QString& answer = next.options[i]; answer != kNoneOfThem)
-          shown << Offer{option.label + QStringLiteral(": ") + answer, meant, {}, next.prompt, {i, answer}};
-    // What isn't there needn't be offered.
-    if (shown.isEmpty() && (!isCut || !passages.isEmpty() || question.text.isEmpty()))
-      shown << Offer{option.label, meant};
+    for (int i = 0; i < answers.size(); ++i) {
+      const QString passage = isCut ? answers[i].section(QStringLiteral("  "), 1) : QString(),
+                    label = passage.isEmpty() ? option.label + QStringLiteral(": ") + answers[i]
+                                              : QStringLiteral("Delete ") + inQuotes(passage);
+      if (answers[i] != kNoneOfThem) shown << Offer{label, meant, next->prompt, {i, answers[i]}};
+    }
+    if (shown.isEmpty()) shown << Offer{option.label, meant};
     for (const Offer& one : std::as_const(shown))
       if (std::ranges::count(offers, one.label, &Offer::label) == 0) offers << one;
   }
   co_return offers;
 }
 
-Task<AskedQuestion> Turn::questionOf(Plan plan) {
-  AskedQuestion question;
+Task<std::optional<AskedQuestion>> Turn::questionOf(Plan plan) {
+  std::optional<AskedQuestion> question;
   inquiry_.isTrying = true;
   try {
-    for (const Step& step : std::as_const(plan.steps)) co_await prepare(step);
+    question = AskedQuestion();
+    for (const Step& step : std::as_const(plan.steps))
+      for (const Call& call : co_await prepare(step))
+        if (step.is("delete_sentences") && call.places.size() == 1)  // That is clear, and shown.
+          question->options = {QStringLiteral("  ") + endsOf(call.places[0].second.text)};
   } catch (const WouldAsk& asked) {
     question = asked.question;
   } catch (const TurnEnded&) {
+    question.reset();
   }
   inquiry_.isTrying = false;
   levels_.clear();
@@ -296,9 +296,7 @@ Task<Turn::Calls> Turn::prepare(Step step) {
                                                            : PlaceUse::Harm::Full,
                           .role = step.deletes() ? PlaceUse::Role::Removed : PlaceUse::Role::Itself,
                           .argument = QString::fromLatin1(place.argument)};
-    const bool isChosen = chosen_ && chosen_->first == place.target;
-    const QList<Place> found =
-        isChosen ? QList<Place>{chosen_->second} : co_await findPlaces(inquiry_, place.target, use);
+    const QList<Place> found = co_await findPlaces(inquiry_, place.target, use);
     if (asked_.about.part == place.target && found.size() == 1)
       asked_.about.part = nowCalled(place.target, found.first(), step.deletes());
     Calls each;

@@ -36,14 +36,13 @@ class Turn : public std::enable_shared_from_this<Turn> {
   struct Offer {
     QString label;
     Understanding meant;
-    std::optional<Place> place = {};  ///< the only one that it is about
-    QString prompt = {};              ///< what it would ask,
-    Answer answer = {};               ///< and what is chosen there
+    QString prompt = {};  ///< what it would ask,
+    Answer answer = {};   ///< and what is chosen there
   };
-  /// What would be asked again is offered at once: each passage, and each answer.
+  /// Nobody is asked twice: each answer to what an option would ask is offered at once.
   Task<QList<Offer>> offersOf(Question question, KnownRecording recording);
-  /// What doing that would ask first; nothing has no options.
-  Task<AskedQuestion> questionOf(Plan plan);
+  /// What doing that would ask first: nothing has no options. None where it can't be done.
+  Task<std::optional<AskedQuestion>> questionOf(Plan plan);
   Task<Plan> understood();
   /// Looks up and asks all before the first edit. `rest` follows when that is done.
   Task<QString> carryOut(QList<Step> steps, Plan rest);
@@ -77,9 +76,8 @@ class Turn : public std::enable_shared_from_this<Turn> {
   TurnRequest request_;
   EditorTools& editor_;
   Inquiry inquiry_{request_, editor_};
-  QMap<QString, double> levels_;                    ///< as the calls so far will set them
-  Plan asked_;                                      ///< for those who go on from it
-  std::optional<std::pair<Target, Place>> chosen_;  ///< where one of its places is
+  QMap<QString, double> levels_;  ///< as the calls so far will set them
+  Plan asked_;                    ///< for those who go on from it
   LastTurn done_;
   bool restsOnTime_ = false;  ///< One of the calls means another place once the edit has changed.
   bool hasEdited_ = false;
