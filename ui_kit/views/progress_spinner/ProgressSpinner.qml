@@ -14,12 +14,4 @@ SpinnerArc {
     color: Theme.brandSecondary
     Accessible.role: Accessible.Animation
     Accessible.name: "Loading"
-
-    NumberAnimation on phase {
-        from: 0
-        to: 1
-        duration: 1600
-        loops: Animation.Infinite
-        running: root.visible
-    }
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QSignalSpy>
+
 #include "testing/view_driver.h"
 
 TEST(MiniProgressBar, FollowsItsValueAlsoAroundTimesInWhichNobodyKnowsIt) {
@@ -28,4 +30,16 @@ TEST(ProgressRail, ScreenReadersHearHowFarItIs) {
   EXPECT_EQ(view.root()->metaObject()->indexOfSignal("valueChanged()"), -1) << "Qt tells of each frame then";
   view.root()->setProperty("value", qQNaN());
   EXPECT_FALSE(bar->valueInterface()) << "nobody knows";
+}
+
+TEST(ProgressSpinner, TurnsWhileItIsSeenAndDrawsNothingElse) {
+  ViewDriver view("Kit", "ProgressSpinner");
+  QSignalSpy frames(&view.window(), &QQuickWindow::afterAnimating);
+  EXPECT_TRUE(view.waitFor([&] { return frames.size() > 5; }));
+  view.root()->setProperty("visible", false);
+  EXPECT_TRUE(view.waitFor([&] {
+    frames.clear();
+    QTest::qWait(100);
+    return frames.isEmpty();
+  }));
 }

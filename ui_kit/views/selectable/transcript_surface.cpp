@@ -333,9 +333,9 @@ void TranscriptSurface::updatePolish() {
                   flow_.style().labelFont);
       });
   if (isProcessing != bool(pulse_)) {
-    pulse_.reset();
+    disconnect(pulse_);
     if (isProcessing && !Motion::instance().reduced())
-      pulse_ = clock_.every(kFrame, [this] { updatePulse(); });
+      pulse_ = connect(&Motion::instance(), &Motion::beat, this, &TranscriptSurface::updatePulse);
   }
   views_.place(*this);
   update();
@@ -345,7 +345,7 @@ void TranscriptSurface::updatePolish() {
 void TranscriptSurface::updatePulse() {
   const double turn = std::fmod(double(clock_.elapsed()), 2 * kPulseLength) / kPulseLength;
   const double eased = 0.5 - 0.5 * std::cos(turn * std::numbers::pi);
-  colors_.pulse = std::round((0.4 + 0.6 * eased) * 50) / 50;
+  colors_.pulse = 0.4 + 0.6 * eased;
   polish();
 }
 

@@ -263,6 +263,6 @@ class TranscriptSurface : public ComposingItem {
   QString tooltip_;
   QPointF pointerAt_, pressedAt_;
   Clock::Timer dragScroll_;
-  Clock::Timer pulse_;
+  QMetaObject::Connection pulse_;
   Clock::Timer shake_;
 };
