@@ -30,7 +30,7 @@ bool InlineCorrection::begin(const ShownTranscript& transcript, WordRange words,
   segment_ = transcript.segmentOf(words.start);
   oldText_ = text;
   frame_ = CorrectAllMatcher::frameOf(transcript, words);
-  const QString unmade = unmade_.take(ends_);
+  const QString unmade = unmade_.value(ends_);
   typed_ = typed || unmade.isEmpty() ? std::move(typed) : unmade;
   text_ = initialText();
   occurrences_.reset();
@@ -118,6 +118,7 @@ Task<> InlineCorrection::correct(QString text) {
   const QString typed = text_;
   const Ends ends = ends_;
   const WordRange words = words_;
+  unmade_.remove(ends);
   close();
   auto correction = actions_->correct(words, text, regenerateAudio());
   Q_EMIT submitted();

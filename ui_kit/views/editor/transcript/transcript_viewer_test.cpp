@@ -74,6 +74,9 @@ TEST_F(Viewer, WhatCouldntBeCorrectedIsThereToTryAgain) {
   EXPECT_EQ(surface().correction()->text(), "second");
 
   // Who has gone on isn't disturbed, and finds it later.
+  view->click(at(2));
+  EXPECT_FALSE(surface().correction()->isOpen());
+  ASSERT_TRUE(correct());
   delegate.log.hold.emplace();
   view->key(Qt::Key_Return);
   view->click(at(0));
