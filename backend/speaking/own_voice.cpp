@@ -24,6 +24,8 @@ constexpr float kOtherStress = 1;
 constexpr float kNearContext = 8;    // For the wrong sound beside this half of a sound,
 constexpr float kFarContext = 0.4f;  // and beside the other half.
 constexpr float kWordEdge = 0.3f;
+constexpr float kNotClear = 4;      // For a consonant that should be said clearly, or shouldn't,
+constexpr float kOtherCare = 2.5f;  // and for other ones.
 constexpr float kLengthOff = 0.6f;
 constexpr float kFit = 1.2f;
 constexpr float kPitchOff = 0.08f;      // a semitone
@@ -164,6 +166,7 @@ OwnVoice::OwnVoice(SpeechSamples full, AnalysedSpeech speech, std::vector<Spoken
                 .isLast = i + 1 == sounds.size() || sounds[i + 1].word != said.word,
                 .isFinal = endsPhrase(words[said.word].text),
                 .isFollowed = true,
+                .care = careOf(sounds, i),
                 .start = said.start,
                 .end = middle,
                 .fit = said.fit,
@@ -264,6 +267,7 @@ OwnVoice::Candidates OwnVoice::candidates(const std::vector<SpokenSound>& all, s
     const bool isFirst = at == 0 || all[at - 1].word != wanted.word,
                isLast = at + 1 == all.size() || all[at + 1].word != wanted.word,
                isFinal = manner.isFinal && wanted.word == all[first + count - 1].word;
+    const Care care = careOf(all, at);
     auto& column = columns[i];
     for (size_t j = i % 2; j < pieces_.size(); j += 2) {
       const Piece& piece = pieces_[j];
@@ -276,6 +280,9 @@ OwnVoice::Candidates OwnVoice::candidates(const std::vector<SpokenSound>& all, s
           {&piece,
            (piece.name != wanted.name ? kOtherStress : 0) + kNearContext * (i % 2 ? right : left) +
                kFarContext * (i % 2 ? left : right) +
+               (piece.care == care                                 ? 0
+                : piece.care == Care::Clear || care == Care::Clear ? kNotClear
+                                                                   : kOtherCare) +
                kWordEdge * float((piece.isFirst != isFirst) + (piece.isLast != isLast)) +
                kLengthOff *
                    std::abs(piece.length - usual.length - manner.pace - (isFinal ? finalLength_ : 0)) +

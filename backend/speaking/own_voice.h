@@ -34,8 +34,9 @@ class OwnVoice {
     bool isFirst, isLast;    ///< In its word.
     bool isFinal;            ///< In the last word of a phrase: there a voice slows down.
     bool isFollowed;         ///< By the next piece, without a pause.
-    float start, end;        ///< ms
-    float fit;               ///< How sure it is that this sound is there.
+    Care care;
+    float start, end;  ///< ms
+    float fit;         ///< How sure it is that this sound is there.
     // Of the whole sound:
     float length;  ///< As a logarithm.
     float pitch;   ///< Or 0.

@@ -167,6 +167,23 @@ TEST(SpokenSounds, AreThoseThatMostPeopleSay) {
   }
 }
 
+TEST(SpokenSounds, ConsonantsAreClearWhereAWordOrAStressedSyllableBegins) {
+  const auto carefulTs = [](const char* word) {
+    const std::vector<SpokenSound> sounds = soundsOf({word});
+    std::vector<Care> cares;
+    for (size_t i = 0; i < sounds.size(); i++)
+      if (size_t(sounds[i].name / 2) * kPartsOfSound == placeOfSound("T")) cares.push_back(careOf(sounds, i));
+    return cares;
+  };
+  using enum Care;
+  for (const auto& [word, cares] : {std::pair("title", std::vector{Clear, Careless}),
+                                    {"attack", {Clear}},
+                                    {"later", {Careless}},
+                                    {"tent", {Clear, Closing}},
+                                    {"street", {Clear, Closing}}})
+    EXPECT_EQ(carefulTs(word), cares) << word;
+}
+
 TEST(SpokenSounds, CapitalsAreSaidByTheirLettersUnlessTheyAreAWord) {
   const auto soundsIn = [](const char* text) {
     std::vector<int> sounds;

@@ -152,6 +152,17 @@ std::vector<std::vector<SpokenSound>> otherWays(const QString& word, std::span<c
   return isKnown ? ways : std::vector<std::vector<SpokenSound>>();
 }
 
+Care careOf(const std::vector<SpokenSound>& sounds, size_t place) {
+  if (isVowel(sounds[place])) return Care::Vowel;
+  const int word = sounds[place].word;
+  const auto isInWord = [&](size_t i) { return i < sounds.size() && sounds[i].word == word; };
+  if (place == 0 || !isInWord(place - 1)) return Care::Clear;
+  size_t next = place + 1;
+  while (isInWord(next) && !isVowel(sounds[next])) next++;
+  if (isInWord(next) && sounds[next].name % 2) return Care::Clear;
+  return isInWord(next) && next == place + 1 ? Care::Careless : Care::Closing;
+}
+
 std::vector<SpokenSound> shortened(const QStringList& words, const std::vector<SpokenSound>& sounds) {
   std::vector<SpokenSound> shorter;
   forEachWord(sounds, [&](std::span<const SpokenSound> usual) {
