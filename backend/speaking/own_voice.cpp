@@ -115,17 +115,17 @@ struct OwnVoice::Take {
 };
 
 OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words,
-                          const std::atomic<bool>* stops) {
+                          const std::function<bool()>& goesOn) {
   const SpeechSamples sound = asSpeech(full);
-  auto analysed = std::async(stops ? std::launch::deferred : std::launch::async,
-                             [&] { return AnalysedSpeech(stops && *stops ? SpeechSamples() : sound); });
+  auto analysed = std::async(goesOn ? std::launch::deferred : std::launch::async,
+                             [&] { return AnalysedSpeech(goesOn && !goesOn() ? SpeechSamples() : sound); });
   std::vector<qsizetype> firsts;  // Of each stretch.
   for (qsizetype i = 0; i < words.size(); i++)
     if (firsts.empty() || double(words[i].end - words[firsts.back()].start) > kLearntAtOnce)
       firsts.push_back(i);
   std::vector<std::vector<SpokenSound>> found(firsts.size());
   const auto learn = [&](size_t i) {
-    if (stops && *stops) return;
+    if (goesOn && !goesOn()) return;
     const qsizetype end = i + 1 < firsts.size() ? firsts[i + 1] : words.size();
     QList<SpokenWord> here = words.mid(firsts[i], end - firsts[i]);
     const qint64 start = std::max<qint64>(0, here.first().start - 200) / kMsPerFrame * kMsPerFrame;
@@ -135,7 +135,7 @@ OwnVoice OwnVoice::learnt(SpeechSamples full, const QList<SpokenWord>& words,
     for (SpokenSound& one : found[i])
       one.start += float(start), one.end += float(start), one.word += int(firsts[i]);
   };
-  forEach(firsts.size(), learn, stops ? 1 : kThreads);
+  forEach(firsts.size(), learn, goesOn ? 1 : kThreads);
   std::vector<SpokenSound> sounds;
   for (const auto& some : found) sounds.insert(sounds.end(), some.begin(), some.end());
   return {std::move(full), analysed.get(), std::move(sounds), words};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <atomic>
+#include <functional>
 
 #include "backend/speaking/analysed_speech.h"
 #include "backend/speaking/spoken_sounds.h"
@@ -13,10 +13,10 @@ class HeardPlace;
 class OwnVoice {
  public:
   /// Finds the sounds of the words, which lie in a sound with `kFullSamplesPerMs`. Takes about a second for a
-  /// minute on one core. With `stops` it is in no hurry: it leaves the other cores alone, and ends early,
-  /// with less, once that is true.
+  /// minute on one core. With `goesOn` it is in no hurry: it leaves the other cores alone, asks that for each
+  /// stretch, and ends early, with less, once it says no.
   static OwnVoice learnt(SpeechSamples full, const QList<SpokenWord>& words,
-                         const std::atomic<bool>* stops = nullptr);
+                         const std::function<bool()>& goesOn = {});
 
   /// Speaks what is asked for. What isn't clear in this voice, or can't be said with it, comes in the stock
   /// voice, and so does always one of the later takes. `replaced` is where in the voice's own sound the old

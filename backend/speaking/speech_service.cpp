@@ -1,5 +1,6 @@
 #include "backend/speaking/speech_service.h"
 
+#include <QScopeGuard>
 #include <algorithm>
 
 #include "backend/speaking/full_sound.h"
@@ -33,6 +34,11 @@ void SpeechService::addRoutes(httplib::Server& server) {
     const auto caller = context_.authorize(request, response);
     if (!caller) return;
     const auto asked = SpeechRequest::fromJson(parseJson(QByteArray::fromStdString(request.body)));
+    asked_++;
+    const auto answered = qScopeGuard([this] {
+      answered_++;
+      answered_.notify_all();
+    });
     try {
       auto answer = speakAsRecorded(caller->userId, asked);
       if (!answer) answer = asked.takes.isEmpty() ? SpeechAnswer() : speak(asked);
@@ -97,11 +103,17 @@ SpeechService::Voice SpeechService::voiceFor(const QString& owner, const SpeechR
   return learning.get();
 }
 
+bool SpeechService::goesOn() {
+  const int answered = answered_;
+  if (asked_ != answered) answered_.wait(answered);
+  return !stopping_;
+}
+
 void SpeechService::learnMore(const QStringList& id, qsizetype known) {
   try {
     VoiceSample sample = samples_(id[0], id[1], id[2], kMostSpeech);
     if (sample.words.size() <= known) return;
-    auto voice = OwnVoice::learnt(std::move(sample.sound), sample.words, &stopping_);
+    auto voice = OwnVoice::learnt(std::move(sample.sound), sample.words, [this] { return goesOn(); });
     if (stopping_) return;
     std::promise<Voice> better;
     better.set_value(

@@ -50,10 +50,14 @@ class SpeechService : public BackendService {
   void learnMore(const QStringList& id, qsizetype known);
   std::optional<SpeechAnswer> speakAsRecorded(const QString& owner, const SpeechRequest& request);
 
+  /// False once it is to stop. Lets somebody who waits for words have them first.
+  bool goesOn();
+
   const BackendContext& context_;
   const VoiceSamples samples_;
   std::mutex mutex_;
   std::deque<std::pair<QStringList, Learning>> voices_;  ///< By account, recording and speaker.
   std::atomic<bool> stopping_ = false;
+  std::atomic<int> asked_ = 0, answered_ = 0;  ///< How many requests.
   QThreadPool workers_;
 };
