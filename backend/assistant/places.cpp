@@ -338,8 +338,7 @@ Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {
       }
       const SentencesAbout about = sentencesAbout(target.text, target.count == 0, spoken, meant, speakers);
       meant = about.places;
-      found.isSure =
-          about.isClear && target.isTopic && (use.harm != Harm::Full || (about.isNamed && !target.isNamed));
+      found.isSure = about.isClear && target.isTopic && (use.harm != Harm::Full || about.isNamed);
     }
     if (use.isOfWhole()) {
       found.isSure &= !target.isPassage;

@@ -51,12 +51,7 @@ Thing thingIn(const Said& said, bool isTakenBack) {
 
 bool isOtherWay(const Plan& plan, const Said& said) {
   const int way = said.way();
-  // "Start it at “hello” and end it at “bye”"
-  const bool isBetween = said.names("start begin open") && said.names("end stop finish close"),
-             isKept = (isBetween || said.names("keep")) && !said.names("delete remove cut drop lose out");
-  return std::ranges::any_of(plan.steps, [=](const Step& step) {
-    return way * wayOf(step) < 0 || (isKept && (step.is("delete_between") || step.is("delete_sentences")));
-  });
+  return std::ranges::any_of(plan.steps, [=](const Step& step) { return way * wayOf(step) < 0; });
 }
 
 bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
@@ -64,9 +59,8 @@ bool isAsSaid(const Plan& plan, const Said& said, const Context& context) {
   changes.removeIf([](const Step& step) { return leavesRecording(step.tool); });
   if (changes.isEmpty() && plan.takenBack == 0) return true;
   const QList<Change>& last = context.recording.last.changes;
-  const bool isReplaced = plan.takenBack == 0 && plan.steps.value(0).tool.starts_with("replace_"),
-             isAll = plan.takenBack != last.size() && said.names("all everything whole");
-  if (isOtherWay(plan, said) || said.isDenied(isReplaced) ||
+  const bool isAll = plan.takenBack != last.size() && said.names("all everything whole");
+  if (isOtherWay(plan, said) ||
       (plan.steps.isEmpty() ? isAll || said.names("again")
                             : isAbout(changes, Thing::Pauses) && said.names("short")))
     return false;

@@ -29,7 +29,6 @@ Target partWith(const QString& text, const Said& said) {
       "sentence sentences question answer line lines part bit story section remark comment joke "
       "anecdote thing stuff business passage");
   Target part = isPart || about.count == 0 ? about : wordsThat(text);
-  part.speaker = said.owner();
   return part;
 }
 
@@ -98,9 +97,6 @@ std::optional<Target> namedPart(const Said& said) {
   const auto limit = limitIn(said);
   const QString text = said.text(), speaker = said.speakers().value(0);
   if (limit && said.side() == 0 && said.place() == 0 && speaker.isEmpty()) return limit;
-  if (limit && said.side() == 0 && !limit->speaker.isEmpty() && !speaker.isEmpty() &&
-      speaker != limit->speaker)
-    return std::nullopt;  // "Ann in Bob's first sentence"
   const bool isAnswer = said.isOf("answer answers reply"),
              isQuestion = !isAnswer && !(limit && limit->isQuestion) && said.isOf("question questions"),
              isCounted = limit || said.place() != 0 || isQuestion || isAnswer,
@@ -132,7 +128,7 @@ Read does(const Step& step, const Topic& about) { return Plan{.steps = {step}, .
 
 Read toSpeakers(Step step, const Said& said, const Context&) {
   if (step.is("delete_speaker") &&  // "All he says about ...", "Bob's oven"
-      (said.namesHisThing() || said.place() != 0 || said.has("question questions answer about")))
+      (said.namesHisThing() || said.place() != 0 || said.has("question questions answer about nothing")))
     return std::nullopt;
   Plan reading;
   if (said.speakers().size() == 2) said.has("both");
@@ -242,7 +238,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
     if (said.names("begins starts ends stops")) return std::nullopt;  // So it is.
     if (said.has("end stop off")) return allBeside(1, *time);         // "It should end at 0:05"
     if (said.has("begin beginning start")) return allBeside(-1, *time);
-    if (!said.object().isEmpty()) return std::nullopt;  // "The laughing at 2:30"
+    if (!said.has("sentence line part bit")) return std::nullopt;  // "The laughing at 2:30"
     return Target{.kind = Kind::Sentences, .near = {*time}};
   }
   const QStringList speakers = said.speakers();
@@ -277,10 +273,7 @@ std::optional<Target> partIn(const Said& said, const Context& context) {
   }
   if (!speaker.isEmpty() && said.namesHisThing()) return std::nullopt;  // "Ann's introduction"
   if (!speaker.isEmpty()) return Target{.kind = Kind::Turns, .speaker = speaker, .isEvery = true};
-  if (isIt || context.recording.hasSelection) return atHand.value_or(Target());
-  Target object = sentenceAbout(said.object());  // "Play the poem"
-  object.isNamed = true;
-  return object.text.isEmpty() ? std::nullopt : std::optional(object);
+  return isIt || context.recording.hasSelection ? atHand.value_or(Target()) : std::optional<Target>();
 }
 
 // ---- Levels

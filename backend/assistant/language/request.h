@@ -30,7 +30,6 @@ struct Target {
   QString text = {};         ///< Said there. Empty: whatever is said.
   bool isQuoted = false;     ///< Just these words, and no description
   bool isTopic = false;      ///< It is only about them: "the sentence about the microphone".
-  bool isNamed = false;      ///< "The poem": a sentence about it needn't be it, so that edits ask.
   bool isQuestion = false;   ///< a sentence that asks something
   bool isPassage = false;    ///< "The story about ...": more than a sentence
   bool isAnswer = false;     ///< A turn. Where nobody is named, it is one behind a question.

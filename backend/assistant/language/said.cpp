@@ -63,38 +63,6 @@ constexpr std::string_view kChanged =
     "dravelor bass noise music pause pauses gap gaps silence silences set add take back make another raise "
     "lower drop increase lift monitor play playback";
 
-/// "Everything but the ad can go" as "keep only the ad", "keep all but the ad" as "delete the ad"
-Words withoutExcept(const Words& words) {
-  static constexpr std::string_view
-      kKept = "keep keeps stay stays leave remain remains retain preserve",
-      kGone = "delete remove cut drop lose go goes out away erase kill gone rid trash chuck kick throw scrap";
-  int all = 0, but = 0;
-  for (; but < words.size() &&
-         (all == 0 || !isAny(words[but], "but except excluding besides apart other isn't"));
-       ++but)
-    if (isAny(words[but], "all everyone everybody everything anyone nothing nobody"))
-      all = but + 1;
-    else if (!isAny(words[but], "of it this in that who else"))
-      all = 0;
-  int begin = but + 1;
-  while (isAny(words.value(begin), "for from than")) ++begin;
-  int end = begin;
-  while (end < words.size() && !isAny(words[end], kKept) && !isAny(words[end], kGone) &&
-         !isAny(words[end], "can should must may has could as at"))
-    ++end;
-  if (end <= begin) return words;
-  const Words around = words.first(all - 1) + words.sliced(end);
-  const auto isOther = [](const Word& word) {
-    return word.kind != Word::Kind::Break && !isSmall(word) && !isAny(word, kKept) && !isAny(word, kGone);
-  };
-  const bool isGone = hasAny(around, kGone), isNone = isAny(words[all - 1], "nothing nobody");
-  if ((!isGone && !hasAny(around, kKept)) || std::ranges::any_of(around, isOther)) return words;
-  const QStringList order = isGone != isNone ? QStringList{"keep", "only"} : QStringList{"delete"};
-  Words plain;
-  for (const QString& word : order) plain << Word{.text = word, .key = word};
-  return plain + words.sliced(begin, end - begin);
-}
-
 /// "The phone number" as one word that does what "the ad" does: each passage that is called by what it is
 Words withPassages(Words words) {
   Words all;
@@ -125,7 +93,7 @@ Words withPassages(Words words) {
 }  // namespace
 
 Said::Said(const QString& request, const KnownRecording& recording)
-    : Said(request, withoutExcept(withPassages(wordsOf(request))), {recording.speakers, isCommon},
+    : Said(request, withPassages(wordsOf(request)), {recording.speakers, isCommon},
            {recording.compositions, isCommon}) {}
 
 Said::Said(const QString& request, const Words& words, const Names& speakers, const Names& versions)
@@ -298,9 +266,8 @@ void Said::findLimit() {
 
 Said Said::withoutLimit() const {
   Words words = words_;
-  const bool isKnown = side_ != 0 && words_[limitEnd_ - 1].kind == Word::Kind::Quoted;  // Examples have that.
   for (int at = int(words.size()); at-- > 0;)
-    if ((isInLimit(at) && !isKnown) || (at >= exceptBegin_ && at < exceptEnd_)) words.removeAt(at);
+    if (isInLimit(at) || (at >= exceptBegin_ && at < exceptEnd_)) words.removeAt(at);
   return with(words);
 }
 
@@ -368,8 +335,7 @@ QList<Said> Said::eachPlace() const {
 bool Said::readAs(int wish) {
   used_.assign(used_.size(), false);
   heard_ = used_;
-  if (limitText_.end > 0) limitBegin_ = limitAt_ = limitEnd_ = side_ = 0;
-  limitText_ = texts_[0] = texts_[1] = {};
+  texts_[0] = texts_[1] = {};
   QStringList signs;
   for (const Sign& sign : std::as_const(places_)) signs << sign.text;
   const auto ways = textPartsOf(signs, wish, learned().texts);
@@ -391,20 +357,9 @@ bool Said::readAs(int wish) {
     if (text.end == text.begin + 1 && isAt(text.begin, "that this it them"))  // "Change that to ..."
       text = {};
   }
-  const auto isName = [this](int at) {  // "Soup Final"
-    return at > 0 && at < words_.size() && words_[at].kind == Word::Kind::Plain && !isSmall(words_[at]) &&
-           words_[at].text[0].isUpper() && !beginsAsRequest(words_[at].text);
-  };
-  if (Sign& other = texts_[1]; other.end > 0 && isName(other.begin)) {
-    while (isName(other.end)) ++other.end;
-    while (isName(other.begin - 1) &&
-           std::ranges::find(speakers_, other.begin, &Sign::end) == speakers_.end())
-      --other.begin;
-  }
   for (const int which : {1, 0})  // It only tells where.
     if (texts_[which].begin < limitEnd_ && texts_[which].end > limitBegin_)
       texts_[which] = which == 0 ? std::exchange(texts_[1], {}) : Sign();
-  findTextBeside();
   return isExample;
 }
 
@@ -412,24 +367,7 @@ int Said::descriptionEnd(int at) const {
   if (!isAt(at, "where when about with") || !isAt(at - 1, kDescribed)) return at;
   int end = at + 1;
   while (end < words_.size() && !isJoint(end)) ++end;
-  const bool tells = std::ranges::any_of(places_, [&](const Sign& sign) {
-    return sign.begin > at && sign.begin < end && sign.name.isEmpty() && !isIdle(words_[sign.begin].key);
-  });  // "Where Bob talks" doesn't.
-  return tells ? end : at;
-}
-
-QString Said::object() const {
-  int begin = 2;
-  while (begin < words_.size() && !((beginsAsRequest(words_[begin - 2].text) || isAt(begin - 2, "of")) &&
-                                    isAt(begin - 1, "the that his her my")))
-    ++begin;
-  int end = begin;
-  while (end < words_.size() && !words_[end].key.isEmpty() && !isSmall(words_[end])) ++end;
-  const bool isPart =
-      end <= begin || std::any_of(words_.begin() + begin, words_.begin() + end, [](auto& word) {
-        return isAny(word, kParts) || isAny(word, "sentences end beginning rest selection");
-      });  // Nobody says those words there.
-  return isPart ? QString() : wordsIn({begin, end});
+  return end > at + 1 ? end : at;
 }
 
 Said Said::withDescription() const {
@@ -449,29 +387,10 @@ std::optional<Said> Said::limit() const {
   if (isLimitExcept_) return std::nullopt;
   if (limitEnd_ == 0) return before_ && before_->side() != 0 ? before_->limit() : std::nullopt;
   use(limitBegin_, limitEnd_);
-  Words words = words_.sliced(limitAt_ + 1, limitEnd_ - limitAt_ - 1);
-  if (const Sign& text = limitText_; text.end > 0) {
-    const Word &first = words_[text.begin], &last = words_[text.end - 1];
-    words.resize(text.begin - limitAt_ - 1);
-    words << Word{Word::Kind::Quoted, wordsIn(text), {}, first.begin, last.end};
-  }
-  Said limit = with(words).withDescription();
+  Said limit = with(words_.sliced(limitAt_ + 1, limitEnd_ - limitAt_ - 1)).withDescription();
   const auto text = std::ranges::find(limit.words_, Word::Kind::Quoted, &Word::kind) - limit.words_.begin();
   if (text < limit.words_.size()) limit.texts_[0] = {int(text), int(text) + 1};
   return limit;
-}
-
-void Said::findTextBeside() {
-  Sign& text = texts_[texts_[1].end > 0];
-  int at = text.begin - 1;
-  while (at > 0 && (isAt(at, "the word words one about with where that he she says") || isAt(at, kParts)))
-    --at;
-  const int side = text.end == 0 || at < 0 ? 0 : sideOf(words_[at]);
-  if (side == 0 || limitEnd_ > 0) return;
-  limitBegin_ = limitAt_ = at;
-  limitEnd_ = text.end;
-  side_ = side;
-  limitText_ = std::exchange(text, {});
 }
 
 QString Said::textAt(int which) const {
@@ -525,16 +444,6 @@ QStringList Said::speakers() const {
   }
   if (speakers.isEmpty() && has("he him his she her")) return {kHim};
   return speakers.isEmpty() && before_ ? before_->speakers() : speakers;
-}
-
-QString Said::owner() const {
-  for (const Sign& speaker : speakers_) {
-    const int next = speaker.end + int(isAt(speaker.end, "says said say asks"));
-    if (next != texts_[0].begin || texts_[0].end == 0) continue;
-    use(speaker.begin, speaker.end);
-    return speaker.name;
-  }
-  return {};
 }
 
 QStringList Said::whom() const {
@@ -651,15 +560,6 @@ bool Said::names(std::string_view words) const {
   return false;
 }
 
-bool Said::isDenied(bool isReplaced) const {  // "It's “oats”, not “oaths”" wants something.
-  for (int at = 1; at < words_.size(); ++at)
-    if (isAt(at, "nothing") && isAt(at - 1, "cut delete remove drop lose")) return true;
-  const auto last = std::find_if(words_.rbegin(), words_.rend(), [=](const Word& word) {
-    return isReplaced ? word.kind != Word::Kind::Break : !word.key.isEmpty();
-  });
-  return last != words_.rend() && std::next(last) != words_.rend() && isAny(*last, "no not nope nah");
-}
-
 int Said::way() const {
   static constexpr std::string_view
       kMore =
@@ -696,23 +596,9 @@ QStringList Said::leftOver(bool withThings) const {
   return left;
 }
 
-bool Said::hasTakenLimits() const {
-  return std::ranges::any_of(amounts_, [&](const Amount& amount) { return used_[size_t(amount.begin)]; }) ||
-         std::ranges::any_of(
-             places_, [&](const Sign& sign) { return isTaken(sign.begin) && turnsRequest(sign.text); });
-}
-
 bool Said::hasThingAtTime() const {
-  const auto isWhere = [this](int begin, int end) {  // "From 0:30 to 0:40 it's dull" names nothing there.
-    if (std::all_of(words_.begin(), words_.begin() + begin, isSmall)) return false;
-    const auto behind = std::ranges::find(words_.begin() + end, words_.end(), Word::Kind::Break, &Word::kind);
-    return hasAny({behind, words_.end()}, "it that this them those");
-  };
-  return !beginsAsRequest(words_[0].text) && ((limitEnd_ > 0 && isWhere(limitAt_, limitEnd_)) ||
-                                              std::ranges::any_of(amounts_, [&](const Amount& amount) {
-                                                return amount.is(Unit::Milliseconds) &&
-                                                       isWhere(amount.begin, amount.end);
-                                              }));
+  return !beginsAsRequest(words_[0].text) && (limitEnd_ > 0 || hasTimes()) &&
+         hasAny(words_, "it that this them those");
 }
 
 bool Said::hasOpenLimit() const {
@@ -720,21 +606,6 @@ bool Said::hasOpenLimit() const {
       place_ != 0 && !isTaken(placeBegin_) && isAt(placeEnd_, "pause pauses gap gaps silence breath um uh");
   return isOpenPlace || (limitEnd_ > 0 && !used_[size_t(limitBegin_)]) ||
          (exceptEnd_ > 0 && !used_[size_t(exceptBegin_)]);
-}
-
-bool Said::hasOpenRest() const {
-  bool isSpared = false;
-  return std::ranges::any_of(places_, [&](const Sign& sign) {
-    if (isAt(sign.begin, "leave keep spare")) isSpared |= isAt(sign.begin - 1, "but and");
-    if (words_[sign.begin].kind == Word::Kind::Break) isSpared = false;
-    return isSpared && !used_[size_t(sign.begin)] && !isSmallWord(sign.text);
-  });
-}
-
-bool Said::hasOnlyDetails() const {
-  for (int at = 0; at < words_.size(); ++at)
-    if (!used_[size_t(at)] && !words_[at].key.isEmpty() && !isAt(at, "by at to the of too one")) return false;
-  return true;
 }
 
 bool Said::hasOnlySmallWords() const {

@@ -46,8 +46,6 @@ class Said {
   Said with(const Words& words) const { return {request_, words, knownSpeakers_, knownVersions_}; }
   /// "The bit where Nora's phone rings" as "the bit where “…”": what tells of a part is one text
   Said withDescription() const;
-  /// "The goodbye": what is only named
-  QString object() const;
   /// "And", "then", a comma: a part may end there.
   bool isJoint(int at) const {
     return !isAt(at - 2, "between") &&
@@ -71,8 +69,6 @@ class Said {
     if (said->before_) said->goOnFrom(*said->before_);
     before_ = said;
   }
-  /// Whether it only names what is used, as "Bob by 3 dB" does.
-  bool hasOnlyDetails() const;
   /// Whether it names nothing else: "and do the same for Bob, please"
   bool hasOnlySmallWords() const;
 
@@ -81,7 +77,7 @@ class Said {
   QString other() const { return textAt(1); }
   /// A new name
   QString title() const { return textAt(texts_[1].end > 0 ? 1 : 0); }
-  int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0) + (limitText_.end > 0); }
+  int ownTexts() const { return (texts_[0].end > 0) + (texts_[1].end > 0); }
   bool isQuoted() const;  ///< Just these words, and no description
   /// "The question about bread" is one.
   bool isTextOf(const char* part) const;
@@ -89,8 +85,6 @@ class Said {
   QString passage() const;
   /// "Him" where nobody is named
   QStringList speakers() const;
-  /// Who says the text, if that is told: "Ann's “sourdough”", "where Ann says “sourdough”"
-  QString owner() const;
   /// Whom something is done to. "Everyone but Ann": to all others
   QStringList whom() const;
   QStringList versions() const;
@@ -145,19 +139,13 @@ class Said {
   bool has(std::string_view words) const;
   /// The same for those that only look
   bool names(std::string_view words) const;
-  /// "Apply the edits? No", "cut nothing from Bob"
-  bool isDenied(bool isReplaced) const;
   /// Above 0 where there shall be more of something, as "louder" and "longer" say; 0: it doesn't say so.
   int way() const;
   /// "Only", "not", "back": what would make another request of it, and nobody asked for. Where nothing need
   /// be named, any thing does.
   QStringList leftOver(bool withThings = false) const;
-  /// Whether what limits it had its use: "only the first", "half as loud"
-  bool hasTakenLimits() const;
   /// "A dog barks at 0:30, cut it": whether the time only tells where something is that nobody can find
   bool hasThingAtTime() const;
-  /// "... but keep the greeting": whether nobody knows what that is
-  bool hasOpenRest() const;
   /// Whether all that was named had its use
   bool isUsed(bool areNumbersTold = false) const;
 
@@ -185,8 +173,6 @@ class Said {
   /// "The third", "sentence 3"
   std::optional<Quantity> placeAt(int at) const;
   void findPlace();
-  /// "The um before today": a text may only tell where it is.
-  void findTextBeside();
   void use(int begin, int end) const { std::fill(used_.begin() + begin, used_.begin() + end, true); }
   bool isInText(int at) const {
     return std::ranges::any_of(texts_, [&](const Sign& text) { return text.begin <= at && at < text.end; });
@@ -205,7 +191,6 @@ class Said {
   QStringList excepted_;
   int exceptBegin_ = 0, exceptEnd_ = 0;
   Sign texts_[2];                           ///< `text` and `other`
-  Sign limitText_;                          ///< what the limit is, where that are words
   bool areTextsSure_ = true;                ///< that they are these
   mutable std::vector<bool> used_, heard_;  ///< by word: what was named, and what was asked for by `has`
   std::shared_ptr<const Said> before_;

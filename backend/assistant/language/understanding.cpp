@@ -27,21 +27,6 @@ std::vector<float> wishesBy(const QStringList& signs) {
   return likely;
 }
 
-/// Where it says which way something goes, it isn't the other one.
-std::vector<float> alike(std::vector<float> likely, const Said& said) {
-  static constexpr std::pair<int, int> kWays[] = {{wish::TurnSpeakerUp, wish::TurnSpeakerDown},
-                                                  {wish::Louder, wish::Quieter},
-                                                  {wish::MusicUp, wish::MusicDown},
-                                                  {wish::PlayerUp, wish::PlayerDown},
-                                                  {wish::SpeakerFaster, wish::SpeakerSlower},
-                                                  {wish::PartFaster, wish::PartSlower}};
-  const int way = said.way();
-  for (const auto& [up, down] : kWays)
-    if (way != 0)
-      likely[size_t(way > 0 ? up : down)] += std::exchange(likely[size_t(way > 0 ? down : up)], 0.0F);
-  return likely;
-}
-
 /// As the likeliest wish to say something else that it is an example of
 Said asExample(const Said& said) {
   const std::vector<float> likely = wishesBy(said.signs());
@@ -122,7 +107,7 @@ class Request {
         whole_(asExample(request)),
         words_(whole_.words()),
         signs_(whole_.signs()),
-        sure_(alike(wishesBy(signs_), whole_)),
+        sure_(wishesBy(signs_)),
         likely_(std::ranges::max(sure_) < 1 ? sure_ : learned().wishesOf(signs_)) {
     if (!recording.last.speaker.isEmpty()) context_.last.about.speaker = recording.last.speaker;
   }
@@ -181,16 +166,16 @@ class Request {
   /// "Gil is screaming again, turn him down": whether one part asks for that, and the others only tell why
   bool isAskedInPart(int wish, const Step& step) const {
     const auto parts = this->parts(false);
-    return likely_[size_t(wish)] > kSurePart && !asksSomething(words_) && signs_.count(u"WHO") < 2 &&
-           std::ranges::none_of(signs_, limitsRequest) &&
-           std::ranges::any_of(
-               parts,
-               [&](const auto& part) {
-                 const Request one(whole_.with(words_.sliced(part.first, part.second - part.first)),
-                                   recording_);
-                 return (thingOf(step.tool) == Thing::Levels || hasOrder(one.words_)) &&
-                        one.likely_[size_t(wish)] > kSurePart;
-               });
+    if (asksSomething(words_) || whole_.hasThingAtTime() || signs_.count(u"WHO") > 1 ||
+        std::ranges::any_of(signs_, limitsRequest))
+      return false;
+    return std::ranges::any_of(parts, [&](const auto& part) {
+      const Request one(whole_.with(words_.sliced(part.first, part.second - part.first)), recording_);
+      const bool isOfIt = signs_.contains(u"TEXT") && hasAny(one.words_, "it");  // "He says “honey”, cut it"
+      return (thingOf(step.tool) == Thing::Levels || hasOrder(one.words_)) &&
+             (isOfIt ? likely_[size_t(wish)] > kSure
+                     : std::min(likely_[size_t(wish)], one.likely_[size_t(wish)]) > kSurePart);
+    });
   }
   const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
@@ -200,12 +185,11 @@ class Request {
     Said said = whole_;
     said.readAs(wish);
     Read reading = wishes()[size_t(wish)].read(said, context_);
-    if (!reading && isOneOf(wish, {wish::DeleteSpeaker, wish::KeepSpeaker})) return true;
-    return (reading && (isOtherWay(*reading, said) || !keepWithin(*reading, said))) || said.hasOpenLimit() ||
-           said.hasOpenRest() || !said.times(true).isEmpty() ||
-           std::ranges::any_of(said.leftOver(), [=](const QString& sign) {
-             return limitsRequest(sign) && !goesWith(sign, wish);
-           });
+    if (reading ? isOtherWay(*reading, said) || !keepWithin(*reading, said)
+                : isOneOf(wish, {wish::DeleteSpeaker, wish::KeepSpeaker}))
+      return true;
+    return std::ranges::any_of(
+        said.leftOver(), [=](const QString& sign) { return limitsRequest(sign) && !goesWith(sign, wish); });
   }
   /// Whether all words go with what it does
   static bool explains(const Plan& reading) {
@@ -235,22 +219,20 @@ class Request {
   /// "He always says “honey”, and my aunt listens to that, so cut it, please."
   Read readAmidTalk() const {
     Words rest;
-    Words named;
+    bool isForbidden = false, areSpared = false;
     for (const auto& [begin, end] : parts(false)) {
-      Words part = words_.sliced(begin, end - begin);
-      const auto it =
-          std::ranges::find_if(part, [](const Word& word) { return isAny(word, "it that this"); });
-      if (!named.isEmpty() && it != part.end()) {
-        const qsizetype at = it - part.begin();
-        part = part.first(at) + std::exchange(named, {}) + part.sliced(at + 1);
-      }
+      const Words part = words_.sliced(begin, end - begin);
+      const Word order = part.value(int(part[0].is("but")));
+      const bool forbids = isAny(order, "don't never") && hasAny(part, "it them him her that anything"),
+                 spares =
+                     isAny(order, "leave keep") && hasAny(part, "ours mine theirs others everybody everyone");
+      isForbidden |= forbids;
+      areSpared |= spares;
+      if (forbids || spares) continue;
       const Request one(whole_.with(part), recording_);
-      if (const Words thing = one.thing(); !thing.isEmpty())
-        named = thing;
-      else if (!one.isTalk() || spares(one))
-        rest << part;
+      if (!one.isTalk() || this->spares(one)) rest << part;
     }
-    if (rest.isEmpty() || rest.size() == words_.size() || !named.isEmpty()) return std::nullopt;
+    if (rest.isEmpty() || rest.size() == words_.size()) return std::nullopt;
     Request asked(whole_.with(rest), recording_);
     const QStringList who = whole_.speakers();  // "Bob is too quiet, turn him up"
     if (who.size() == 1) asked.context_.last.about.speaker = who[0];
@@ -258,8 +240,11 @@ class Request {
     const bool isOfTalk =  // "The music is awful. Remove it."
         asked.whole_.has("it that them there") || (who.size() != 1 && asked.whole_.has("him her"));
     const bool isWord = std::ranges::count(asked.signs_, QString()) + 1 >= asked.signs_.size();  // "No, ..."
-    return reading && isDone(*reading) && !isWord && (!isOfTalk || reading->takenBack > 0) ? reading
-                                                                                           : std::nullopt;
+    if (!reading || !isDone(*reading) || isWord || (isOfTalk && reading->takenBack == 0)) return std::nullopt;
+    const auto isKept = [=](const Step& step) {  // "... but don't cut it", "... but leave ours"
+      return !(isForbidden && step.deletes()) && !(areSpared && !step.speaker && step.places.isEmpty());
+    };
+    return std::ranges::all_of(reading->steps, isKept) ? reading : std::nullopt;
   }
 
   /// "Remove the ums, the ums in the ad are fine": those stay.
@@ -287,16 +272,6 @@ class Request {
     }
     parts.removeIf([](const auto& part) { return part.first == part.second; });
     return parts.size() < 2 || parts.size() > kMost ? QList<std::pair<int, int>>() : parts;
-  }
-
-  /// What is only named, for the next part: "He always says “honey”"
-  Words thing() const {
-    if (hasOrder(words_)) return {};
-    const auto text = std::ranges::find(words_, Word::Kind::Quoted, &Word::kind);
-    const bool isOne =
-        signs_.count(QStringLiteral("TEXT")) == 1 && text != words_.end() &&
-        !hasAny(words_, "after before behind when in on near like where first second third last once");
-    return isOne ? Words{*text} : Words();
   }
 
   /// Whether it only tells something, or greets, and neither asks for nor limits anything
@@ -348,10 +323,10 @@ class Request {
     const Plan& reading = *part.reading;
     const Said& said = *reading.asked->said;
     const bool isShort = signs_.size() - signs_.count(QString()) <= kShort,  // Without its full stop
-        isAmount = reading.steps.isEmpty() || said.hasOnlyDetails(),         // "Half a second"
-        takesBack = !reading.steps.value(0).of.empty() ||                    // "Undo the volume change"
-                    (recording_.last.hasChanged && reading.takenBack > 0 && isAmount &&
-                     !leavesAll(context_.last.steps.value(0))),  // Nothing would be.
+        takesBack =
+            !reading.steps.value(0).of.empty() ||  // "Undo the volume change"
+            (recording_.last.hasChanged && reading.takenBack > 0 && (reading.steps.isEmpty() || isShort) &&
+             !leavesAll(context_.last.steps.value(0))),  // Nothing would be.
         editsNothing = std::ranges::all_of(reading.steps, leavesAll) && !isShort,
                isExplained = !whole_.hasJoint() && explains(reading);
     // Whatever the words are that it names: they make it no less clear.
@@ -388,7 +363,7 @@ class Request {
     const auto isOther = [&](const QString& sign) { return !goesWith(sign, int(wish)); };
     // "Accept my apologies" is about no edit.
     const auto left = said->leftOver(first.is("accept_pending"));
-    if (isDone(*reading) && (said->hasOpenRest() || (sure_[wish] < 1 && std::ranges::any_of(left, isOther)) ||
+    if (isDone(*reading) && ((sure_[wish] < 1 && std::ranges::any_of(left, isOther)) ||
                              (first.deletes() && !first.composition && said->has("version composition"))))
       return std::nullopt;
     nameHim(*reading, context.last.about.speaker);
@@ -419,7 +394,7 @@ class Request {
     const bool isOrder = beginsAsRequest(words[0].text),
                // What is wanted hangs on no place: "... of Bob's part", "only the first"
         isPlaced = likely[wish::Limited] + likely[wish::Several] > kDoubt;
-    auto all = alike(isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely, said);
+    auto all = isPlaced ? wishesBy(asExample(said.withoutLimit()).signs()) : likely;
     all[wish::Remark] = isOrder ? 0 : std::min(all[wish::Remark], likely[wish::Remark]);
     if (recording_.last.hasChanged && isAny(words[0], "just only no not") && !hasOrder(words))
       all[wish::Only] += std::exchange(all[wish::Limited], 0);  // "No, just the ums"
@@ -427,9 +402,9 @@ class Request {
     for (size_t wish = 0; wish < wishes().size(); ++wish) {
       const Read reading = all[wish] < kLeast ? std::nullopt : readAs(wish, said, context);
       if (!reading) continue;
-      const bool goesOn = isFollowUp(int(wish)) && context.last.asked,
-                 isDetail = goesOn && reading->asked->said->hasOnlyDetails();  // "Half a second"
-      const float likelyOne = all[wish] * (isDetail ? kOnlyGoesOn : goesOn ? kGoesOn : 1);
+      const bool goesOn = isFollowUp(int(wish)) && context.last.asked;
+      const bool isDetail = words.size() <= 3 && Said(said).amount();  // "Half a second"
+      const float likelyOne = all[wish] * (!goesOn ? 1 : isDetail ? kOnlyGoesOn : kGoesOn);
       const auto same = std::ranges::find_if(parts, [&](const Part& part) {
         return part.reading->steps == reading->steps && part.reading->takenBack == reading->takenBack &&
                part.reading->refusal == reading->refusal;
@@ -447,7 +422,6 @@ class Request {
     // An order of which each word is known may be less clear, and is no more and no less than that.
     const bool isKnown = explains(*best->reading);
     if (isKnown && !said.hasJoint()) best->likely += likely[wish::Several];
-    if (isKnown && best->reading->asked->said->hasTakenLimits()) best->likely += likely[wish::Limited];
     return best->likely >= (isOrder && isKnown ? std::min(least, kSure) : least) ? *best : Part();
   }
 
@@ -476,7 +450,6 @@ class Request {
               way = levelWay(*said);                                             // "And the next one"
     if (!isInstead && way != 0 && way != levelWay(before)) return std::nullopt;  // "And Bob up"
     said->readAs(wish);
-    if (!isBeside && said->side() * before.side() < 0) return std::nullopt;  // "No, after it"
     if (!isBeside) said->goOnFrom(before);
     const bool isNext = first.deletes() && !isInstead && said->countWithout(before.place());
     Read reading = wishes()[size_t(wish)].read(*said, context);
@@ -537,8 +510,7 @@ class Request {
         const bool isBeside =  // "... and the sentence before it"
             part.reading && said.names("sentence sentences line one") &&
             part.reading->steps.value(0).places.value(0).target.beside != 0;
-        if (!isBeside && (!part.reading || !part.reading->asked->said->hasOnlyDetails()))
-          part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
+        if (!isBeside) part = partOf(said, wishesBy(said.signs()), way.context, kSurePart);
         if (!part.reading || (!isMore && isNamed(*part.reading, said))) continue;  // "The ad and Bob louder"
         way.likely *= kEach * part.likely;
         way.isExplained &= explains(*part.reading) && !leavesAll(part.reading->steps.value(0));
@@ -553,13 +525,9 @@ class Request {
   /// False where it can't be done together with the others.
   static bool add(const Plan& one, Plan& all, Context& context) {
     if (one.steps.isEmpty() && one.takenBack == 0) return one.asked->wish == wish::Remark;
-    const Step next = one.steps.value(0);
-    const Json changed = next.arguments.value("target_text", Json());
-    for (const Step& step : all.steps)
-      if ((next.is("move_between") && step.deletes()) ||  // "Cut it and put it at the end" moves it.
-          (!changed.is_null() && step.arguments.value("replacement_text", Json()) == changed))
-        return false;                                             // "Replace “a” with “b” and “b” with “a”"
     if (one.takenBack > 0 && !all.steps.isEmpty()) return false;  // It had to be done before.
+    if (one.steps.value(0).is("move_between") && std::ranges::any_of(all.steps, &Step::deletes))
+      return false;  // "Cut it and put it at the end" moves it.
     all.steps << one.steps;
     all.takenBack += one.takenBack;
     if (one.about.part) all.about.part = context.last.about.part = one.about.part;
@@ -684,12 +652,7 @@ Understanding near(const Request& request, const QString& prompt, float least = 
   const float idle = likely(wish::Remark) + likely(wish::Unwanted) +
                      (recording.waitingEdits > 0 ? 0 : likely(wish::Discard) + likely(wish::Apply));
   if (!isOfSound && idle > kIdle) return leftAsItIs();
-  if (asks) {  // Nobody wants to choose what was asked.
-    least = std::max(least, kSure);
-    for (const int wish : {wish::Help, wish::IsItSaved})
-      if (const Read answer = likely(wish) > kSure ? request.as(wish) : std::nullopt)
-        return Refusal{answer->refusal};
-  }
+  if (asks) least = std::max(least, kSure);  // Nobody wants to choose what was asked.
   std::vector<Request::Guess> guesses = request.guesses();
   const QString named =
       filled(wish::BringBack, *guesses[wish::BringBack].said, recording).section(u'"', 1, 1);
@@ -729,18 +692,6 @@ Understanding near(const Request& request, const QString& prompt, float least = 
   return question;
 }
 
-/// "How do I move a sentence?": how to ask for it, with a button where nothing is missing
-Understanding explained(const QString& text, const KnownRecording& recording) {
-  const Request request({text, recording}, recording);
-  const std::vector<Request::Guess> guesses = request.guesses();
-  const auto known = std::ranges::max_element(guesses, {}, &Request::Guess::likely) - guesses.begin();
-  const QString label = withoutOptions(wishes()[size_t(known)].label);
-  if (!label.contains(u"{text}"))
-    return near(request, QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
-  return Refusal{QStringLiteral("You can ask me for it, like this: %1.")
-                     .arg(QString(label).replace(QStringLiteral("{text}"), QStringLiteral("“…”")))};
-}
-
 }  // namespace
 
 Refusal tooLong() {
@@ -763,7 +714,9 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   if (words.isEmpty()) return Refusal{};
   const QString told = toldAbout(words);
   if (!told.isEmpty() && isAny(words[0], "how where")) return Refusal{told};
-  if (const QString about = askedAbout(text); !about.isEmpty()) return explained(about, recording);
+  if (const QString about = askedAbout(text); !about.isEmpty())
+    return near(Request({about, recording}, recording),
+                QStringLiteral("You can ask me for it, like this. Shall I do it now?"));
   const Request request(said, recording);
   if (const Read reading = request.read()) {
     if (!reading->steps.isEmpty() || reading->takenBack > 0) return *reading;
@@ -791,38 +744,19 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   return isMeant ? first : offered;
 }
 
-/// As it stands, or in other words; `others`: so many times they are put into others again
-Understanding understoodIn(const QString& asked, const KnownRecording& recording, int others) {
-  const QString text = plainly(withQuotes(asked, recording.said), recording.said);
+/// As it stands, or in other words
+Understanding understoodIn(const QString& asked, const KnownRecording& recording) {
+  const QString text = plainly(withQuotes(asked, recording.said));
   const Understanding first = understoodAs(text, recording);
-  if (isUnderstood(first) || others == 0) return first;
-  for (const Rephrased& one : otherwise(text, recording))
-    if (const Understanding other = understoodIn(one.request, recording, others - 1); isUnderstood(other))
-      if (const Plan& plan = std::get<Plan>(other);
-          (!plan.steps.isEmpty() || plan.takenBack > 0) && one.isKeptBy(plan)) {
-        if (one.name.isEmpty()) return other;
-        return Question{.prompt = QStringLiteral("Who is “%1”?").arg(one.name),
-                        .options = {{one.speaker, one.request}, {QStringLiteral("Somebody else"), {}}}};
-      }
-  static const QRegularExpression tooLong(
-      QStringLiteral("\\b(too long|shorter|down to [\\w ]+ minutes?|under [\\w ]+ minutes?)\\b"),
-      QRegularExpression::CaseInsensitiveOption);
-  const auto* const refusal = std::get_if<Refusal>(&first);
-  if (!refusal || !refusal->reason.isEmpty() || !text.contains(tooLong)) return first;
-  Question question = {QStringLiteral("What shall go?")};
-  for (const int wish : {wish::ShortenPauses, wish::RemoveFillers, wish::TrimEnds}) {
-    const QString label = withoutOptions(wishes()[size_t(wish)].label);
-    question.options << Question::Option{label, label, wish};
-  }
-  question.options << Question::Option{QStringLiteral("None of these"), {}};
-  return question;
+  for (const QString& one : isUnderstood(first) ? QStringList() : otherwise(text, recording))
+    if (const Understanding other = understoodAs(one, recording); isUnderstood(other)) return other;
+  return first;
 }
 
 }  // namespace
 
 Understanding understand(const QString& asked, const KnownRecording& recording) {
-  constexpr int kOthers = 2;  // "Lose her ums, but leave ours"
-  return asked.size() > kLongestRequest ? tooLong() : understoodIn(asked, recording, kOthers);
+  return asked.size() > kLongestRequest ? tooLong() : understoodIn(asked, recording);
 }
 
 Understanding understandAs(const Question::Option& option, const KnownRecording& recording) {

@@ -101,7 +101,7 @@ Read removeWords(const Said& said, const Context& context) {
     words.near = {*area};
     words.beside = said.side();
   }
-  const bool areAll = said.has("every all each both wherever everywhere always") ||
+  const bool areAll = said.has("every all each both wherever everywhere") ||
                       kFillers.contains(plainText(words.text), Qt::CaseInsensitive);
   if (words.occurrence != 0 || !words.near.isEmpty() || !areAll) return removed(words);
   const Step step = {.tool = "delete_phrases", .arguments = {{"phrases", QStringList(words.text)}}};
@@ -119,8 +119,7 @@ Read removeThis(const Said& said, const Context& context) {
 
 Read removeSentence(const Said& said, const Context& context) {
   if (said.isQuoted() || said.side() != 0) return removeThis(said, context);  // "Skip “during a long winter”"
-  Target about = partAbout(said.text().isEmpty() ? said.object() : said.text(), said);
-  about.isNamed = said.text().isEmpty();
+  Target about = partAbout(said.text(), said);
   about.speaker = said.speakers().value(0);
   about.isEvery = said.has("every all each");
   return about.text.isEmpty() ? std::nullopt : removed(about);
@@ -155,12 +154,12 @@ Read keepSpeakers(const Said& said, const Context& context) {
 }
 
 Read keepPart(const Said& said, const Context& context) {
-  const bool isRest = said.has("rest else except but others nothing"),
-             isCut = said.has("cut delete remove lose drop") && said.has("only just");
+  const bool isRest = said.has("rest else except but others nothing");
   if (isRest && said.side() != 0)
-    return removeSide(said.side(), said, context);     // "The rest after it can go"
-  return isCut && !isRest ? removeThis(said, context)  // "Cut only this part"
-                          : toPart({.tool = "keep_only"}, said, context);
+    return removeSide(said.side(), said, context);  // "The rest after it can go"
+  if (!isRest && said.has("cut delete remove lose drop"))
+    return removeThis(said, context);  // "Cut only this part"
+  return toPart({.tool = "keep_only"}, said, context);
 }
 
 /// To the start or the end of all, or next to other words
@@ -244,9 +243,6 @@ Read trimEdges(const Said& said, const Context&) {
              isEnd = said.has("end ending after tail finish");
   said.speakers();  // "Before Ann starts"
   if (isStart != isEnd) step.arguments["edge"] = isStart ? "start" : "end";
-  const auto kept = said.amount({Unit::Milliseconds});
-  if (kept && kept->isMoment) return std::nullopt;  // "Cut the end off at 1:10"
-  if (kept && !kept->isThere) step.arguments["keep_ms"] = qint64(kept->number);
   return does(step);
 }
 
@@ -320,17 +316,10 @@ Read undo(const Said& said, const Context& context) {
   return Plan{.takenBack = std::clamp(many ? int(many->number) : said.has("both") ? 2 : 1, 1, 20)};
 }
 
-/// What was cut, and isn't applied yet: some words, somebody's, or all
+/// What was cut, and isn't applied yet: some words, or all
 Read bringBack(const Said& said, const Context& context) {
-  const QString text = said.text().isEmpty() ? said.passage() : said.text(),
-                speaker = said.speakers().value(0);
-  const bool areAll = said.has("everything all parts cuts passages"),
-             isKnown = text.isEmpty() ? areAll || !speaker.isEmpty() : isCut(text, context.recording);
-  if (context.recording.waitingEdits == 0 || !isKnown)
-    return text.isEmpty() ? undo(said, context) : std::nullopt;
-  Step step = {.tool = "reject_pending", .arguments = {{"about", text}}};
-  if (!speaker.isEmpty()) step.speaker = speaker;
-  return does(step);
+  const bool areAll = context.recording.waitingEdits > 0 && said.has("everything all parts cuts passages");
+  return areAll ? does({.tool = "reject_pending", .arguments = {{"about", ""}}}) : undo(said, context);
 }
 
 /// "Yes" and "no" are only about edits that were offered.
@@ -407,9 +396,7 @@ Read evenWords(const Said& said, const Context& context) {
 }
 
 Read levelPart(const Said& said, const Context& context) {
-  const int way = levelWay(said);
-  return way == 0 ? toPart({.tool = "correct_loudness"}, said, context)
-                  : levelled(Level::Part, way, said, context);
+  return levelled(Level::Part, levelWay(said), said, context);
 }
 
 Read enhance(int sign, const Said& said, const Context& context) {
@@ -454,10 +441,8 @@ Read nameVersion(const char* tool, const Said& said, const Context& context) {
   return Plan{.steps = {{.tool = "switch_composition", .composition = version}, step}};
 }
 
-Read toVersion(const char* tool, const Said& said, const Context& context) {
-  QStringList versions = said.versions();
-  if (versions.isEmpty() && said.has("copy newest latest"))
-    versions = context.recording.compositions.mid(context.recording.compositions.size() - 1);
+Read toVersion(const char* tool, const Said& said, const Context&) {
+  const QStringList versions = said.versions();
   const bool isNamed = !versions.isEmpty() || said.has("this");
   return isNamed ? does({.tool = tool, .composition = versions.value(0)}) : std::nullopt;
 }
