@@ -261,25 +261,20 @@ Place joined(const QList<Place>& all, qsizetype from, qsizetype to) {
   return whole;
 }
 
-/// What may belong to a sentence, too: all that is said in a row, its question, what the others say to it,
-/// and what comes before the next question
+/// What may belong to a sentence, too: all that is said in a row, with its question, or up to the next one
 QList<Place> aroundOf(const QList<Place>& all, qsizetype at) {
   constexpr qsizetype kFarthestQuestion = 10;  ///< sentences
-  const auto isOthers = [&](qsizetype place) { return all[place].speaker != all[at].speaker; };
-  qsizetype begin = at, end = at + 1;
-  while (begin > 0 && !isOthers(begin - 1)) --begin;
-  while (end < all.size() && !isOthers(end)) ++end;
-  const bool isAnswer = begin > 0 && all[begin - 1].text.endsWith(u'?');
-  qsizetype next = end;
-  while (!isAnswer && next < all.size() && isOthers(next)) ++next;
+  const auto isOthers = [&](const Place& place) { return place.speaker != all[at].speaker; };
+  const auto asks = [](const Place& place) { return place.text.endsWith(u'?'); };
+  const qsizetype end = std::find_if(all.begin() + at, all.end(), isOthers) - all.begin();
+  qsizetype begin = at;
+  while (begin > 0 && !isOthers(all[begin - 1])) --begin;
   QList<Place> wider;
   if (end - begin > 1) wider << joined(all, begin, end);
-  if (isAnswer || next > end) wider << joined(all, begin - int(isAnswer), next);
-  const auto asked =
-      std::find_if(all.begin() + next, all.begin() + std::min(next + kFarthestQuestion, all.size()),
-                   [](const Place& line) { return line.text.endsWith(u'?'); });
-  if (!isAnswer && asked - all.begin() > next) wider << joined(all, begin, asked - all.begin());
-  return wider;
+  if (begin > 0 && asks(all[begin - 1])) return wider << joined(all, begin - 1, end);
+  const auto farthest = all.begin() + std::min(end + kFarthestQuestion, all.size());
+  const qsizetype next = std::find_if(all.begin() + end, farthest, asks) - all.begin();
+  return next > end ? wider << joined(all, begin, next) : wider;
 }
 
 Task<Found> sentences(Inquiry& inquiry, Target target, PlaceUse use) {

@@ -144,7 +144,7 @@ Task<Plan> Turn::understood() {
 }
 
 Task<QList<Turn::Offer>> Turn::offersOf(Question question, KnownRecording recording) {
-  constexpr qsizetype kMostAnswers = 6;
+  constexpr qsizetype kMost = 10;  ///< So many buttons have a letter.
   QList<Offer> offers;
   for (const Question::Option& option : std::as_const(question.options)) {
     const Understanding meant = option.request.isEmpty() ? Refusal{QStringLiteral("I changed nothing.")}
@@ -153,8 +153,9 @@ Task<QList<Turn::Offer>> Turn::offersOf(Question question, KnownRecording record
     const bool isCut = plan && plan->steps.value(0).is("delete_sentences");
     const auto next = plan ? co_await questionOf(*plan) : AskedQuestion();
     if (!next && isCut) continue;  // What isn't there needn't be offered.
-    const QStringList answers =
-        next && !next->takesText && next->options.size() <= kMostAnswers ? next->options : QStringList();
+    const QStringList answers = next && !next->takesText && offers.size() + next->options.size() <= kMost
+                                    ? next->options
+                                    : QStringList();
     QList<Offer> shown;
     for (int i = 0; i < answers.size(); ++i) {
       const QString passage = isCut ? answers[i].section(QStringLiteral("  "), 1) : QString(),

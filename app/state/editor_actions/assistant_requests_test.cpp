@@ -637,6 +637,25 @@ TEST_F(AssistantRequests, AskOnceWhichPassageIsMeant) {
   }
 }
 
+/// What a button would ask is asked with it.
+TEST_F(AssistantRequests, OfferEachAnswerToWhatAButtonWouldAsk) {
+  const struct {
+    const char *request, *button, *outcome;
+  } cases[] = {
+      {"remove one \"today\"", "Delete \"today\": 1:0", "delete_between"},
+      {"Give the nameless one a name: Tom", "Rename a speaker to \"Tom\": Speaker 3", "rename_speaker"}};
+  for (const auto& [request, button, outcome] : cases) {
+    say({request, QStringLiteral("answer=") + QString::fromUtf8(button), {}, {}});
+    EXPECT_EQ(questions.size(), 1) << questions.join(u'\n').toStdString()
+                                   << buttons.join(u'\n').toStdString();
+    EXPECT_EQ(edits(), QStringList(outcome));
+    EXPECT_LE(buttons.size(), 15);
+  }
+  EXPECT_EQ(goneWords(), "today");
+  const auto renaming = std::ranges::find(calls, QStringLiteral("rename_speaker"), &Call::tool);
+  EXPECT_EQ(renaming->arguments["old_speaker_name"], "11111111-0000-4000-8000-000000000003");
+}
+
 /// A word that is only spelled nearly so wasn't named.
 TEST_F(AssistantRequests, AskBeforeTheyEditWhatIsOnlySpelledNearlySo) {
   const struct {
