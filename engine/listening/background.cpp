@@ -80,6 +80,12 @@ Mono meansOf(const Mono& hops, int count) {
   for (int i = 0; i < int(hops.size()); ++i) means[i] = mean(part(hops, i - count / 2, i + count / 2 + 1));
   return means;
 }
+/// ... the most that there is within so many on both sides.
+Mono mostBeside(const Mono& hops, int reach) {
+  Mono most(hops.size());
+  for (int i = 0; i < int(hops.size()); ++i) most[i] = std::ranges::max(part(hops, i - reach, i + reach + 1));
+  return most;
+}
 Mono powersOf(std::span<const float> sound, int count) {
   Mono powers(sound.size() / kHop + 2, kSilence);
   for (size_t i = 0; i < sound.size(); ++i) powers[i / kHop] += sound[i] * sound[i] / kHop;
@@ -91,11 +97,9 @@ Mono powersOf(std::span<const float> sound, int count) {
 Mono gainsFor(const Mono& sound) {
   constexpr int kAround = VoiceModel::kHertz / 2 / kHop;
   constexpr float kLoudness = 0.05f, kMost = 100;
-  const Mono powers = powersOf(sound, 13);
-  Mono loudest(powers.size()), gains(powers.size());
-  for (int i = 0; i < int(powers.size()); ++i)
-    loudest[i] = std::ranges::max(part(powers, i - kAround, i + kAround + 1));
-  for (int i = 0; i < int(powers.size()); ++i) {
+  const Mono loudest = mostBeside(powersOf(sound, 13), kAround);
+  Mono gains(loudest.size());
+  for (int i = 0; i < int(gains.size()); ++i) {
     const float power = mean(part(loudest, i - kAround / 2, i + kAround / 2 + 1));
     gains[i] = std::min(kLoudness / std::sqrt(power), kMost);
   }
@@ -278,9 +282,9 @@ Colour usualColourFor(const Mono& sound) {
 Mono sparedFor(const Mono& speaks, const Mono& music) {
   constexpr float kSpared = 0.17f, kSparedMusic = 0.15f;
   constexpr int kGap = VoiceModel::kHertz / 2 / kHop, kFade = VoiceModel::kHertz * 3 / 20 / kHop;
+  const Mono around = mostBeside(speaks, kGap / 2);
   const int count = int(speaks.size());
-  Mono around(speaks.size()), spared(speaks.size());
-  for (int i = 0; i < count; ++i) around[i] = std::ranges::max(part(speaks, i - kGap / 2, i + kGap / 2 + 1));
+  Mono spared(speaks.size());
   for (int i = 0; i < count; ++i)
     spared[i] = std::ranges::min(part(around, i - (kGap - kFade) / 2, i + (kGap - kFade) / 2 + 1));
   spared = meansOf(spared, kFade);
@@ -345,15 +349,19 @@ Samples partsOfWords(const Sound& background, Range range, const Mono& chances, 
   constexpr Spectrogram::Shape kShape = {2048, 512};
   constexpr int kAround = 4 * kWorkingRate / kShape.hop, kStride = kAround / 16;
   constexpr float kLowest = 200, kLowestInMusic = 1000, kHighest = 18000, kWidth = 1.25f;
-  constexpr float kRests = 0.1f, kLoud = 0.9f;
+  constexpr int kBeside = VoiceModel::kHertz / 5 / kHop;
+  constexpr float kRests = 0.1f, kLoud = 0.9f, kMoreBeside = 6;
   constexpr size_t kFewest = 20;
   const Spectrogram heard(background, range.widened(kShape.size), kShape);
   const int steps = heard.steps();
-  Mono speaks(steps), plays(steps), resting;
+  // A laugh may begin before it is known for a voice. There it must stand out more.
+  const Mono chancesBeside = mostBeside(chances, kBeside);
+  Mono speaks(steps), beside(steps), plays(steps), resting;
   for (int step = 0; step < steps; ++step) {
     const size_t place = size_t(heard.frameOf(step) - start) / kRatio;
-    speaks[step] = at(chances, place);
     plays[step] = at(music, place);
+    speaks[step] = at(chances, place);
+    beside[step] = at(plays[step] > 0 ? chances : chancesBeside, place);
   }
   Grid shares(steps, heard.bins());
   for (float hertz = kLowest; hertz < kHighest; hertz *= kWidth) {
@@ -375,9 +383,10 @@ Samples partsOfWords(const Sound& background, Range range, const Mono& chances, 
     float most = 0;
     for (int step = 0; step < steps; ++step) {
       if (step % kStride == 0 || (plays[step] > 0) != (plays[step - 1] > 0)) most = mostAround(step);
-      if (powers[step] > most)
+      const float asked = most * (1 + kMoreBeside * (beside[step] - speaks[step]));
+      if (powers[step] > asked)
         std::ranges::fill(shares[step].subspan(size_t(low), size_t(high - low)),
-                          speaks[step] * speaks[step] * (1 - most / powers[step]));
+                          beside[step] * beside[step] * (1 - asked / powers[step]));
     }
   }
   return heard.render(shares, range);

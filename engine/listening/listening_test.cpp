@@ -88,7 +88,7 @@ TEST(Listening, TellsAVoiceFromAllElse) {
   };
   const double second = 10;
   Samples mixed = speech();
-  std::vector<Case> cases = {{"noise", whiteNoise(second), 8, 13},
+  std::vector<Case> cases = {{"noise", whiteNoise(second), 8, 18},
                              {"music", recordedMusic("macroform-cold_day", second), 6, 14},
                              {"typing", typing(second), 8, 13}};
   for (size_t i = 0; i < cases.size(); ++i) add(mixed, cases[i].background, -5, second * double(i));
@@ -199,6 +199,18 @@ TEST(Listening, SomeNoiseStaysInAGapAndFadesInAPause) {
     }
     EXPECT_GE(quantile(gaps, 0.5f), 13);
   }
+}
+
+TEST(Listening, TheBreathWithWhichALaughBeginsStaysBesideAFan) {
+  constexpr double kFirstWord = 4, kBreath = 0.1;
+  const double later = kFirstWord - secondsOf(uint64_t(pauses()[0].end));
+  Samples mixed(size_t(framesOf(later)) * 2);
+  add(mixed, speech(), 0, later);
+  add(mixed, whiteNoise(kBreath), 0, kFirstWord - 0.2);
+  add(mixed, rumble(secondsOf(mixed.size() / 2), 1000, 1000), -12);
+  const Samples treated = minus(mixed, backgroundOf(mixed, {textOfSpeech(later), {}}));
+  const size_t at = size_t(framesOf(kFirstWord - 0.2)) * 2, count = size_t(framesOf(kBreath)) * 2;
+  EXPECT_LE(decibels(powerOf({&mixed[at], count}) / powerOf({&treated[at], count})), 3);
 }
 
 TEST(Listening, MusicGoesInAPauseAndAWordThatTheTextLacksStays) {
