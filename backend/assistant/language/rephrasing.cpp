@@ -32,6 +32,9 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         // Whatever is cut can be looked at before.
         {R"(,? (?:but|and) (?:show me|let me (?:see|check|look))\b[^,.;]*(?:first|before you do it)|,? i (?:want|['’]?d like) to (?:see|look at|check) (?:them|it|that) first\b)",
          ""},
+        {R"(\b(?:suggest|propose|show me) which ([^,.;]+?) to (cut|delete|remove)\b)", R"(\2 \1)"},
+        {R"(,? (?:but|and) (?:(?:don['’]?t|do not) (?:cut|delete|remove) (?:them|it|anything)|leave (?:them|it) in) (?:yet|for now))",
+         ""},
         {R"(\b(?:suggest|propose) (?:me )?(?:some |a few |the )?(?:(?:cuts|edits) (?:for|of) )?|\bshow me which (?=[^,.;]+ you['’]d (?:take out|cut)))",
          "cut "},
         // "The first minute drags, shorten the pauses there"
@@ -50,6 +53,8 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
         // "Don't cut the ad, only the joke"
         {R"(^don['’]?t (remove|delete|cut|drop|lose) [^,.;]+?[,;]? (?:but |and )?(?:only|just) (the [^,.;]+[.!]*)$)",
          R"(\1 \2)"},
+        {R"(((?:^|(?<=[.!?;,] ))(?:the|that|this|his|her|my|our|[\w]+['’]s|"[^"]+")(?:(?! (?:says?|said|thinks?|is|was) )[^,.;!?]){0,60}?) (?:can|must|should|has to|have to|needs to) (?:go|disappear|come out|be (?:cut|removed|deleted))\b(?! to| at| in| on| before| after| first| last)(?: completely| too| as well)?)",
+         R"(remove \1)"},
         // There it is twice.
         {R"(\b(?:at|to) the (?:very )?(?:(end)(?: instead)?,? (?:right )?after|(start|beginning),? (?:right )?before) the (?:goodbye|farewell|outro|hello|intro|greeting|welcome)\b)",
          R"(to the \1\2)"},
@@ -94,6 +99,149 @@ QString asOtherNumber(const QString& text, const QString& spoken) {
   return {};
 }
 
+/// Of whom, or what, something is told, and that it is
+constexpr std::string_view kTells =
+    "is isn't are aren't was wasn't were weren't am i'm he's she's it's that's we're they're has hasn't have "
+    "haven't had can can't could couldn't should shouldn't must may might needs need doesn't didn't don't "
+    "does did do will won't would wouldn't i'd i've we've i he she it we they you";
+
+/// Where that ends which is told of: "the ad for shoes" of "the ad for shoes bothers me"
+int subjectEnd(const Words& words) {
+  for (int at = 1; at < words.size(); ++at) {
+    const Word &word = words[at], next = words.value(at + 1);
+    const bool isVerb = (at > 1 || words[0].key.isEmpty()) && word.key.endsWith(u's') && !isSmall(word) &&
+                        !word.key.endsWith(u"ss") && !word.key.endsWith(u"'s") && isSmall(next) &&
+                        !isAny(next, "of in and or where when with about before after between for") &&
+                        !isAny(next, kTells);
+    if (isVerb || isAny(word, kTells)) return at;
+  }
+  return 0;
+}
+
+/// "The ad is dull, so cut it" as "cut the ad": what is asked for, with what is told of in place of "it".
+/// Empty where nothing else is told, or where it may limit what is asked for
+QString onlyAsked(const QString& request, const KnownRecording& recording) {
+  static constexpr std::string_view
+      kIdle = "and so but then please now just also ok okay well hm hmm um uh oh sorry yes anyway",
+      kOrders =
+          "leave throw raise lower fix correct call write undo reduce close end skip let give name say "
+          "set boost export",
+      kWhich = "the that this my our his her every all everything both from between",
+      kSpares = "though still mind changed stay stays okay ok fine good nice first last must";
+  const auto textOf = [&](const Words& some) {
+    return request.mid(some[0].begin, some.last().end - some[0].begin);
+  };
+  QStringList asked;
+  QString thing, who;
+  bool isTold = false;
+  const Words words = wordsOf(request + u'.');
+  if (recording.hasSelection) return {};
+  for (int begin = 0, end = 0; end < words.size(); ++end) {
+    const bool isSo =
+        end > begin && isAny(words[end], "so because") && !isAny(words[end - 1], "and or do is");
+    if (words[end].kind != Word::Kind::Break && !isSo) continue;
+    Words clause = words.sliced(begin, end - begin);
+    begin = end + int(!isSo);
+    const bool isMore = !asked.isEmpty() && isAny(clause.value(0), "and but also plus");
+    while (!clause.isEmpty() && isAny(clause[0], kIdle)) clause.removeFirst();
+    if (clause.isEmpty()) continue;
+    const Word first = clause[0];
+    const bool isPolite = isAny(first, "can could would will") && clause.value(1).is("you");
+    if (!isPolite && !beginsAsRequest(first.text) && !isAny(first, kOrders)) {
+      const int told = subjectEnd(clause);
+      const auto text = std::ranges::find(clause, Word::Kind::Quoted, &Word::kind);
+      const bool isNamed = isAny(first, kWhich) || first.key.endsWith(u"'s") || clockAt(clause, 0) ||
+                           numberAt(clause, 0),
+                 isSubject = told > 0 && (text - clause.begin() < told || (isNamed && text == clause.end()));
+      const Words more = clause.sliced(isSubject ? told : 0);
+      const bool limits =
+          asked.isEmpty() ? hasAny(more, "first second third last when where while") ||
+                                (isAny(more.value(0), "has have") && isAny(more.value(1), "a an one some")) ||
+                                std::ranges::count(clause, Word::Kind::Quoted, &Word::kind) > 1
+                          : clause.size() < 3 || hasAny(clause, kSpares);
+      if (isMore || limits || (told == 0 && !isAny(first, kTells)) || words[end].text == u"?" ||
+          isAny(first, "if when unless until not only except no nope never don't there there's like"))
+        return {};
+      isTold = true;
+      if (isSubject)
+        thing = textOf(clause.first(told));
+      else if (text != clause.end() &&
+               !isAny(clause.value(text - clause.begin() - 1), "after before behind between in at near and"))
+        thing = u'"' + text->text + u'"';
+      QList<Sign> names;
+      signsOf(clause, recording.speakers, QStringList(), &names);
+      for (const Sign& name : std::as_const(names))
+        if (who.isEmpty()) who = name.name;
+      continue;
+    }
+    if (!asked.isEmpty() && isAny(first, "leave keep")) return {};
+    QString order, of;
+    const bool isBack = recording.last.hasChanged && hasAny(clause, "back again");
+    bool isMeant = thing.isEmpty() || !hasAny(clause, "first second third last next");
+    for (int at = 0; at < clause.size(); ++at) {
+      const Word &word = clause[at], next = clause.value(at + 1);
+      const bool hasNoun = !next.key.isEmpty() && (!isSmall(next) || ordinalAt(clause, at + 1)) &&
+                           !isAny(next, "louder quieter softer faster slower"),
+                 isHis = isAny(word, "his her their its") && hasNoun,
+                 isHim = isAny(word, "him her he she") && !isHis,
+                 isThat = isAny(word, "that those these") && hasNoun,
+                 isIt = isThat || isAny(word, "it that them those these") || (word.is("this") && !hasNoun);
+      if (isAny(word, "there one ones both rest same other others only keep")) return {};
+      const QString& meant = isHim ? who : thing;
+      order += u' ';
+      if (isBack || !(isHis || isHim || isIt) || (meant.isEmpty() && recording.last.hasChanged)) {
+        order += textOf({word});
+      } else if (isHis) {
+        order += who.isEmpty() || word.is("its") ? QStringLiteral("the") : who + QStringLiteral("'s");
+        if (word.is("its")) of = QStringLiteral(" of ") + thing;
+        isMeant = true;
+      } else if (meant.isEmpty()) {
+        return {};
+      } else {
+        if (isThat && isAny(next, "sentence question line part bit story answer"))
+          order += QStringLiteral("the %1 about ").arg(next.text);
+        order += meant;
+        at += int(isThat);
+        isMeant = true;
+      }
+    }
+    if (!isMeant) return {};  // "The tip is too long, cut the last sentence": of what?
+    asked << order.trimmed() + of;
+  }
+  return isTold ? asked.join(QStringLiteral(", ")) : QString();
+}
+
+/// What goes on from the request before in words of its own: "better two seconds", "the ad, too". Empty where
+/// it doesn't
+QString onItsOwn(const QString& request, const LastTurn& last) {
+  const struct {
+    bool isBehind;  ///< that, or something else
+    const char *said, *meant;
+  } ways[] = {
+      {last.plan.takenBack > 0 && last.plan.steps.isEmpty(),
+       R"(^.*\b((delete|cut|take|remove|drop|lose|do) (it|that|them)\b.*\b(again|after all)|(it|that|them) gone)\b.*$)",
+       "redo"},
+      {last.hasChanged && last.plan.steps.value(0).deletes(),
+       R"(^(?:(?:and|also|plus) )+((?:the|that|this|my|our|his|her|their|all|every|"|ums?|uhs?|\w+['’]s)\b[^,.;]*?)(?:,? (?:too|as well|also))?(?:,? please)?[.!]*$)",
+       R"(delete \1)"},
+      {last.hasChanged && last.plan.steps.value(0).deletes(),
+       R"(^((?:the|that|this|my|our|his|her|their|all|every|"|ums?|uhs?|\w+['’]s)\b[^,.;]*?),? (?:too|as well|either)(?:,? please)?[.!]*$)",
+       R"(delete \1)"},
+      {last.hasChanged && last.plan.steps.value(0).tool.starts_with("replace_"),
+       R"(^(?:and |also )+(.+?) (?:to|with|should be) (.+?)[.!]*$)", R"(replace "\1" with "\2")"},
+      {last.hasChanged && last.plan.steps.value(0).tool.starts_with("replace_"),
+       R"re(^(?:(?:sorry|no|oh|hm+|wait)[,. ]+)*(?:it should be|i meant|i mean|make it|it's|better) "?([^",]+?)"?[.!]*$)re",
+       R"(no, "\1")"},
+      {last.hasChanged,
+       R"(^(?:.+? (?:is|was) too (?:much|little|long|short)[,.] )?(?:(?:better|rather|make it|only|just) )*([-+\d]\d*(?: (?:dB|decibels?|percent|seconds?))?|(?:an?|one|two|three|four|five|half a) \w+?)(?: (?:will do|would do|(?:is|are) (?:enough|fine|plenty)))?[.!]*$)",
+       R"(no, \1)"}};
+  for (const auto& [isBehind, said, meant] : ways)
+    if (const QRegularExpression way(QString::fromLatin1(said), QRegularExpression::CaseInsensitiveOption);
+        isBehind && request.contains(way))
+      return QString(request).replace(way, QString::fromLatin1(meant));
+  return {};
+}
+
 }  // namespace
 
 QString plainly(QString request) {
@@ -111,6 +259,7 @@ QStringList otherwise(const QString& request, const KnownRecording& recording) {
     const bool isIt = asked && asked->said->request().contains(back.captured(5), Qt::CaseInsensitive);
     all << (isIt ? QStringLiteral("undo that") : QStringLiteral("bring back the ") + back.captured(5));
   }
+  all << onItsOwn(request, recording.last) << onlyAsked(request, recording);
   all.removeAll(QString());
   return all;
 }

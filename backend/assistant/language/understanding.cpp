@@ -318,7 +318,7 @@ class Request {
   bool isWanted(const Part& part) const {
     constexpr float kEnough = 23, kEnoughShort = 17, kEnoughExplained = 21.5F, kEnoughOrder = 16.5F,
                     kEnoughParts = 15, kTells = 1.2F, kOther = 1.5F, kAsks = 13.5F, kTakesBack = 15,
-                    kLeavesAll = 6;
+                    kLeavesAll = 6, kUnknown = 2;
     constexpr qsizetype kShort = 3;
     const Plan& reading = *part.reading;
     const Said& said = *reading.asked->said;
@@ -335,6 +335,8 @@ class Request {
     const auto named = isOrder ? learned().wishesOf(said.signs()) : likely_;
     const auto doubt = [&](int wish) { return std::min(likely_[size_t(wish)], named[size_t(wish)]); };
     const auto odds = [](float likely) { return std::log((likely + 1e-6F) / (1 - likely + 1e-6F)); };
+    const auto unknown = std::ranges::count_if(
+        said.leftOver(true), [&](const QString& sign) { return !goesWith(sign, reading.asked->wish); });
     const float enough = part.isExplained                  ? kEnoughParts
                          : isShort                         ? kEnoughShort
                          : !isExplained                    ? kEnough
@@ -346,7 +348,7 @@ class Request {
                 : editsNothing ? kLeavesAll
                                : 0) -
                (asksSomething(words_) ? kAsks : 0) >
-           enough;
+           enough + kUnknown * float(unknown);
   }
 
   /// What it comes to as one of the wishes, if that has a use for all that is named.
@@ -528,7 +530,7 @@ class Request {
     if (one.takenBack > 0 && !all.steps.isEmpty()) return false;  // It had to be done before.
     if (one.steps.value(0).is("move_between") && std::ranges::any_of(all.steps, &Step::deletes))
       return false;  // "Cut it and put it at the end" moves it.
-    all.steps << one.steps;
+    if (all.steps != one.steps) all.steps << one.steps;
     all.takenBack += one.takenBack;
     if (one.about.part) all.about.part = context.last.about.part = one.about.part;
     if (!one.about.speaker.isEmpty()) all.about.speaker = context.last.about.speaker = one.about.speaker;
@@ -744,13 +746,28 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   return isMeant ? first : offered;
 }
 
+/// "What does the ticket cost?": what is said about that. Nothing where nobody asks, or nothing is
+Read toldThere(const QString& text, const KnownRecording& recording) {
+  Words words = wordsOf(text);
+  if (!isAny(words.value(0), "what when where who whose which since") || !text.endsWith(u'?'))
+    return std::nullopt;
+  words.removeIf([&](const Word& word) {
+    return word.key.isEmpty() || isSmall(word) || !recording.said.contains(u' ' + stemOf(word.key)) ||
+           signsOf({word}, recording.speakers, QStringList()) == QStringList("WHO");
+  });
+  Target topic = {.kind = Target::Kind::Sentences, .isTopic = true, .isEvery = true};
+  for (const Word& word : std::as_const(words)) topic.text += word.text + u' ';
+  return words.isEmpty() ? std::nullopt : does({.tool = "transcript_lines", .places = {{"target", topic}}});
+}
+
 /// As it stands, or in other words
 Understanding understoodIn(const QString& asked, const KnownRecording& recording) {
   const QString text = plainly(withQuotes(asked, recording.said));
   const Understanding first = understoodAs(text, recording);
   for (const QString& one : isUnderstood(first) ? QStringList() : otherwise(text, recording))
     if (const Understanding other = understoodAs(one, recording); isUnderstood(other)) return other;
-  return first;
+  const Read told = isUnderstood(first) ? std::nullopt : toldThere(text, recording);
+  return told ? *told : first;
 }
 
 }  // namespace

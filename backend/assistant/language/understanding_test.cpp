@@ -242,6 +242,16 @@ TEST(Understanding, DoesAllThatOneVerbGoesFor) {
   EXPECT_EQ(question->prompt, "I don't know what to do about “Tom”. Shall I do the rest?");
 }
 
+/// "What does it cost?": whatever is said about that
+TEST(Understanding, ReadsWhatIsAskedFor) {
+  KnownRecording recording = kTalk;
+  recording.said = QStringLiteral(" the tickets were 89 euros ");
+  const Understanding price = understand(QStringLiteral("What does a ticket cost?"), recording);
+  ASSERT_TRUE(isUnderstood(price));
+  EXPECT_EQ(std::get<Plan>(price).steps.value(0).tool, "transcript_lines");
+  EXPECT_FALSE(isUnderstood(understand(QStringLiteral("What does a bus cost?"), recording)));
+}
+
 /// "Not this, but that": only the one is left alone.
 TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
   constexpr std::tuple<const char*, const char*, const char*> kCases[] = {
@@ -253,7 +263,19 @@ TEST(Understanding, LeavesAloneOnlyWhatIsNamedSo) {
       {"replace \"brick\" with \"stone\"", "no, \"rock\"", "Replace \"brick\" with \"rock\" instead"},
       {"delete the last sentence", "Her name is Ann Lee, not \"Anne\"", nullptr},
       {"delete the last sentence", "and Ann too", nullptr},
-      {"remove the filler words", "keep the ums", nullptr}};
+      {"remove the filler words", "keep the ums", nullptr},
+      // What is told beside it holds what is meant, and asks for nothing itself.
+      {nullptr, "The ad has nothing to do with bread, so please cut it.", "Delete the ad"},
+      {nullptr, "Bob is quieter than Ann. Turn him up.", "Turn Bob up by 3 dB"},
+      {nullptr, "Between 0:10 and 0:20 I'm on the phone. Cut that.", "Delete 0:10 to 0:20"},
+      {nullptr, "The tip about the scale is too long, cut the last sentence.", nullptr},
+      {nullptr, "Something beeps after \"tea\". Cut it.", nullptr},
+      // It goes on from what was done.
+      {"delete the last sentence", "The ad, too, please.", "Delete the ad"},
+      {"replace \"brick\" with \"stone\"", "And \"loaf\" to \"bread\".", "Replace \"loaf\" with \"bread\""},
+      {"add a pause of 2 seconds after the ad", "One second is enough.",
+       "Add a pause of 1 s after the ad instead"},
+      {"move the ad to the end", "Actually, put it at the very start.", "Move the ad to the start instead"}};
   for (const auto& [before, text, label] : kCases) {
     KnownRecording recording = kTalk;
     if (before) recording.last = {.plan = std::get<Plan>(understand(before, kTalk)), .hasChanged = true};

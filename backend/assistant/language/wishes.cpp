@@ -179,9 +179,15 @@ Read moved(int side, bool isBeside, const Said& said, const Context& context) {
     part->near = {}, part->beside = 0;
   else if (!text.isEmpty())
     part->speaker = said.speakers().value(0);
-  return does(
-      {.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", *there}}},
-      {.part = part});
+  const Step last = context.last.steps.value(0);
+  const bool isAgain =
+      context.recording.last.hasChanged && last.is("move_between") && part == context.last.about.part;
+  if (isAgain) part = last.places[0].target;  // "Actually, put it first": from where it was
+  Read reading =
+      does({.tool = "move_between", .places = {{"target", *part}, {side < 0 ? "before" : "after", *there}}},
+           {.part = part});
+  reading->takenBack = int(isAgain);
+  return reading;
 }
 
 Read replace(const char* tool, const Said& said, const Context& context) {
@@ -202,7 +208,9 @@ Read replace(const char* tool, const Said& said, const Context& context) {
 
 Read renameSpeaker(const Said& said, const Context& context) {
   QString name = said.title();
-  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name)) return std::nullopt;
+  if (name.isEmpty() || numberAt(wordsOf(name), 0) || isTalk(name) ||
+      hasAny(wordsOf(name), "it's i'm he's she's") || said.names("but could"))
+    return std::nullopt;
   const QString who = said.speakers().value(0, context.last.about.speaker);
   if (name == name.toLower())  // Whoever types everything small doesn't want that to be shown.
     for (qsizetype at = 0; at < name.size(); ++at)
