@@ -596,6 +596,12 @@ QStringList Said::leftOver(bool withThings) const {
   return left;
 }
 
+bool Said::hasTakenLimits() const {
+  return std::ranges::any_of(amounts_, [&](const Amount& amount) { return used_[size_t(amount.begin)]; }) ||
+         std::ranges::any_of(
+             places_, [&](const Sign& sign) { return isTaken(sign.begin) && turnsRequest(sign.text); });
+}
+
 bool Said::hasThingAtTime() const {
   return !beginsAsRequest(words_[0].text) && (limitEnd_ > 0 || hasTimes()) &&
          hasAny(words_, "it that this them those");

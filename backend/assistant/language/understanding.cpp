@@ -424,6 +424,8 @@ class Request {
     // An order of which each word is known may be less clear, and is no more and no less than that.
     const bool isKnown = explains(*best->reading);
     if (isKnown && !said.hasJoint()) best->likely += likely[wish::Several];
+    const bool isLimited = best->reading->asked->said->hasTakenLimits() && !said.names("keep leave without");
+    if (isKnown && isLimited && best->likely > kOtherWay) best->likely += likely[wish::Limited];
     return best->likely >= (isOrder && isKnown ? std::min(least, kSure) : least) ? *best : Part();
   }
 
