@@ -48,9 +48,6 @@ const std::vector<std::pair<QRegularExpression, QString>>& phrases() {
          R"(a copy of this version called "\2" and remove \1)"},
         {R"(^no[, ]+(?:make|change) (?:that|it) (?:to |into )?(["“][^"”]+["”][.!]*)$)", R"(no, \1)"},
         {R"( or so\b)", ""},
-        // "They haven't paid, so cut the ad"
-        {R"(^[^.?!]+?,? so,? (?:please |just )?(?!.*\b(?:it|them|him|her|that|this|there|these|those)\b)((?:take|chop|drop|cut|remove|delete|lose|shorten|turn) .+)$)",
-         R"(\1)"},
         // "Keep a copy before I ruin it"
         {R"(\b(copy|duplicate|version|this|it) before (i|we) (?!say|talk|mention|speak|tell|ask)[^,.;]*$)",
          R"(\1)"},

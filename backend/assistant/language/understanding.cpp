@@ -163,20 +163,6 @@ class Request {
            likely_[wish::Remark] < kDoubt && !signs_.contains(u"?") && !hasAny(words_, "but maybe") &&
            (isComplaint || isName);
   }
-  /// "Gil is screaming again, turn him down": whether one part asks for that, and the others only tell why
-  bool isAskedInPart(int wish, const Step& step) const {
-    const auto parts = this->parts(false);
-    if (asksSomething(words_) || whole_.hasThingAtTime() || signs_.count(u"WHO") > 1 ||
-        std::ranges::any_of(signs_, limitsRequest))
-      return false;
-    return std::ranges::any_of(parts, [&](const auto& part) {
-      const Request one(whole_.with(words_.sliced(part.first, part.second - part.first)), recording_);
-      const bool isOfIt = signs_.contains(u"TEXT") && hasAny(one.words_, "it");  // "He says “honey”, cut it"
-      return (thingOf(step.tool) == Thing::Levels || hasOrder(one.words_)) &&
-             (isOfIt ? likely_[size_t(wish)] > kSure
-                     : std::min(likely_[size_t(wish)], one.likely_[size_t(wish)]) > kSurePart);
-    });
-  }
   const Said& said() const { return whole_; }
   const std::vector<float>& likely() const { return likely_; }
   const KnownRecording& recording() const { return recording_; }
@@ -742,9 +728,8 @@ Understanding understoodAs(const QString& text, const KnownRecording& recording)
   const auto* const question = std::get_if<Question>(&offered);
   if (!question || question->options.isEmpty()) return offered;
   const Understanding first = understandAs(question->options[0], recording);
-  const bool isMeant = isUnderstood(first) &&
-                       ((question->options[0].request == text && last.isClearFrom(std::get<Plan>(first))) ||
-                        last.isAskedInPart(question->options[0].wish, std::get<Plan>(first).steps.value(0)));
+  const bool isMeant =
+      isUnderstood(first) && question->options[0].request == text && last.isClearFrom(std::get<Plan>(first));
   return isMeant ? first : offered;
 }
 
